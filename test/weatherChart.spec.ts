@@ -36,11 +36,13 @@ test('the low in a forecast file is drawn and described, and a second chart show
   await compare.getByRole('slider').press('End');
   // Both charts have the same middle. In two days the low goes 12 degrees to the east: at zoom 4 by 136.5 pixels.
   const offMiddle = async (chart: Locator) => {
-    const [room, mark] = [
+    const [chartBox, markBox] = [
       await chart.boundingBox(),
       await chart.getByText('L', { exact: true }).boundingBox(),
     ];
-    return room && mark ? mark.x + mark.width / 2 - (room.x + room.width / 2) : Number.NaN;
+    return chartBox && markBox
+      ? markBox.x + markBox.width / 2 - (chartBox.x + chartBox.width / 2)
+      : Number.NaN;
   };
   const apart = async () => (await offMiddle(second)) - (await offMiddle(main));
   await expect.poll(async () => Math.abs((await apart()) - 136.5)).toBeLessThan(2);

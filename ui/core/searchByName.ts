@@ -8,7 +8,7 @@ const normalise = (text: string) =>
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim();
 
-/** Names with a lower score aren't listed: they have hardly any of the typed letters. */
+/** Names up to this score aren't listed: they lack a sixth or more of the typed letters. */
 const MIN_SCORE = 0.25;
 /** The score of a name that contains all typed words. */
 const CONTAINS_SCORE = 0.8;
@@ -66,8 +66,8 @@ export function searchByName(entries: readonly SearchEntry[], text: string, atMo
 }
 
 /**
- * The second line of a search result. It begins with the entry's other name where the text matches that one better:
- * "Bora Bora" for Vaitape.
+ * The second line of a search result. If the entry's name doesn't contain the text and another of its names matches better, the
+ * line begins with that one: "Bora Bora" for Vaitape.
  */
 export function entryDescription(entry: SearchEntry, text: string): string {
   const typed = normalise(text);

@@ -5,8 +5,8 @@ import { useSidebar } from '../core/session/useSidebar';
 import { tabs } from './texts';
 import { COUNTRIES_TAB } from './useDestination';
 
-/** Whether the sidebar shows the countries or their formalities. */
-const useIsBrowsingCountries = () =>
+/** Whether the sidebar shows the tab "POI", which has countries and harbours, or "Formalities". */
+const useIsPoiOrClearanceOpen = () =>
   useSidebar(
     ({ isOpen, chosen }) =>
       isOpen &&
@@ -21,7 +21,7 @@ export const feature: Feature = {
       id: 'portsOfEntry',
       order: 15.5, // below the harbours' own marks
       name: tabs.portsOfEntry,
-      useShown: useIsBrowsingCountries,
+      useShown: useIsPoiOrClearanceOpen,
       view: async () => (await import('./DestinationPortsLayer')).DestinationPortsLayer,
     },
   ],

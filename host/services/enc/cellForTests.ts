@@ -71,10 +71,10 @@ export async function writeCell(
     layers.set(layer, features);
   };
   const record = { RVER: 1, RUIN: 1 };
-  for (const [i, { s57, shape: at, attributes }] of objects.entries()) {
+  for (const [i, { s57, shape, attributes }] of objects.entries()) {
     const RCID = i + 1 + (isUpdate ? 1000 * update : 0);
-    const isArea = Array.isArray(at[0]);
-    const corners = at as Pair[];
+    const isArea = Array.isArray(shape[0]);
+    const corners = shape as Pair[];
     if (isArea) {
       add('ConnectedNode', { ...record, RCNM: CONNECTED, RCID }, 'Point', corners[0]);
       const end = (n: number) => ({
@@ -86,7 +86,7 @@ export async function writeCell(
         [`MASK_${n}`]: 255,
       });
       add('Edge', { ...record, RCNM: EDGE, RCID, ...end(0), ...end(1) }, 'LineString', corners.slice(1));
-    } else add('IsolatedNode', { ...record, RCNM: ISOLATED, RCID }, 'Point', at);
+    } else add('IsolatedNode', { ...record, RCNM: ISOLATED, RCID }, 'Point', shape);
     const objectRecord = {
       RCID,
       PRIM: isArea ? 3 : 1,
@@ -106,7 +106,7 @@ export async function writeCell(
       s57,
       { ...objectRecord, ...attributes },
       isArea ? 'Polygon' : 'Point',
-      isArea ? [[...corners, corners[0]]] : at,
+      isArea ? [[...corners, corners[0]]] : shape,
     );
   }
   const layerElements: string[] = [];

@@ -58,7 +58,7 @@ export function worsenedSince(
   return [...largest.values()];
 }
 
-/** Whether a change is still in the future, and no newer forecast has replaced the one that showed it. */
+/** Whether the hour of a change isn't over yet, and no newer forecast has replaced the one that showed it. */
 export function isStillForecast(change: RouteWeatherAlert, onHand: LoadedWeather, nowMs: number): boolean {
   const { wind, pressure } = weatherAt(onHand, change, change.timeMs);
   const newest = change.type === 'wind_increase' ? wind : pressure;

@@ -13,7 +13,7 @@ beforeEach(async () => {
   await Promise.all((['weather', 'logbook', 'offlineSnapshots'] as const).map((store) => db.clear(store)));
 });
 
-/** Fills all stores and returns their backup. */
+/** Stores small values, a forecast and a log entry, and returns the backup. */
 async function createBackup() {
   localStorage.setItem('brivanta-saved-routes', '[1]');
   localStorage.setItem('brivanta-shom-api-key', 'secret');

@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** Texts of the layer with the regulations from "PING", a service of the French hydrographic office (SHOM). */
 export const ping = defineTexts({
   layer: ['Maritime rules', 'Réglem. nav.'],
   tooltip: [

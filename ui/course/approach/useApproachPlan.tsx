@@ -17,7 +17,7 @@ export function useApproachPlan(): { plan: CoastalApproachPlan | null; missingMa
       if (hasUnreadable) return texts.unread;
       if (!isLoaded) return null;
       if (records.length === 0) return texts.noCharts;
-      return plan?.amers.length === 0 ? texts.noMarks : null; // French for landmarks
+      return plan?.amers.length === 0 ? texts.noMarks : null; // "amers" is French for landmarks
     };
     return { plan, missingMarksReason: findReason() };
   }, [target, records, isLoaded, hasUnreadable]);

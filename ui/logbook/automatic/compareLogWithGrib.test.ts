@@ -27,7 +27,7 @@ const entry = (hours: number, changes: Partial<LogEntry>) =>
     ...changes,
   });
 
-test('the forecast is compared only with measured wind, within its area and time', () => {
+test('the forecast is compared only with the measured true wind, within its area and time', () => {
   const comparison = compareLogWithGrib(
     [
       entry(1, { windSpeed: 15.4, windDir: 350 }),

@@ -103,7 +103,10 @@ function Timeline() {
   const currentTime = current ? dateTimeText(current.timestamp) : '--:--';
   return (
     <div>
-      <ReplaySparkline entries={entries} currentPct={entries.length > 1 ? index / (entries.length - 1) : 0} />
+      <ReplaySparkline
+        entries={entries}
+        currentShare={entries.length > 1 ? index / (entries.length - 1) : 0}
+      />
       <Slider
         thumbLabel={t(texts.position)}
         mb={8}
@@ -171,7 +174,7 @@ const OFF_NM = 1;
 /** Cross-track error from which on the figure is red. */
 const FAR_OFF_NM = 3;
 /** Difference to the planned distance above which the figure is amber. */
-const LONGER_NM = 5;
+const LARGE_DELTA_NM = 5;
 
 /** The distance sailed, compared with the planned route if there is one. */
 function Distances({ route }: RouteProps) {
@@ -183,8 +186,8 @@ function Distances({ route }: RouteProps) {
   const crossTrackNm = route && signedCrossTrackNm(entry, route.waypoints);
   const planned = route && pathLengthNm(route.waypoints);
   const delta = sailed - (planned ?? 0);
-  const farOff = Math.abs(crossTrackNm ?? 0);
-  const signal = farOff < OFF_NM ? 'good' : farOff < FAR_OFF_NM ? 'warn' : 'danger';
+  const offTrackNm = Math.abs(crossTrackNm ?? 0);
+  const signal = offTrackNm < OFF_NM ? 'good' : offTrackNm < FAR_OFF_NM ? 'warn' : 'danger';
   return (
     <>
       <div className={styles.ends}>
@@ -200,7 +203,7 @@ function Distances({ route }: RouteProps) {
             figures={[
               {
                 label: 'XTE',
-                value: `${t(crossTrackNm >= 0 ? texts.port : texts.starboard)} ${formatNumber(farOff, 1)}`,
+                value: `${t(crossTrackNm >= 0 ? texts.port : texts.starboard)} ${formatNumber(offTrackNm, 1)}`,
                 unit: 'nm',
                 scale: `var(--${signal})`,
               },
@@ -210,7 +213,7 @@ function Distances({ route }: RouteProps) {
                 label: t(texts.delta),
                 value: `${delta >= 0 ? '+' : '−'}${formatNumber(Math.abs(delta), 1)}`,
                 unit: 'nm',
-                scale: Math.abs(delta) > LONGER_NM ? 'var(--warn)' : undefined,
+                scale: Math.abs(delta) > LARGE_DELTA_NM ? 'var(--warn)' : undefined,
               },
             ]}
           />

@@ -38,7 +38,7 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
 }
 
 /**
- * The visible routes on the chart; during a demonstration only the demonstration's routes. The waypoints of the active route
+ * The visible routes on the chart; during a simulation only those with simulated waypoints. The waypoints of the active route
  * can be moved and removed.
  */
 export function UserRoutesLayer() {

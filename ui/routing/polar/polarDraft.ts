@@ -138,7 +138,8 @@ export function withAnotherWind(draft: PolarDraft): PolarDraft {
 }
 
 /**
- * Adds a row beyond the last angle. If the table already ends at 180°, the row goes into the middle of the widest gap.
+ * Adds a row beyond the last angle. If the table already ends at 180°, the row goes midway between the two neighbouring angles
+ * that lie farthest apart.
  */
 export function withAnotherAngle(draft: PolarDraft): PolarDraft {
   const sorted = sortedDraft(draft);

@@ -21,7 +21,10 @@ export const ROWS = {
   clock: 162,
 };
 
-/** Height of the comfort bars, 0 to 1. Higher means less comfort, so that the bars can be read without their colours. */
+/**
+ * Height of the comfort bars, 0 to 1. Higher means less comfort, so that the bars can be read without their colours. Bars for
+ * "unknown" are hatched.
+ */
 const HEIGHTS: Record<ComfortMark, number> = {
   good: 0.35,
   unsure: 0.35,
@@ -30,7 +33,7 @@ const HEIGHTS: Record<ComfortMark, number> = {
   unknown: 1,
 };
 
-/** Width of a column with wind and waves. */
+/** Minimum width of a column with wind and waves. */
 const CELL_PX = 44;
 /** Minimum distance between the labels of two tides. */
 const TIDE_PX = 60;

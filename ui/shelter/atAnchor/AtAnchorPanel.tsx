@@ -84,7 +84,7 @@ function PlaceRow({ place }: { place: NearHarbour }) {
   return (
     <Row actions={lowestScore !== null && <Score score={lowestScore} />}>
       <RowButton title={t(texts.show, { name })} onClick={() => showPlace(lat, lng, 14)}>
-        <Icon size={16} className={styles.firm} aria-hidden />
+        <Icon size={16} className={styles.noShrink} aria-hidden />
         <span>
           {name} <span className={kit.soft}>{formatNumber(distanceNm, 1)} NM</span>
           {isApproximate && <span className={kit.note}> {t(texts.approximate)}</span>}

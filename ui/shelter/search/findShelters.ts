@@ -37,7 +37,7 @@ export interface ShelterQuery {
 /**
  * Maximum steps of the search for one way by water, about 0.2 seconds. A place that needs more is too far off to be a shelter.
  */
-const MAX_PLACES_VISITED = 20_000;
+const MAX_SEARCH_STEPS = 20_000;
 /** Number of harbours examined for each one shown: behind a headland the nearest one can be far by water. */
 const EXAMINED_FACTOR = 2;
 
@@ -56,7 +56,7 @@ async function reachableFrom(
   const reached: ReachedHarbour[] = [];
   for (const harbour of harbours.slice(0, EXAMINED_FACTOR * maxCount)) {
     const to = { lat: harbour.lat, lng: harbour.lng };
-    const options = { maxPlacesVisited: MAX_PLACES_VISITED, isDrawn: true };
+    const options = { maxPlacesVisited: MAX_SEARCH_STEPS, isDrawn: true };
     const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
     signal.throwIfAborted();
     if (way) reached.push({ ...harbour, way: way.points, distanceNm: way.distanceNm });

@@ -302,7 +302,7 @@ test.each([
 });
 
 test('the alarm sounds for a ship that would have passed clear, but stops ahead of the boat', () => {
-  // At 10 kn to the east, across the boat's course a mile ahead.
+  // At 10 kn to the east, across the boat's course 1.5 miles ahead.
   for (let i = 0; i < 30; i++) {
     meet(1, 0, { lat: 1.5 / 60, lng: (i - 30) / 36 / 60, cog: 90, sog: 10 });
     sail(10);
@@ -369,7 +369,7 @@ const silenceBlindAlarm = () =>
     .getState()
     .raised.find(({ alarm }) => alarm.id === 'collision-blind')
     ?.alarm.strip?.mainButton?.press();
-/** Lets the watch work for the given time, with a ship in range that passes clear. */
+/** Lets the watch work for the given time, with a ship 60 miles off that sails away. */
 const watchFor = (seconds: number) => {
   for (let second = 0; second < seconds; second += 10) {
     meet(1, 0, { lng: 1, cog: 90 });

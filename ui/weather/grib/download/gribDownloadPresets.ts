@@ -6,7 +6,10 @@ export type GribFieldGroup = 'wind' | 'pressure' | 'gust' | 'waves';
 export type GfsModel = 'gfs_0p25' | 'gfs_1p00';
 export type EcmwfModel = 'ifs' | 'aifs';
 
-/** A forecast to choose from the list of downloads. Hours are counted from the model run. */
+/**
+ * A forecast to choose from the list of downloads. Hours are counted from the model run. For "ecmwf-hres" only the last hour has
+ * an effect.
+ */
 export type GribDownloadPreset = {
   id: string;
   label: Text;
