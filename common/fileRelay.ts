@@ -1,2 +1,2 @@
-/** Path of the host that downloads a file for the page from the URL in the query's `address`. */
+/** Endpoint of the host that downloads a file for the page. The query's `address` is the file's URL. */
 export const FILE_RELAY_PATH = '/relay-file';

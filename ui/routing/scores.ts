@@ -7,7 +7,7 @@ import { cappedSafety } from './verdicts';
 /** What the router optimises a passage for. */
 export type RoutingObjective = 'fastest' | 'safest' | 'comfortable' | 'balanced' | 'leastFuel';
 
-/** Weight of each objective in the choice of a route, 0 to 1. */
+/** Weights of the scores from which a route's rating is computed, 0 to 1. */
 export interface ObjectiveWeights {
   progress: number;
   safety: number;

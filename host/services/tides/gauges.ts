@@ -20,7 +20,7 @@ export function hasOtherClock({ offsets, current, timezone }: Station): boolean 
 }
 
 /** Whether a tide station can be used: its licence allows it, and its times are certain. */
-const isFreeTide = (station: Station) =>
+const isUsableTideStation = (station: Station) =>
   station.kind === 'tide' && station.license.commercial_use && !hasOtherClock(station);
 
 /** Amplitude of the tide's main lunar constituent (M2). */
@@ -30,7 +30,7 @@ const moonTideM = ({ harmonic_constituents, offsets }: Station) =>
 
 const stationsWithin = ({ latitude, longitude }: Station, maxDistance: number) =>
   near({ latitude, longitude, maxDistance, maxResults: Number.POSITIVE_INFINITY }).flatMap(([other]) =>
-    isFreeTide(other) ? other : [],
+    isUsableTideStation(other) ? other : [],
   );
 
 /** Whether a gauge has next to no tide, unlike others close by: it then stands above a lock or a weir. */
@@ -60,7 +60,7 @@ let usableGauges: Set<Station> | undefined;
 export function gaugesInUse(): ReadonlySet<Station> {
   usableGauges ??= new Set(
     stations.filter(
-      (station) => isFreeTide(station) && !isBehindLock(station) && !hasBetterNeighbour(station),
+      (station) => isUsableTideStation(station) && !isBehindLock(station) && !hasBetterNeighbour(station),
     ),
   );
   return usableGauges;

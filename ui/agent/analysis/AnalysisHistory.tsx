@@ -22,8 +22,8 @@ import {
 } from './useAnalysisHistory';
 
 /**
- * The list of saved analyses, of all routes. They are shown without their advice to leave or to wait, which held only then. `madeFor` is the key of the active
- * route's waypoints and departure.
+ * The list of saved analyses, of all routes. Their advice to leave or to wait is left out, because it held only when it was
+ * written. `madeFor` is the key of the active route's waypoints and departure.
  */
 export function AnalysisHistory({ madeFor }: { madeFor: string }) {
   const t = useText();

@@ -11,14 +11,14 @@ const place = { lat: 46, lng: -7 };
 /** Returns the weather of an hour, counted from the start of the forecast. */
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 
-const onHand = (hourAt: HourAt, fetchedAt = START): LoadedWeather => ({
+const loadedWeather = (hourAt: HourAt, fetchedAt = START): LoadedWeather => ({
   file: null,
   areas: [],
   climatology: null,
   points: [forecastForTests(place, START, hourAt, { fetchedAt })],
 });
 const hoursOf = (hourAt: HourAt) =>
-  hourlyWeather(onHand(hourAt), place, START, 72).map((hour) => ({ ...hour, ...place }));
+  hourlyWeather(loadedWeather(hourAt), place, START, 72).map((hour) => ({ ...hour, ...place }));
 
 /** A value that changes evenly over the six hours before `endHour`. */
 const ramp = (endHour: number, startValue: number, change: number) => (hour: number) =>
@@ -79,7 +79,7 @@ test('wind beyond the sailor’s limit exposes the anchorage from any direction,
 });
 
 test('confidence compares two runs of the forecast, and is null for the same run', () => {
-  const steady = (windKn: number, fetchedAt: number) => onHand(() => ({ windKn }), fetchedAt);
+  const steady = (windKn: number, fetchedAt: number) => loadedWeather(() => ({ windKn }), fetchedAt);
   const compare = (windKn: number, fetchedAt = START + 6 * HOUR_MS) =>
     forecastConfidence(steady(10, START), steady(windKn, fetchedAt), place, START);
   expect(compare(12)).toEqual({ score: 100, trend: 'converging', pressureSpread: 0, windSpread: 0 });

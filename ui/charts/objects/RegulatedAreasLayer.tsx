@@ -19,7 +19,7 @@ const TABLE: PlaceTable<RegulatedPlace> = {
   kinds: REGULATION_KINDS,
   minZoom: 10,
   showsRules: true,
-  rank: rankOf,
+  overlapOrder: rankOf,
   atMost: (zoom) => (zoom < 11 ? 200 : zoom < 13 ? 600 : 1500),
   sizePx: (zoom) => (zoom <= 11 ? 14 : zoom <= 12 ? 18 : zoom <= 14 ? 22 : 26),
   facts: ({ restrictions = [] }, t) => restrictions.map((restriction) => t(restriction)),

@@ -23,7 +23,7 @@ function onKeyDown(event: KeyboardEvent) {
 
 const stop = () => removeEventListener('keydown', onKeyDown, true);
 
-/** Buffers all keys from now on instead of passing them to the page. */
+/** Buffers what is typed from now on instead of passing it to the page. */
 export function collectTyped(): void {
   takeTyped();
   addEventListener('keydown', onKeyDown, true);

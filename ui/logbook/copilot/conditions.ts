@@ -35,7 +35,7 @@ export interface SourcedValue {
   from?: 'apparent' | 'forecast';
 }
 
-/** The boat's situation. Values are means over ten minutes, which smooths out gusts and waves. Null means unknown. */
+/** The boat's situation. Speeds and directions are means over ten minutes, to smooth out gusts and waves. Null means unknown. */
 export interface CopilotConditions extends Pick<Observations, 'position'> {
   /** Degrees true. */
   heading: number | null;
@@ -58,7 +58,7 @@ export interface CopilotConditions extends Pick<Observations, 'position'> {
   isUnderEngine: boolean;
 }
 
-/** Period over which the values of `CopilotConditions` are averaged. */
+/** Period over which speeds and directions are averaged. */
 export const WINDOW_MS = 10 * 60_000;
 /** Number of samples in two minutes. */
 const LULL_SAMPLES = 5;

@@ -8,11 +8,11 @@ const onward = [
   [USHANT, MIDDLE],
   [MIDDLE, CORUNNA],
 ];
-const andBack = [
+const outAndBack = [
   [USHANT, MIDDLE],
   [MIDDLE, USHANT],
 ];
-const NOW = RUN + 20 * HOUR_MS;
+const NOW = RUN + 20 * HOUR_MS; // 20 hours after the planned departure
 const BETWEEN = { lat: 47, lng: -6.96 };
 const OFF_USHANT = { lat: 48.25, lng: -5.65 };
 
@@ -26,25 +26,39 @@ test.each([
     firstLeg: 1,
     legsAhead: 1,
   },
-  { situation: 'on her way out', legs: andBack, position: BETWEEN, course: 215, firstLeg: 0, legsAhead: 2 },
+  {
+    situation: 'on her way out',
+    legs: outAndBack,
+    position: BETWEEN,
+    course: 215,
+    firstLeg: 0,
+    legsAhead: 2,
+  },
   {
     situation: 'beating on her way out',
-    legs: andBack,
+    legs: outAndBack,
     position: BETWEEN,
     course: 310,
     firstLeg: 0,
     legsAhead: 2,
   },
-  { situation: 'on her way back', legs: andBack, position: BETWEEN, course: 35, firstLeg: 1, legsAhead: 1 },
+  {
+    situation: 'on her way back',
+    legs: outAndBack,
+    position: BETWEEN,
+    course: 35,
+    firstLeg: 1,
+    legsAhead: 1,
+  },
   {
     situation: 'hove to, so that either leg is possible',
-    legs: andBack,
+    legs: outAndBack,
     position: BETWEEN,
     course: null,
     firstLeg: 0,
     legsAhead: 2,
   },
-  { situation: 'nearly home', legs: andBack, position: OFF_USHANT, course: 35, firstLeg: 1, legsAhead: 1 },
+  { situation: 'nearly home', legs: outAndBack, position: OFF_USHANT, course: 35, firstLeg: 1, legsAhead: 1 },
 ])(
   'the number of legs ahead of a boat $situation is $legsAhead',
   ({ legs, position, course, firstLeg, legsAhead }) => {
@@ -62,11 +76,11 @@ test.each([
 );
 
 test.each([
-  { situation: 'leaving', position: OFF_USHANT, course: 215 },
+  { situation: 'leaving harbour', position: OFF_USHANT, course: 215 },
   { situation: 'in harbour', position: USHANT, course: null },
   { situation: 'far from the route', position: { lat: 47, lng: 2 }, course: 215 },
-])('for a boat $situation the passage stays as planned', ({ position, course }) => {
-  const planned = biscayPassage(null, { legs: andBack });
+])('the passage stays as planned for a boat $situation', ({ position, course }) => {
+  const planned = biscayPassage(null, { legs: outAndBack });
   expect(remainingPassage(planned, { ...position, course }, NOW)).toMatchObject({
     isUnderWay: false,
     passageInput: planned,

@@ -205,7 +205,7 @@ function SaveAndExport({ schedule }: { schedule: Schedule }) {
             </Button>
           }
         >
-          {t(texts.noDavivu)}
+          {t(texts.noOpenVoyage)}
         </Notice>
       )}
       {state.phase === 'failed' && <Notice signal="danger">{t(texts.notExported)}</Notice>}

@@ -93,7 +93,7 @@ export const watchSchedule = defineTexts({
       '{{count}} quarts prévus sont au journal officiel.',
     ],
   },
-  noDavivu: [
+  noOpenVoyage: [
     'No voyage is open in the official log. Begin one there, then export again.',
     'Aucun voyage n’est ouvert au journal officiel. Commencez-en un, puis exportez à nouveau.',
   ],

@@ -43,7 +43,7 @@ const message = (type: string, MMSI: number, body: object) => ({
   MetaData: { MMSI, ShipName: 'FICTIVE      ' },
   Message: { [type]: body },
 });
-/** The figures are AIS's codes for "not available". */
+/** Course, speed and heading have AIS's codes for "not available". */
 const positionOnly = { Latitude: 47.5, Longitude: -3.1, Cog: 360, Sog: 102.3, TrueHeading: 511 };
 
 test('the public stream delivers class A and B ships, with null for figures that are not available', async () => {

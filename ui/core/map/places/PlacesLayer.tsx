@@ -166,9 +166,11 @@ function Outlines<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen
   const painter = useMemo(() => {
     let paintedFrame: Frame | null = null;
     let paintedPlaces: readonly T[] = [];
-    const { rank = () => 0 } = table;
+    const { overlapOrder = () => 0 } = table;
     const placesAt = (x: number, y: number) =>
-      paintedFrame ? outlinesAt(paintedFrame, paintedPlaces, x, y).sort((a, b) => rank(a) - rank(b)) : [];
+      paintedFrame
+        ? outlinesAt(paintedFrame, paintedPlaces, x, y).sort((a, b) => overlapOrder(a) - overlapOrder(b))
+        : [];
     return {
       placesAt,
       paint(context: CanvasRenderingContext2D, frame: Frame) {

@@ -59,7 +59,7 @@ export interface PlaceTable<T> {
   /** Whether the popup of a mark includes the rules that apply there. */
   showsRules?: boolean;
   /** Sort key of areas that overlap: in tooltip and popup the one with the lowest number is first. */
-  rank?: (place: T) => number;
+  overlapOrder?: (place: T) => number;
   /** Lines of the tooltip below the name. */
   facts?: (place: T, t: TextLookup) => readonly string[];
 }

@@ -8,7 +8,7 @@ import { removeImpossibleValues } from './possibleValues';
 export interface GribRequest {
   data: Blob;
   filename: string;
-  /** Also store the file, and report that in a second message, `GribStored`. */
+  /** Whether the worker also stores the file. */
   isKept: boolean;
 }
 
@@ -17,7 +17,7 @@ export interface GribRequest {
  * its text.
  */
 export type GribResult = { file: GribFile } | { message: string };
-/** Message after storing: the key of the stored file, or null if it wasn't stored. */
+/** The second message, after the decoded file: the key under which it is stored, or null if it isn't. */
 export type GribStored = { storedId: string | null };
 
 async function parse({ data, filename }: GribRequest): Promise<GribResult> {

@@ -18,6 +18,8 @@ export function subscribeToGribFile(): () => void {
     if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
   });
   void useGribStack.getState().restoreGribs();
-  deleteUnlistedGribs().catch((error) => console.warn('[grib-cache] Deleted files stay:', error));
+  deleteUnlistedGribs().catch((error) =>
+    console.warn('[grib-cache] Deleted files still take up space:', error),
+  );
   return unsubscribe;
 }
