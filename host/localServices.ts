@@ -14,7 +14,7 @@ export function createServices(host: Host): LocalService[] {
   return services.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
 }
 
-/** Starts the services in order. Resolves when each of them runs or has failed. */
+/** Starts the services in order, except those that only the sailor starts. Resolves when each of them runs or has failed. */
 export const startServices = (services: readonly LocalService[]) =>
   callEach(services, ({ lifecycle, panelEntry }) => panelEntry?.autoStart !== false && lifecycle?.start());
 

@@ -28,7 +28,7 @@ await mkdir(userDataFolder, { recursive: true });
 const settings = await openSettings(userDataFolder);
 const outsideServices = await readServices(environment.servicesFile);
 
-/** Null before the window opens, and while a crashed one is being replaced. */
+/** Null before the window opens, while a crashed one is replaced, and if none can be opened. */
 let mainWindow: AppWindow | null = null;
 const heartbeat = watchHeartbeat(userDataFolder);
 const watches = createWatches(environment.diedAt ?? (await heartbeat.lastBeatMs()), heartbeat);
@@ -91,8 +91,8 @@ async function onReady(): Promise<void> {
 }
 
 /**
- * Quits when the window has closed, or reopens it if a watch was on. If no window could be opened at the start, waits until
- * the user asks for one.
+ * Quits when the window has closed, or reopens it if a watch was on. If no window can be opened, tries again during a watch, and
+ * otherwise waits until the user asks for one.
  */
 async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<void> {
   for (;;) {

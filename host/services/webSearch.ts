@@ -43,7 +43,7 @@ export const service = ({ environment: { portFor, pagePort, pageOrigin, userData
       searxng: {
         getStatus: bridgeMethod('searxng:status', () => searxng.getStatus()),
         getEndpoint: bridgeMethod('searxng:getEndpoint', () => searxng.getEndpoint()),
-        /** Downloads the search engine. Called only when the sailor has read its size and agreed. */
+        /** Downloads and starts the search engine. Called only when the sailor has read its size and agreed. */
         install: bridgeMethod('searxng:install', () => searxng.startByHand()),
         restart: bridgeMethod('searxng:restart', async () => {
           await searxng.restart();

@@ -34,7 +34,7 @@ const LEVELS: readonly (readonly [RouteScoreLevel, number])[] = [
 const POOR_AT_MOST = 39;
 const FAIR_AT_MOST = 59;
 
-/** Whether there are more gales than any passage has in its recommended season. */
+/** Whether there are more gales than almost any passage has in its recommended season. */
 export const isGaleMonth = ({ galesPercent }: Pick<RouteScore, 'galesPercent'>) => galesPercent > 12;
 
 /** Speed that gets the full score. */

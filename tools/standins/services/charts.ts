@@ -53,8 +53,8 @@ function wms(colours: MapColours): StandIn {
           body: '<ServiceExceptionReport><ServiceException>bbox</ServiceException></ServiceExceptionReport>',
         };
       }
-      const metres = (parameters.get('crs') ?? parameters.get('srs')) !== 'EPSG:4326';
-      return mapImage(metres ? metresArea(box) : degreesArea(box), side('width'), side('height'), colours);
+      const inMetres = (parameters.get('crs') ?? parameters.get('srs')) !== 'EPSG:4326';
+      return mapImage(inMetres ? metresArea(box) : degreesArea(box), side('width'), side('height'), colours);
     },
   };
 }

@@ -11,7 +11,7 @@ export interface ProposedRoute {
   /** Empty where the model gave none. */
   name: string;
   waypoints: readonly ProposedStop[];
-  /** Names of stops without a valid position. */
+  /** The stops without a valid position: their names, or their text if they have none. */
   unreadable: readonly string[];
 }
 

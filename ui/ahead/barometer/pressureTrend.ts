@@ -40,7 +40,7 @@ export interface PressureTendencySummary {
   trend3h: number | null;
   trend6h: number | null;
   trend12h: number | null;
-  /** Hourly pressures of the last 24 hours, oldest first, without the unknown ones. */
+  /** Hourly pressures of the last 24 hours, oldest first, without unknown ones and those from another source. */
   sparklineValues: number[];
 }
 

@@ -54,8 +54,8 @@ const metFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
 const isFromFile = ({ wind }: WeatherHere) => wind?.source === 'file';
 
 /**
- * The parts of an hour's weather that are unknown or stale, so that the hour can't count as clear. Forecast files never
- * have gusts: `RouteAlertCheck.lacksGusts` says so once for all hours.
+ * The parts of an hour's weather that are unknown or stale, so that the hour can't count as clear. Gusts missing in a forecast
+ * file aren't among them: `RouteAlertCheck.lacksGusts` reports them once for all hours.
  */
 function missingPartsOf(weather: WeatherHere, nowMs: number): WeatherPart[] {
   const parts = PARTS_TO_JUDGE.filter((part) => !allowsAllClear(weather[part], nowMs));
@@ -193,14 +193,14 @@ export interface RouteAlertCheck extends MetWeather {
   knownUntilMs: number | null;
   /** The values that were judged, to show their source and age. Empty if there was no weather data. */
   judged: (WeatherValue<unknown> | null)[];
-  /** The weather comes from a forecast file, which has no gusts. Its days still count as known. */
+  /** The weather comes from a forecast file without gusts. Its days still count as known. */
   lacksGusts: boolean;
 }
 
 const SAMPLE_NM = 20;
 
 /**
- * A place every 20 miles along the passage and one at the start of each leg, as far as the boat gets within the
+ * A place every 20 miles along the passage, one at the start of each leg, and the last that the boat reaches within the
  * forecast.
  */
 function samplePlaces({ moments }: Passage, endMs: number): { places: Place[]; checkedNm: number } {

@@ -68,7 +68,8 @@ const withOutlines = (cell: ChartCell): CellWithOutlines => ({
 });
 
 /**
- * Clears the hatching over the cells, or draws upright lines over those that are too coarse. The finest cell is painted last.
+ * Clears the hatching over the cells, or draws upright lines over those that are too coarse. The cell that the map draws on top is
+ * painted last.
  */
 function paintCells(
   context: CanvasRenderingContext2D,

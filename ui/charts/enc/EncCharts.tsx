@@ -7,7 +7,7 @@ import { cellOnMap } from './sharedCells';
 import { useEncConversion } from './useEncConversion';
 import { useShownEncCharts } from './useShownEncCharts';
 
-/** Draws the electronic charts (ENC) that the host has converted. Where several overlap, only the finest cell is drawn. */
+/** Draws the electronic charts (ENC) that the host has converted. Where several overlap, only the cell that suits the zoom best is drawn. */
 export function EncCharts() {
   const shownCharts = useShownEncCharts();
   const lowestZIndex = useChartZIndexes().get(CELLS)?.sharp ?? 0;

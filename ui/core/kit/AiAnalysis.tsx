@@ -72,8 +72,8 @@ export function AiAnalysis(props: AiAnalysisProps) {
 
   const isWriting = written?.phase === 'writing';
   const hasFailed = written?.phase === 'failed';
-  // Shown is the new text, without one the saved text, and without that `plain`. Two exceptions: a new text that broke off gives
-  // way to a complete one (`isReplaced`), and a text that `accepts` refuses to `plain` (`isRefused`).
+  // Shows the new text, else the saved one, else `plain`. The new text is skipped if it failed and there is `plain`, or if the
+  // sailor stopped it and there is a saved one (`isReplaced`). `plain` also replaces a text that `accepts` refuses (`isRefused`).
   const isReplaced = (hasFailed && plain) || (written?.phase === 'stopped' && savedText);
   const latestText = (!isReplaced && written?.text) || savedText || '';
   const isWhole = latestText === savedText || written?.phase === 'done';

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 
 const CLEARED = 'chart-cleared';
 
-/** Whether the chart was cleared since the window opened. */
+/** Whether the chart was cleared since the page was loaded. */
 let wasCleared = false;
 
 /** Folds all panels and closes dialogs and popups, so that something urgent on the chart is seen. */

@@ -63,7 +63,7 @@ function DetectionListItem({ ship }: { ship: SeenShip }) {
   const Icon = isDark ? TriangleAlert : Ship;
   return (
     <div className={styles.ship}>
-      <span className={styles.name} data-dark={isDark || undefined}>
+      <span className={styles.name} data-without-ais={isDark || undefined}>
         <Icon size={16} aria-hidden />
         {isDark ? t(texts.darkVessel) : ais?.target.name || t(texts.ship)}
       </span>

@@ -7,7 +7,7 @@ import { terrainOfPlaces } from '../protection/terrain';
 import { shelterCandidatesInCorridor } from './shelters';
 
 /**
- * Downloads the terrain around the first anchorages along a route, so that their protection is known without a network.
+ * Downloads the terrain around the few anchorages nearest to a route's start, so that their protection is known without a network.
  */
 export async function fetchTerrainAlong(
   waypoints: readonly LatLng[],

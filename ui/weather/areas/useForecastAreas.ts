@@ -17,9 +17,9 @@ import { deleteStoredArea, readStoredAreas, storeArea } from './storedAreas';
 
 // The rules of this cache:
 // - A cached forecast is used while it is fresh (`isFresh`) and reaches far enough (`hasDays`). Otherwise it is fetched again.
-// - The fetched one replaces the cached one of the same box, unless that is no worse (`isNoWorse`).
-// - When there is no more room, the oldest are evicted, but not the pinned ones (`isPinned`): the one on the chart, and those that
-//   were prepared for a passage (`isForLater`).
+// - The fetched one replaces the cached one of the same box, unless the cached one is no worse (`isNoWorse`).
+// - When there is no more room, the oldest are evicted, but not the pinned ones (`isPinned`): the new one, the one on the chart, and
+//   those that were prepared for a passage (`isForLater`).
 
 export const forecastAreas = defineTexts({
   notKept: [
@@ -142,8 +142,8 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
 });
 
 /**
- * Caches an area, in place of an earlier one of the same box, and evicts the oldest when there is no more room. Never
- * evicted are the one on the chart and, until their last hour, those prepared for a passage. Resolves when the area is stored.
+ * Caches an area, in place of an earlier one of the same box, and evicts the oldest unpinned ones when there is no more room.
+ * Those prepared for a passage are pinned until their last hour. Resolves when the area is stored.
  */
 function addArea(newArea: ForecastArea): Promise<void> {
   const state = useForecastAreas.getState();

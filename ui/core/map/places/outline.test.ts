@@ -3,8 +3,8 @@ import { type Frame, xInFrame, yInFrame } from '../canvas/mercator';
 import { isOnOutline, outlineOf } from './outline';
 import type { Place } from './place';
 
-/** 1000 by 1000 pixels around 0° N 180°, with some 11 pixels to a degree. */
 const worldPx = 4096;
+/** 1000 by 1000 pixels around 0° N 180°, with some 11 pixels to a degree. */
 const frame: Frame = {
   zoom: 4,
   worldPx,

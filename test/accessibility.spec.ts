@@ -130,7 +130,7 @@ test.describe('on a touch screen', () => {
       const start = { x: grip.x + 16, y: grip.y + grip.height / 2 };
       await touch(page, [[start], [{ ...start, y: start.y + 20 }], [{ ...start, y: to.y + to.height / 2 }]]);
       await expect(rows.first()).toContainText('45.20°N', { timeout: 2000 });
-    }).toPass(); // a touch misses if a row grows meanwhile, because its times of day and sea area arrive late
+    }).toPass(); // a touch misses if a row grows meanwhile, because its sunrise, sunset and sea area arrive late
   });
 
   test('a pinch beside the chart doesn’t zoom the page, a swipe moves no slider, and a tap beside a waypoint opens it', async ({
