@@ -45,7 +45,7 @@ const PREFERRED_OFFING_NM = 1;
 const SHORE_PENALTY = 3;
 
 /**
- * Maximum length of a leg to which the penalty applies. The penalty depends only on the leg's closest point to land, which would
+ * The penalty is charged for at most this many miles of a leg. It depends only on the leg's closest point to land, which would
  * otherwise make all of a long leg expensive.
  */
 const PENALISED_NM = 5;

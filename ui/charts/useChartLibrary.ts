@@ -57,7 +57,7 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
   const fail = (error: unknown) => set((s) => ({ failures: [...s.failures, errorMessage(error)] }));
   const library = useActiveMbtilesCharts.getState;
 
-  /** Deletes charts, and offers to undo that: their tiles are kept until the next start. */
+  /** Deletes charts, and offers to undo that. */
   async function deleteCharts(charts: readonly MbtilesChartRecord[]) {
     const ids = new Set(charts.map(({ id }) => id));
     const oldEntries = [...library().activeEntries.entries()].filter(([, { id }]) => ids.has(id));

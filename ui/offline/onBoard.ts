@@ -33,7 +33,7 @@ const contains = (outer: Box, inner: Box) =>
     (shift) => inner.west + shift >= outer.west && inner.east + shift <= outer.east,
   );
 
-/** Whether a file has both wind and waves. Those made while the marine service failed have the wind only. */
+/** Whether a file has both wind and waves. A file that the program built while the marine service failed has only wind. */
 export const hasWindAndSea = ({ parameters }: Pick<GribCacheEntry, 'parameters'>) =>
   parameters.includes('wind_u') && parameters.includes('wave_height');
 

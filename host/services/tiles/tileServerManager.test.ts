@@ -165,21 +165,21 @@ test.skipIf(process.env.LIKE_WINDOWS)(
     await server.restart();
     const path = await writeChart('bay.mbtiles', {}, Buffer.from('old'));
     server.mountChart(path);
-    const isMounted = (mounted: boolean) =>
+    const expectMounted = (mounted: boolean) =>
       vi.waitFor(() => {
         const { length } = server.getMountedCharts();
         vi.advanceTimersByTime(5000);
         expect(length).toBe(mounted ? 1 : 0);
       });
     await rm(path);
-    await isMounted(false);
+    await expectMounted(false);
     await writeChart('bay.mbtiles', {}, Buffer.from('new'));
-    await isMounted(true);
+    await expectMounted(true);
     expect((await tile('bay/3/4/2')).text).toBe('new');
     await rm(path);
     await writeChart('bay.mbtiles', {}, Buffer.from('newest'));
-    await isMounted(false);
-    await isMounted(true);
+    await expectMounted(false);
+    await expectMounted(true);
     expect((await tile('bay/3/4/2')).text).toBe('newest');
     vi.useRealTimers();
   },

@@ -24,7 +24,7 @@ export interface NamedPlace {
   oceans: readonly RouteRegionId[];
   /** Id of the catalogue's overview of a sea. */
   overview?: string | undefined;
-  /** Whether the place spans many countries. */
+  /** Whether the place is one of `WIDE_AREAS`. */
   isWide: boolean;
   harbour?: BuiltInPoi;
 }
@@ -211,7 +211,7 @@ async function addAreasAndCountries(places: PlacesByName, yieldToPage: YieldToPa
   }
 }
 
-/** Adds the coasts of the pilot guide (`SEASEEK_POIS`), with its harbours. */
+/** Adds the coasts of the pilot guide (`SEASEEK_POIS`). */
 async function addCoasts(places: PlacesByName, yieldToPage: YieldToPage) {
   const harboursByCoast = new Map<Coast, BuiltInPoi[]>();
   for (const poi of SEASEEK_POIS) {

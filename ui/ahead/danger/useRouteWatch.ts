@@ -25,7 +25,7 @@ export interface RouteFindings extends MetWeather {
   isUnderWay: boolean;
   /** The boat is sailing, not lying in harbour or at anchor. */
   isSailing: boolean;
-  /** Rising wind, falling pressure and other signs where the boat will be. */
+  /** Signs of worse weather, or of an uncertain forecast, where the boat will be. */
   predictiveAlerts: readonly PredictiveAlert[];
   windows: WindowsFound;
   /** Null until two runs of the forecast could be compared. */
@@ -62,13 +62,10 @@ export const onRouteCheck = (listener: (findings: RouteFindings | null) => void)
   });
 
 /**
- * The coming alerts, dangers and warnings, for weather that the boat will meet. Dangers come first, then each severity is
- * sorted by time.
+ * The coming alerts for weather that the boat will meet: first those of severity "danger", then the warnings, each sorted by
+ * time.
  */
-export const dangersAhead = (
-  { alerts }: Pick<RouteFindings, 'alerts'>,
-  nowMs: number,
-): RouteForecastAlert[] =>
+export const alertsAhead = ({ alerts }: Pick<RouteFindings, 'alerts'>, nowMs: number): RouteForecastAlert[] =>
   alerts
     .filter(({ isMetByBoat, timeMs }) => isMetByBoat && timeMs >= nowMs)
     .sort((a, b) => a.severity.localeCompare(b.severity) || a.timeMs - b.timeMs);

@@ -72,7 +72,7 @@ test.each([
   expect(shownTime()).toBe(back);
 });
 
-test('the chosen moment stays when the day changes, until it lies in the past', () => {
+test('the chosen moment stays until its day has passed', () => {
   showTime(utc('06-13T06:00'));
   advanceToDate(utc('06-13T00:01'));
   expect(shownTime()).toBe('06-13T06:00');

@@ -52,7 +52,7 @@ interface SquareHarbours {
 
 /**
  * Requests the harbours of squares from OpenStreetMap, one after the other, because the service is a public one. A square that
- * was cached today costs no request. Returns the reason of the last failure, or null.
+ * was cached less than a day ago costs no request. Returns the reason of the last failure, or null.
  */
 export async function askForSquares(
   squares: readonly string[],

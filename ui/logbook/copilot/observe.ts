@@ -11,7 +11,7 @@ import { loggedPosition } from '../automatic/loggedPosition';
 import { useAutoLog } from '../automatic/useAutoLog';
 import type { Observations } from './conditions';
 import { type InstrumentHistorySample, sampleOf, withSample } from './instrumentHistory';
-import { barometerSince, type PressureReading } from './pressureTrend';
+import { currentBarometerReadings, type PressureReading } from './pressureTrend';
 import { type LastHeard, updateLastHeard } from './silentSensors';
 
 /** The instrument data collected since the recording or the program was started. */
@@ -72,7 +72,7 @@ export function observe(observer: ObserverState, now: number): Observations {
     history: observer.history,
     lastHeard: observer.lastHeard,
     position,
-    barometer: barometerSince(observer.loggedPressures, useBarometer.getState(), now),
+    barometer: currentBarometerReadings(observer.loggedPressures, useBarometer.getState(), now),
     lastValueAt: lastValueAt >= observer.startedAt ? lastValueAt : null,
     entry: useAutoLog.getState().last,
     destination: (position && waypoints[nextWaypointIndex(waypoints, position)]) ?? null,

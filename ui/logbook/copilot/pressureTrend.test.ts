@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { barometerSince } from './pressureTrend';
+import { currentBarometerReadings } from './pressureTrend';
 
 const MINUTE_MS = 60_000;
 const logged = [1015.2, 1015].map((hpa, i) => ({ at: i * 15 * MINUTE_MS, hpa }));
@@ -27,5 +27,7 @@ test.each([
     hpa: [1011],
   },
 ])('$rule', ({ measured, hpa }) => {
-  expect(barometerSince(logged, measured, 45 * MINUTE_MS).map((reading) => reading.hpa)).toEqual(hpa);
+  expect(currentBarometerReadings(logged, measured, 45 * MINUTE_MS).map((reading) => reading.hpa)).toEqual(
+    hpa,
+  );
 });

@@ -13,9 +13,9 @@ export interface PressureTrend {
   hpa: number;
   /** Change over the last hour, in hPa per hour. */
   ratePerHour: number;
-  /** The largest fall within three hours, as a negative number; 0 if there was none. */
+  /** The largest fall from an earlier reading to the newest one, as a negative number; 0 if there was none. */
   fall: number;
-  /** Null until there are readings of three hours. */
+  /** Null until the readings span nearly three hours. */
   threeHourChange: number | null;
   readings: number;
   spanMs: number;
@@ -31,7 +31,7 @@ const JUMP_HPA_PER_HOUR = 2;
  * Returns the readings of the current barometer, including those logged before a restart if they seem to be from the same
  * barometer.
  */
-export function barometerSince(
+export function currentBarometerReadings(
   logged: readonly PressureReading[],
   measured: readonly PressureSample[],
   now: number,

@@ -105,7 +105,7 @@ function Timeline() {
     <div>
       <ReplaySparkline
         entries={entries}
-        currentShare={entries.length > 1 ? index / (entries.length - 1) : 0}
+        playedShare={entries.length > 1 ? index / (entries.length - 1) : 0}
       />
       <Slider
         thumbLabel={t(texts.position)}

@@ -19,14 +19,14 @@ function curveOf(speeds: readonly (number | null)[]) {
 interface ReplaySparklineProps {
   entries: readonly LogEntry[];
   /** The played share of the crossing, 0 to 1. */
-  currentShare: number;
+  playedShare: number;
 }
 
 /** A small curve of the crossing's speeds, with the played part in gold. */
-export function ReplaySparkline({ entries, currentShare }: ReplaySparklineProps) {
+export function ReplaySparkline({ entries, playedShare }: ReplaySparklineProps) {
   const { line, area } = useMemo(() => curveOf(sampleReplaySpeeds(entries)), [entries]);
   if (!line) return null;
-  const played = currentShare * WIDTH;
+  const played = playedShare * WIDTH;
   return (
     <svg
       className={styles.sparkline}

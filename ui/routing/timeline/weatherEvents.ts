@@ -18,7 +18,7 @@ type Signal = ReachedLimit['signal'] | null;
 
 /** A change of wind speed is reported if it is larger than this. */
 const CHANGE_KN = 10;
-/** A cross sea that returns within this time isn't reported again. */
+/** A cross sea that returns within this time is reported again only if its risk is higher. */
 const SAME_SEA_MS = 6 * HOUR_MS;
 const RISKS: readonly CrossSeaRisk[] = ['none', 'moderate', 'high'];
 

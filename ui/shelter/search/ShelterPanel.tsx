@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { RotateCw, X } from 'lucide-react';
 import { haversineNm } from '../../../common/sphere';
 import { askToNotifyOfDanger, startRouteWeatherMonitor } from '../../ahead/danger/routeMonitor';
-import { dangersAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
+import { alertsAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { changeText, predictiveAlertText, reasonsText, unknownText } from '../../ahead/danger/watchTexts';
 import { endsEarlyMs, isFullyChecked } from '../../ahead/watch/checkCoverage';
@@ -93,7 +93,7 @@ function NoDangerKnown() {
         {t(texts.dismissed)}
       </Empty>
     );
-  if (dangersAhead(findings, findings.checkedAt).length > 0)
+  if (alertsAhead(findings, findings.checkedAt).length > 0)
     return <Waiting lines={2}>{t(texts.searching)}</Waiting>;
   const earlySigns = [
     ...findings.predictiveAlerts.map((alert) => predictiveAlertText(alert, t)),

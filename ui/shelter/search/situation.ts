@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
-import { dangersAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
+import { alertsAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
@@ -29,7 +29,7 @@ const MAX_ERROR_M = 5000;
 export function dangerOnRoute(nowMs: number): Situation | null {
   const { findings } = useRouteWatch.getState();
   // Evaluated at the time of the last check, not now, because a gale can continue after its worst hour.
-  const [alert] = findings ? dangersAhead(findings, findings.checkedAt) : [];
+  const [alert] = findings ? alertsAhead(findings, findings.checkedAt) : [];
   if (!findings || !alert) return null;
   const { passage, isUnderWay, place } = findings;
   const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, MAX_ERROR_M)) || place;

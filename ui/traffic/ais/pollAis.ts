@@ -27,7 +27,7 @@ const Records = v.pipe(
 
 const TIMEOUT_MS = 20_000;
 
-/** Updates the ships of an area from the sailor's own service. Rejects with a `TextError` if the response is unusable. */
+/** Updates the ships of an area from the sailor's own service. Rejects if that fails. */
 export async function pollAis(endpoint: string, box: Box): Promise<void> {
   const url = new URL(endpoint);
   for (const side of ['north', 'south', 'east', 'west'] as const)
