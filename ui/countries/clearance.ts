@@ -14,7 +14,7 @@ export interface ClearanceCountry extends CountryGuide {
   documents: readonly ClearanceDocument[];
 }
 
-/** Papers that almost every country asks for. */
+/** Papers listed for every country. */
 const STANDARD_DOCUMENTS: readonly ClearanceDocument[] = [
   { id: 'registration', name: documents.registration, required: true },
   { id: 'liability', name: documents.liability, required: true },

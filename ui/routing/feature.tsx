@@ -42,7 +42,6 @@ function useExtendsTimeRange() {
 /** Weather routing: finds the best passage for the sailor's boat, within the sailor's limits. */
 export const feature: Feature = {
   layers: [
-    // Draws nothing: it extends the chart's time range.
     {
       // Draws nothing: extends the time line below the chart to the end of the passage.
       id: 'passageOnClock',

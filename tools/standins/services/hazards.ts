@@ -52,7 +52,7 @@ export const orcaNotices: StandIn = {
 const SIDE = 256;
 
 /** An image of sargassum patches two degrees apart. Rows are evenly spaced in latitude; clear water is transparent. */
-function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[] = []): Reply {
+function sargassumImage([west = -100, south = 0, east = -40, north = 40]: readonly number[] = []): Reply {
   const isWeed = (_: unknown, i: number) => {
     const lng = west + (((i % SIDE) + 0.5) / SIDE) * (east - west);
     const lat = north - ((Math.floor(i / SIDE) + 0.5) / SIDE) * (north - south);
@@ -69,7 +69,7 @@ function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[
 /** Daily satellite images of sargassum; the newest is two days old. */
 export const sargassumIndex: StandIn = {
   answer({ path, query }) {
-    if (path.endsWith('/request')) return weed(query.get('bbox')?.split(',').map(Number));
+    if (path.endsWith('/request')) return sargassumImage(query.get('bbox')?.split(',').map(Number));
     const newest = `${new Date(Date.now() - 2 * DAY_MS).toISOString().slice(0, 10)}T12:00:00Z`;
     return { body: { table: { columnNames: ['time'], rows: [[newest]] } } };
   },
@@ -79,7 +79,7 @@ export const sargassumIndex: StandIn = {
 export const sargassumForecast: StandIn = {
   answer({ path }) {
     const month = new Date().toISOString().slice(0, 7).replace('-', '');
-    return path.includes(`_${month}01_`) ? { status: 404, body: '' } : weed();
+    return path.includes(`_${month}01_`) ? { status: 404, body: '' } : sargassumImage();
   },
 };
 

@@ -29,7 +29,7 @@ export function Measured() {
   return <MeasurePanel points={measured} onUndo={undoMeasured} onClear={clearMeasured} />;
 }
 
-/** The chart layer on which the measured line is drawn and clicked. */
+/** The chart layer that draws the measured line. Each click on the chart adds a point to it. */
 export function Measuring() {
   const { isMeasuring, measured } = useTools();
   return <MeasureLayer active={isMeasuring} points={measured} onAddPoint={measure} />;

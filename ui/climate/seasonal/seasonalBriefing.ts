@@ -23,7 +23,7 @@ const VARIABLES: Readonly<Record<SeasonalVariable, { matrix: string; phrase: rea
 
 const TERCILES: Readonly<Record<number, string>> = { [-1]: 'BELOW', 0: 'NORMAL', 1: 'ABOVE' };
 
-/** "2027-01" */
+/** Formats a month, numbered from January of year 0: "2027-01". */
 const label = (month: number) => `${Math.floor(month / 12)}-${String((month % 12) + 1).padStart(2, '0')}`;
 
 const degrees = (value: number, letters: string) =>

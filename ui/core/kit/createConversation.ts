@@ -20,7 +20,7 @@ export interface ChatMessage {
   readShare?: number | undefined;
   /** Absent once the reply is complete. */
   state?: 'answering' | 'stopped' | 'failed';
-  /** Why the language model failed; absent when it could not be reached. */
+  /** Why the language model failed, if it gave a reason. */
   reason?: Message;
 }
 

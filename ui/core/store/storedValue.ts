@@ -138,7 +138,7 @@ export function storedValue<T>(key: string, schema: v.GenericSchema<unknown, T>,
   };
 }
 
-/** A cached value that can be fetched again: has no second copy, and fails silently. */
+/** A cached value that can be fetched again: kept in localStorage only, and fails silently. */
 export function cachedValue<T>(key: string, schema: v.GenericSchema<unknown, T>, fallback: T): Stored<T> {
   return {
     read() {

@@ -2,6 +2,6 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { coastalApproach as texts } from '../courseTexts';
 import type { CoastalAmer } from './planCoastalApproach';
 
-/** A mark's name, or its kind when the chart gives no name. */
+/** The name of a mark ("amer" in French), or its kind when the chart gives no name. */
 export const nameOf = ({ name, kind }: Pick<CoastalAmer, 'name' | 'kind'>, t: TextLookup) =>
   name || t(texts[kind]);

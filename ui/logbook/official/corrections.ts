@@ -112,7 +112,7 @@ function describeCorrections<Facts>(
       const oldText = valueText(version, language);
       if (oldText === valueText(next, language) || (isFilledLater && !oldText)) return [];
       const name = lookUp(label, language);
-      return oldText ? lookUp(texts.said, language, { name, was: oldText }) : `${name} ${NONE}`;
+      return oldText ? lookUp(texts.replacedValue, language, { name, was: oldText }) : `${name} ${NONE}`;
     });
     const correctionTime = localTime(Date.parse(version.correctedAt), MOMENT, language);
     return lookUp(texts.corrected, language, { when: correctionTime, before: replacedValues.join(' · ') });

@@ -2,6 +2,7 @@ import { defineTexts, type Text } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 import type { EntryFacts } from './officialLog';
 
+/** In names, a voyage of the official logbook is a "davivu". */
 export const officialLog = defineTexts({
   title: ['Official Logbook', 'Journal de bord officiel'],
   vesselInfo: ['Vessel info', 'Identité du navire'],
@@ -37,7 +38,7 @@ export const officialLog = defineTexts({
   correct: ['Correct', 'Rectifier'],
   /** Shown below a corrected entry. */
   corrected: ['Corrected {{when}}. Before: {{before}}', 'Rectifié le {{when}}. Avant : {{before}}'],
-  said: ['{{name}} “{{was}}”', '{{name}} « {{was}} »'],
+  replacedValue: ['{{name}} “{{was}}”', '{{name}} « {{was}} »'],
   correctionStays: [
     'The earlier text stays in the log, with the time of the correction.',
     'Le texte précédent reste dans le journal, avec l’heure de la rectification.',

@@ -2,8 +2,8 @@ import type { Service } from '../../../common/services';
 import { service } from '../../core/net/services';
 
 /**
- * The address at which others can open this program: the configured one, else the page's own. Null in the desktop
- * program, whose page opens on this computer only.
+ * The configured address at which others can open this program, else the page's own. Null if that is the desktop program's, which
+ * opens on this computer only.
  */
 export function publicAddress(
   { origin, hostname, pathname }: Pick<Location, 'origin' | 'hostname' | 'pathname'> = location,

@@ -46,7 +46,7 @@ export function PolarSelector() {
   async function takeDraft(draft: PolarDraft): Promise<boolean> {
     const confirmed = await confirmedPolar(draft, t);
     if (!confirmed) return false;
-    importOrcPolar(confirmed);
+    importOrcPolar(confirmed); // in spite of its name, for polars from any source
     setOpenView(null);
     setShowsDiagram(true);
     return true;

@@ -7,9 +7,9 @@ import { type Candidate, type Corner, conditionsAhead, type SearchNode, type Voy
 /** Length of a vector. In the innermost loop this is several times faster than `Math.hypot`. */
 export const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 
-/** Maximum width of a cell near the start and the goal, as a share of the distance to them. */
+/** Near the start and the goal cells are halved, but stay at least this wide: a share of the distance to them. */
 const CELL_SHARE_OF_DISTANCE = 0.15;
-/** Minimum width of a cell, as a share of the distance that the boat can sail in one step. */
+/** They also stay at least this wide: a share of the distance that the boat can sail in one step. */
 const MIN_CELL_STEPS = 0.45;
 /** A node is discarded if an earlier visitor of its cell could be there sooner by more than this share of a step. */
 const LATE_STEPS = 0.25;
@@ -68,10 +68,10 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
   function cellAt(lat: number, lng: number, corner: Corner, onWay: boolean): Cell {
     const fromStart = lengthOf((lat - start.lat) * 60, (lng - start.lng) * 60 * startCos);
     const fromGoal = lengthOf((lat - goal.lat) * 60, (lng - goalLng) * 60 * goalCos);
-    const maxSizeNm = Math.min(fromStart, fromGoal) * CELL_SHARE_OF_DISTANCE;
+    const minSizeHereNm = Math.min(fromStart, fromGoal) * CELL_SHARE_OF_DISTANCE;
     let size = cellNm;
     let level = 0;
-    while (size / 2 >= maxSizeNm && size / 2 >= minSizeNm) {
+    while (size / 2 >= minSizeHereNm && size / 2 >= minSizeNm) {
       size /= 2;
       level++;
     }

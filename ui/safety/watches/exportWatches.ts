@@ -8,8 +8,8 @@ export const crewNames = ({ crewIds }: Pick<WatchSlot, 'crewIds'>, crew: readonl
   crewIds.map((id) => crew.find((member) => member.id === id)?.name ?? '?');
 
 /**
- * Writes a planned entry for each watch into the official log's open voyage. Returns the number of entries, "closed"
- * if no voyage is open, and null if nothing was written.
+ * Replaces the planned watches in the official log's open voyage. Returns how many it then has, "closed" if no voyage is open,
+ * and null if nothing was saved.
  */
 export async function exportWatchesToOfficialLog(
   slots: readonly WatchSlot[],

@@ -42,7 +42,7 @@ export interface NavWarning {
   messageNumber?: string;
 }
 
-/** The fields of a warning that its source provides. `navWarning` derives the others from the text. */
+/** The fields of a warning that its source provides. `navWarning` derives the others. */
 export interface WarningFields
   extends Pick<
     NavWarning,
@@ -55,7 +55,7 @@ export interface WarningFields
   places?: readonly LatLng[];
 }
 
-/** Creates a warning from a source's fields. Derives severity, positions and time from the text. */
+/** Creates a warning from a source's fields. Derives severity and positions from the text, the time from the date. */
 export function navWarning({ key, areas, places, ...fields }: WarningFields): NavWarning {
   const fromText = areasAndPlaces(fields.description);
   const hasPositions = Boolean(areas?.length || places?.length);

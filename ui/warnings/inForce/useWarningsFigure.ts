@@ -3,8 +3,8 @@ import { useNavWarnings } from './useNavWarnings';
 import { useShownWarnings } from './useShownWarnings';
 
 /**
- * The number of warnings in the panel's head, or "1/12" while filters hide some of them. It is highlighted while
- * filters hide warnings, and if the sources don't cover the waters on the chart.
+ * The number of warnings in the panel's head, or "1/12" while filters hide some of them. It is highlighted while filters hide
+ * warnings, and while those for the waters on the chart are unknown.
  */
 export function useWarningsFigure(): HeadFigure | null {
   const count = useNavWarnings((s) => s.warnings.length);

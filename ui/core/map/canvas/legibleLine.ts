@@ -9,7 +9,7 @@ const LIGHT_SEA: Rgb = [170, 211, 223];
 /** Brightness of the land under the red filter of the night. */
 const LAND_AT_NIGHT = 31;
 const MIN_CONTRAST = 3;
-/** Minimum brightness of a line under the red filter, at which it emits twice as much light as the land. White has 255. */
+/** Minimum brightness of a line under the red filter. Its contrast to the land is then about 3, as by day. White has 255. */
 const MIN_RED = 194;
 
 const rgbOf = (hex: string) =>

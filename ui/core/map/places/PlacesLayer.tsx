@@ -112,7 +112,7 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
 
 /** What the popup shows after a click. */
 interface OpenedPlaces<T> {
-  /** All places at the point that was clicked. */
+  /** This layer's places at the point that was clicked. */
   places: readonly T[];
   /** Places of other layers there. */
   others?: readonly PlaceEntry[];
