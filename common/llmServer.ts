@@ -8,7 +8,7 @@ export interface LlmServerStatus {
   port?: number;
   /** Percent, while downloading something of known size. */
   progress?: number;
-  /** Neither installed nor downloadable: the message says which files belong where. */
+  /** Neither installed nor downloadable at the moment. */
   isMissing?: boolean;
   /** Size of the download that can install it. */
   offeredBytes?: number;

@@ -2,7 +2,7 @@
 //   npm run make-update -- <private key> <address> [file with notes] [oldest version] [--mandatory]
 // <private key>     PEM file with an Ed25519 key
 // <address>         web folder that the two resulting files will be uploaded to
-// [oldest version]  oldest installed version that can take the update: an update contains no npm packages
+// [oldest version]  oldest installed version that has the npm packages this one needs: an update contains none
 // --mandatory       users can't postpone it
 import { createPrivateKey, createPublicKey, sign } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';

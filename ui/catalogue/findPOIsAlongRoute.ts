@@ -11,7 +11,7 @@ export interface RoutePoi<T> {
   distanceNm: number;
 }
 
-/** Returns the places within 30 miles of any of the paths, the nearest first. */
+/** Returns up to 200 places within 30 miles of any of the paths, the nearest first. */
 export function findPOIsAlongRoute<T extends LatLng>(
   ways: readonly (readonly LatLng[])[],
   places: readonly T[],

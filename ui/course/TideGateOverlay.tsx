@@ -107,7 +107,7 @@ function drawGate(group: LayerGroup, gate: ShownGate, place: PlaceOnChart, toolt
   ).addTo(group);
 }
 
-/** The stream now and at the next predictions. */
+/** The stream at the time that the chart shows, and at the next predictions. */
 function gateTooltip(gate: ShownGate, timeMs: number, t: TextLookup, language: ContentLanguage): string {
   const { stream } = gate;
   const coloured = (colour: string, text: string) =>

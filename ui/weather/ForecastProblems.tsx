@@ -12,8 +12,9 @@ import { useIsForecastOutOfView } from './useIsForecastOutOfView';
 import styles from './weather.module.css';
 
 /**
- * Says that the public forecast is loading, has failed, or lacks the chosen weather. No failure is shown while an older
- * forecast is on the chart: the time slider shows its age, and at sea there may be no network for weeks.
+ * Says that the public forecast is loading, has failed, lacks the chosen weather, or hardly covers what the chart shows.
+ * No failure is shown while an older forecast is on the chart: the time slider shows its age, and at sea there may be no
+ * network for weeks.
  */
 export function ForecastProblems() {
   const t = useText();

@@ -5,7 +5,7 @@ import { promisify } from 'node:util';
 import { DatabaseSync } from '@photostructure/sqlite';
 import type { Geometry } from 'geojson';
 import { GDAL_MISSING, GDAL_WITHOUT_DATA } from '../../../common/encCharts';
-import { CellFault, withMissingUpdates } from './exchangeFile';
+import { CellFault, copyWithUpdates } from './exchangeFile';
 import { gdalEnvironment } from './gdal';
 import { readWkb } from './wkb';
 
@@ -52,7 +52,7 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
   const name = basename(path).replace(/\.000$/i, '');
   const file = join(folder, `${name}.sqlite`);
   await rm(file, { force: true });
-  const updatedCell = await withMissingUpdates(path, folder);
+  const updatedCell = await copyWithUpdates(path, folder);
   const { stderr } = await run(
     'ogr2ogr',
     ['-f', 'SQLite', '-lco', 'LAUNDER=NO', '-lco', 'SPATIAL_INDEX=NO', '-gt', 'unlimited', file, updatedCell],

@@ -96,7 +96,7 @@ export class ConvertedCharts {
     await this.deleteNew(id);
   }
 
-  /** Undoes the last `replace`, which can itself be undone. False when the replaced chart is already deleted. */
+  /** Undoes the last `replace`; a second call redoes it. False when the replaced chart is already deleted. */
   async restoreReplaced(id: string): Promise<boolean> {
     if (!isSafeId(id) || !existsSync(this.pathOf(id, REPLACED))) return false;
     await mkdir(this.newFolderOf(id), { recursive: true });

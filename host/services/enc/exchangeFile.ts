@@ -133,7 +133,7 @@ export async function olderCells(folder: string, dates: ReadonlyMap<string, stri
  * for updates from .001 on, also for a reissued cell that includes the first ones, so they are renumbered. Throws if an update
  * is missing or damaged, because outdated data must not be taken for current.
  */
-export async function withMissingUpdates(path: string, folder: string): Promise<string> {
+export async function copyWithUpdates(path: string, folder: string): Promise<string> {
   const file = basename(path);
   const name = file.replace(/\.000$/i, '');
   const cell = readExchangeFile(await readFile(path));

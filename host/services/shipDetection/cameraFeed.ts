@@ -13,7 +13,7 @@ export type ReadImages = (onImage: (jpeg: Buffer) => void, signal: AbortSignal) 
 const FAULTS_WITHOUT_RETRY: readonly CameraFault[] = ['ffmpegMissing', 'passwordNeeded', 'passwordWrong'];
 const RETRY_DELAY_MS = 3000;
 
-/** Holds the newest image of a camera. Reconnects whenever the connection ends. */
+/** Holds the newest image of a camera. Reconnects when the connection ends, unless only the sailor can mend the fault. */
 export class CameraFeed {
   image: TimedImage | null = null;
   fault: CameraFault | null = null;

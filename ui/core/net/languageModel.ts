@@ -201,7 +201,7 @@ const Completion = v.object({
   ),
 });
 
-/** Sends one message of a conversation with tools. The model replies with text or with tool calls. */
+/** Sends a conversation to the model, which replies with text or with tool calls. */
 export async function chatCompletion(request: LlmToolChatRequest): Promise<LlmToolChatResult> {
   const { tools, temperature = 0.3, maxTokens = 500, signal } = request;
   const response = await postChat(

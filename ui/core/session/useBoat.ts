@@ -11,7 +11,7 @@ export interface BoatPosition extends LatLng {
 
 /** The boat's readings that many features need. `ui/onboard` has all instruments. */
 export interface Boat {
-  /** The last known position, however old: see its `at`. Null before the first. */
+  /** The most accurate known position, however old: see its `at`. Null before the first. */
   position: BoatPosition | null;
   /**
    * The most recent position, even if it is much less accurate than `position`. Read it with `positionNow`, which rejects an old

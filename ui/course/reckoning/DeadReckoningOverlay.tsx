@@ -14,7 +14,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { reckoning as texts } from '../texts';
 import { usePlaceOnChart } from '../usePlaceOnChart';
 import {
-  courseMadeGood,
+  courseThroughWater,
   DR_PROJECTION_MINUTES,
   positionUncertaintyNm,
   projectDrPosition,
@@ -86,7 +86,7 @@ function drawReckoning(group: LayerGroup, reckoned: Reckoned, steered: Steered |
   const { now, t } = view;
   const isLost = now - reckoned.fix.at > LOST_MS;
   const movement = steered ? movementLines(steered, isLost, t) : [];
-  const { course } = steered ? courseMadeGood(steered) : { course: 0 };
+  const { course } = steered ? courseThroughWater(steered) : { course: 0 };
   const boat = circleMarker(reckoned, { radius: 6, color: COLOUR, fillOpacity: 1 }).addTo(group);
   if (isLost) {
     const estimate = drawEstimate(group, reckoned, course, steered !== null, view);
@@ -98,7 +98,7 @@ function drawReckoning(group: LayerGroup, reckoned: Reckoned, steered: Steered |
 
 /** Heading, speed and leeway, as lines of a tooltip. */
 function movementLines(steered: Steered, isLost: boolean, t: TextLookup): string[] {
-  const { course, leeway } = courseMadeGood(steered);
+  const { course, leeway } = courseThroughWater(steered);
   const speedName = isLost ? 'STW' : 'SOG';
   const lines = [
     `HDG: ${Math.round(steered.heading) % 360}° · ${speedName}: ${formatNumber(steered.speedKn, 1)} kts`,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { courseMadeGood, projectDrPosition, uncertaintyNm, updateReckoning } from './deadReckoning';
+import { courseThroughWater, projectDrPosition, uncertaintyNm, updateReckoning } from './deadReckoning';
 
 const steered = (heading: number, speedKn: number, wind: [number, number] | null = null) => ({
   heading,
@@ -18,8 +18,8 @@ test.each([
   },
   { situation: 'no known wind', boat: steered(10, 6), course: 10, leeway: 0 },
 ])('with $situation the leeway is $leeway° and the course $course°', ({ boat, course, leeway }) => {
-  expect(courseMadeGood(boat).course).toBeCloseTo(course, 5);
-  expect(courseMadeGood(boat).leeway).toBeCloseTo(leeway, 5);
+  expect(courseThroughWater(boat).course).toBeCloseTo(course, 5);
+  expect(courseThroughWater(boat).leeway).toBeCloseTo(leeway, 5);
 });
 
 test('a position is projected by course and speed, also across 180°', () => {

@@ -31,7 +31,7 @@ export const applyLeeway = (heading: number, windFrom: number, leeway: number) =
   normalizeAngle360(heading + (normalizeAngle360(windFrom - heading) < 180 ? -leeway : leeway));
 
 /** The course through the water, in degrees true, and the leeway that it includes. Without known wind there is no leeway. */
-export function courseMadeGood({ heading, speedKn, wind }: Steered): { course: number; leeway: number } {
+export function courseThroughWater({ heading, speedKn, wind }: Steered): { course: number; leeway: number } {
   const leeway = wind && wind.speedKn > 0 ? leewayAngleDeg(wind.speedKn, speedKn) : 0;
   return { leeway, course: wind ? applyLeeway(heading, wind.fromDeg, leeway) : heading };
 }
@@ -54,7 +54,7 @@ export function projectDrPosition(
 export const uncertaintyNm = (minutes: number) =>
   DR_UNCERTAINTY_BASE_NM + DR_UNCERTAINTY_NM_PER_MIN * minutes;
 
-/** Assumed speed while it is unknown: most boats sail no faster. */
+/** Minimum speed assumed while heading or speed is unknown. Most boats sail no faster. */
 const FAST_KN = 10;
 /** The position is updated every second, in a hidden window every minute. After a longer pause the computer has slept. */
 const MAX_UPDATE_MIN = 2;
@@ -68,7 +68,7 @@ export interface Reckoned extends LatLng {
   at: number;
   /** The last satellite fix. */
   fix: Fix;
-  /** When heading and speed were last known. */
+  /** When heading and speed were last known, or the time of the last fix if that is later. */
   steeredAt: number;
   /** The last known speed. */
   speedKn: number;
@@ -98,7 +98,7 @@ export function updateReckoning(
     const blindNm = before.blindNm + (Math.max(FAST_KN, speedKn) * minutes) / 60;
     return { ...before, at: now, speedKn, blindNm };
   }
-  const { course } = courseMadeGood(steered);
+  const { course } = courseThroughWater(steered);
   const position = projectDrPosition(before, course, speedKn, minutes);
   // Readings stay valid for some seconds, so compass and log may have been silent for that long.
   const steeredAt = Math.max(before.steeredAt, now - STEERING_MAX_AGE_MS);

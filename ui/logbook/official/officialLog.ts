@@ -87,6 +87,7 @@ export interface WrittenEntry extends OfficialLogEntry {
   place: number;
 }
 
+/** What the crew writes about a voyage, in the code's names a `davivu` or a session. */
 const davivuFacts = {
   /** The boat and crew when the voyage began. */
   vesselInfo: VesselInfo,
@@ -98,7 +99,7 @@ const davivuFacts = {
   arrivalDate: text,
 };
 
-/** A voyage without its entries, as stored. In the code a voyage of the official log is a `davivu` or a session. */
+/** A voyage without its entries, as stored. */
 export const OfficialLogHead = v.object({
   id: v.string(),
   ...davivuFacts,

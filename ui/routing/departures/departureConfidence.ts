@@ -4,9 +4,7 @@ import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResu
 
 /** A departure, with the result of its ensemble routing if there is one. */
 export interface DepartureWithEnsemble extends IsochroneDepartureWindow {
-  /**
-   * Null if the boat doesn't arrive in the weather of any member, or if an ensemble of low confidence was deleted.
-   */
+  /** Null if the boat arrives in no member of the ensemble, or if an ensemble of low confidence was deleted. */
   ensemble?: EnsembleBundle | null;
 }
 

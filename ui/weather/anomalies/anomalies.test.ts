@@ -36,7 +36,7 @@ test.each([
     hour: series([1012, 1011, 1009, 1005], 'hPa'),
     expected: [
       `danger depression-${day}T03:00`, // 7 hPa less than three hours before
-      `danger daily-depression-${day}`, // the same for the day as a whole
+      `danger daily-depression-${day}`, // the largest fall of that day within three hours
       `warning pressure-drop-${day}T05:00`, // 4 hPa less than three hours before
     ],
   },
@@ -82,7 +82,7 @@ test('past hours are not reported, but later hours are compared with them', () =
 test.each([
   { why: 'a fair week', severity: undefined, windKn: 8 },
   {
-    why: 'a slow rise to 28 knots',
+    why: 'a slow rise to 29 knots',
     hour: (i: number) => ({ windKn: 8 + i / 8 }),
     severity: 'warning',
     windKn: 28.9,
