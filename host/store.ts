@@ -5,7 +5,7 @@ import { moveFile } from './moveFile.mjs';
 import { replaceFile } from './replaceFile';
 
 export interface WindowBounds {
-  /** Absent until the window is first moved; the system then chooses the place. */
+  /** Absent until the window is first moved or resized: the system chooses its first place. */
   x?: number;
   y?: number;
   width: number;

@@ -18,7 +18,7 @@ const OPEN_SEA_DEG = 1;
 
 /**
  * Extra range of the search on the open sea. It measures ways through the gates, which are the middles of the pieces' sides. Those
- * sides are long there, and the shortest way may cross one up to this far from its middle.
+ * sides are up to 60 miles long there, so a gate can be farther away than the places behind it.
  */
 const OPEN_SEA_NM = 60;
 

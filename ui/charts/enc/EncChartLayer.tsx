@@ -23,7 +23,7 @@ interface EncChartLayerProps {
   isMounted?: boolean;
   opacity?: number;
   zIndex: number;
-  /** The cells of all charts on the map, if there are several. Where they overlap, only the finest cell is drawn. */
+  /** The cells of all charts on the map, if there are several. Where they overlap, only the finest that suits the zoom is drawn. */
   cells?: readonly CellOnMap[];
   /** With several charts, the z-index of this chart's marks, which is above the areas of all charts. */
   marksZIndex?: number;

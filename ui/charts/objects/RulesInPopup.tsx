@@ -13,12 +13,12 @@ import { useChartObjects } from './useChartObjects';
 /** Adds all rules at a position to the popup of a press on the water. */
 export function RulesInPopup() {
   const t = useText();
-  useWaterSection(RULES_ORDER, (position, shownIds) => {
+  useWaterSection(RULES_ORDER, (position, shownIdsAndClasses) => {
     const { areas, incomplete } = rulesIn(useChartObjects.getState(), position);
     // If there are several areas, all are listed: a card farther up shows only one of them at a time.
-    const idsToSkip = areas.length > 1 ? NONE : new Set(shownIds);
+    const idsToSkip = areas.length > 1 ? NONE : new Set(shownIdsAndClasses);
     // The popup sections below leave out areas of these classes.
-    for (const { s57 } of areas) shownIds.add(s57);
+    for (const { s57 } of areas) shownIdsAndClasses.add(s57);
     if (!incomplete && areas.every(({ id }) => idsToSkip.has(id))) return null;
     return { title: t(texts.title), content: <Rules position={position} idsToSkip={idsToSkip} /> };
   });

@@ -12,7 +12,7 @@ export const FINEST_STEP_DEG = STEPS_DEG[3];
 const FINEST_FROM_ZOOM = 5;
 /** Maximum number of nodes in a request, set by the weather service. */
 export const MAX_PER_REQUEST = 100;
-/** Latitudes between which nodes are requested. Beyond them there is ice. */
+/** Latitudes between which the forecast is needed. Beyond them there is ice. */
 const MIN_LAT = -70;
 const MAX_LAT = 80;
 
@@ -26,7 +26,7 @@ export const nodeKey = ({ lat, lng }: LatLng) => `${lat},${lng}`;
 const OFFSETS = [0, -0.45, 0.45, -0.9, 0.9];
 
 /** Whether there is water in one of the four squares around a node, so that its value is needed. */
-const isAtSea = (isLand: LandTest, { lat, lng }: LatLng, stepDeg: number) =>
+const isNearWater = (isLand: LandTest, { lat, lng }: LatLng, stepDeg: number) =>
   OFFSETS.some((north) =>
     OFFSETS.some((east) => !isLand(lat + north * stepDeg, foldLongitude(lng + east * stepDeg))),
   );
@@ -42,7 +42,7 @@ function nodesOf(view: Box, stepDeg: number, isLand: LandTest): LatLng[] {
     .flatMap((lat) =>
       Array.from({ length: columns }, (_, i) => ({ lat, lng: foldLongitude((west + i) * stepDeg) })),
     )
-    .filter((node) => Math.abs(node.lat) < 90 && isAtSea(isLand, node, stepDeg));
+    .filter((node) => Math.abs(node.lat) < 90 && isNearWater(isLand, node, stepDeg));
 }
 
 /**
@@ -57,7 +57,7 @@ const isNearShore = (isLand: LandTest, { lat, lng }: LatLng, coarserDeg: number)
   );
 
 /**
- * The nodes at sea to request for a view, grid by grid: first the finest grid that fits into one request, then finer
+ * The nodes near water to request for a view, grid by grid: first the finest grid that fits into one request, then finer
  * ones. Within a grid, nodes along the coasts come before those in open water, each group from the centre of the view outwards.
  */
 export function nodesIn(view: Box & { zoom: number }, isLand: LandTest): LatLng[][] {

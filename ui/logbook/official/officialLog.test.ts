@@ -66,7 +66,7 @@ test('deleted voyages and entries are restored exactly', async () => {
 test('a correction is stored with its time and the replaced values', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-06-12T15:04'), toFake: ['Date'] });
   const log = await import('./officialLogStore');
-  const { davivuCorrections, entryCorrections } = await import('./corrections');
+  const { davivuCorrections, entryCorrections } = await import('./corrections'); // a "davivu" is a voyage
   const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const id = (await log.createOfficialLogSession(vessel, 'Brset', '2026-06-12'))?.id ?? '';
   const readLog = async () => {
@@ -94,7 +94,6 @@ test('a correction is stored with its time and the replaced values', async () =>
     'Corrected 13/06/2026 08:00 UTC. Before: True hdg “205”',
   ]);
   expect(now.session).toMatchObject({ departurePort: 'Brest', arrivalPort: 'Horta' });
-  // In names a voyage is a `davivu`.
   expect(davivuCorrections(now.session, 'fr')).toEqual([
     'Rectifié le 13/06/2026 08:00 UTC. Avant : Port de départ « Brset »',
   ]);
@@ -141,9 +140,8 @@ test('planned watches are sorted by time; a new plan replaces those that have ne
   const { entryCorrections } = await import('./corrections');
   const corrected = (await read()).entries.find((entry) => entry.notes === 'at 13');
   expect(corrected && entryCorrections(corrected, 'en')[0]).toContain('Entry “Planned” · Sail plan —');
-  // The new plan is made at 9:00, so its watch at 7:00 is in the past and left out. Returned is the number of planned watches that
-  // are then in the log: at 4:00, 8:00, 10:00, 13:00 (the corrected one) and 16:00.
+  // The new plan is made at 9:00. Its watch at 7:00 is left out because it is in the past, and the one at 12:00 because the crew has
+  // corrected that watch. The planned watches in the log are then those at 4:00, 8:00, 10:00, 13:00 (corrected) and 16:00.
   expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * HOUR_MS)).toBe(5);
-  // The new plan's watch at 7:00 would have begun, and the one at 12:00 was corrected.
   expect(await notes()).toEqual(['4', 'real 5', '8', '10', 'at 13', '16']);
 });

@@ -39,10 +39,10 @@ function createLoop(work: (signal: AbortSignal) => Promise<void>, pauseMs: numbe
 const healthChecks = createLoop((signal) => checkCamera(signal, () => setRunning(true)), 3000);
 const shipSearches = createLoop(searchShips, 800);
 
-/** Switches both loops on or off, as the lookout and the open views need them. */
+/** Switches the ship searches on while the lookout is on, and the health checks also while `watchCamera` is active. */
 function updateLoops() {
   const { running } = useShipDetections.getState();
-  if (running || lookoutState.getState().viewers > 0) healthChecks.switchOn();
+  if (running || lookoutState.getState().cameraWatchers > 0) healthChecks.switchOn();
   else {
     healthChecks.switchOff();
     useShipDetections.setState({ health: undefined });
@@ -54,14 +54,14 @@ function updateLoops() {
   }
 }
 
-/** Keeps `health` up to date for a view that shows the camera or its state. Returns the clean-up. */
+/** Keeps `health` up to date until the returned clean-up is called. */
 export function watchCamera(): () => void {
-  const changeViewers = (change: number) => {
-    lookoutState.setState(({ viewers }) => ({ viewers: viewers + change }));
+  const changeWatchers = (change: number) => {
+    lookoutState.setState(({ cameraWatchers }) => ({ cameraWatchers: cameraWatchers + change }));
     updateLoops();
   };
-  changeViewers(1);
-  return () => changeViewers(-1);
+  changeWatchers(1);
+  return () => changeWatchers(-1);
 }
 
 function setRunning(running: boolean) {

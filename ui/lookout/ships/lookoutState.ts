@@ -3,8 +3,8 @@ import type { Text } from '../../core/i18n/texts';
 import { NONE_UNMATCHED, type ReportedShip, type UnmatchedShips } from './shipsWithoutAis';
 
 interface LookoutState {
-  /** Number of open views that show the camera or its state. */
-  viewers: number;
+  /** Number of active calls of `watchCamera`: by open views, and by the session while the detection program runs. */
+  cameraWatchers: number;
   /** When the sailor last switched the lookout on; 0 after the page was reloaded. */
   startedAt: number;
   /**
@@ -29,7 +29,7 @@ interface LookoutState {
 
 /** Internal state of the lookout between its checks. The state that views show is in `useShipDetections`. */
 export const lookoutState = create<LookoutState>()(() => ({
-  viewers: 0,
+  cameraWatchers: 0,
   startedAt: 0,
   isRunningSettled: false,
   ranBeforeDemonstration: false,

@@ -32,7 +32,7 @@ const result = {
   config: { objective: 'fastest' },
 } as unknown as IsochroneResult;
 
-test('the comparison for the model contains the differences, and says that the waves are unknown', () => {
+test('the comparison for the language model contains the differences, and says that the waves are unknown', () => {
   const table = directVsOptimizedTable(result);
   expect(table).toContain('| Distance | 55 NM | 60 NM | +5 NM |');
   expect(table).toContain('| Duration | 12h | 10h | -2h |');
@@ -49,7 +49,7 @@ test('for a route that ends at sea the prompt contains no saved time', () => {
   expect(content).toContain('70 NM short of the destination (bad weather bars the way)');
 });
 
-test('the model gets five departures, and no figures for one without a route', () => {
+test('the language model gets five departures, and no figures for one without a route', () => {
   const window = {
     rank: 1,
     label: 'Sun 5 Jan 06:00 UTC',
