@@ -1,6 +1,5 @@
 import { Button, Progress } from '@mantine/core';
 import { Square, SquareCheckBig } from 'lucide-react';
-import { utcDate } from '../../common/utcTime';
 import { formatDate, formatNumber } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
 import { Fold } from '../core/kit/Fold';
@@ -69,7 +68,7 @@ function Item({ item: { id, label, detail }, routeId, tickedAt }: ItemProps) {
   const t = useText();
   const Icon = tickedAt ? SquareCheckBig : Square;
   // An older tick shows its date: it may be from an earlier passage.
-  const isOfToday = tickedAt !== undefined && utcDate(tickedAt) === utcDate(Date.now());
+  const isOfToday = tickedAt !== undefined && new Date(tickedAt).toDateString() === new Date().toDateString();
   return (
     // biome-ignore lint/a11y/useSemanticElements: a press anywhere on the line ticks it
     <button

@@ -72,9 +72,9 @@ export function AiAnalysis(props: AiAnalysisProps) {
 
   const isWriting = written?.phase === 'writing';
   const hasFailed = written?.phase === 'failed';
-  // Shows the new text, else the saved one, else `plain`. The new text is skipped if it failed and there is `plain`, or if the
-  // sailor stopped it and there is a saved one (`isReplaced`). `plain` also replaces a text that `accepts` refuses (`isRefused`).
-  const isReplaced = (hasFailed && plain) || (written?.phase === 'stopped' && savedText);
+  // Shows the new text, else the saved one, else `plain`. A new text that broke off is skipped if there is another one
+  // (`isReplaced`). `plain` also replaces a text that `accepts` refuses (`isRefused`).
+  const isReplaced = hasFailed ? savedText || plain : written?.phase === 'stopped' && savedText;
   const latestText = (!isReplaced && written?.text) || savedText || '';
   const isWhole = latestText === savedText || written?.phase === 'done';
   const isRefused = latestText !== '' && !accepts(latestText, isWhole);

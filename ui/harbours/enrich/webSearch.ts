@@ -84,9 +84,9 @@ function bestImages(images: readonly WebImage[], place: SearchedPlace): WebImage
     .map((image) => ({ image, score: scoreWebImage(image, place) }))
     .filter(({ score }) => score > 0)
     .sort((a, b) => b.score - a.score);
-  // For duplicate keys a Map keeps the last entry, so the best image must come last.
-  const byAddress = new Map(scored.toReversed().map(({ image }) => [image.img_src, image]));
-  return [...byAddress.values()].reverse().slice(0, MAX_IMAGES);
+  const byAddress = new Map<string, WebImage>();
+  for (const { image } of scored) if (!byAddress.has(image.img_src)) byAddress.set(image.img_src, image);
+  return [...byAddress.values()].slice(0, MAX_IMAGES);
 }
 
 /** The address of SearXNG: from the sailor's settings, else from the desktop program, else from `config/services.json`. */

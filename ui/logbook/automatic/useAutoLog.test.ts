@@ -113,4 +113,9 @@ test('a crossing resumes after a restart within a day, and only a current positi
   const saved = await third.stopAutoLog(); // adds an entry with the present position
   expect(saved?.entries.map(({ lat }) => lat)).toEqual([50, 51]);
   expect(useCrossingSummaries.getState().summaries).toHaveLength(2);
+
+  third.startAutoLog(60);
+  vi.advanceTimersByTime(3000); // the first entry is being written
+  await third.stopAutoLog();
+  expect(await third.entries()).toHaveLength(5);
 });

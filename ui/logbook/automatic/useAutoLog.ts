@@ -54,12 +54,13 @@ export function startAutoLog(intervalMinutes: number) {
 
 /** Stops recording. Logs a last entry, adds the crossing to the history and returns it; null if it has too few entries. */
 export async function stopAutoLog(): Promise<SavedCrossing | null> {
-  const { recording, last } = useAutoLog.getState();
+  const { recording } = useAutoLog.getState();
   setRecording(null);
   if (!recording) return null;
   // Saved twice: the window may close before the last entry is written.
   await saveCrossing(recording.sessionId).catch(logError);
   await pendingEntry;
+  const last = await lastLogEntry(recording.sessionId).catch(() => null);
   const isLogged = last && Math.abs(Date.now() - Date.parse(last.timestamp)) < MINUTE_MS;
   if (!isLogged) await recordLogEntry(recording.sessionId, LAST_FORECAST_TIMEOUT_MS).catch(logError);
   return saveCrossing(recording.sessionId);

@@ -36,9 +36,10 @@ export function withEnsembleOfRun<Window extends DepartureWithEnsemble>(
   if (ensemble === undefined) return [...windows];
   const departure = run.config.departureTime.getTime();
   const arrival = departure + run.optimizedRoute.totalTimeHours * HOUR_MS;
-  const lastDeparture = confidenceIn({ ensemble }) === 'low' ? arrival : departure;
+  const isUnsure = confidenceIn({ ensemble }) === 'low';
+  const isMeant = (timeMs: number) => (isUnsure ? timeMs <= arrival : timeMs === departure);
   return windows.map((window) =>
-    window.ensemble === undefined && window.departureTime.getTime() <= lastDeparture
+    window.ensemble === undefined && isMeant(window.departureTime.getTime())
       ? { ...window, ensemble }
       : window,
   );

@@ -99,13 +99,13 @@ test('an ensemble counts for its own departure; if its confidence is low, also f
         windowsParetoIndex: 1,
         ...(confidence ? { ensemble: { paretoIndex: 1, spread: { confidence } } } : { unsureParetoIndex: 1 }),
       } as unknown as IsochroneResult,
-      [0, 6, 12].map(
+      [-24, 0, 6, 12].map(
         (hours) => ({ departureTime: new Date(START + hours * HOUR_MS) }) as DepartureWithEnsemble,
       ),
     ).map(confidenceIn);
-  expect(confidences('high')).toEqual(['high', undefined, undefined]);
-  expect(confidences('low')).toEqual(['low', 'low', undefined]);
-  expect(confidences(null)).toEqual(['low', 'low', undefined]); // an ensemble of low confidence was deleted
+  expect(confidences('high')).toEqual([undefined, 'high', undefined, undefined]);
+  expect(confidences('low')).toEqual(['low', 'low', 'low', undefined]);
+  expect(confidences(null)).toEqual(['low', 'low', 'low', undefined]); // an ensemble of low confidence was deleted
 });
 
 test('a departure into a tidal race is no GO, and ranks behind one in slack water', () => {

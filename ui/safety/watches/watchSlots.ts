@@ -150,7 +150,8 @@ export function swapCrews(slots: readonly WatchSlot[], first: number, second: nu
 export function assignWatch(slots: readonly WatchSlot[], index: number, crewId: string): WatchSlot[] {
   const currentIds = slots[index]?.crewIds ?? [];
   const ownIndex = slots.findIndex(({ crewIds }, i) => i !== index && crewIds.includes(crewId));
-  if (ownIndex >= 0 && !currentIds.includes(crewId)) return swapCrews(slots, index, ownIndex);
+  if (ownIndex >= 0 && !currentIds.includes(crewId))
+    return assignWatch(swapCrews(slots, index, ownIndex), index, crewId);
   const otherIds = currentIds.includes(crewId)
     ? currentIds.filter((id) => id !== crewId)
     : currentIds.slice(1);

@@ -144,6 +144,11 @@ test('assigning a watch exchanges two crews, or replaces the leader by somebody 
   const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(12));
   expect(summary(assignWatch(slots, 0, 'B'))).toBe('4B 4A 4A');
   expect(summary(assignWatch(slots, 0, 'C'))).toBe('4C 4B 4A');
+  const doubled = [
+    { ...slots[0], crewIds: ['A'] },
+    { ...slots[1], crewIds: ['B', 'C'] },
+  ] as WatchSlot[];
+  expect(assignWatch(doubled, 0, 'C').map(({ crewIds }) => crewIds)).toEqual([['C', 'B'], ['A']]);
   expect(areAllManned(slots)).toBe(true);
   expect(areAllManned(slotsFor('4h', crewOf('on call'), passageOf(12)))).toBe(false);
 });
