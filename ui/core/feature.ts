@@ -155,7 +155,10 @@ export interface MenuItem {
 }
 
 export interface SettingsField {
-  /** The key under which it is stored. One that ends in "-api-key" is a secret: hidden while typed, in no backup. */
+  /**
+   * The key under which it is stored. One that ends in "-api-key", "-token" or "-password" is a secret: hidden while typed, in no
+   * backup.
+   */
   key: string;
   tab: SettingsTabId;
   /** The section's title. Fields with the same title form one section. */

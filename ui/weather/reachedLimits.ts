@@ -12,7 +12,6 @@ export interface WeatherFigures {
 /** A limit that the weather reaches, and the quantity that reaches it. */
 export interface ReachedLimit {
   quantity: keyof WeatherFigures;
-  /** Which of the two limits is reached: that for a warning, or that for a danger. */
   signal: 'warn' | 'danger';
   limit: number;
 }

@@ -71,7 +71,7 @@ async function cellFiles(path: string): Promise<string[]> {
   return files.map((file) => join(path, file));
 }
 
-/** Opens the cells. Unreadable ones are skipped and listed; it throws only if none can be read. */
+/** Opens the cells. Unreadable ones are skipped and listed. Throws if GDAL is missing, or if no cell can be read. */
 async function readCells(files: readonly string[]) {
   const cells: ChartedCell[] = [];
   const failures: string[] = [];

@@ -8,7 +8,7 @@ import {
 } from '../../../common/responseCaches';
 import { nearbyRequest } from './nearbyRequest';
 
-/** The responses of outside services, cached by public URL for offline use. */
+/** The responses of outside services, cached for offline use under URLs without the sailor's keys. */
 
 export interface StoredResponse {
   text: string;

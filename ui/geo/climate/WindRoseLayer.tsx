@@ -28,7 +28,7 @@ import { chooseZone } from './zoneChoice';
 export function WindRoseLayer() {
   const month = useMonth((s) => s.month);
   const selectedZoneId = useChosenZoneId();
-  /** Whether the rings are coloured by the frequency of gales. */
+  /** Whether the roses' rims are coloured by the frequency of gales. */
   const showGaleZones = useOverlays((s) => s.showGaleZones);
   const t = useText();
   const localize = useZoneLocalizer();

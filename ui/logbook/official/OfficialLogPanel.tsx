@@ -15,7 +15,7 @@ import { useOfficialLog } from './useOfficialLog';
 import { closeForm, drafts, openForm, submitForm, useOpenForm } from './useOpenForm';
 import { VesselInfoForm } from './VesselInfoForm';
 
-/** The tab "Official": the logbook that the crew writes by hand for the authorities, voyage by voyage. */
+/** The tab "Official": the logbook that the crew writes for the authorities. In names, a voyage is a "davivu". */
 export function OfficialLogPanel() {
   const t = useText();
   const [vessel, setVessel] = useState(loadOfficialLogVessel);
@@ -72,7 +72,7 @@ function VesselLine({ vessel: { name, registration, skipper, crew } }: { vessel:
   );
 }
 
-/** All voyages, in the code's names "davivus". One is expanded: at first that with the open form, otherwise the newest. */
+/** All voyages. One is expanded: at first that with the open form, otherwise the newest. */
 function Davivus() {
   const t = useText();
   const { sessions, hasFailed, load } = useOfficialLog();

@@ -88,7 +88,7 @@ export function ShipDetectionLayer() {
   return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tooltipHtml={shipTooltip} />;
 }
 
-/** Why the layer shows no ships, or may lack some; null when the camera works. */
+/** Why the layer shows no ships, or may lack some; otherwise null. */
 function useMissingShipsState(): AnswerState | null {
   const t = useText();
   const running = useShipDetections((s) => s.running);

@@ -7,7 +7,7 @@ const UvIndex = v.pipe(
   v.transform(({ current }) => current.uvi ?? null),
 );
 
-/** The current UV index. Null without the sailor's API key, or if the service has no value for the place. */
+/** The current UV index; null if unknown, for example without the sailor's API key. */
 export async function fetchUvIndex(lat: number, lng: number): Promise<number | null> {
   const path = `/data/3.0/onecall?lat=${lat.toFixed(2)}&lon=${lng.toFixed(2)}&appid={key}&units=metric&exclude=minutely,hourly,daily,alerts`;
   const answer = await ask('openWeatherMap', path, UvIndex);

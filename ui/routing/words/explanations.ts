@@ -33,7 +33,7 @@ const utcWeekdayHourLabel = (time: number) => {
 const UNKNOWN = 'unknown';
 
 const row = (cells: readonly string[]) => `| ${cells.join(' | ')} |`;
-/** The safety score, with a remark if the gusts were estimated. */
+/** The safety score, with a remark if some gusts are unknown. */
 const safety = (route: RoutedRoute) =>
   score(route, route.safetyScore) + (route.gustUnknownHours ? ' (gusts unknown)' : '');
 
@@ -339,11 +339,11 @@ export function planExplanation(
   const { entries, isClimate } = plan;
   if (entries.length === 0) return null;
   const distant = entries.filter(({ ensemble }) => ensemble !== undefined);
-  const sailed = distant.filter(({ ensemble }) => ensemble !== null);
+  const withEnsemble = distant.filter(({ ensemble }) => ensemble !== null);
   const content = [
     `Departure planner comparison (${entries.length} dates: ${countsOf(entries)}):`,
     ...(distant.length > 0
-      ? [`${distant.length} distant departures, ${sailed.length} with ensemble data.`]
+      ? [`${distant.length} distant departures, ${withEnsemble.length} with ensemble data.`]
       : []),
     departurePlanTable(plan),
     recommendation(best),

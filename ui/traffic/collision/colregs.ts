@@ -141,7 +141,7 @@ export function classifyColregEncounter(ownShip: Moving, target: OtherShip): Col
   return isOfUnknownKind(target) ? ENCOUNTERS.perhapsLessAble : ENCOUNTERS.standOn;
 }
 
-/** The rule that applies to an encounter, and both courses when it began to apply. */
+/** The rule that applies to an encounter, and both courses when it was classified. */
 export interface Judgement {
   encounter: ColregAssessment;
   ownCog: number;
@@ -150,12 +150,12 @@ export interface Judgement {
 
 /** Range rate above which a ship counts as past. Smaller rates can come from the errors of both GPS receivers. */
 export const PAST_KN = 0.5;
-/** Change of course after which an encounter is classified again. */
-const ALTERED_DEG = 45;
+/** Courses count as different if they differ by more. After such a change an encounter is classified again. */
+const OTHER_COURSE_DEG = 45;
 /** Within this range the duty to give way stays with the boat, whatever course the other ship takes. */
 const NEAR_NM = 3;
 
-const isAltered = (from: number, to: number) => angleBetween(from, to) > ALTERED_DEG;
+const isOtherCourse = (a: number, b: number) => angleBetween(a, b) > OTHER_COURSE_DEG;
 
 /** The stand-on vessel must act itself when the closest approach is less than these minutes away. */
 const LATE_MIN = 4;
@@ -184,11 +184,12 @@ export function judgeEncounter(
   const judge = (encounter: ColregAssessment) => ({ encounter, ownCog: ownShip.cog, cog: target.cog });
   const present = classifyColregEncounter(ownShip, target);
   if (before?.encounter.isGiveWay) {
-    const isSame = !isAltered(before.ownCog, ownShip.cog) && !isAltered(before.cog, target.cog);
+    const isSame = !isOtherCourse(before.ownCog, ownShip.cog) && !isOtherCourse(before.cog, target.cog);
     return isSame || rangeNm < NEAR_NM || !present.isGiveWay ? before : judge(present);
   }
-  // An overtaking ship is still overtaking when it is abeam.
-  const isOvertaken = before?.encounter === ENCOUNTERS.beingOvertaken && !isAltered(ownShip.cog, target.cog);
+  // An overtaking ship on a similar course is still overtaking when it is abeam.
+  const isOvertaken =
+    before?.encounter === ENCOUNTERS.beingOvertaken && !isOtherCourse(ownShip.cog, target.cog);
   const encounter = isOvertaken ? ENCOUNTERS.beingOvertaken : present;
   const isLate = cpa < CPA_DANGER_NM && (tcpa < LATE_MIN || (rangeNm < LATE_NM && tcpa < LATE_NEAR_MIN));
   return judge(isLate && !encounter.isGiveWay ? ENCOUNTERS.actYourself : encounter);
@@ -266,7 +267,7 @@ export function adviceFor(
   const turns = wasTurnAdvised || cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];
   const turnHelps =
     mayManoeuvre && turns.every((degrees) => helps({ ...ownShip, cog: ownShip.cog + degrees }));
-  // The advice if no manoeuvre helps: "keep clear" while it is uncertain on which side the ship passes, otherwise none.
+  // The advice if no manoeuvre helps: "keep clear" in an uncertain situation or after an advised manoeuvre, otherwise none.
   const isNear = cpa < (lastAction === colregs.keepClear ? 2 : 1) * NO_SIDE_NM;
   const fallback = isNear || isUnsure || isManoeuvre(lastAction) ? colregs.keepClear : null;
   if (encounter === ENCOUNTERS.headOn) return turnHelps ? encounter : { ...encounter, ownAction: fallback };

@@ -64,7 +64,7 @@ function isNamed({ name }: NavtexStation, plainText: string): boolean {
 const RANGE_NM = 450;
 
 /**
- * Finds the station that sent a message. Up to 16 stations share a letter. They are narrowed down by a station's name
+ * Finds the station that sent a message. Several stations share a letter. They are narrowed down by a station's name
  * in the text, then by the NAVAREA in it, then by the boat's position. Null if none of these leaves a single one.
  */
 export function stationOf(

@@ -1135,8 +1135,6 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   'increasing later': 'augmentant plus tard',
   prevailing: 'dominant',
   km: 'km',
-
-  // Rarer words
   pos: 'position',
   'in pos': 'en position',
   loc: 'position',
@@ -1490,8 +1488,6 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   air: 'air',
   dry: 'sec',
   wet: 'humide',
-
-  // States and conditions
   safe: 'en sécurité',
   'safe passage': 'passage sûr',
   'no safe passage': 'aucun passage sûr',
@@ -1607,7 +1603,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   'starboard hand lightbuoy': 'bouée lumineuse latérale tribord',
   'starboard hand light buoy': 'bouée lumineuse latérale tribord',
 
-  // Compounds
+  // More words and phrases
   'isolated danger buoy': 'bouée de danger isolé',
   'isolated danger mark': 'marque de danger isolé',
   'isolated danger': 'danger isolé',
@@ -1690,8 +1686,6 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   estimated: 'estimé',
   sustained: 'soutenu',
   greater: 'plus',
-
-  // Further frequent words
   'in danger': 'en danger',
   lit: 'allumé',
   'is not': 'n’est pas',

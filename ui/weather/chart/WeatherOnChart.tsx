@@ -118,7 +118,7 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   );
 });
 
-/** Returns the function that makes a spot's symbol, or null where the view has no symbols or the spot no data. */
+/** Returns a function that makes a spot's symbol. That gives null where the view has no symbols or the spot no data. */
 function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
   return (spot: WeatherSpot): PlacedSymbol | null => {
     const { lat, lng, faded } = spot;

@@ -18,7 +18,7 @@ const request = {
 const pixels = (bytes: Uint8ClampedArray) =>
   Array.from({ length: bytes.length / 4 }, (_, i) => [...bytes.slice(4 * i, 4 * i + 4)]);
 
-test('colours are interpolated between points, and transparent beyond their reach', () => {
+test('colours are interpolated between points, and the sea beyond the outermost points is transparent', () => {
   const row = pixels(renderHeatmap(request));
   expect(row[0]).toEqual([...windHeatmapColor(10)]);
   expect(row[2]).toEqual([...windHeatmapColor(30)]);

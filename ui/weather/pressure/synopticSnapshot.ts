@@ -54,7 +54,7 @@ export interface SnapshotSources {
   moment: Moment;
   source: SynopticSnapshot['source'];
   isAtSea(lat: number, lng: number): boolean;
-  /** For the waves, which `weather` doesn't have. */
+  /** For what `weather` lacks: the waves, and the parts of the route outside its area. */
   weatherAt(place: LatLng, timeMs: number): WeatherHere;
   limits: AlertThresholds;
   route: RouteContext | null;
