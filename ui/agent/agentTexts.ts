@@ -55,7 +55,7 @@ export const harbourStarters = defineTexts({
   seaSeekAntilles: ['Where to anchor in Guadeloupe?', 'Où mouiller en Guadeloupe ?'],
 });
 
-/** Shown only if the community's points are installed. */
+/** Shown only if the places from ActiveCaptain, a harbour guide that sailors write, are installed. */
 export const communityStarters = defineTexts({
   acFuelSouthport: ['Marinas with diesel near Southport?', 'Marinas avec gazole près de Southport ?'],
   acAnchorageFL: [

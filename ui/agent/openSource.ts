@@ -1,7 +1,7 @@
 import { selectCatalogRoute, selectDavivu } from '../catalogue/selectCatalogRoute';
 import { showPlace } from '../core/session/useFlyTo';
 import { countryOf } from '../countries/destinations';
-import { selectDestination } from '../countries/useDestination';
+import { selectDestination } from '../countries/useOpenCountry';
 import { openCommunityPoint, openHarbour } from '../harbours/browse/openPlaces';
 import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
 

@@ -6,7 +6,7 @@ import { useText } from '../core/i18n/texts';
 import { Section } from '../core/kit/Panel';
 import { useMonth } from '../core/session/useMonth';
 import { type CountryGuide, DESTINATIONS } from '../countries/destinations';
-import { useDestination } from '../countries/useDestination';
+import { useOpenCountry } from '../countries/useOpenCountry';
 import styles from './catalogue.module.css';
 import { catalogue, passagePage as texts } from './catalogueTexts';
 import { routeName } from './names';
@@ -17,7 +17,7 @@ const SHOWN_AT_FIRST = 10;
 
 /** On a country's page: buttons for the passages that begin or end there. */
 export function RelatedPassages() {
-  const id = useDestination((s) => s.id);
+  const id = useOpenCountry((s) => s.id);
   const country = DESTINATIONS.find((destination) => destination.id === id);
   return country && <CountryPassages key={id} country={country} />;
 }

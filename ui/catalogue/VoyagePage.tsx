@@ -12,7 +12,7 @@ import { Section } from '../core/kit/Panel';
 import { Chip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
 import { countryOf } from '../countries/destinations';
-import { selectDestination } from '../countries/useDestination';
+import { selectDestination } from '../countries/useOpenCountry';
 import { type AreaName, areaOf } from './areas';
 import { Identifier } from './CatalogueList';
 import styles from './catalogue.module.css';

@@ -96,7 +96,7 @@ export type Place =
   | 'top-bar' // a tool at the window's upper right
   | 'sidebar' // at the foot of the sidebar, whichever tab is selected: appears there without moving any control
   | 'forecast-currents' // a section of the forecast panel
-  | 'country' // a section of the open country's page; `useDestination` returns that country
+  | 'country' // a section of the open country's page; `useOpenCountry` returns that country
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
   | `settings:${SettingsTabId}`; // a tab of the settings, after its first section
 

@@ -34,7 +34,7 @@ import { Photos } from './Photos';
 import { PortsOfEntry } from './PortsOfEntry';
 import { DESTINATION_REGIONS } from './regions';
 import { SpokenBriefing } from './SpokenBriefing';
-import { closeCountry, useDestination } from './useDestination';
+import { closeCountry, useOpenCountry } from './useOpenCountry';
 
 /** The page of a country: introduction, ports of entry, formalities, checklist and facts. */
 export function CountryPage({ id }: { id: string }) {
@@ -46,7 +46,7 @@ function Page({ country }: { country: ClearanceCountry }) {
   const t = useText();
   const language = useContentLanguage();
   const month = useMonth((s) => s.month);
-  const port = useDestination((s) => s.port) ?? country.portsOfEntry[0];
+  const port = useOpenCountry((s) => s.port) ?? country.portsOfEntry[0];
   const { id, region, storms, websites } = country;
   const name = countryName(country, language);
   return (

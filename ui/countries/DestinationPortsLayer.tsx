@@ -9,7 +9,7 @@ import { type CountryGuide, countryName, DESTINATIONS, type PortOfEntry, portNam
 import { Photos } from './Photos';
 import { addPortToRoute } from './PortsOfEntry';
 import { DESTINATION_REGIONS } from './regions';
-import { COUNTRIES_TAB, openCountry, useDestination } from './useDestination';
+import { COUNTRIES_TAB, openCountry, useOpenCountry } from './useOpenCountry';
 
 interface PortMark extends Place {
   country: CountryGuide;
@@ -43,7 +43,7 @@ const TABLE: PlaceTable<PortMark> = {
 /** Map layer: the ports of entry of all countries, with larger dots for the country whose page is open. */
 export const DestinationPortsLayer = memo(() => {
   const language = useContentLanguage();
-  const chosenCountryId = useDestination((s) => s.id);
+  const chosenCountryId = useOpenCountry((s) => s.id);
   const table = useMemo(
     (): PlaceTable<PortMark> => ({ ...TABLE, facts: ({ country }) => [countryName(country, language)] }),
     [language],

@@ -7,7 +7,7 @@ import kit from '../core/kit/kit.module.css';
 import { showTab } from '../core/session/useSidebar';
 import { inCards as texts } from './countryTexts';
 import { countryName, guideFor } from './destinations';
-import { COUNTRIES_TAB, openCountry } from './useDestination';
+import { COUNTRIES_TAB, openCountry } from './useOpenCountry';
 
 /** In a harbour's card: the button to its country's formalities, and whether yachts clear in at this harbour. */
 export function HarbourFormalities({ place }: { place: CardPlace }) {

@@ -12,7 +12,7 @@ import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import styles from './countries.module.css';
 import { lists, page as texts } from './countryTexts';
 import { type CountryGuide, type PortOfEntry, portName } from './destinations';
-import { flyToPort, useDestination } from './useDestination';
+import { flyToPort, useOpenCountry } from './useOpenCountry';
 
 export function addPortToRoute(country: CountryGuide, port: PortOfEntry) {
   const { lat, lng } = port;
@@ -28,7 +28,7 @@ const FIRST_SHOWN = 6;
 export function PortsOfEntry({ country }: { country: CountryGuide }) {
   const t = useText();
   const language = useContentLanguage();
-  const chosenPort = useDestination((s) => s.port);
+  const chosenPort = useOpenCountry((s) => s.port);
   const [isAllShown, setAllShown] = useState(false);
   const { portsOfEntry } = country;
   const isLong = portsOfEntry.length > FIRST_SHOWN + 2 && !isAllShown;

@@ -18,7 +18,7 @@ import { Flag } from './Flag';
 import { guideTexts } from './guideTexts';
 import { DESTINATION_REGIONS, type DestinationRegionId } from './regions';
 import { isFromEarlierVisit, useClearances } from './useClearances';
-import { openCountry, useDestination } from './useDestination';
+import { openCountry, useOpenCountry } from './useOpenCountry';
 
 /** Returns what the search looks through: the names of the country and its ports, in both languages. */
 const searchedText = (country: ClearanceCountry) =>
@@ -68,7 +68,7 @@ interface ListProps {
 
 /** Shows the page of the chosen country, or the list until one is chosen. */
 function PageOrList({ children }: { children: ReactNode }) {
-  const chosenId = useDestination((s) => s.id);
+  const chosenId = useOpenCountry((s) => s.id);
   return chosenId ? <CountryPage id={chosenId} /> : children;
 }
 

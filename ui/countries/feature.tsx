@@ -3,7 +3,7 @@ import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
 import { useSidebar } from '../core/session/useSidebar';
 import { tabs } from './texts';
-import { COUNTRIES_TAB } from './useDestination';
+import { COUNTRIES_TAB } from './useOpenCountry';
 
 /** Whether the sidebar shows the tab "POI", which has countries and harbours, or "Formalities". */
 const useIsPoiOrClearanceOpen = () =>

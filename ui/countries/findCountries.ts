@@ -15,7 +15,7 @@ import {
   portName,
 } from './destinations';
 import { destRegions } from './regions';
-import { selectDestination } from './useDestination';
+import { selectDestination } from './useOpenCountry';
 
 /** A built-in harbour within this distance of a port of entry with the same name is the same port. */
 const SAME_PLACE_NM = 5;

@@ -5,8 +5,8 @@ import { useNow } from '../core/kit/useNow';
 const STEP_MS = 15_000;
 
 /**
- * A forecast's age as text, updated with the clock; null without a forecast. It is old after a day, or if the age is unknown,
- * because the clock was set back since.
+ * A forecast's age as text, updated with the clock; null without a forecast. It is old after a day, and also if it was made more
+ * than a day in the future, because the clock was set back since.
  */
 export function useAge(madeAtMs: number | null | undefined): { text: string; isOld: boolean } | null {
   const now = useNow(STEP_MS);

@@ -8,7 +8,10 @@ import { heightGrid, predictHeights } from './tideHeights';
 
 /** Maximum number of heights in a response. No view or chart of the page needs so many. */
 const MAX_HEIGHTS = 60_000;
-/** Longest interval between the heights that the predictor computes, also for a request with longer steps. */
+/**
+ * Longer steps are counted as this long. So `MAX_HEIGHTS` also limits the period: for some gauges the predictor first computes
+ * all its high and low waters.
+ */
 const MAX_STEP_MINUTES = 10;
 
 const badRequest = (error: string): HttpResponse => json({ error }, 400);

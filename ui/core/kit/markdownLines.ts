@@ -1,7 +1,3 @@
-/**
- * Parses the simple markdown that language models write, line by line, so that a text can be shown while it is still being
- * written.
- */
 export type MarkdownLine =
   | { kind: 'space' }
   | { kind: 'small' | 'section' | 'title' | 'bullet' | 'plain'; text: string }
@@ -23,6 +19,10 @@ function readLine(line: string): MarkdownLine {
     : { kind: 'numbered', number, text };
 }
 
+/**
+ * Parses the simple markdown that language models write, line by line, so that a text can be shown while it is still being
+ * written.
+ */
 export function markdownLines(text: string): MarkdownLine[] {
   // Some models write "é" as the escape "\u00e9".
   return text

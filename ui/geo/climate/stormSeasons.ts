@@ -16,7 +16,7 @@ export interface CycloneBasin {
 const MAY_TO_NOVEMBER = [5, 6, 7, 8, 9, 10, 11];
 const SOUTHERN_SUMMER = [11, 12, 1, 2, 3, 4];
 
-/** The basins of tropical cyclones and their seasons. A position belongs to the first one that contains it. */
+/** The basins of tropical cyclones and their seasons. Where two overlap, the first one that is in season counts. */
 export const CYCLONE_BASINS: CycloneBasin[] = [
   {
     name: 'N Atlantic / Caribbean',

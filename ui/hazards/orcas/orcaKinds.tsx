@@ -29,5 +29,5 @@ export const ORCA_KINDS: Readonly<Record<OrcaKind, PlaceKind>> = {
   sightingPast: kindOf('sightingPast', { fill: '#7c3aed40', rim: '#5b21b6', centre: '#5b21b6' }),
 };
 
-/** The kinds of reports that the legend's filter shows. */
+/** The legend's filter: which kinds of reports are visible on the chart. */
 export const useOrcaKinds = createKindFilter(ORCA_KINDS_IN_ORDER);

@@ -4,7 +4,7 @@ import { type Polar, polarSpeed } from '../polar/polar';
 
 /** Mean figures of a leg or passage, over the time that it is sailed in known wind. */
 export interface UnderSail {
-  /** Speed through the water that the polar gives for the steered course. */
+  /** Speed through the water that the polar gives for the steered course, corrected for the waves. */
   targetSpeed: number;
   tws: number;
   twa: number;

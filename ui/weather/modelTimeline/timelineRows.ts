@@ -41,8 +41,8 @@ export function windRows({ times, models }: ModelComparison, active: readonly st
       towards: model.windDir.map((from) => (from === null ? null : from + 180)),
     }),
   );
-  const place = ({ id }: TimelineRow) => (id === null ? 0 : active.indexOf(id));
-  return { times, rows: rows.sort((a, b) => place(a) - place(b)) };
+  const rank = ({ id }: TimelineRow) => (id === null ? 0 : active.indexOf(id));
+  return { times, rows: rows.sort((a, b) => rank(a) - rank(b)) };
 }
 
 /** A row for each wave model. */

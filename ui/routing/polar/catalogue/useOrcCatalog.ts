@@ -22,7 +22,7 @@ const failure = (text: Text, values?: Values) =>
   new TextError(text, { name: service('orcCatalog').name ?? '', ...values });
 
 interface OrcCatalogStore {
-  /** Null until it has been fetched once, in this session or an earlier one. */
+  /** Null while `phase` is `opening`, and if it was never fetched. */
   catalog: OrcCatalog | null;
   /** `opening` while the stored catalogue is read. */
   phase: 'opening' | 'idle' | 'fetching' | 'failed';

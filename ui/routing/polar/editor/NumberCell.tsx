@@ -7,7 +7,7 @@ interface NumberCellProps {
   /** Null for an empty cell. */
   value: number | null;
   chosen?: boolean;
-  /** Called on each keystroke, with null for an empty cell. Not called while the text is no number. */
+  /** Called on each keystroke, with null for an empty cell. Not called for a negative number or other text. */
   onChange: (value: number | null) => void;
   onFocus?: () => void;
 }

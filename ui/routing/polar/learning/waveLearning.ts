@@ -5,7 +5,7 @@ import {
   waveSpeedFactorModel,
 } from '../waveDerating';
 
-/** From this number of observations on, a cell holds their mean, and no longer the value of `waveSpeedFactorModel`. */
+/** From this number of observations on, a cell holds their mean. With fewer, it is mixed with `waveSpeedFactorModel`. */
 const WAVE_DERATING_FULL_WEIGHT_COUNT = 8;
 const MIN_RATIO = 0.1;
 const MAX_RATIO = 1.5;

@@ -27,7 +27,7 @@ export function nearestGribStep(
   return nearest;
 }
 
-/** Maximum time between a wanted time and the time step whose values are used for it. */
+/** Values that a time step lacks are taken from the nearest step that has them, if it is within this time. */
 export const NEAR_MS = 3 * HOUR_MS;
 
 /**

@@ -3,28 +3,28 @@ import { showPlace } from '../core/session/useFlyTo';
 import { showTab } from '../core/session/useSidebar';
 import type { CountryGuide, PortOfEntry } from './destinations';
 
-interface Destination {
-  /** Id of the country whose page is open. */
+interface OpenCountry {
+  /** Id of the country whose page is open; null while the list is shown. */
   id: string | null;
   /** The port whose climate and webcams are shown; null means the country's first one. */
   port: PortOfEntry | null;
 }
 
 /** What is open in the tabs "Countries" and "Formalities": a country's page, or the list. */
-export const useDestination = create<Destination>()(() => ({ id: null, port: null }));
+export const useOpenCountry = create<OpenCountry>()(() => ({ id: null, port: null }));
 
-export const closeCountry = () => useDestination.setState({ id: null, port: null });
+export const closeCountry = () => useOpenCountry.setState({ id: null, port: null });
 
 /** Opens a country's page in place of the list. */
 export const openCountry = (id: string, port: PortOfEntry | null = null) =>
-  useDestination.setState({ id, port });
+  useOpenCountry.setState({ id, port });
 
 export const COUNTRIES_TAB = 'destinations/poi/countries';
 const PORT_ZOOM = 12;
 
 /** Chooses a port of the open country and shows it on the chart. */
 export function flyToPort(port: PortOfEntry) {
-  useDestination.setState({ port });
+  useOpenCountry.setState({ port });
   showPlace(port.lat, port.lng, PORT_ZOOM);
 }
 
