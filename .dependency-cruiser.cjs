@@ -2,7 +2,7 @@
  * The layers of features, lowest first. A feature may import only from lower ones. A feature that isn't listed is at the top: it
  * may import all of these, and no other feature may import it.
  */
-const FLOORS = [
+const LAYERS = [
   ['geo'],
   ['planning'],
   ['climate', 'harbours', 'onboard'],
@@ -14,13 +14,13 @@ const FLOORS = [
   ['agent', 'shelter', 'traffic', 'warnings'],
 ];
 
-const floorRules = [...FLOORS, null].map((floor, i) => ({
-  name: floor ? `${floor.join('-')}-import-lower-floors-only` : 'top-features-import-no-other-top-feature',
+const layerRules = [...LAYERS, null].map((layer, i) => ({
+  name: layer ? `${layer.join('-')}-import-lower-layers-only` : 'top-features-import-no-other-top-feature',
   severity: 'error',
-  from: floor
-    ? { path: `^ui/(${floor.join('|')})/` }
-    : { path: '^ui/([^/]+)/', pathNot: `^ui/(core|app|page|${FLOORS.flat().join('|')})/` },
-  to: { path: '^ui/', pathNot: `^ui/(core|$1|${FLOORS.slice(0, i).flat().join('|') || '$1'})/` },
+  from: layer
+    ? { path: `^ui/(${layer.join('|')})/` }
+    : { path: '^ui/([^/]+)/', pathNot: `^ui/(core|app|page|${LAYERS.flat().join('|')})/` },
+  to: { path: '^ui/', pathNot: `^ui/(core|$1|${LAYERS.slice(0, i).flat().join('|') || '$1'})/` },
 }));
 
 /** Import rules. ARCHITECTURE.md has a diagram of them. */
@@ -50,7 +50,7 @@ module.exports = {
       from: { path: '^ui/core/' },
       to: { path: '^ui/', pathNot: '^ui/core/' },
     },
-    ...floorRules,
+    ...layerRules,
     {
       name: 'logic-imports-no-views',
       comment: 'A .ts file must also run in workers and unit tests, which have no page.',

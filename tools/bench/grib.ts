@@ -18,7 +18,7 @@ function bestMs(work: () => void): number {
 }
 
 /**
- * Decodes two files with the global wind at 0.25 degree, each packed in another way. The limit is 1.5 times what the library
+ * Decodes two files with the same global wind at 0.25 degree, in two GRIB packings. The limit is 1.5 times what the library
  * ecCodes takes in the same run.
  */
 export function gribDecoding(): Figure[] {
@@ -35,7 +35,6 @@ export function gribDecoding(): Figure[] {
         unit: 'ms',
       };
     });
-    // For both files: `gribReference.py` writes the same wind in two packings.
     const memoryMb = (process.memoryUsage().rss - before) / 2 ** 20;
     return [...times, { label: 'memory for both files', measured: memoryMb, atMost: 300, unit: 'MB' }];
   } catch (cause) {

@@ -42,7 +42,7 @@ test.each([
   expect(idsOf(tooClose)).toEqual([]);
 }); // biome-ignore format: a table
 
-test('variants to harbours among skerries end at a sea mark in open water', () => {
+test('variants begin or end at no sea marks but these', () => {
   const ends = ROUTES.flatMap((route) => route.variants).flatMap(({ waypoints }) => [
     waypoints[0],
     waypoints.at(-1),

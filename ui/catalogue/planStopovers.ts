@@ -38,7 +38,7 @@ export interface SuggestedStop {
 export interface StopoverPlan {
   totalDistance: number;
   suggestedStops: readonly SuggestedStop[];
-  /** Mean distance between stops; the whole distance if there are none. */
+  /** Mean `distanceFromPrev` of the stops; the whole distance if there are none. */
   avgLegDistance: number;
 }
 
@@ -71,9 +71,9 @@ export function findPortsOfEntryAlong(
 }
 
 /**
- * Suggests ports of entry as stops. There are as many as the maximum day's run requires, and each is the port nearest to
- * where an evenly spaced stop would be. Checks the distance by water: a port can lie near the passage but on the other side
- * of land.
+ * Suggests ports of entry as stops: as many as the maximum day's run requires, if there are enough ports. Each is the port
+ * nearest to where an evenly spaced stop would be. Checks the distance by water: a port can lie near the passage but on
+ * the other side of land.
  */
 export async function planStopovers(
   waypoints: readonly LatLng[],

@@ -90,9 +90,13 @@ function Availability({
   const t = useText();
   const isUnmounted = useActiveMbtilesCharts((s) => source === 'mounted' && s.mountedIds?.has(id) === false);
   if (isUnmounted || isLost || isUnreadable) {
-    const unreadableHint = isUnreadable ? config.mbtilesUnreadHint : config.mbtilesUnavailableHint;
+    const hint = isLost
+      ? config.mbtilesLostHint
+      : isUnreadable
+        ? config.mbtilesUnreadHint
+        : config.mbtilesUnavailableHint;
     return (
-      <Tooltip content={t(isLost ? config.mbtilesLostHint : unreadableHint)}>
+      <Tooltip content={t(hint)}>
         <span>
           <Chip signal="warn">{t(config.mbtilesUnavailable)}</Chip>
         </span>

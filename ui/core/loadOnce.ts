@@ -1,6 +1,6 @@
 /**
- * Returns a loader that runs `load` once and shares its promise between all callers. After a failure the next call
- * loads again. `isComplete` recognises a result that counts as a failure without having thrown.
+ * Returns a loader that runs `load` once and shares its promise between all callers. The next call loads again if `load`
+ * failed, or if `isComplete` returns false for its result.
  */
 export function loadOnce<T>(
   load: () => Promise<T>,

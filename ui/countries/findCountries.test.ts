@@ -32,7 +32,7 @@ test.each([
 test.each([
   { typed: 'bora', about: /^Bora Bora · / },
   { typed: 'vaitape', about: /^Port/ },
-])('a search for "$typed" finds Vaitape and shows the name that matched', ({ typed, about }) => {
+])('a search for "$typed" finds Vaitape and shows any other name that matched', ({ typed, about }) => {
   const [find] = searchByName(allFinds(), typed, 1);
   expect(find && entryDescription(find, typed)).toMatch(about);
 });

@@ -56,7 +56,7 @@ Format: markdown headers, bold for important values, concise and actionable.`;
 
 const FORECAST_DAYS = 7;
 
-/** Returns the language model's request to explain a route's weather. The verdict is given: the model doesn't decide it. */
+/** Returns the request that asks the language model to explain a route's weather and its verdict, which is given. */
 export function analysisRequest({
   facts,
   waypoints,

@@ -101,7 +101,7 @@ interface Context {
   nearby?: Promise<NearbyHarbours>;
 }
 
-/** Returns the program's own texts on a question in English or French, the most relevant first. */
+/** Returns the program's own texts on a question in English or French. */
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,

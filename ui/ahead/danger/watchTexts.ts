@@ -32,7 +32,7 @@ function changeInShort({ type, value, previousValue }: RouteWeatherAlert, t: Tex
 export const changeText = (change: RouteWeatherAlert, t: TextLookup) =>
   t(watch.announced, { message: changeInShort(change, t), at: placeAndHour(change) });
 
-/** "Wind rises by 14 kts within 6 h, to 28 kts: 46.00°N 6.98°W, Fri 25 Dec 06:00 UTC" */
+/** "Wind rises by 14 kts within 6 h, to 28 kts, 46.00°N 6.98°W, Fri 25 Dec 06:00 UTC" */
 export const predictiveAlertText = (alert: PredictiveAlert, t: TextLookup) =>
   t(watch.announced, { message: t(alert.message, alert.values), at: placeAndHour(alert) });
 
@@ -68,7 +68,7 @@ export function newsLines({ alerts, changes, predictiveAlerts, unknown, isTooEar
     text,
     short: t(watch.inShort, { time: dayAndClockText(timeMs, contentLanguage()), what }),
   });
-  // An alert for a dangerous storm is enough: the falling pressure in the same storm gets no line of its own.
+  // An alert for a dangerous storm is enough: other findings about the same storm get no line of their own.
   const isCovered = (weather: LatLng & { timeMs: number }) =>
     alerts.some((alert) => alert.severity === 'danger' && isSameWeather(alert, weather));
   const findings: NewsLine[] = [

@@ -11,7 +11,8 @@ import {
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
 
 /** Whether a stored text belongs in a backup. Secrets don't, nor does temporary state such as a current alarm. */
-const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isTransientKey(key);
+const belongsInBackup = (key: string) =>
+  key.startsWith('brivanta-') && !isSecret(key) && !isTransientKey(key);
 
 /** The IndexedDB stores that belong in a backup. */
 const RECORDS = ['weather', ...LOGS, 'offlineSnapshots'] as const;
@@ -28,10 +29,10 @@ const OfflineBackup = v.object({
 });
 export type OfflineBackup = v.InferOutput<typeof OfflineBackup>;
 
-/** Collects all of the user's data. Throws if any store can't be read, because the backup would be incomplete. */
+/** Collects the data of a backup. Throws if any store can't be read, because the backup would be incomplete. */
 export async function exportOfflineData(): Promise<OfflineBackup> {
   const texts = savedKeys()
-    .filter(isOurs)
+    .filter(belongsInBackup)
     .map((key) => [key, readText(key) ?? '']);
   const db = await openLogs();
   const [weather, logbook, officialLogs, officialLogEntries, snapshots] = await Promise.all([
@@ -80,7 +81,7 @@ export function readBackupFile(text: string): unknown {
 export async function importOfflineData(file: unknown): Promise<void> {
   const { localStorage: texts, snapshots: offlineSnapshots, ...otherStores } = v.parse(OfflineBackup, file);
   const records = { ...otherStores, offlineSnapshots };
-  const restored = Object.entries(texts).filter(([key]) => isOurs(key));
+  const restored = Object.entries(texts).filter(([key]) => belongsInBackup(key));
   const before = restored.map(([key]) => [key, readText(key)] as const);
   const unseal = sealStorage();
   try {

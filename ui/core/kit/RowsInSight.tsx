@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 
-/** Overscan: how many rows are drawn beyond the visible ones, so that none is missing while scrolling. */
+/** Minimum number of rows drawn above and below the visible ones, so that none is missing while scrolling. */
 const OVERSCAN = 10;
 
 /** A virtualised list: draws only the visible rows. All have the same height. */

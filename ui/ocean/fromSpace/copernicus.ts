@@ -41,7 +41,7 @@ export function valuePath(product: CopernicusProduct, variable: string, time: st
   );
 }
 
-/** The value at a place; null on land, at a coast or below clouds. */
+/** The value at a place; null on land, right at the coast or below clouds. */
 export const FeatureValue = v.pipe(
   v.object({
     features: v.tupleWithRest(

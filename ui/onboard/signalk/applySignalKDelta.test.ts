@@ -43,7 +43,7 @@ test.each<{ reported: string; values: PathValue[]; runs: boolean }>([
   expect(isUnderEngine({ ...readingsAfter(...values), connected: true }, 2000)).toBe(runs);
 });
 
-test('of two barometers, one is used until it has reported nothing for ten minutes', () => {
+test('of two barometers, one is used until it reports null, or nothing for ten minutes', () => {
   const path = 'environment.outside.pressure';
   const reports: [minute: number, $source: string, value: number | null][] = [
     [0, 'mast', 101_500],
@@ -200,7 +200,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
     reports: [
       [1, 'gps', position(43), fix],
       [20, 'gps', position(44)],
-      [32, 'gps', position(44)], // after 30 s without a quality, all positions since then are withdrawn
+      [32, 'gps', position(44)], // after 30 s without a quality, the positions since the last one are withdrawn
     ],
     last: [43, 1],
   },

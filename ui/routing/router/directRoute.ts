@@ -19,7 +19,7 @@ import { type Conditions, conditionsIn, speedFactorInWaves } from './sailing';
 import { conditionsInStream, streamsWithin } from './tidalStreams';
 
 /** Share of the computed velocity made good that is left after the tacks. */
-const TACKING_LOSS = 0.85;
+const TACKING_EFFICIENCY = 0.85;
 
 /** Speed along a fixed course, whatever the wind: direct, tacking, or by engine. */
 export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
@@ -32,7 +32,7 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
     const gain = polarSpeed(polar, angle, tws) * Math.cos(angle * RAD);
     if (gain > best.gain) best = { gain, angle };
   }
-  const tacking = best.gain > 0 ? TACKING_LOSS * best.gain : speed;
+  const tacking = best.gain > 0 ? TACKING_EFFICIENCY * best.gain : speed;
   const motoring = tacking < engine;
   return { speed: Math.max(engine, tacking), effectiveTwa: motoring ? twa : best.angle, motoring };
 }

@@ -30,7 +30,7 @@ test('entries on alternate tacks change the speed at 45°, and not the one into 
   expect(beat?.speeds[0]).toEqual(cruiser.speeds[0]);
 });
 
-test('speeds logged between two rows of the table don’t make the boat point higher', () => {
+test('a beat at 37°, between two rows of the table, teaches no higher speed made good than was logged', () => {
   const beat = learn(day((i) => ({ heading: i % 2 ? 37 : 323, speedKts: 5 }))) as Polar;
   const madeGood = [30, 33, 37, 41, 45].map((twa) => polarSpeed(beat, twa, 12) * Math.cos(twa * RAD));
   expect(Math.max(...madeGood)).toBeLessThan(5 * Math.cos(37 * RAD));
