@@ -1,8 +1,7 @@
 import { defineConfig } from 'vite';
 
 /**
- * Build of the host and of the programs that it starts for tides, chart conversion and ship detection. Packages aren't bundled but
- * loaded from node_modules.
+ * Build of the host, and of the programs and workers that it starts. Packages aren't bundled but loaded from node_modules.
  */
 export default defineConfig({
   publicDir: false,

@@ -13,7 +13,7 @@ function importsOf(file: string): string[] {
   });
 }
 
-// Such files have texts that only an opened view needs. They would slow down the start.
+// "…Texts.ts" files have texts that only an opened view needs. They would slow down the start.
 test('no module that is loaded at the page’s start imports a "…Texts.ts" file', () => {
   const features = readdirSync('ui').map((folder) => `ui/${folder}/feature.tsx`);
   const modules = new Set(['ui/app/start.tsx', ...features.filter((file) => existsSync(file))]);

@@ -1,4 +1,7 @@
-/** Docker image of SearXNG, a search engine for the web. `docker compose pull` in the folder of `COMPOSE_FILE` updates it. */
+/**
+ * Docker image of SearXNG, a search engine for the web. To update it, run `docker compose -f docker-compose.searxng.yml pull` in the
+ * folder of that file.
+ */
 export const IMAGE = 'searxng/searxng:latest';
 /** The port inside the container. */
 const INNER_PORT = 8080;

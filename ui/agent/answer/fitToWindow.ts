@@ -15,11 +15,11 @@ export function trimAgentHistory<T extends Message>(
   maxChars = MAX_HISTORY_CHARS,
 ): T[] {
   let length = 0;
-  const first = messages.findLastIndex(({ content }) => {
+  const lastDropped = messages.findLastIndex(({ content }) => {
     length += content.length;
     return length > maxChars;
   });
-  const keptMessages = messages.slice(first + 1);
+  const keptMessages = messages.slice(lastDropped + 1);
   const last = messages.at(-1);
   return keptMessages.length > 0 || !last
     ? keptMessages

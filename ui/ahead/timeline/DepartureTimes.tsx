@@ -37,9 +37,9 @@ function useDepartureTimes(planned: PassageInput): {
 } {
   const judging = usePassageJudging();
   const plannedMs = planned.departureMs;
-  const [lastFirstMs, setLastFirstMs] = useState(plannedMs);
-  const firstMs = firstDepartureToCompare(lastFirstMs, plannedMs, judging.nowMs);
-  if (firstMs !== lastFirstMs) setLastFirstMs(firstMs);
+  const [previousFirstMs, setPreviousFirstMs] = useState(plannedMs);
+  const firstMs = firstDepartureToCompare(previousFirstMs, plannedMs, judging.nowMs);
+  if (firstMs !== previousFirstMs) setPreviousFirstMs(firstMs);
   const [times, setTimes] = useState<readonly DepartureTime[] | null>(null);
   const passageInput = useMemo(() => ({ ...planned, departureMs: firstMs }), [planned, firstMs]);
   useEffect(

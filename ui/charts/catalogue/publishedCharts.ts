@@ -205,7 +205,7 @@ const IMAGERY = {
 } as const;
 type Imagery = keyof typeof IMAGERY;
 /** The kinds that most areas have. */
-const ALL: readonly Imagery[] = ['arcgis', 'bingsat', 'googlesat', 'navionics'];
+const USUAL: readonly Imagery[] = ['arcgis', 'bingsat', 'googlesat', 'navionics'];
 
 /** Areas of the Chart Locker collection. Each has one pack for each kind in `imagery`, or a single one if that is empty. */
 const CHART_LOCKER_AREAS: readonly [
@@ -233,7 +233,7 @@ const CHART_LOCKER_AREAS: readonly [
     'caribbean',
     'Abacos, Grand Bahama, Nassau',
     [-80, 24, -74, 28],
-    ALL,
+    USUAL,
   ],
   [
     'bahamas-e',
@@ -242,7 +242,7 @@ const CHART_LOCKER_AREAS: readonly [
     'caribbean',
     'Long Island, Crooked Island, Mayaguana',
     [-76, 20.5, -72, 25],
-    ALL,
+    USUAL,
   ],
   [
     'bahamas-w',
@@ -251,7 +251,7 @@ const CHART_LOCKER_AREAS: readonly [
     'caribbean',
     'Andros, Bimini, Exumas',
     [-80, 22, -75, 26],
-    ALL,
+    USUAL,
   ],
   ['abcs', 'ABC Islands', 'Îles ABC', 'caribbean', 'Aruba, Bonaire, Curaçao', [-70.3, 11.9, -68, 12.8], []],
   [
@@ -279,7 +279,7 @@ const CHART_LOCKER_AREAS: readonly [
     'caribbean',
     'Samaná, Santo Domingo, Luperón',
     [-72, 17.4, -68.2, 20],
-    ALL,
+    USUAL,
   ],
   [
     'jamaica-cayman',
@@ -297,7 +297,7 @@ const CHART_LOCKER_AREAS: readonly [
     'caribbean',
     'Saint Martin, Antigua, Guadeloupe',
     [-65.2, 15.7, -60.9, 18.8],
-    ALL,
+    USUAL,
   ],
   [
     'windwards',
@@ -306,7 +306,7 @@ const CHART_LOCKER_AREAS: readonly [
     'caribbean',
     'Martinique, Saint Lucia, Grenada',
     [-62, 11.9, -59.3, 15.7],
-    ALL,
+    USUAL,
   ],
   [
     'puerto-rico',
@@ -324,7 +324,7 @@ const CHART_LOCKER_AREAS: readonly [
     'caribbean',
     'Providenciales, Grand Turk',
     [-72.6, 21, -71, 22.1],
-    ALL,
+    USUAL,
   ],
   [
     'carib-south',
@@ -333,7 +333,7 @@ const CHART_LOCKER_AREAS: readonly [
     'caribbean',
     'Trinidad, Venezuela, Los Roques',
     [-72, 10, -60.4, 13],
-    ALL,
+    USUAL,
   ],
   [
     'mexico-overview',
@@ -351,7 +351,7 @@ const CHART_LOCKER_AREAS: readonly [
     'centralAmerica',
     'Guatemala to Panama, Pacific coast',
     [-93, 7, -77, 15],
-    ALL,
+    USUAL,
   ],
   [
     'centam-e',
@@ -360,7 +360,7 @@ const CHART_LOCKER_AREAS: readonly [
     'centralAmerica',
     'Belize to Panama, Caribbean coast',
     [-89, 8.5, -77, 19],
-    [...ALL, 'cmapx'],
+    [...USUAL, 'cmapx'],
   ],
   [
     'mex-baja',

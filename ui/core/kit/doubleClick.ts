@@ -39,7 +39,8 @@ const TOGGLES = '[aria-expanded], [aria-pressed]';
 function dropSecondClicks() {
   const noPress: Press = { timeMs: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
   /**
-   * The last click that wasn't dropped. In a series of fast clicks the time is measured from it, so they aren't all dropped.
+   * The last click that wasn't a second press. In a series of fast clicks the time is measured from it, so they aren't all
+   * dropped.
    */
   let first: { press: Press; button: Element | null; name: string | null } = {
     press: noPress,

@@ -7,8 +7,8 @@ import { useChartPanels } from './chartPanels';
 const ROOMY_PX = 480;
 
 /**
- * For a view below the chart, which takes some of the chart's height: calls `fold` when the sailor opens a panel over the
- * chart and too little height is left for it. The button that opens the view should call `foldOpenPanel` in turn.
+ * For a view below the chart, which takes some of the chart's height: calls `fold` on `clearChart`, and when the sailor opens a
+ * panel over the chart and too little height is left for it. The button that opens the view should call `foldOpenPanel` in turn.
  */
 export function useBelowChart(fold: () => void): void {
   useWhenCleared(fold);

@@ -141,7 +141,7 @@ export const builtInStreams = (places: readonly LatLng[], fromMs: number, toMs: 
 export interface StreamsOnTheWay {
   /** Null where no streams are known. */
   table: StreamTable | null;
-  /** A service left stations out, failed, or was too slow. */
+  /** There were too many stations, or a service failed or was too slow. */
   isIncomplete: boolean;
 }
 

@@ -96,7 +96,7 @@ const isWithinReach = (from: BoatPosition, to: BoatPosition, passedMs: number) =
  * Returns the readings after a receiver has reported a position (null for an impossible one). Decides whether the position is
  * plausible, but doesn't store it as the boat's. A position that no boat can have reached is ignored until it has been reported
  * for as long as the one before the leap, because either of them can be wrong. A leap back to the earlier position is accepted
- * at once.
+ * at once, unless the later one was reported for longer.
  */
 export function afterReceiverPosition(
   readings: BoatReadings,

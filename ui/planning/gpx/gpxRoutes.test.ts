@@ -44,11 +44,11 @@ test.each([
 ])('reading $file gives the routes $routes', ({ gpx, routes }) => expect(imported(gpx)).toEqual(routes));
 
 test('a long track is simplified to at most 500 points and keeps its ends and its corner, also across the date line', () => {
-  const legs = Array.from({ length: 6000 }, (_, i) => {
+  const points = Array.from({ length: 6000 }, (_, i) => {
     const lng = 179.5 + Math.min(i, 3000) / 3000;
     return `<trkpt lat="${Math.max(0, i - 3000) / 3000}" lon="${lng > 180 ? lng - 360 : lng}"/>`;
   });
-  const [route] = parseGpxRoutes(`<gpx><trk><trkseg>${legs.join('')}</trkseg></trk></gpx>`);
+  const [route] = parseGpxRoutes(`<gpx><trk><trkseg>${points.join('')}</trkseg></trk></gpx>`);
   const positions = route?.waypoints.map(({ lat, lng }) => [lat, Math.round(lng * 1e6) / 1e6]);
   expect(positions?.length).toBeLessThanOrEqual(500);
   for (const corner of [[0, 179.5], [0, -179.5], [0.9996666666666667, -179.5]]) // biome-ignore format: a row

@@ -12,11 +12,11 @@ import styles from '../planning.module.css';
 import { safeRoute } from '../routes/routeTexts';
 import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
-/** The sign beside a leg: a green dot for "connected", a grey one for "off". */
+/** The sign beside a leg, such as a green dot for "connected". */
 const CONDITIONS: Record<SafeLeg['status'], Condition> = {
   computing: 'starting',
   success: 'connected',
-  fallback: 'off',
+  fallback: 'off', // too short to be led round land, and not listed
   error: 'failed',
 };
 

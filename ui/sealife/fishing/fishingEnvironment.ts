@@ -188,17 +188,17 @@ async function isRecordedNear(
 }
 
 /**
- * Timeout for a zone. A wide one takes several requests, and without their responses fish would get scores where they don't
- * live.
+ * Timeout for the records of species in a zone. A wide one takes several requests, and without their responses fish would get
+ * scores where they don't live.
  */
-const ZONE_TIMEOUT_MS = 60_000;
+const ZONE_RECORDS_TIMEOUT_MS = 60_000;
 
 /** For each place, whether each species (by its id) was recorded near it. Unknown ones are left out. */
 export async function recordedNear(
   points: readonly LatLng[],
   signal: AbortSignal,
 ): Promise<ReadonlyMap<string, boolean>[]> {
-  const timeoutMs = points.length > 1 ? ZONE_TIMEOUT_MS : TIMEOUT_MS;
+  const timeoutMs = points.length > 1 ? ZONE_RECORDS_TIMEOUT_MS : TIMEOUT_MS;
   const answers = await Promise.all(
     FISHING_SPECIES.map(async ({ id, aphiaID }) => {
       const answer = await withTimeout(isRecordedNear(aphiaID, points, signal), [], signal, timeoutMs);
@@ -237,7 +237,7 @@ export async function gatherEnvironments(
   ]);
   const now = Date.now();
   const waiting = [...points.entries()];
-  // Only a single place has a timeout, as the sailor waits for it. The requests of a zone wait in a queue, so they have none.
+  // Satellite data have a timeout only for a single place, as the sailor waits for it. Those of a zone wait in a queue.
   const limited = <T>(answer: Promise<T>, unknown: T) =>
     points.length > 1 ? answer : withTimeout(answer, unknown, signal);
   const work = async () => {

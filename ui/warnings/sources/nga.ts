@@ -1,12 +1,12 @@
 import * as v from 'valibot';
 import { navWarning } from '../inForce/navWarning';
 
-const text = v.optional(v.nullable(v.union([v.string(), v.number()])));
+const textOrNumber = v.optional(v.nullable(v.union([v.string(), v.number()])));
 const NgaWarning = v.object({
   text: v.optional(v.nullable(v.string())),
-  navArea: text,
-  msgYear: text,
-  msgNumber: text,
+  navArea: textOrNumber,
+  msgYear: textOrNumber,
+  msgNumber: textOrNumber,
   issueDate: v.optional(v.nullable(v.string())),
   cancelDate: v.optional(v.nullable(v.string())),
 });

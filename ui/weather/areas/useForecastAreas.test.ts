@@ -68,7 +68,7 @@ test('an area prepared for a passage is never evicted, and preferred to one that
     fetchedAt: prepared.fetchedAt + 60_000,
   };
   areas.useForecastAreas.setState({ areas: [shorter, prepared] });
-  expect(areas.forecastOnBoard(box)).toBe(prepared); // `shorter` is as new, but ends earlier
+  expect(areas.forecastOnBoard(box)).toBe(prepared); // `shorter` is a minute newer, but ends earlier
   const series = { windSpeed: new Float32Array(20e6) }; // more than the cache may hold
   const large = {
     ...prepared,
