@@ -81,7 +81,7 @@ test('without a language model the assistant answers from the manual, with butto
   await expect(page.getByRole('button', { name: 'How do I see the weather forecast?' })).toBeVisible();
 });
 
-test('buttons in the manual’s text open panels, but only highlight a button that starts something', async ({
+test('buttons in the manual’s text open panels, but a button that starts something is only highlighted', async ({
   page,
 }) => {
   const { standins } = await openBrivanta(page, { view });

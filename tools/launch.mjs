@@ -1,5 +1,6 @@
 // The launcher: runs the installed program or its newest update, and restarts it after an update or a crash. An update that
-// doesn't work is replaced by the version before it. The host reports its state over Node's IPC channel (see `endOf`).
+// doesn't work is replaced by the version before it. The host reports its state over Node's IPC channel, with the messages of
+// `host/updates/tellLauncher.ts`.
 import { spawn } from 'node:child_process';
 import { EventEmitter, once } from 'node:events';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -71,8 +72,8 @@ export async function launch(installed) {
 }
 
 /**
- * Whether an update has to be given up. A new one that ends with code 0 before its page has worked isn't judged yet: the user may
- * have closed the window. The next start then gives it up, see `endEarlierTrial`.
+ * Whether an update has to be given up. A new one that has opened its window and ends with code 0 before its page has worked
+ * isn't judged yet: the user may have closed the window. The next start then gives it up, see `endEarlierTrial`.
  */
 function hasFailed({ code, hasOpened, startMs, isUndecided, isOverdue, wasStopped }, wasNew) {
   if (isUndecided || wasStopped) return false;
@@ -108,7 +109,7 @@ async function deleteUpdate({ trial, unpacked }, { note, bundle }) {
   for (const path of [note, bundle, trial, unpacked]) await rm(path, { recursive: true, force: true });
 }
 
-/** The newest usable update, or the one before it; null when the installed program has to run. */
+/** The newest usable update; null when the installed program has to run. */
 async function newestUpdate(files, installed) {
   const updates = [
     { note: files.applied, bundle: files.bundle, isNew: existsSync(files.trial) },

@@ -2,9 +2,9 @@
 export interface LlmProfile {
   filename: string;
   label: string;
-  /** In tokens. */
+  /** Minimum, in tokens. A larger size in the settings is used. */
   contextSize: number;
-  /** Layers of the model that run on the graphics card; -1 for the server's default. */
+  /** Layers of the model that run on the graphics card; -1 for the server's default. The settings take precedence. */
   gpuLayers: number;
   startTimeoutMs: number;
 }

@@ -17,7 +17,7 @@ export function Sidebar() {
   const { bar, selected } = useTabsIn('');
   return (
     <aside className={styles.sidebar} aria-label={t(nav.sidebar)}>
-      <h2 className={kit.heardOnly}>{t(nav.sidebar)}</h2>
+      <h2 className={kit.visuallyHidden}>{t(nav.sidebar)}</h2>
       <div className={styles.sidebarTabs}>
         <Tabs
           level="icons"

@@ -88,7 +88,7 @@ export function ChartPanels() {
   }, []);
   return (
     <div className={styles.panels}>
-      <h2 className={kit.heardOnly}>{t(nav.panels)}</h2>
+      <h2 className={kit.visuallyHidden}>{t(nav.panels)}</h2>
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for fields */}
       <div
         ref={heads}

@@ -10,7 +10,7 @@ import { common } from '../../core/kit/texts';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { backupFile, exportOfflineData, importOfflineData, readBackupFile } from './backup';
 
-export const offline = defineTexts({
+export const backupTexts = defineTexts({
   backup: ['Backup', 'Sauvegarde'],
   export: ['Export backup', 'Exporter sauvegarde'],
   import: ['Import backup', 'Importer sauvegarde'],
@@ -64,8 +64,8 @@ export function BackupButtons() {
         const isSaved = await saveFile(name, 'application/json', backupFile(backup));
         if (!isSaved) throw new Error(`${name} was not saved`);
       },
-      offline.exportSuccess,
-      offline.exportError,
+      backupTexts.exportSuccess,
+      backupTexts.exportError,
     );
   async function importFile(file: File | null) {
     reset.current?.(); // so that the same file can be chosen again
@@ -73,10 +73,10 @@ export function BackupButtons() {
     const isConfirmed =
       routeCount === 0 ||
       (await confirmed({
-        title: t(offline.replaceTitle),
-        body: t(offline.replaceBody, { count: routeCount }),
-        action: t(offline.replace),
-        refusal: t(offline.keep),
+        title: t(backupTexts.replaceTitle),
+        body: t(backupTexts.replaceBody, { count: routeCount }),
+        action: t(backupTexts.replace),
+        refusal: t(backupTexts.keep),
         destroys: true,
       }));
     if (!isConfirmed) return;
@@ -85,28 +85,28 @@ export function BackupButtons() {
         await importOfflineData(readBackupFile(await file.text()));
         location.reload();
       },
-      offline.import,
-      offline.importError,
+      backupTexts.import,
+      backupTexts.importError,
     );
   }
 
   return (
-    <Section title={t(offline.backup)} note={t(offline.contents)}>
+    <Section title={t(backupTexts.backup)} note={t(backupTexts.contents)}>
       <Group gap="sm" mb="sm">
         <Button leftSection={<Download size={16} />} disabled={busy} onClick={exportFile}>
-          {t(offline.export)}
+          {t(backupTexts.export)}
         </Button>
         <FileButton accept=".json" resetRef={reset} onChange={importFile}>
           {(props) => (
             <Button {...props} leftSection={<Upload size={16} />} disabled={busy}>
-              {t(offline.import)}
+              {t(backupTexts.import)}
             </Button>
           )}
         </FileButton>
       </Group>
       {result && (
         <Notice signal={result.signal} title={t(result.text)}>
-          {result.text === offline.exportSuccess && t(common.inDownloads)}
+          {result.text === backupTexts.exportSuccess && t(common.inDownloads)}
         </Notice>
       )}
     </Section>

@@ -70,7 +70,7 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(DAY_MS);
-  // Without a published file the places of the chart are fetched bit by bit, and some can still be missing.
+  // `isPublished`: a ready-made file has the whole forecast. Without one the places on the chart are fetched bit by bit.
   const { month: chosenMonth, isPublished, missingPlaces } = useSeasonal();
   const isNight = useContext(RedNight) && !isHighContrastMap();
   const { variable, issue, months } = forecast;
@@ -127,7 +127,7 @@ interface AlongRouteProps {
   forecast: SeasonalForecast;
   months: readonly number[];
   shownMonth: number;
-  /** The forecast is from a published file, and not from the weather service. */
+  /** The forecast is from a ready-made file, and not from the weather service. */
   isPublished: boolean;
 }
 

@@ -5,7 +5,7 @@ import styles from './kit.module.css';
  * text is read out.
  */
 export const Announcement = ({ children, isUrgent }: { children: string; isUrgent?: boolean }) => (
-  <span role="status" aria-live={isUrgent ? 'assertive' : undefined} className={styles.heardOnly}>
+  <span role="status" aria-live={isUrgent ? 'assertive' : undefined} className={styles.visuallyHidden}>
     {children}
   </span>
 );

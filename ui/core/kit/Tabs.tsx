@@ -11,7 +11,7 @@ export interface Tab<Id extends string> {
   icon?: LucideIcon;
   /** Shown in place of the label, which remains the accessible name. */
   short?: string;
-  /** A number in the corner, shown above 0. */
+  /** A number in the corner, hidden if 0. */
   badge?: number;
   /** Marks a tab that contains data of the user, such as a route. */
   dot?: boolean;

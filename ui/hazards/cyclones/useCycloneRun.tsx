@@ -13,7 +13,7 @@ import { cyclones as texts } from './cycloneTexts';
 interface RunStore {
   /** The service's lists of cyclones, forecast cones, tracks and warned coasts. Null until one of them has loaded. */
   run: CycloneRun | null;
-  /** Whether the run has all lists of the service. */
+  /** Whether the run has all lists of the service, from the same update of its data. */
   isWhole: boolean;
   /** Time at which the oldest of its lists was fetched. */
   fetchedAt: number;
@@ -66,7 +66,7 @@ export function useCycloneRun(): CycloneRun | null {
 const INCOMPLETE = { phase: 'failed', reason: { text: texts.notAll }, isShort: true } as const;
 
 /**
- * Reporter for the lists' states: while an earlier run is on the chart, a failed list is reported as "not all
+ * Reporter for the lists' states: once a run is on the chart, a failed list is reported as "not everything could be
  * renewed".
  */
 export function useListReporter(): StateReporter {

@@ -44,7 +44,7 @@ const reassures = (text: string): boolean =>
   callsCalm(text) ||
   matchesUnnegated(text, PRAISE_PATTERNS);
 
-/** Whether a sentence denies dangers or lets the crew sleep. No instrument detects rocks or ships. */
+/** Whether a sentence denies dangers or lets the crew sleep. The measurements show neither rocks nor ships. */
 const claimsSafety = (text: string): boolean => deniesDangers(text) || matchesUnnegated(text, [SLEEP]);
 
 /**

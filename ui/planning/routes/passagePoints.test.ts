@@ -13,7 +13,6 @@ test.each([
   { click: '2.5 NM off at a small scale', northNm: 2.5, zoom: 7, isLand: noLand, name: 'Cape Horn' },
   { click: '2.5 NM off at a larger scale', northNm: 2.5, zoom: 9, isLand: noLand, name: undefined },
   { click: 'right beside the point', northNm: 0.1, zoom: 11, isLand: noLand, name: 'Cape Horn' },
-  // A click at sea must never make a waypoint on land.
   { click: 'at sea beside a point on land', northNm: 0.1, zoom: 11, isLand: onlyCapeIsLand, name: undefined },
   { click: 'on land near a point on land', northNm: 0.1, zoom: 11, isLand: () => true, name: 'Cape Horn' },
   { click: 'before the land data are loaded', northNm: 0.1, zoom: 11, isLand: null, name: undefined },

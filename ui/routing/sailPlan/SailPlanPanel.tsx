@@ -20,7 +20,7 @@ import { sailPlan as texts } from '../texts';
 import { activeSailSegmentIndex, courseText, type SailSegment, sailsText } from './sailPlan';
 import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
 
-/** The sail plan, leg by leg. A leg is highlighted on the chart if it is selected, or if the boat is on it. */
+/** The sail plan, leg by leg. The selected leg is highlighted on the chart: with tracking on, the one that the boat is on. */
 export function SailPlanPanel({ route }: { route: RoutedRoute }) {
   const t = useText();
   const plan = sailPlanOf(route);
