@@ -9,7 +9,7 @@ import { map, tabs } from './texts';
 import { closeGoTo, endMeasuring, useMeasuredLength, useTools } from './tools/useTools';
 import { followUpdates, useAppUpdate } from './updates/useAppUpdate';
 
-/** What the shell itself registers: the chart's tools, the settings, and notices about updates and downloads. */
+/** What the shell itself registers, such as the search, the chart's tools, the discovery assistant and the settings. */
 export const feature: Feature = {
   // Both layers are always loaded, so that the tool takes the next click as soon as its button is pressed.
   layers: [

@@ -38,9 +38,9 @@ async function pressureFieldAround(
       departureMs < (grid.timeRange?.endMs ?? 0),
   );
   if (area) return { weather: area.grid, source: 'forecast' };
-  const isOfToday =
+  const isFileNew =
     start.weather.pressure?.source === 'file' && allowsAllClear(start.weather.pressure, nowMs);
-  const grid = file && isOfToday ? await gribToWeatherGrid(file, [start], departureMs) : null;
+  const grid = file && isFileNew ? await gribToWeatherGrid(file, [start], departureMs) : null;
   return grid && { weather: grid, source: 'grib' };
 }
 

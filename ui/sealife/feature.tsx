@@ -3,7 +3,7 @@ import type { Feature } from '../core/feature';
 import { ATLAS_TAB, useAtlas } from './atlas/useAtlas';
 import { atlasTab, fishingLayer } from './texts';
 
-/** Fishing scores, and an atlas of the marine animals recorded around the boat. */
+/** Fishing scores, and an atlas of the marine animals recorded in an area. */
 export const feature: Feature = {
   layers: [
     {

@@ -41,7 +41,7 @@ function sea({
 
 test.each([
   { why: 'without heel', heelDeg: 0, measuredDeg: null },
-  { why: 'with an unknown heel', heelDeg: 25, measuredDeg: null },
+  { why: 'with a strong heel', heelDeg: 25, measuredDeg: null },
   { why: 'with a heel to port', heelDeg: -14, measuredDeg: null },
   { why: 'when the heel sensor lags', heelDeg: 20, measuredDeg: 14 },
   { why: 'above the boat’s own deck', heelDeg: 15, measuredDeg: null, hasDeck: true },

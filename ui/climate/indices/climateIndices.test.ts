@@ -27,7 +27,7 @@ test('the last line of a table is read, and an error page in its place is refuse
   expect(v.is(ElNinoTable, 'Service unavailable')).toBe(false);
 });
 
-test('a value from a climate file of this installation is used only if it is newer than the service’s, and unknown values are left out', () => {
+test('a value from a climate file of this installation is used only if it is newer than the service’s, and unknown values and other indices are left out', () => {
   const published = v.parse(ClimateIndicesFile, {
     indices: [
       { index: 'ENSO (ONI)', value: 0.1, period: 'FMA 2026' },

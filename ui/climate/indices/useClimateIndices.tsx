@@ -14,7 +14,7 @@ import {
 
 interface ClimateIndices {
   newest: readonly ClimateIndex[];
-  /** The requests to the services, to show which index is loading or has failed. */
+  /** The answers of the climate service, to show which index is loading or has failed. */
   answers: readonly Answer<ClimateIndex | null>[];
 }
 

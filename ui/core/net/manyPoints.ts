@@ -98,9 +98,9 @@ const coordinateList = (degrees: readonly number[]) =>
   degrees.map((value) => Number(value.toFixed(4))).join();
 
 /**
- * Fetches the hourly series of many points and returns them in the same order. Waits when the service's limit for a minute
- * is used up. Throws a `TextError` if any request fails, also for the limits of an hour and a day: to get the weather even
- * without the sea, call it once for each.
+ * Fetches the hourly series of many points and returns them in the same order. Waits when the service's limit per minute is
+ * used up. Throws a `TextError` if any request fails, or if the limit per hour or day is used up. To get the weather even if
+ * the request for the sea fails, call it once for each.
  */
 export async function fetchManyPoints(
   points: readonly LatLng[],

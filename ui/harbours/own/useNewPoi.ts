@@ -5,7 +5,7 @@ import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
 interface PoiDialogs {
   /** Position of the place that is being created; null while the dialog is closed. */
   position: LatLng | null;
-  /** The place, of the sailor's own or of the built-in pilot guide (SeaSeek), whose notes are being edited; null for none. */
+  /** The sailor's own place whose notes are being edited; null while the dialog is closed. */
   poiToEdit: SeaSeekPoi | null;
 }
 

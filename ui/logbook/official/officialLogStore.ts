@@ -11,6 +11,7 @@ import {
   type WrittenEntry,
 } from './officialLog';
 
+/** An entry in the database. `place` is its number in the order of writing. */
 const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
 
 /**

@@ -41,7 +41,7 @@ export const isNew = (
 
 /** The age of a reading as text; undefined while it is recent enough to steer by. */
 export function ageWhenOld(measuredMs: number, now: number): string | undefined {
-  const age = Math.abs(now - measuredMs); // in the future, as in `oldReadings`
+  const age = Math.abs(now - measuredMs); // the time can be in the future, see `oldReadings`
   return age > STEERING_MAX_AGE_MS ? formatReadingAge(age) : undefined;
 }
 

@@ -56,7 +56,7 @@ test('if the forecast ends on the way, the part within it is judged; without a f
   expect((withoutForecast.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(withoutForecast.distanceNm / 6);
 });
 
-/** Forecasts of seven points on the way, with a current of two knots that turns once in twelve hours. */
+/** Forecasts of seven points on the way, with a current of two knots that turns through all directions in twelve hours. */
 const forecastOfCurrents = Array.from({ length: 7 }, (_, i): ForecastPoint => {
   const forecast = forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 6), RUN);
   const time = forecast.seaHours?.time ?? [];

@@ -34,9 +34,9 @@ const WAIT_HOURS = 72;
 /** Maximum number of search steps in the duration of the direct route: a longer passage is sailed in longer steps. */
 const DIRECT_STEPS = 120;
 /**
- * Cell width, as a multiple of the distance that the boat sails in a step. With 0.6 the fine search comes within 2 % of
- * the best time round calms and gales; with cells a fifth wider it doesn't. `any` is for a second try where the coarse
- * search found no way at all.
+ * The search divides the sea into cells and keeps the best node in each. Their width, as a multiple of the distance that the
+ * boat sails in a step: with 0.6 the fine search comes within 2 % of the best time round calms and gales; with cells a fifth
+ * wider it doesn't. `any` is for a second try where the coarse search found no way at all.
  */
 const CELL_STEPS = { coarse: 2.5, fine: 0.6, any: 1 };
 /** Minimum cell width of the coarse search. */
@@ -181,7 +181,7 @@ async function searchTwice(
 
   const search = (cells: keyof typeof CELL_STEPS, maxCost: number): Promise<SearchEnd | null> => {
     const isCoarse = cells === 'coarse';
-    const costInStillWater = costToGo(voyage, { area, departure, maxSpeedKn, maxCost });
+    const costWithoutStreams = costToGo(voyage, { area, departure, maxSpeedKn, maxCost });
     return searchIsochrones({
       ...voyage,
       firstCorners: cornersOf(ways, start),
@@ -190,8 +190,8 @@ async function searchTwice(
       headings: isCoarse ? config.maxBearingCount / 2 : config.maxBearingCount,
       cellNm: Math.max(isCoarse ? MIN_COARSE_CELL_NM : 0, CELL_STEPS[cells] * stepNm),
       costToGo: hoursSavedByStreams
-        ? (lat, lng) => costInStillWater(lat, lng) - hoursSavedByStreams
-        : costInStillWater,
+        ? (lat, lng) => costWithoutStreams(lat, lng) - hoursSavedByStreams
+        : costWithoutStreams,
       maxCost,
       async onStep(step, front) {
         if (!isCoarse && front.length > 0)

@@ -63,7 +63,7 @@ test.each([
   expect(plan.reduce((sum, { distanceNm }) => sum + distanceNm, 0)).toBeCloseTo(points.length - 1, 1);
 });
 
-test('an hour of strong wind adds reefs, and an hour of light wind shakes none out', () => {
+test('one hour of stronger wind adds reefs, but one hour of lighter wind shakes none out', () => {
   const plan = computeSailPlan(sailed(60, [14, 14, 14, 24, 33, 24, 14, 14, 14, 14, 5, 14, 14, 14]));
   expect(plan.map(({ startIndex, sail }) => [startIndex, sail.reef])).toEqual([
     [0, 0],

@@ -21,7 +21,7 @@ const WORDS: readonly [DepartureVerdict, RegExp][] = [
 export const verdictInWords = (text: string): DepartureVerdict | null =>
   WORDS.find(([, pattern]) => pattern.test(text))?.[0] ?? null;
 
-/** Phrases that mean GO without the word, including those that say that no waiting or caution is needed. */
+/** Phrases that tell the crew to leave, including those that say that no waiting or caution is needed. */
 const LEAVE = word(
   [
     'good to go|safe to (?:go|leave|sail|depart)|clear(?:ed)? to (?:go|leave|sail|depart)|set sail',

@@ -11,8 +11,8 @@ const SINGLE_WORD_NAME =
 const COMPOUND_NAME = `(?!(?:FROM|NEAR|OVER|WITH|INTO|TOWARDS?|LOST|ADRIFT|AGROUND|[A-Z]+ING|[A-Z]+ED)\\b)[A-Z]{4,}${GAP}(?:ATLANTIC|PACIFIC|OCEAN|STAR|SPIRIT|EXPLORER|PIONEER)\\b`;
 
 /**
- * Matches ships' names that consist of common words and mustn't be translated: "WRECK MAY 12", "YACHT STAR OF THE
- * SEA".
+ * Matches ships' names that contain common words and mustn't be translated: "MAY 12" in "WRECK MAY 12", "STAR OF THE SEA" in
+ * "YACHT STAR OF THE SEA".
  */
 export const SHIP_NAME = new RegExp(
   `(?<=\\b${SHIP}${GAP})(?:${NAME_WORD}(?:${GAP}(?:OF(?: THE)?${GAP})?(?:${NAME_WORD}|\\d{1,3}))+\\b(?!${GAP}(?:HULL|SAILS|PERSONS|CREW|OF)\\b)|${SINGLE_WORD_NAME}|${COMPOUND_NAME})`,

@@ -49,7 +49,7 @@ function elementsOf(xml: string): Element[] {
 const FEATURES = ['member', 'featureMember'];
 const POSITIONS = ['pos', 'posList', 'Point', 'position'];
 
-/** Reads a list of AVURNAV, the French coastal warnings, in GML. Throws if it isn't XML. */
+/** Reads a part of "secom", SHOM's list of the French coastal warnings (AVURNAV), in GML. Throws if it isn't XML. */
 export function parseShomSecomXml(xml: string, dataset: string): NavWarning[] {
   const elements = elementsOf(xml);
   const features = elements.filter(({ name }) => FEATURES.includes(name));

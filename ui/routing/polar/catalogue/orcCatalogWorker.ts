@@ -33,7 +33,7 @@ const KEPT_DAYS = 3650;
 let records: (OrcRecord | null)[] | null = null;
 
 async function readStored(address: string): Promise<OrcCatalog | null> {
-  const stored = await storedResponse(address, 0); // 0: for this very address, not for one nearby
+  const stored = await storedResponse(address, 0); // 0: only a response to this very address
   if (!stored) return null;
   records = readOrcRecords(stored.text);
   return { entries: orcCatalogEntries(records), fetchedAt: stored.fetchedAt };
