@@ -75,7 +75,7 @@ test('ship detection finds a yacht’s bearing on a heeling boat and nothing on 
 }) => {
   const [camera, ask] = await Promise.all([startCamera(page), startLookout()]);
   // The yacht is a quarter of the image's width to the right of its centre: atan(0.5 × tan 30°) = 16.1° to starboard. The image
-  // is turned as on a boat that heels to port.
+  // is turned as on a boat that heels to starboard.
   await camera.show(drawnSea('yacht', 0.75).replace('<svg ', '<svg style="transform:rotate(-15deg)" '));
   const config = { host: camera.address, username: 'skipper', viewAngleDeg: 60 };
   expect(await ask('/config', { ...config, password: 'wrong' })).toMatchObject({ fault: 'passwordWrong' });

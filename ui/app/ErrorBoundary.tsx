@@ -27,7 +27,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: stri
   }
 
   /**
-   * Renders the window again with its stored state. If that fails too, reloads the page, which also resets the
+   * Renders the window again with its stored state. The second time it reloads the page, which also resets the
    * features.
    */
   private readonly restart = () => {

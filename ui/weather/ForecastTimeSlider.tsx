@@ -39,7 +39,7 @@ function useShownAge() {
   return useAge(gribFile ? step && gribMadeAtMs(gribFile, step, field) : isEmpty ? null : fetchedAt);
 }
 
-/** Chooses the time that all weather layers draw: an hour or day of the coming week, or a time step of the file in use. */
+/** Chooses the time that all weather layers draw: an hour, a whole day, or a time step of the GRIB file in use. */
 export function ForecastTimeSlider() {
   const t = useText();
   const language = useContentLanguage();

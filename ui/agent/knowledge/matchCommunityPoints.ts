@@ -100,8 +100,8 @@ async function pointsNamed(placeWords: ReadonlySet<string>, kinds: readonly stri
 }
 
 /**
- * Returns the points of the ActiveCaptain community at the places that a question names, those with the facilities it asks for
- * first. Empty if the file with these points isn't installed.
+ * Returns the points of the ActiveCaptain community that best match the places and facilities in a question. Empty if the file with
+ * these points isn't installed.
  */
 export async function matchCommunityPoints(
   question: string,

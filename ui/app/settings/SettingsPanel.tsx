@@ -68,7 +68,7 @@ export function SettingsPanel() {
       valuesOfAll((key) => readSetting(key, '')),
       true,
     ),
-  ); // in `useState`, so that it runs before the first render
+  ); // in `useState`, so that it runs before the fields are rendered
 
   const translated = (parent: string, settingsTabs: readonly SettingsTab[]) =>
     settingsTabs.map(({ id, label, icon }) => ({

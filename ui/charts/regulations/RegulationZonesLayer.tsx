@@ -30,7 +30,7 @@ const TABLE: PlaceTable<RegulationZone> = {
  * "PING".
  */
 export const RegulationZonesLayer = memo(() => {
-  useIsRegulationDataAvailable(); // loads them
+  useIsRegulationDataAvailable(); // loads the zones
   const zones = useRegulationZones((s) => s.zones);
   const visible = usePingRegulationFilter((s) => s.visible);
   const places = useMemo(() => shownZones(zones, visible), [zones, visible]);

@@ -54,7 +54,7 @@ const isWatching = () => [...reasons].some((reason) => reason !== 'alarm');
 
 /**
  * Returns a function that asks the desktop program to prevent the computer's sleep, or to allow it again. Works also while the
- * window is minimised. If sleep can't be prevented, the user is warned once, when a watch begins.
+ * window is minimised. If sleep can't be prevented during a watch, the user is warned once.
  */
 function createHostLock() {
   let lastRequest: boolean | null = null;

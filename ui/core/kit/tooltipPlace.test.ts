@@ -17,7 +17,7 @@ test.each([
     place: { x: 144, y: 103 },
   },
   {
-    where: 'over two other controls rather than over a vital one',
+    where: 'over one other control rather than over two or a vital one',
     controls: [
       controlAbove,
       controlBelow,

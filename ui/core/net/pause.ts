@@ -1,4 +1,4 @@
-/** Resolves after a time. Rejects with the signal's reason when it is aborted before. */
+/** Resolves after a time, or rejects with the signal's reason if it is aborted meanwhile. */
 export function pause(ms: number, signal: AbortSignal | undefined): Promise<void> {
   return new Promise((resolve, reject) => {
     const cancel = () => {

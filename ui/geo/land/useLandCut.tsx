@@ -71,7 +71,7 @@ function forgetOldest(visibleKeys: ReadonlySet<string>) {
 
 /**
  * Returns a function that erases the land from a layer's canvas, for layers that only apply to the sea. It is replaced by a new
- * function whenever more detailed land has been drawn, so that the layer is repainted.
+ * function whenever more land has been drawn, so that the layer is repainted.
  */
 export function useLandCut(): (context: CanvasRenderingContext2D, frame: Frame) => void {
   const [drawCount, setDrawCount] = useState(0);

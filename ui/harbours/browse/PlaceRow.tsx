@@ -31,7 +31,7 @@ interface PlaceRowProps {
   /** Shows the distance from this position. */
   from?: LatLng | null;
   onOpen: () => void;
-  /** Second line, below the name. */
+  /** Shown below the name, after the kind of place. */
   children?: ReactNode;
 }
 

@@ -31,8 +31,8 @@ export function logbookCsv(entries: readonly LogEntry[]): string {
 }
 
 /**
- * Returns the session id for each entry. The entry for a ship that the camera has detected is stored without one: it belongs to
- * a session if the entries before and after it do.
+ * Returns the id of each entry's crossing. The entry for a ship that the camera has detected is stored without one: it belongs to
+ * a crossing if the entries before and after it do.
  */
 function sessionIdsOf(entries: readonly LogEntry[]): (string | undefined)[] {
   const nextIds = entries.map(({ sessionId }) => sessionId);

@@ -5,13 +5,15 @@ import { SENSORS } from './silentSensors';
 import type { CopilotAdvice } from './useCopilot';
 
 const Severity = v.picklist(['info', 'caution', 'warning']);
-const Pair: v.GenericSchema<unknown, Message> = v.object({ text: v.tuple([v.string(), v.string()]) });
+const StoredMessage: v.GenericSchema<unknown, Message> = v.object({
+  text: v.tuple([v.string(), v.string()]),
+});
 const StoredAdvice: v.GenericSchema<unknown, CopilotAdvice> = v.object({
   id: v.string(),
   timestamp: v.number(),
   severity: Severity,
   findings: v.array(
-    v.object({ about: v.string(), severity: Severity, text: Pair, value: v.optional(v.number()) }),
+    v.object({ about: v.string(), severity: Severity, text: StoredMessage, value: v.optional(v.number()) }),
   ),
   text: v.string(),
   mcpToolsUsed: v.array(v.string()),

@@ -18,15 +18,15 @@ test('a share link keeps names, accents and positions to 4 decimals', () => {
 });
 
 test.each([
-  { why: 'a web page', host: 'sea.example', url: '', address: 'https://sea.example/app/' },
-  { why: 'the desktop program', host: 'brivanta.localhost', url: '', address: null },
+  { installation: 'a web page', host: 'sea.example', url: '', address: 'https://sea.example/app/' },
+  { installation: 'the desktop program', host: 'brivanta.localhost', url: '', address: null },
   {
-    why: 'the desktop program with a configured address',
+    installation: 'the desktop program with a configured address',
     host: 'brivanta.localhost',
     url: 'https://a.example/',
     address: 'https://a.example/',
   },
-])('the public address of $why is $address', ({ host, url, address }) => {
+])('the public address of $installation is $address', ({ host, url, address }) => {
   expect(publicAddress({ origin: `https://${host}`, hostname: host, pathname: '/app/' }, { url })).toBe(
     address,
   );

@@ -14,8 +14,8 @@ const NEAR_STEPS = 3;
 
 /**
  * Sails at most one step along the way round land, past its corners. So the search finds the goal itself and the way
- * through narrow waters, which a fan of headings would miss. Null if the corner is too far off to sail to directly, the
- * current is too strong, or the weather beyond is unknown.
+ * through narrow waters, which a fan of headings would miss. Null if a boat beside this way can't reach its next corner
+ * within the step, the current is too strong, or the weather beyond is unknown.
  */
 export function sailAlongWay(
   from: SearchNode,

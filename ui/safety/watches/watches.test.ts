@@ -101,7 +101,7 @@ test('in a gale the crew on call is added, and its rest is checked too', () => {
   });
   const doubled = addOnCallInHeavyWeather(slots, crew);
   expect(summary(doubled.slice(0, 2))).toBe('4A+on call 4B+on call');
-  // On all 12 watches. The 24 hours in which rest is counted reach beyond the arrival from the eighth watch on.
+  // The crew on call stands all 12 watches. The 24 hours in which rest is counted reach beyond the arrival from the eighth watch on.
   expect(findRestViolations(doubled, crew).filter(({ crewId }) => crewId === 'on call')).toMatchObject([
     { type: 'consecutive', restHours: 0, count: 11 },
     { type: 'min-rest', restHours: 0, count: 7 },

@@ -32,7 +32,7 @@ import type { DangerZone } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
 import { useShelterSearch } from './useShelterSearch';
 
-/** The tab "Shelter": the danger ahead and the shelters from it, or why none are searched for. */
+/** The tab "Shelter": the danger ahead and the shelters from it, or why none are shown. */
 export function ShelterPanel() {
   const t = useText();
   const { danger, status, isDismissed, demonstration } = useShelterSearch();
@@ -57,7 +57,7 @@ export function ShelterPanel() {
             <Shelters />
           </>
         ) : (
-          <NoDangerKnown />
+          <WhyNoShelters />
         )}
         <DemonstrationButton />
       </div>
@@ -65,8 +65,8 @@ export function ShelterPanel() {
   );
 }
 
-/** Why no shelter is searched for. Shows "No weather alerts" only if the watch has checked the whole passage. */
-function NoDangerKnown() {
+/** Why no shelters are shown. Shows "No weather alerts" only if the watch has checked the whole passage. */
+function WhyNoShelters() {
   const t = useText();
   const hasRoute = useHasPassage();
   const { isRunning, findings } = useRouteWatch();

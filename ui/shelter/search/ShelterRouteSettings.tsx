@@ -4,7 +4,7 @@ import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { shelterTexts as texts } from './shelterTexts';
 
-/** The typed number of minutes within its limits; the default for anything else. */
+/** The typed number of minutes, clamped to its limits; the default if it is 0 or not a number. */
 const clampedMinutes = (typed: string | number) =>
   Math.max(
     POLL_MINUTES.min,

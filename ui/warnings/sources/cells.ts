@@ -28,11 +28,11 @@ const plainText = (markup: string) =>
     .replace(/ ?\n ?/g, '\n')
     .trim();
 
-/** Returns the text of all table cells of a web page, in the page's order, without the empty ones. */
+/** Returns the table cells and `<pre>` blocks of a web page, without the empty ones. */
 export function cellsOf(page: string): Cell[] {
-  const tables = page.replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '');
+  const markup = page.replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '');
   // The pieces are alternately a tag and the text after it.
-  const [, ...pieces] = tables.split(/<(\/?(?:table|tr|t[dh]|pre)\b[^>]*)>/i);
+  const [, ...pieces] = markup.split(/<(\/?(?:table|tr|t[dh]|pre)\b[^>]*)>/i);
   return pieces.flatMap((tag, i) => {
     if (i % 2 || !/^(?:t[dh]|pre)\b/i.test(tag)) return [];
     const text = plainText(pieces[i + 1] ?? '');

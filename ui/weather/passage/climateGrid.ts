@@ -31,7 +31,7 @@ function drawWind({ windRose, windDirection, windSpeed }: ZoneMonth, draw: numbe
 }
 
 /**
- * Synthetic weather with the climate of the month: winds, calms, gales and currents that vary over several days. Used for
+ * Synthetic weather with the climate of the month: wind and waves that vary over several days, and a steady current. Used for
  * departures beyond any forecast. Deterministic: the same passage and time always give the same weather.
  */
 export async function buildClimateGrid(
@@ -59,12 +59,12 @@ export async function buildClimateGrid(
     const seed = Math.abs(lat * 1000 + lng * 7);
     for (let hour = 0; hour < hours; hour++) {
       const day = hour / DAY_HOURS;
-      // The weather varies over four days, a week and a day. The seed shifts these cycles from place to place.
+      // The weather varies over four days, a week and a day. The seed shifts the first two cycles from place to place.
       const fourDayCycle = Math.sin((2 * Math.PI * day) / 4.2 + 0.1 * seed);
       const weekCycle = 0.4 * Math.sin((2 * Math.PI * day) / 7.3 + 0.3 * seed);
       const dayCycle = 0.1 * Math.sin((2 * Math.PI * (hour % DAY_HOURS)) / DAY_HOURS - Math.PI / 2);
-      const draw = Math.floor(100 * seed + hour / 6);
-      const sampledWind = drawWind(zone, (draw % 1000) / 1000, ((draw * 7.3) % 40) - 20);
+      const drawNumber = Math.floor(100 * seed + hour / 6);
+      const sampledWind = drawWind(zone, (drawNumber % 1000) / 1000, ((drawNumber * 7.3) % 40) - 20);
       const isCalm = noise(seed + 13.7 * hour) < zone.calmsPercent / 100;
       const isGale = noise(seed + 31.3 * hour) < zone.galesPercent / 100 && fourDayCycle > 0.3;
       let speed = isCalm
