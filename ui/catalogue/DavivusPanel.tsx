@@ -25,7 +25,7 @@ interface VoyageItem extends CatalogueItem {
   typeFilter: PlanType;
 }
 
-/** The tab "Voyages": the list of long voyages, or the page of the chosen one. In names a voyage is a "davivu". */
+/** The tab "Voyages": the list of long voyages, or the page of the chosen one. The code calls a voyage a "davivu". */
 export function DavivusPanel() {
   const plan = findDavivuById(useSelectedPassageRoute((s) => s.selectedDavivuId));
   return plan ? <VoyagePage key={plan.id} plan={plan} /> : <VoyageList />;

@@ -29,7 +29,7 @@ export interface LaylineMark extends WayToMark {
 }
 
 /**
- * The laylines to the marks ahead on the active route. All marks use the wind that is measured on board. Without it, each mark
+ * The laylines to the marks of the active route. All marks use the wind that is measured on board. Without it, each mark
  * uses its forecast for the time shown on the chart.
  */
 export function useLaylineMarks() {
@@ -75,15 +75,15 @@ export function useLaylineMarks() {
   }
 
   // The first mark is the start of the route, and gets laylines only while the boat is on its way there.
-  const ahead = positions.filter((mark, i) => i > 0 || mark === next || positions.length === 1);
-  const marks = ahead.flatMap((position) => laylineMark(position) ?? []);
+  const markPositions = positions.filter((mark, i) => i > 0 || mark === next || positions.length === 1);
+  const marks = markPositions.flatMap((position) => laylineMark(position) ?? []);
   return {
     hasRoute: positions.length > 0,
     marks,
     /** The mark that the boat sails to; undefined while the boat's position or the wind at the mark is unknown. */
     nextMark: marks.find(({ position }) => position === next),
     /** Number of marks whose wind is unknown, and the state of the forecast for them. */
-    missingCount: ahead.length - marks.length,
+    missingCount: markPositions.length - marks.length,
     phase,
     retry,
     boat: { lat: boatPosition?.lat ?? 0, lng: boatPosition?.lng ?? 0, speed: boat.speed ?? 0 },

@@ -8,7 +8,7 @@ const [start, goal] = [
   { lat: -34, lng: 152 },
   { lat: -43, lng: 148.5 },
 ];
-/** A turn of the longer way, outside the GRIB file's area. */
+/** Waypoint of the longer way, outside the GRIB file's area. */
 const farRound = { lat: -43, lng: 165 };
 
 test('a GRIB file is used if it covers one of the ways by water, and the other ways are left out', async () => {

@@ -42,8 +42,8 @@ const POSITION = new RegExp(
       ([lat, lng]) =>
         String.raw`(?<![\d.,])${lat}${MARKS}[NS](?![A-Z])${BETWEEN}(?<!\d)${lng}${MARKS}[EWO](?![A-Z\d])`,
     ),
-    // Letters before the numbers, unless they belong to a position before. Whole degrees are left out: "N 5 W 4" is
-    // a wind.
+    // Letters before the numbers, unless they belong to a position before. Degrees without minutes are left out:
+    // "N 5 W 4" is a wind.
     ...SAME_FORMS.slice(0, 3).map(
       ([lat, lng]) =>
         String.raw`(?<![A-Z]|\d['′’"″”°º\s]{0,9})[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![\d.,]|\s?[NSEWO]\b)`,

@@ -8,5 +8,5 @@ interface ForecastOnChart {
   passage: Box | null;
 }
 
-/** The areas of the chart where forecast weather is drawn. Climate layers draw nothing there. */
+/** The areas of the chart where forecast weather is drawn. Wind roses are left out there. */
 export const useForecastOnChart = create<ForecastOnChart>()(() => ({ area: null, passage: null }));

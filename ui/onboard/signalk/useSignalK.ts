@@ -8,7 +8,7 @@ import { publishVesselMessage } from './vesselMessages';
 export interface SignalKStore {
   /** The server's address from the settings; empty when there is none. */
   endpoint: string;
-  /** Null until the first message. After a lost connection the last readings are kept, with `connected` set to false. */
+  /** Null without an `endpoint`. After a lost connection the last readings are kept, with `connected` set to false. */
   data: InstrumentSnapshot | null;
   status: StreamStatus;
   error: string | null;

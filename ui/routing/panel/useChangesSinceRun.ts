@@ -5,8 +5,8 @@ import { type Change, changesSince, type RunInputs, runInputs } from '../runInpu
 import { useIsochroneRouting } from '../useIsochroneRouting';
 
 /**
- * Lists what has changed since a routing run. After any change, no departure of that run is recommended. `isOfRoute`
- * is true if the active route is still the one that was routed.
+ * Lists the changes that make the figures of a routing run doubtful. If there are any, none of its departures is recommended.
+ * `isOfRoute` is true if the active route is still the one that was routed.
  */
 export function useChangesSinceRun({
   made: inputs,

@@ -20,7 +20,7 @@ export interface Motion {
   stop: Stop | null;
   /** The boat has been under way since the program started. One that hasn't is in harbour, not aground. */
   hasMoved: boolean;
-  /** The sailor has answered that this stop is no grounding. */
+  /** The sailor has answered that the boat isn't aground. True until it is under way again. */
   isDismissed: boolean;
   /** A grounding is suspected. */
   detected: boolean;

@@ -5,7 +5,7 @@ import * as symbols from './symbols';
 /** How a chart object is drawn. */
 export interface EncFeatureStyle {
   fillColor?: string;
-  /** For depth areas: "safe" if the safety depth is reached in all of the area. "none" is land. */
+  /** For areas of water and land: "safe" if all of the area has the safety depth, "none" on land. */
   water?: 'safe' | 'unsafe' | 'none';
   /** A transparent colour in place of a fill. Overlapping areas of the same wash are filled as one, without getting darker. */
   wash?: string;
@@ -285,7 +285,7 @@ function lightVesselStyle({ attribute, palette }: StyleContext) {
   return { iconSvg: symbols.lightVessel(paintOf(attribute('COLOUR'), palette)), iconSize: 24, priority: 14 };
 }
 
-/** An overhead cable or pipe. */
+/** An overhead cable, pipe or conveyor. */
 function overheadLine({ palette }: StyleContext) {
   return { ...line(palette.CHBLK, 2, 9, 3, 2, 3), priority: 11 };
 }
