@@ -19,6 +19,7 @@ const SECONDS = (degrees: string) =>
 const MINUTES = (degrees: string) => String.raw`${degrees}${GAP}\d{1,2}${FRACTION}`;
 const JOINED = (degrees: string) => String.raw`${degrees}\d\d${FRACTION}`;
 const DEGREES = (degrees: string) => degrees + FRACTION;
+const DECIMALS = (degrees: string) => String.raw`${degrees}[.,]\d{2,}`;
 const LAT = String.raw`\d{1,2}`;
 const LNG = String.raw`\d{1,3}`;
 /** Limited in number: a long run of blanks would make the search quadratic. */
@@ -42,9 +43,9 @@ const POSITION = new RegExp(
       ([lat, lng]) =>
         String.raw`(?<![\d.,])${lat}${MARKS}[NS](?![A-Z])${BETWEEN}(?<!\d)${lng}${MARKS}[EWO](?![A-Z\d])`,
     ),
-    // Letters before the numbers, unless they belong to a position before. Degrees without minutes are left out:
-    // "N 5 W 4" is a wind.
-    ...SAME_FORMS.slice(0, 3).map(
+    // Letters before the numbers, unless they belong to a position before. Degrees alone need
+    // decimals: "N 5 W 4" is a wind.
+    ...[...SAME_FORMS.slice(0, 3), [DECIMALS(LAT), DECIMALS(LNG)]].map(
       ([lat, lng]) =>
         String.raw`(?<![A-Z]|\d['′’"″”°º\s]{0,9})[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![\d.,]|\s?[NSEWO]\b)`,
     ),

@@ -1,6 +1,7 @@
-/** Resolves after a time, or rejects with the signal's reason if it is aborted meanwhile. */
+/** Resolves after a time, or rejects with the signal's reason if it is or becomes aborted. */
 export function pause(ms: number, signal: AbortSignal | undefined): Promise<void> {
   return new Promise((resolve, reject) => {
+    if (signal?.aborted) return reject(signal.reason);
     const cancel = () => {
       clearTimeout(timer);
       reject(signal?.reason);

@@ -84,7 +84,7 @@ function paintWarnings(
   const painted: Mark<RouteMark>[] = [];
   for (const mark of marksOf(frame, warnings, WARNING_PX / 2)) {
     if (painted.some(({ x, y }) => Math.hypot(x - mark.x, y - mark.y) < WARNING_PX)) continue;
-    room.take(boxAround(mark, WARNING_PX / 2, WARNING_PX / 2));
+    room.take(boxAround(mark, WARNING_PX, WARNING_PX));
     paintWarning(context, mark);
     painted.push(mark);
   }
