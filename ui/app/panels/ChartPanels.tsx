@@ -14,7 +14,7 @@ import {
 import { type ChartPanel, eagerView } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
-import { boxIn, covers, keepFree, notifyMoveRef, useChartRoom } from '../../core/kit/chartRoom';
+import { boxIn, floats, keepFree, notifyMoveRef, useChartRoom } from '../../core/kit/chartRoom';
 import { staysClear, useWhenCleared } from '../../core/kit/clearChart';
 import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
@@ -281,7 +281,7 @@ function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
       aria-label={t(label)}
       data-out={place !== null || undefined}
       onKeyDown={onKeyDown}
-      {...covers}
+      {...floats}
     >
       {place && (
         <header {...handle}>

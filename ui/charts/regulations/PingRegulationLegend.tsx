@@ -3,7 +3,7 @@ import { FilterLegend } from '../../core/map/places/FilterLegend';
 import { ACTIVITY_KINDS, usePingRegulationFilter } from './activityKinds';
 import { ping, pingRegLegend } from './texts';
 
-/** The legend of the French maritime regulations, which also filters them. */
+/** The legend of the regulations from PING, a service of the French hydrographic office. It also filters them. */
 export function PingRegulationLegend() {
   const t = useText();
   const filter = usePingRegulationFilter();

@@ -88,7 +88,7 @@ function pathsOf({ level, rings }: SeasonalContour): DrawnMonth['contours'][numb
 function inFrame(path: Path2D, frame: Frame): Path2D {
   const placedPath = new Path2D();
   const scale = frame.worldPx / WORLD_PX;
-  // Contours begin at the western edge of the grid and go once round the Earth.
+  // Contours begin at the grid's western edge and go once round the Earth, so all longitudes are between -180 and 540.
   for (const shift of shiftsIntoView(boxOfFrame(frame), -180, 540))
     placedPath.addPath(path, new DOMMatrix([scale, 0, 0, scale, xInFrame(frame, shift - 180), -frame.top]));
   return placedPath;

@@ -93,7 +93,7 @@ test('null values of the service stay null', () => {
   expect(v.parse(SeasonalAnswer, point(1)).points).toHaveLength(1);
 });
 
-test('the forecast from a climate file of this installation has its probabilities and grid spacing, but no damaged cells', () => {
+test('the forecast from a published climate file has its probabilities and grid spacing, but no damaged cells', () => {
   const cell = (lat: number, anomaly: number) => ({ lat, lng: 0, anomaly, tercile: 1, probability: 0.6 });
   const meta = { issueYear: 2026, issueMonth: 12 };
   const months = [{ targetLabel: '2027-01', cells: [cell(2.5, 4), cell(0, 2), { lat: 5 }, null] }];

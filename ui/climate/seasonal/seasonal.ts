@@ -21,8 +21,8 @@ export interface SeasonalPlace extends LatLng {
   /** Expected difference from the usual value, month by month; null means unknown. */
   anomalies: readonly (number | null)[];
   /**
-   * The likeliest tercile (-1, 0 or 1) and its probability. Known only from a climate file of this installation, not from the
-   * weather service.
+   * The likeliest tercile (-1, 0 or 1) and its probability. Known only from a published climate file, not from the weather
+   * service.
    */
   odds?: readonly ({ tercile: number; probability: number } | null)[];
 }
@@ -32,7 +32,7 @@ export interface SeasonalForecast {
   variable: SeasonalVariable;
   /** Month of publication. */
   issue: number;
-  /** The reference period, such as "1991-2020 hindcast". Known only from a climate file of this installation. */
+  /** The reference period, such as "1991-2020 hindcast". Known only from a published climate file. */
   climatology?: string;
   months: readonly number[];
   /** Spacing of the grid on which the places lie. */
@@ -132,7 +132,7 @@ export const seasonalPath = (places: readonly LatLng[]) =>
   '&monthly=wind_speed_10m_anomaly,sea_surface_temperature_anomaly,pressure_msl_anomaly' +
   '&models=ecmwf_seas5_ensemble_mean&wind_speed_unit=kn&timezone=UTC';
 
-/** The forecast for one place and month in a climate file of this installation. */
+/** The forecast for one place and month in a published climate file. */
 interface Cell extends LatLng {
   anomaly: number;
   tercile: number;
@@ -149,7 +149,7 @@ const Cells = v.pipe(
   v.transform((cells): Cell[] => (cells as (Partial<Cell> | null)[]).filter(isCell)),
 );
 
-/** Schema of a climate file of this installation: one issue of one variable. */
+/** Schema of a published climate file: one issue of one variable. */
 export const seasonalFile = (variable: SeasonalVariable) =>
   v.pipe(
     v.object({

@@ -37,7 +37,10 @@ export const keepFree = { 'data-keep-free': true };
 export const largeButtons = { 'data-large-buttons': true };
 
 /** Attributes of a panel that hides a part of the chart. */
-export const covers = { 'data-floats': true };
+export const floats = { 'data-floats': true };
+
+/** Attributes of the second chart of a split view, which hides a part of the first. */
+export const secondChart = { 'data-second-chart': true };
 
 /** Attribute of a popup: notes don't cover it. The popup must call `notifyMove` when it moves. */
 export const POPUP = 'data-popup';
@@ -114,7 +117,7 @@ export function uncoveredChart(mustSeeAll = false): Box | null {
   const { room } = useChartRoom.getState();
   if (!room) return null;
   const chart = { width: room.clientWidth, height: room.clientHeight };
-  const panels = [...boxesWith(room, 'data-floats'), ...boxesWith(room, 'data-covers')];
+  const panels = [...boxesWith(room, 'data-floats'), ...boxesWith(room, 'data-second-chart')];
   const buttonsAndNotes = [...boxesWith(room, 'data-keep-free'), ...boxesWith(room, 'data-note')];
   const isWholeFree = !mustSeeAll && panels.length === 0;
   // If no part of a useful size is free, accepts ever smaller ones.

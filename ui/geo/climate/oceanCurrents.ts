@@ -450,8 +450,8 @@ export function isCurrentActive({ months }: OceanCurrent, month: number): boolea
   return months?.includes(month) ?? true;
 }
 
-/** A velocity, of water or wind. */
-export interface Drift {
+/** The velocity of water or wind. */
+export interface Velocity {
   eastKn: number;
   northKn: number;
 }
@@ -478,10 +478,10 @@ const CURRENTS_WITH_REACH = OCEAN_CURRENTS.map((current) => {
  * Estimates the surface current at a position in a month: that of the nearest axis, weaker the further away it runs, and the
  * drift caused by the mean wind.
  */
-export function currentAt(lat: number, lng: number, month: number, wind: Drift): Drift {
+export function currentAt(lat: number, lng: number, month: number, wind: Velocity): Velocity {
   /** 1 on the axis, 0 at the edge of the current. */
   let strength = 0;
-  let drift: Drift = { eastKn: 0, northKn: 0 };
+  let drift: Velocity = { eastKn: 0, northKn: 0 };
   for (const { current, reachNm, south, north } of CURRENTS_WITH_REACH) {
     if (lat < south || lat > north || !isCurrentActive(current, month)) continue;
     const axis = nearestOnAxis(current.points, lat, lng);

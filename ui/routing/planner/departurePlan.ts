@@ -80,7 +80,7 @@ export interface PlanRequest {
   config: IsochroneConfig;
   /** Replaces the weights of the objective. */
   weights?: ObjectiveWeights;
-  /** Epoch milliseconds, none in the past. */
+  /** Epoch milliseconds, none more than an hour ago. */
   departures: readonly number[];
   /** Departures more days ahead than this get an ensemble; none if absent. */
   ensembleFromDays?: number;

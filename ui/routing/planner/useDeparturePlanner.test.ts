@@ -5,7 +5,7 @@ import type { Polar } from '../polar/polar';
 import type { DeparturePlan } from './departurePlan';
 import { useDeparturePlanner } from './useDeparturePlanner';
 
-test('all departures in the past are replaced by a single one at the present time, so there is nothing to compare', async () => {
+test('comparing departures that have all passed is an error', async () => {
   const { setDepartureTimes, compute } = useDeparturePlanner.getState();
   const passed = [Date.now() - 20 * HOUR_MS, Date.now() - 8 * HOUR_MS];
   setDepartureTimes(passed);

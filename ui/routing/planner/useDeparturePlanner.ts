@@ -36,7 +36,10 @@ interface DeparturePlanner {
   selectedEntryIndex: number | null;
   setDepartureTimes(times: readonly number[]): void;
   setEnsemble(change: Partial<Pick<DeparturePlanner, 'ensembleEnabled' | 'ensembleThresholdDays'>>): void;
-  /** Compares the departures for the way from the first to the last waypoint. Sets either `plan` or `error`. */
+  /**
+   * Compares the departures for the way from the first to the last waypoint. After a failure, `plan` has the departures computed
+   * so far, or is the previous plan.
+   */
   compute(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
   cancel(): void;
   /** Deletes the plan. This can be undone. */
@@ -57,7 +60,10 @@ const INITIAL = {
   selectedEntryIndex: null,
 } as const;
 
-/** Index of the highlighted departure: the selected one, otherwise the best. -1 if the best isn't among the entries. */
+/**
+ * Index of the highlighted departure: the selected one, otherwise the best, or the first if there is no best. -1 if the best
+ * isn't among the entries.
+ */
 export function shownEntry(
   entries: readonly { departureTime: Date }[],
   best: { departureTime: Date } | undefined,
@@ -77,8 +83,8 @@ function weightsShown(): ObjectiveWeights | undefined {
 }
 
 /**
- * Replaces all departures in the past with a single one at `now`. One that is less than an hour ago stays, so that it
- * has the same figures as the routed passage with that departure.
+ * Replaces all departures of more than an hour ago with a single one at `now`. A more recent one stays, so that it has the same
+ * figures as the routed passage with that departure.
  */
 const upcomingDepartures = (times: readonly number[], now: number) => [
   ...new Set(times.map((time) => (time > now - HOUR_MS ? time : now))),

@@ -11,7 +11,7 @@ import { formatBearing3, formatPosition } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
-import { covers, keepFree, notifyMoveRef, useChartRoom } from '../../core/kit/chartRoom';
+import { floats, keepFree, notifyMoveRef, useChartRoom } from '../../core/kit/chartRoom';
 import { clearChart } from '../../core/kit/clearChart';
 import { Figures } from '../../core/kit/Figures';
 import type { Place } from '../../core/kit/freePlace';
@@ -76,14 +76,14 @@ export function MobPanel() {
   useWayBackInSight(event, search);
   if (!event || !search) return null;
   const time = search.elapsedSec === null ? '--:--' : formatElapsed(search.elapsedSec);
-  // `covers`: the chart is centred in the part that the panel leaves free. `keepFree`: popups and notes don't cover the panel.
+  // `floats`: the chart is centred in the part that the panel leaves free. `keepFree`: popups and notes don't cover the panel.
   // `vital`: it lies above all dialogs.
   return (
     <section
       ref={panel}
       className={styles.panel}
       aria-label={t(mob.title)}
-      {...covers}
+      {...floats}
       {...keepFree}
       {...vital}
     >

@@ -70,7 +70,7 @@ test.each([
   { why: 'exposed in the known half of the night', hours: 12, fromDeg: 180, ageHours: 1, score: 0 },
 ])('an anchorage $why scores $score', ({ hours, fromDeg, ageHours, score }) => {
   const nowMs = 1000 * HOUR_MS;
-  const north = sectorsOf(Array.from({ length: 360 }, (_, i) => i < 60 || i >= 300)); // land from 300° to 50°
+  const north = sectorsOf(Array.from({ length: 360 }, (_, i) => i < 60 || i >= 300)); // 36 sectors with 10 probes each: land from 300° to 50°
   const wind = { value: { speed: 12, gust: 14, direction: fromDeg }, source: 'forecast' as const };
   const stay = Array.from({ length: 25 }, (_, i) => ({
     timeMs: nowMs + i * HOUR_MS,

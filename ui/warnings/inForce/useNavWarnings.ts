@@ -11,7 +11,7 @@ export type SourceList =
       phase: 'ready';
       warnings: readonly NavWarning[];
       fetchedAt: number;
-      /** The last load failed, at least in part. */
+      /** Stale, at least in part: the last load failed or is slow. */
       isOld: boolean;
     };
 

@@ -14,7 +14,7 @@ import { useMap } from 'react-leaflet';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
-import { keepFree, notifyMoveRef, useChartRoom } from '../../core/kit/chartRoom';
+import { keepFree, notifyMoveRef, secondChart, useChartRoom } from '../../core/kit/chartRoom';
 import { IconButton } from '../../core/kit/IconButton';
 import { MapView } from '../../core/map/MapView';
 import { ChartGround } from '../../core/map/useLightChart';
@@ -91,7 +91,7 @@ export function SplitScreenView() {
         moment={mainMoment}
         place={{ right: `calc(${100 - percent}% + 12px)`, maxWidth: `calc(${percent}% - 24px)` }}
       />
-      <div ref={notifyMoveRef} className={styles.second} style={{ left: `${percent}%` }} data-covers>
+      <div ref={notifyMoveRef} className={styles.second} style={{ left: `${percent}%` }} {...secondChart}>
         <MapView
           initialCenter={main.getCenter()}
           initialZoom={main.getZoom()}

@@ -73,7 +73,7 @@ test('GFS has wind and waves at the right places across Greenwich, and no waves 
   expect([wind < 0.1, waves < 0.1, withWaves > 5, onLand]).toEqual([true, true, true, 0]);
 });
 
-test('the ECMWF forecast is read across 180 degrees, from a model run that is long enough', async () => {
+test('the ECMWF forecast is read across 180 degrees, from the newest published model run', async () => {
   const { file, missingHours } = await download('ecmwf-od-offshore', fiji);
   // At 11:30 UTC the model run of 06:00 isn't published yet, so the newest one is that of 00:00.
   expect(file.filename).toBe('ECMWF IFS 20261220 00Z (Open Data)');
