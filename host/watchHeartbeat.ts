@@ -8,8 +8,9 @@ const INTERVAL_MS = 10_000;
 export type WatchHeartbeat = ReturnType<typeof watchHeartbeat>;
 
 /**
- * A file that is touched every few seconds while a watch is on, and removed when the program ends normally. If it is still
- * there at the next start, its modification time is the moment at which the watch was interrupted, for instance by a power cut.
+ * A file that is touched every few seconds while a watch is on, and removed when the watch or the program ends normally. If it
+ * is still there at the next start, its modification time is the moment at which the watch was interrupted, for instance by a
+ * power cut.
  */
 export function watchHeartbeat(userDataFolder: string) {
   const file = join(userDataFolder, 'watching');

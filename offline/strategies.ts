@@ -46,7 +46,7 @@ export async function fetchAndCache(request: Request | string, cacheName: string
   return response;
 }
 
-/** The response from the network, or null when the request fails or times out. A late response is still cached. */
+/** The response from the network, or null when the request fails or times out. After a timeout the request continues. */
 async function responseInTime(
   response: Promise<Response>,
   waitUntil: RequestEvent['waitUntil'],

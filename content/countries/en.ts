@@ -1,4 +1,4 @@
-/** What holds for these alike, as of 2025. */
+// Sentences that several countries share, as of 2025.
 const unitedStates =
   'The visa waiver doesn’t hold on a private yacht, so most foreigners need a visa. Report your arrival to Customs and Border Protection at once.';
 const frenchOverseas =

@@ -20,7 +20,7 @@ test('a month with tropical storms is never good, whatever its mean wind', () =>
   expect(levelsInMonth(6)(/^AN141$/)).toEqual(['AN141 fair']);
 });
 
-test('a passage with gales, hurricanes, ice or attacks is never good, even with a fast boat', () => {
+test('a passage with gales, hurricanes, ice or attacks is never good', () => {
   const [polar] = BUILTIN_POLARS;
   const levelOf = (id: string, month: number) => {
     const route = ROUTES.find((passage) => passage.id === id);

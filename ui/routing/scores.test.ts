@@ -15,7 +15,7 @@ test.each([
   { hour: 'a storm', wind: 50, gust: 65, wave: 1, safety: 29, verdict: 'WAIT' },
   { hour: 'a gale and its sea', wind: 38, gust: 50, wave: 4.5, safety: 10, verdict: 'WAIT' },
   {
-    hour: 'a wind beyond even the limits for climate data',
+    hour: 'a wind beyond all limits',
     wind: 60,
     gust: 80,
     wave: 1,

@@ -101,7 +101,7 @@ const CLASSES = new Set(
   [MARKS, REGULATED, RESTRICTED, HARBOUR].flatMap(Object.keys).concat('LIGHTS', Object.keys(DANGERS)),
 );
 
-/** A zoom beyond any cell's scale, so that each object comes from the most detailed cell that has it. */
+/** A zoom beyond any cell's scale, at which the most detailed cell of each place hides the others. */
 const CLOSEST_ZOOM = 30;
 
 /** Collects the marks, dangers, regulated areas and harbour features of the cells, for the page. */

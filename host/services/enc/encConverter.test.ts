@@ -155,7 +155,7 @@ test('an unreadable cell is left out of the chart and listed in its metadata', (
 });
 
 // The types of shapes in vector tiles: 1 is a point, 2 a line, 3 an area.
-test('a danger that is charted as an area has both an outline and a symbol', () => {
+test('a danger that is charted as an area is drawn as that area and as a symbol', () => {
   const typesAt = (lon: number, lat: number, danger: string) =>
     tileAt(14, lon, lat)
       .filter(({ s57 }) => s57 === danger)
@@ -166,7 +166,7 @@ test('a danger that is charted as an area has both an outline and a symbol', () 
   expect(typesAt(0.425, 0.425, 'PILPNT')).toEqual([1]);
 });
 
-test('a regulated area has a line at its limit, but none where its cell ends', () => {
+test('a regulated area has a line at its limit, but none where a more detailed cell cuts it', () => {
   const partsAt = (lon: number, lat: number) =>
     tileAt(14, lon, lat)
       .filter(({ s57 }) => s57 === 'RESARE')

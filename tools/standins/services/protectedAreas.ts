@@ -1,7 +1,7 @@
 import type { StandIn } from '../standin';
 
 /** Some real protected areas off western Brittany, with simplified outlines. */
-const AREAS: [name: string, designation: string, status: string, islands: [lng: number, lat: number][][]][] =
+const AREAS: [name: string, designation: string, status: string, outlines: [lng: number, lat: number][][]][] =
   [
     [
       "Parc naturel marin d'Iroise",
@@ -57,13 +57,13 @@ export const protectedAreas: StandIn = {
   answer: () => ({
     body: {
       type: 'FeatureCollection',
-      features: AREAS.map(([mpa_oriname, des_desigfr, mpa_status, islands], i) => ({
+      features: AREAS.map(([mpa_oriname, des_desigfr, mpa_status, outlines], i) => ({
         type: 'Feature',
         id: `ges_omon_amp_ofb_pol_3857_vue.${i + 1}`,
         properties: { 'identifiant amp': i + 1, gid: null, mpa_oriname, des_desigfr, mpa_status },
         geometry: {
           type: 'MultiPolygon',
-          coordinates: islands.map((ring) => [[...ring, ring[0]]]),
+          coordinates: outlines.map((ring) => [[...ring, ring[0]]]),
         },
       })),
     },

@@ -14,9 +14,9 @@ import { encTab } from './texts';
 import { useEncChartDisplay } from './useEncChartDisplay';
 
 interface EncConversionStore {
-  /** Progress of the running conversions, by the id of the pack. */
+  /** Progress of the running conversions, by the chart's id. */
   activeDownloads: Readonly<Record<string, EncProgress>>;
-  /** Why the last conversion failed, by the id of the pack. */
+  /** Why the last conversion failed, by the chart's id. */
   failures: Readonly<Record<string, string>>;
   convertedCharts: readonly ConvertedEncChart[];
   startDownload(catalogId: string, url: string, name: string): Promise<void>;

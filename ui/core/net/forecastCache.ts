@@ -60,8 +60,8 @@ export function newestForecastFetchTime(): number | null {
 const newerListeners = new Set<() => void>();
 
 /**
- * Subscribes to forecasts that arrive in the background: those fetched for several places together, and those that a slow service
- * sends after the caller has got a stale forecast. Returns the unsubscribe function.
+ * Subscribes to forecasts that arrive in the background: those restored at the start, those fetched for several places together,
+ * and those that a slow service sends after the caller has got a stale forecast. Returns the unsubscribe function.
  */
 export function onNewerForecast(listener: () => void): () => void {
   newerListeners.add(listener);

@@ -74,15 +74,15 @@ test('an analysis survives a new log entry; stopping the analysis or the recordi
   const { analyzeNow, stopAnalysis, useAutoLog, useCopilot } = await start();
   const silent = { text: 'Slow', end: 'silent' } as const;
   standins().setFaults({ languageModel: { says: [{ status: 500 }, silent, { status: 500 }, silent] } });
-  const isWriting = () => vi.waitFor(() => expect(useCopilot.getState().unfinishedText).toBe('Slow'));
+  const untilWriting = () => vi.waitFor(() => expect(useCopilot.getState().unfinishedText).toBe('Slow'));
   const stopped = analyzeNow();
-  await isWriting();
+  await untilWriting();
   useAutoLog.setState({ lacksPosition: true, last: null });
   expect(useCopilot.getState().unfinishedText).toBe('Slow');
   stopAnalysis();
   await stopped;
   const ended = analyzeNow();
-  await isWriting();
+  await untilWriting();
   useAutoLog.setState({ recording: null });
   await ended;
   expect(useCopilot.getState()).toMatchObject({
@@ -93,7 +93,7 @@ test('an analysis survives a new log entry; stopping the analysis or the recordi
   });
 });
 
-test('a failed automatic analysis shows no message, unless the sailor has asked for one meanwhile', async () => {
+test('a failed automatic analysis shows no message, unless the sailor has asked for an analysis meanwhile', async () => {
   const { analyzeNow, useCopilot } = await start();
   standins().setFaults({ languageModel: { status: 503 } });
   await analyzeNow({ isAsked: false });

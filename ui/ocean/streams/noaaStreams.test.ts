@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import { streamBetweenTurns } from './noaaStreams';
+import { streamBetweenExtremes } from './noaaStreams';
 
 test('between slack and maximum the stream follows a sine; before the first and from the last of them on it is unknown', () => {
-  const turn = (hour: number, speed: number, direction: number) => ({
+  const extreme = (hour: number, speed: number, direction: number) => ({
     time: hour * HOUR_MS,
     speed,
     direction,
   });
-  const turns = [turn(1, 0, 0), turn(4, 3, 45), turn(7, 0, 0), turn(10, 2, 225)];
-  const stream = streamBetweenTurns(turns, 0, 11 * HOUR_MS);
+  const extremes = [extreme(1, 0, 0), extreme(4, 3, 45), extreme(7, 0, 0), extreme(10, 2, 225)];
+  const stream = streamBetweenExtremes(extremes, 0, 11 * HOUR_MS);
   // There is a value every half hour. At hour 10 there is no next slack to interpolate to.
   expect([stream[0]?.time, stream.at(-1)?.time]).toEqual([HOUR_MS, 9.5 * HOUR_MS]);
   const streamAtHour = (hour: number) => stream.find(({ time }) => time === hour * HOUR_MS);
@@ -21,5 +21,5 @@ test('between slack and maximum the stream follows a sine; before the first and 
 
 test('between two slacks without a maximum the stream is unknown, not zero', () => {
   const slacks = [0, 6].map((hour) => ({ time: hour * HOUR_MS, speed: 0, direction: Number.NaN }));
-  expect(streamBetweenTurns(slacks, 0, 6 * HOUR_MS)).toEqual([]);
+  expect(streamBetweenExtremes(slacks, 0, 6 * HOUR_MS)).toEqual([]);
 });

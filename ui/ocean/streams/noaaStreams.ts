@@ -15,7 +15,7 @@ export interface NoaaStation extends LatLng {
   /** NOAA's number for the uppermost depth at which the stream is measured. */
   bin: string | null;
   /** A subordinate station: only its slacks and maxima are predicted. */
-  hasTurnsOnly: boolean;
+  hasExtremesOnly: boolean;
 }
 
 const TextOrNumber = v.union([v.string(), v.number()]);
@@ -49,7 +49,7 @@ const Stations = v.pipe(
       lat,
       lng,
       bin: currbin == null ? null : String(currbin),
-      hasTurnsOnly: type === 'S',
+      hasExtremesOnly: type === 'S',
     }));
   }),
 );
@@ -93,13 +93,13 @@ const STEP_MS = HOUR_MS / 2;
  * Interpolates a stream of which only slacks and maxima are predicted: the rate follows a sine between them, and the
  * direction is that of the maximum.
  */
-export function streamBetweenTurns(turns: readonly StreamPrediction[], fromMs: number, toMs: number) {
+export function streamBetweenExtremes(extremes: readonly StreamPrediction[], fromMs: number, toMs: number) {
   const predictions: StreamPrediction[] = [];
   let next = 0;
   for (let time = fromMs; time < toMs; time += STEP_MS) {
-    while (next < turns.length && (turns[next]?.time ?? 0) <= time) next++;
-    const from = turns[next - 1];
-    const to = turns[next];
+    while (next < extremes.length && (extremes[next]?.time ?? 0) <= time) next++;
+    const from = extremes[next - 1];
+    const to = extremes[next];
     if (!from || !to) continue; // outside the series
     if (from.speed === 0 && to.speed === 0) continue; // the maximum between two slacks is missing
     const part = (time - from.time) / (to.time - from.time);
@@ -128,26 +128,26 @@ const MARGIN_MS = 8 * HOUR_MS;
 
 /** The predictions of one station, every half hour from `fromMs` on. */
 export async function fetchNoaaCurrentPredictions(
-  { id, bin, hasTurnsOnly }: Pick<NoaaStation, 'id' | 'bin' | 'hasTurnsOnly'>,
+  { id, bin, hasExtremesOnly }: Pick<NoaaStation, 'id' | 'bin' | 'hasExtremesOnly'>,
   fromMs: number,
   hours = 24,
   options: AskOptions = {},
 ): Promise<Settled<StreamPrediction[]>> {
-  const around = hasTurnsOnly ? MARGIN_MS : 0;
+  const around = hasExtremesOnly ? MARGIN_MS : 0;
   const begin = utcText(fromMs - around)
     .replaceAll('-', '')
     .replace('T', '%20');
   const path =
     `/api/prod/datagetter?begin_date=${begin}&range=${hours + (2 * around) / HOUR_MS}&station=${id}` +
     `&product=currents_predictions&units=english&time_zone=gmt&application=Brivanta&format=json` +
-    `&vel_type=speed_dir&interval=${hasTurnsOnly ? 'MAX_SLACK' : '30'}${bin === null ? '' : `&bin=${bin}`}`;
+    `&vel_type=speed_dir&interval=${hasExtremesOnly ? 'MAX_SLACK' : '30'}${bin === null ? '' : `&bin=${bin}`}`;
   const answer = await ask('noaaTides', path, Predictions, options);
   if (answer.phase !== 'ready') return answer;
   const predictions = answer.value.filter(
     ({ direction, speed }) => speed === 0 || !Number.isNaN(speed * direction), // slack water has no direction
   );
-  const value = hasTurnsOnly
-    ? streamBetweenTurns(predictions, fromMs, fromMs + hours * HOUR_MS)
+  const value = hasExtremesOnly
+    ? streamBetweenExtremes(predictions, fromMs, fromMs + hours * HOUR_MS)
     : predictions.map((prediction) => ({ ...prediction, direction: prediction.direction || 0 }));
   return { ...answer, value };
 }

@@ -20,7 +20,7 @@ const TACKED_DEG = 15;
 
 type Side = 'starboard' | 'port';
 
-/** The simulated boat at one moment. One tick is a second of the demonstration. */
+/** The simulated boat at one moment. One tick is a real second, in which it sails for `SIM_TIME_FACTOR` seconds. */
 export interface SimulatedBoat {
   ticks: number;
   lat: number;

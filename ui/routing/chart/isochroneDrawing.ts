@@ -64,12 +64,12 @@ const smoothed = (line: readonly IsochroneNode[]) => averaged(averaged(averaged(
 /** Divides an isochrone into lines at its gaps. An isochrone without gaps is a closed line. */
 export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
   if (nodes.length < 2) return [];
-  const gaps = nodes.map((node, i) => {
+  const spacings = nodes.map((node, i) => {
     const next = nodes[(i + 1) % nodes.length] as IsochroneNode;
     return haversineNm(node.lat, node.lng, next.lat, next.lng);
   });
-  const median = [...gaps].sort((a, b) => a - b)[Math.floor(gaps.length / 2)] as number;
-  const breaks = gaps.flatMap((gap, i) => (gap > GAP_FACTOR * median ? [i + 1] : []));
+  const median = [...spacings].sort((a, b) => a - b)[Math.floor(spacings.length / 2)] as number;
+  const breaks = spacings.flatMap((nm, i) => (nm > GAP_FACTOR * median ? [i + 1] : []));
   if (breaks.length === 0) return [smoothed([...nodes, nodes[0] as IsochroneNode])];
   const first = breaks[0] as number;
   const fromFirstBreak = [...nodes.slice(first), ...nodes.slice(0, first)];

@@ -45,7 +45,7 @@ function parsePortugueseWarning({ id, geometry, properties }: GeoFeature): NavWa
 }
 
 /** Merges features with the same id into one warning: the service can send a separate feature for each place of a warning. */
-function mergedByNumber(parts: readonly NavWarning[]): NavWarning[] {
+function mergedById(parts: readonly NavWarning[]): NavWarning[] {
   const warnings = new Map<string, NavWarning>();
   for (const part of parts) {
     const merged = warnings.get(part.id);
@@ -63,5 +63,5 @@ function mergedByNumber(parts: readonly NavWarning[]): NavWarning[] {
 /** Checks and parses the response of the Portuguese service. */
 export const PortugueseWarnings = v.pipe(
   v.object({ features: v.array(GeoFeature) }),
-  v.transform(({ features }) => mergedByNumber(features.map(parsePortugueseWarning))),
+  v.transform(({ features }) => mergedById(features.map(parsePortugueseWarning))),
 );

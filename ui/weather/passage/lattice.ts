@@ -128,7 +128,7 @@ export const emptySeries = (length: number) => new Float32Array(length).fill(Num
 /** Half a cell of the coarser models, for which water this close to a shore is land. */
 const INSHORE_DEG = 0.5;
 
-/** Maximum distance inland at which weather from off the coast is still used: the length of the longest fjords. */
+/** Maximum distance inland at which weather from off the coast is still used. No fjord is longer. */
 const INLAND_NM = 300;
 
 /** Tells for each node whether it is on land or close to it. The land data must be loaded. */
@@ -170,8 +170,8 @@ function nearestWithValue(
 }
 
 /**
- * Fills gaps in place: hours are interpolated over up to `longestGapMs`, and nodes ashore, where a coarse model has no sea, get
- * the values from off the coast. Gaps at sea stay NaN. Returns the fields of which hours were interpolated.
+ * Fills gaps in place: hours are interpolated over up to `longestGapMs`, and nodes on or near land, where a coarse model has
+ * no sea, get the values from off the coast. Gaps farther out stay NaN. Returns the fields of which hours were interpolated.
  */
 export async function completeSeries(
   lattice: Lattice,

@@ -46,7 +46,7 @@ export function useSymbols(kinds: PlaceKinds, sizePx: number): { symbols: Symbol
   return { symbols, drawings };
 }
 
-/** Paints an icon on a disc in the colour of its kind. */
+/** Paints an icon: a picture as it is, any other in white on a coloured disc. */
 async function paintSymbol(
   svg: SVGElement | null,
   { colour = UNKNOWN_COLOUR, isPicture = false }: Partial<PlaceKind> = {},
