@@ -65,7 +65,7 @@ export const service = (host: Host) => {
         download: bridgeMethod('chartPacks:download', download),
         /** Stops a download. The next download of the same pack resumes it. */
         cancel: bridgeMethod('chartPacks:cancel', (id: string) => running.get(id)?.abort()),
-        /** Deletes the file of a downloaded chart. Other files are left alone. */
+        /** Deletes a downloaded pack after a minute, in which `bringBack` can restore it. Ignores all other files. */
         remove: bridgeMethod('chartPacks:remove', (filePath: string) => packs.remove(filePath)),
         /** Undoes `remove`. False when the file is already deleted. */
         bringBack: bridgeMethod('chartPacks:bringBack', (filePath: string) => packs.bringBack(filePath)),

@@ -176,7 +176,7 @@ export const feature: Feature = {
       view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },
     {
-      // For a route with a single waypoint: the other panels of this tab need a passage.
+      // For a route with a single waypoint. With a passage, the same panel is in the tab 'route/weather/watch'.
       id: 'ensembleOfOnePlace',
       place: 'tab:route/weather',
       order: 0,

@@ -92,10 +92,10 @@ async function forecastText(position: LatLng, nowMs: number): Promise<string> {
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
   const firstMs = Math.ceil(nowMs / HOUR_MS) * HOUR_MS;
   const hours = hourlyWeather(onHand, position, firstMs, (FORECAST_DAYS * DAY_MS) / HOUR_MS);
-  const knownHours = hours.findLastIndex(({ wind, sea }) => wind !== null || sea !== null) + 1;
-  if (knownHours === 0) return 'Forecast unavailable for this point: the weather there is unknown.';
+  const lastKnown = hours.findLastIndex(({ wind, sea }) => wind !== null || sea !== null);
+  if (lastKnown < 0) return 'Forecast unavailable for this point: the weather there is unknown.';
   const days = new Map<string, WeatherHour[]>();
-  for (const hour of hours.slice(0, knownHours)) {
+  for (const hour of hours.slice(0, lastKnown + 1)) {
     const date = utcDate(hour.timeMs);
     days.set(date, [...(days.get(date) ?? []), hour]);
   }

@@ -70,7 +70,10 @@ function passagesBetween({ place: start }: Mention, { place: end }: Mention): Cr
 /** Id of an overview of sailing along a coast, which doesn't answer a question about crossing the ocean. */
 const COASTAL_OVERVIEW = 'AN144';
 
-/** Returns the passages that a question is about, the most relevant first. A chain of legs can be longer than `limit`. */
+/**
+ * Returns the passages that a question is about, the most relevant first. Between two places there can be up to `MAX_LEGS`, even
+ * if `limit` is lower.
+ */
 export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRoute[] {
   const ends = startAndEnd(mentions);
   const passages = ends ? passagesBetween(...ends) : [];

@@ -3,7 +3,7 @@ import { freeBox, placeInside } from './freePlace';
 
 const room = { width: 800, height: 600 };
 
-// A moved panel keeps 10 px from the chart's edge, and 230 px of a high one are enough.
+// A moved panel keeps 10 px from the chart's edge. Of a high one, at least 230 px stay visible.
 test.each([
   { why: 'inside the chart stays there', panel: { x: 30, y: 80 }, place: { x: 30, y: 80 } },
   { why: 'outside the chart is moved inside', panel: { x: 900, y: 700 }, place: { x: 490, y: 390 } },

@@ -28,7 +28,7 @@ const sectionSourcesOf = new WeakMap<LeafletMap, Set<SectionSource>>();
 
 /**
  * Adds a layer's section to the popup that opens for a click on the water. All layers share this one popup. Sections are
- * sorted by `order`: objects 10, areas of other layers 15, rules 20, the chart's own areas 30, tides 40.
+ * sorted by `order`: objects 10, areas of other layers 15, rules 20, the chart's own areas 30, tides and other sea data from 40.
  */
 export function useWaterSection(order: number, sectionAt: SectionAt): SectionSource {
   const map = useMap();

@@ -66,8 +66,8 @@ function wasBarred(
 }
 
 /**
- * Whether a gale lies within a few steps straight ahead. It keeps the boat from the goal even if it never stopped her, because she
- * could still sail along its edge.
+ * Whether a gale lies within a few steps straight ahead. Such a gale may never have stopped the boat: she can sail along its edge
+ * without getting nearer to the goal.
  */
 function isGaleAhead(node: SearchNode, task: SearchTask): boolean {
   const { stepHours, endMs, limits } = task;

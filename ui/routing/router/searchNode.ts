@@ -100,8 +100,8 @@ export function conditionsAhead(
 }
 
 /**
- * Whether the weather stays within the limits along the straight line between two places and times. It is checked at
- * every full hour, because forecasts have hourly steps, or half-way if the leg passes none.
+ * Whether the weather stays within the limits along the straight line between two places and times. It is checked at the end and
+ * at every full hour before, because forecasts have hourly steps, or half-way if the leg passes none.
  */
 export function isWithinLimitsBetween(
   voyage: Voyage,

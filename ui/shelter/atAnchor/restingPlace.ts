@@ -4,7 +4,7 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 export interface RestingPlace extends LatLng {
   /** When the boat slowed down here; null while she sails. */
   sinceMs: number | null;
-  /** The boat has stayed here for a minute. */
+  /** The boat lies here: she has stayed for a minute, or has dragged here from where she lay. */
   isLying: boolean;
 }
 

@@ -29,7 +29,7 @@ function displayPlaces(first: number, step: number, count: number, displayDeg: n
     return Array.from({ length: (count - 1) * parts + 1 }, (_, i) => i / parts);
   }
   const stride = Math.round(ratio);
-  // At multiples of the step if possible, so that the symbols of different files have the same places.
+  // At multiples of `displayDeg` if possible, so that the symbols of different files have the same places.
   const start = Math.round((Math.ceil(first / displayDeg) * displayDeg - first) / step);
   const places = Array.from({ length: count }, (_, i) => i).filter((i) => (i - start) % stride === 0);
   // A small file gets at least one symbol.

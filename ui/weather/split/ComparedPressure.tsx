@@ -8,7 +8,7 @@ import { PressureChart } from '../pressure/PressureChart';
 import type { Moment } from '../view/moment';
 import { useViewWeather } from '../view/useViewWeather';
 
-/** Isobars of the second chart, from the same source as its weather symbols: the GRIB file in use, or the forecast's area. */
+/** Isobars of the second chart, from the same source as its weather symbols: the GRIB file in use, or the forecast shown. */
 export function ComparedPressure() {
   const { moment } = useShownWeather();
   const hasFile = useGribStack((s) => s.gribFile !== null);

@@ -92,7 +92,7 @@ function readLevel(view: DataView, section: number): GribLevel {
   return { type: LEVEL_TYPES[type] ?? type, value };
 }
 
-/** Reads the field of one message. The list is empty if the grid isn't regular. */
+/** Reads the field of one message. The list is empty if its grid or time unit isn't supported. */
 export function readEdition1(view: DataView, start: number): GribMessageField[] {
   const product = start + 8;
   const octet = (number: number) => view.getUint8(product + number - 1);

@@ -89,7 +89,7 @@ async function fetchWithRetry(path: string, status: number, signal: AbortSignal,
   return null;
 }
 
-/** Fetches all fields of one forecast hour and crops them to the box. Null without both components of the wind. */
+/** Fetches the requested fields of one forecast hour and crops them to the box. Null without both components of the wind. */
 async function fetchEcmwfHour(
   { model, params, bounds }: EcmwfRequest,
   run: GribRun,

@@ -65,7 +65,7 @@ test('inland nodes are not fetched and have no weather', async () => {
   expect(gribNodeAt(step, 1, 20)).toEqual({ lat: 46.75, lng: 2 });
 });
 
-test('an area across 180 degrees is one grid, and is cached for three hours', async () => {
+test('an area across 180 degrees is one grid, and is cached', async () => {
   const grib = await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
   expect(gribBounds(grib.timeSteps[0] as GribTimeStep)).toEqual(fiji);
   const requestsBefore = standins.requests.length;

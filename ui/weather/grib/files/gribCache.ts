@@ -7,6 +7,7 @@ import { GRIB_FIELDS, type GribFile, gribBounds, gribStepValidTimeMs } from '../
 
 /** The cache of GRIB files on this computer, from which they are restored after a restart without a network. */
 
+/** Counted from the end of the forecast. */
 const GRIB_CACHE_MAX_AGE_H = 48;
 const GRIB_CACHE_MAX_ENTRIES = 20;
 
