@@ -73,7 +73,7 @@ test.each([
   { why: 'looks much larger than the watched one', selected: null, watched: 'small', id: 'large' },
   { why: 'is selected', selected: 'small', watched: 'large', id: 'small' },
   { why: 'looks largest, if the selected one has gone', selected: 'gone', watched: null, id: 'large' },
-])('the lens turns to the ship that $why', ({ selected, watched, id }) => {
+])('the camera’s movable lens turns to the ship that $why', ({ selected, watched, id }) => {
   const shipOfWidth = (name: string, width: number) => ({
     id: name,
     box: { left: 0, top: 0, width, height: 0.1 },

@@ -70,7 +70,7 @@ const SCRIPTS: Record<string, { stepDeg: number; fields: string[] }> = {
   '/cgi-bin/filter_gfswave.pl': { stepDeg: 0.25, fields: Object.keys(FIELDS).slice(4) }, // the waves
 };
 
-/** An error message: the service sends errors as web pages with status 200. */
+/** An error page. The service answers invalid requests with a web page and status 200. */
 const page = (text: string): Reply => ({
   type: 'text/html; charset=UTF-8',
   body: `<html><body>${text}</body></html>`,

@@ -83,7 +83,7 @@ const Nodes = v.object({
 });
 type Nodes = v.InferOutput<typeof Nodes>;
 const KEY = 'seasonal-nodes';
-/** Cache for the whole program, with a copy in the store. It is replaced by the next issue. */
+/** Cache in memory, with a copy in the browser's database. It is replaced by the next issue. */
 let cachedNodes: Nodes | null = null;
 
 async function storedNodes(): Promise<Nodes | null> {
@@ -136,7 +136,7 @@ function withStored(nodes: Nodes, stored: unknown): Nodes {
  */
 const FINER_QUOTA = { atOnce: 50, anHour: 400, shareOfDay: 0.5 };
 const FIRST_QUOTA = { atOnce: MAX_PER_REQUEST, anHour: 700, shareOfDay: 0.7 };
-/** The requests of the last hour. The whole program shares this list, as it shares the quota. */
+/** The requests that this window has sent in the last hour. */
 let recentRequests: { atMs: number; places: number }[] = [];
 
 /** Number of places that a quota allows to request now. */

@@ -25,7 +25,7 @@ test.each([
   [15.1, false, false, '#1e4080'],
   [15.1, true, true, '#f59e0b'],
 ])(
-  'a month with %d percent of gales (coloured: %s, selected: %s) has a ring of %s',
+  'a month with %d percent of gales (gales coloured: %s, selected: %s) has a ring of %s',
   (gales, coloured, selected, ring) => {
     const [, stroke] =
       /<circle[^>]*fill="#0a162899" stroke="([^"]+)"/.exec(

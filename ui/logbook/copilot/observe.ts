@@ -19,7 +19,7 @@ export interface ObserverState {
   startedAt: number;
   history: readonly InstrumentHistorySample[];
   lastHeard: LastHeard;
-  /** Pressures from log entries that were recorded before the last restart. */
+  /** Older pressures, from log entries that were recorded before the last restart. */
   loggedPressures: readonly PressureReading[];
 }
 

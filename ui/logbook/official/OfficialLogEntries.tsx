@@ -74,7 +74,7 @@ interface OfficialLogLinesProps {
 const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
   const t = useText();
   const language = useContentLanguage();
-  const isCorrected = useOpenForm(
+  const isBeingCorrected = useOpenForm(
     ({ form }) => form?.kind === 'entryCorrection' && form.entryId === entry.id,
   );
   const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
@@ -137,7 +137,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
           ))}
         </td>
       </tr>
-      {isCorrected && (
+      {isBeingCorrected && (
         <tr>
           <td colSpan={8} className={styles.remarks}>
             <OfficialLogEntryForm

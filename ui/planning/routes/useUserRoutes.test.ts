@@ -130,7 +130,7 @@ test.each([
   [0, 2, 'BCAD'],
   [3, 1, 'ADBC'],
   [5, 0, 'ABCD'], // there is no such waypoint
-  [0, 4, 'ABCD'], // there is no such place
+  [0, 4, 'ABCD'], // the last index is 3
 ])('moving the waypoint at index %d to %d gives %s', async (from, to, order) => {
   const { api, activeRoute } = await start();
   for (const name of 'ABCD') api().addNamedWaypoint(name, 0, 0);

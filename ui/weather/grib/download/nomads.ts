@@ -128,7 +128,7 @@ async function readNomadsResponse(response: Response): Promise<Blob> {
   return data;
 }
 
-/** Fetches a file, with one retry. Null if the server doesn't have it. */
+/** Fetches a file, with one retry. Null if the server doesn't have it or responds with an HTTP error. */
 export async function fetchNomadsGrib(
   path: string,
   filename: string,
@@ -151,7 +151,7 @@ export async function fetchNomadsGrib(
   }
 }
 
-/** Fetches one hour's atmosphere and waves and merges them. Null without the atmosphere. */
+/** Fetches and merges the requested fields of one hour. Null if its atmosphere was requested and is missing. */
 async function fetchHour(
   request: NomadsRequest,
   run: GribRun,
