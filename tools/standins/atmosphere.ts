@@ -21,7 +21,7 @@ export interface ModelBias {
 }
 
 /** A pseudo-random number from -1 to 1, always the same for a value. */
-const wave = (value: number) => Math.sin(value * 12.9898);
+const pseudoRandom = (value: number) => Math.sin(value * 12.9898);
 
 function pressureAt(lat: number, lng: number, timeMs: number, { aheadH, depth }: ModelBias): number {
   const days = timeMs / (24 * HOUR_MS) + aheadH / 24;
@@ -33,7 +33,7 @@ function pressureAt(lat: number, lng: number, timeMs: number, { aheadH, depth }:
     const centreLat = hemisphere * (52 + 6 * Math.sin(days / 3 + low * 2));
     const east = foldLongitude(lng - centreLng) * Math.cos(centreLat * RAD);
     const distance = Math.hypot(lat - centreLat, east);
-    pressure -= depth * (24 + 9 * wave(low + hemisphere)) * Math.exp(-((distance / 8.5) ** 2));
+    pressure -= depth * (24 + 9 * pseudoRandom(low + hemisphere)) * Math.exp(-((distance / 8.5) ** 2));
   }
   return pressure;
 }

@@ -16,7 +16,7 @@ export async function storageSpace(): Promise<{ usage: number; quota: number }> 
   return { usage, quota: Math.min(quota, usage + free) };
 }
 
-/** Throws a `TextError` if storing this much would use up the reserve. */
+/** Throws a `TextError` if storing this much would leave less than the reserve. */
 export async function ensureRoom(neededBytes: number, reserveBytes = RESERVE_BYTES): Promise<void> {
   const { usage, quota } = await storageSpace();
   const free = Math.max(0, quota - usage - reserveBytes);

@@ -51,8 +51,8 @@ export function cancelOutdatedTexts() {
 }
 
 /**
- * Whenever a passage is routed, sets the chart's time to its departure, or to now if the departure is in the past.
- * Returns the unsubscribe function.
+ * When a passage has been routed or a stored one is shown, sets the chart's time to its departure, or to now if that is
+ * in the past. Returns the unsubscribe function.
  */
 export function showTimeOfDepartures() {
   const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>

@@ -58,7 +58,7 @@ export const openMeteoSeasonal: StandIn = {
     );
     const points = numbers('latitude').map((latitude, i) => {
       const longitude = longitudes[i] ?? 0;
-      const waves = (highest: number) =>
+      const anomalies = (highest: number) =>
         time.map((_, month) =>
           Number((highest * Math.sin((longitude + 20 * month) / 25) * Math.cos(latitude / 18)).toFixed(2)),
         );
@@ -68,9 +68,9 @@ export const openMeteoSeasonal: StandIn = {
         monthly_units: { time: 'iso8601', wind_speed_10m_anomaly: 'kn' },
         monthly: {
           time,
-          wind_speed_10m_anomaly: waves(5),
-          sea_surface_temperature_anomaly: isLand(latitude, longitude) ? time.map(() => null) : waves(2),
-          pressure_msl_anomaly: waves(4),
+          wind_speed_10m_anomaly: anomalies(5),
+          sea_surface_temperature_anomaly: isLand(latitude, longitude) ? time.map(() => null) : anomalies(2),
+          pressure_msl_anomaly: anomalies(4),
         },
       };
     });

@@ -33,10 +33,10 @@ const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
 
 function checkInput(onHand: Partial<LoadedWeather>, nowMs = RUN, change: Partial<PassageInput> = {}) {
   const passageInput = biscayPassage(null, { departureMs: nowMs, ...change });
-  const judging = loadedWeatherForWarnings({ ...passageInput.onHand, ...onHand }, nowMs);
-  const passage = simulatePassage({ ...passageInput, onHand: judging });
+  const weather = loadedWeatherForWarnings({ ...passageInput.onHand, ...onHand }, nowMs);
+  const passage = simulatePassage({ ...passageInput, onHand: weather });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
-  return { passage, firstLeg: 0, waypoints, onHand: judging, limits: passageInput.limits, nowMs };
+  return { passage, firstLeg: 0, waypoints, onHand: weather, limits: passageInput.limits, nowMs };
 }
 
 test('a storm between two waypoints causes one alert a day, preferably for the place and hour where the boat meets it', async () => {

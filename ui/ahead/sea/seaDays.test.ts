@@ -15,8 +15,8 @@ function daysOf(wavesAt: (hour: number) => number | null, fetchedAt = NOW) {
   const onHand: LoadedWeather = { file: null, areas: [], points: [point], climatology: null };
   return seaDays(hourlyWeather(onHand, OFF_USHANT, NOW, (7 * DAY_MS) / HOUR_MS), NOW);
 }
-const summaryOf = (...days: Parameters<typeof daysOf>) =>
-  summarizeMarineTrend(daysOf(...days), WEATHER_THRESHOLDS, 'en');
+const summaryOf = (...args: Parameters<typeof daysOf>) =>
+  summarizeMarineTrend(daysOf(...args), WEATHER_THRESHOLDS, 'en');
 
 test('a day is as rough as its roughest hour', () => {
   const [first, second] = daysOf((hour) => (hour === 18 ? 5 : 1));

@@ -38,7 +38,7 @@ export function ApiUnavailableBanner() {
   const Icon = isOffline ? WifiOff : OctagonAlert;
   return (
     <section
-      className={`${styles.failing} ${isOffline ? styles.cut : ''}`}
+      className={`${styles.failing} ${isOffline ? styles.offline : ''}`}
       role={isOffline ? 'status' : 'alert'}
       aria-label={title}
       {...firstNote}

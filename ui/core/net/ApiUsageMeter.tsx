@@ -7,7 +7,7 @@ import { apiCallsToday, apiDailyLimit, onApiCount } from './apiCount';
 import styles from './net.module.css';
 import { api } from './texts';
 
-/** Today's requests to the weather service and its daily limit, as numbers and as texts. */
+/** Today's calls to the weather service, as a number (`used`) and as a text (`count`), and the daily limit as a text. */
 export function useApiUsage() {
   const used = Math.round(useSyncExternalStore(onApiCount, apiCallsToday));
   const inNumbers = new Intl.NumberFormat(useLanguage((s) => s.language));

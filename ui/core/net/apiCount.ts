@@ -23,8 +23,8 @@ const MAX_MEMBERS = 51;
 const SEASONAL_WEIGHT = 5;
 
 /**
- * The number of calls that a request costs at the weather service: 1 for each point, and more for over ten variables or two
- * weeks. It can be a fraction; round it only for display.
+ * The number of calls that a request costs at the weather service: 1 for each point, and more for many variables, models or
+ * days. It can be a fraction; round it only for display.
  */
 export function requestWeight(address: string): number {
   const { searchParams: query, pathname } = new URL(address, 'http://page');

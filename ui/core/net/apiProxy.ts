@@ -4,10 +4,10 @@ import { readSetting } from '../settings/settings';
 import { desktopBridge } from './desktopBridge';
 import { service } from './services';
 
-/** Port of the host's caching proxy; null until it is known, and in a plain browser. One for the whole program. */
+/** Port of the host's caching proxy; null until it is known, and in a plain browser. */
 let port: number | null = null;
 
-/** Asks the host for the port of its caching proxy, once. Without it, requests go to the public addresses. */
+/** Asks the host for the port of its caching proxy, once. */
 export const resolveApiProxyPort = loadOnce(async (): Promise<void> => {
   try {
     port = (await desktopBridge()?.getProxyPort?.()) ?? null;

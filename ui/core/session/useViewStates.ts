@@ -22,10 +22,10 @@ export function reportViewState(view: string, dataId: string, state: AnswerState
 }
 
 /** The state with the highest weight is shown for the whole view. */
-const WEIGHT = { nothing: 0, ready: 1, nothingAtAll: 2, loading: 3, old: 4, failed: 5 };
+const WEIGHT = { nothing: 0, ready: 1, emptyView: 2, loading: 3, old: 4, failed: 5 };
 
 function weight({ state }: ViewState): number {
-  if (state.phase === 'nothing' && state.isOfAll) return WEIGHT.nothingAtAll;
+  if (state.phase === 'nothing' && state.isOfAll) return WEIGHT.emptyView;
   return WEIGHT[state.phase === 'ready' && state.isOld ? 'old' : state.phase];
 }
 

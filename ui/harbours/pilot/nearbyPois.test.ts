@@ -19,7 +19,7 @@ test.each([
   ['a place beyond the end', [50, -3], [50, -5], [50, -4], 38.6],
   ['a leg without length', [0, 1], [0, 0], [0, 0], 60],
   ['a leg across 180°', [-17, 180], [-18, 179], [-18, -179], 60],
-  // If a degree of longitude counted as much as one of latitude, the nearest point would lie 14 miles farther along the leg.
+  // If a degree of longitude counted as much as one of latitude, the nearest point would lie 13 miles farther along the leg.
   ['a slanting leg in the north', [60, 1], [60, 0], [61, 2], 21.2],
 ] as const)('the distance to a leg: %s', (_, position, from, to, nm) => {
   const latLng = ([lat, lng]: readonly [number, number]) => ({ lat, lng });

@@ -73,7 +73,7 @@ const DEGREES = /^\s*([+-]?(\d+([.,]\d*)?|[.,]\d+)(e[+-]?\d+)?)\D*$/i;
 
 const parseDegrees = (text = '') => Number(DEGREES.exec(text)?.[1]?.replace(',', '.') ?? Number.NaN);
 
-/** The point as a list of one, with its number in the file; empty if its position is invalid. */
+/** The point as a list of one, with its number in the route; empty if its position is invalid. */
 function parsePoint({ lat, lon, name, desc }: RawPoint, number: number) {
   const latitude = parseDegrees(lat);
   const longitude = parseDegrees(lon);

@@ -15,7 +15,7 @@ export interface SailRecommendation {
   /** Number of reefs in the mainsail. */
   reef: number;
   pointOfSail: PointOfSail;
-  /** In French, because stored results contain it. `sailsText` translates it. */
+  /** In French except "Motor", because stored results contain it. `sailsText` translates it. */
   label: string;
   color: string;
 }

@@ -76,7 +76,7 @@ export function formatDscPosition({ lat, lng }: LatLng): string {
 /** Spelling of the letters that `normalize` doesn't split into a plain letter and an accent. */
 const UNACCENTED: Record<string, string> = { Æ: 'AE', Œ: 'OE', Ø: 'O', Đ: 'D', Ð: 'D', Ł: 'L', Þ: 'TH' };
 
-/** The ship's name as radios can write it: capital letters without accents, digits and spaces. */
+/** The ship's name as radios can write it: only digits, spaces and unaccented capital letters, 20 at most. */
 const radioName = (vesselName: string) =>
   vesselName
     .toUpperCase()

@@ -26,7 +26,7 @@ const GREY = { colour: '#475569', fillOpacity: 0.1 };
 const MIN_SCORE = 0.15;
 
 /** How a cell is drawn, by the species with the best score, and the first lines of its tooltip. */
-function bestScoreIn(environment: FishingEnvironment, filter: readonly string[], t: TextLookup) {
+function cellLook(environment: FishingEnvironment, filter: readonly string[], t: TextLookup) {
   const [best] = scoreAllSpecies(environment, filter);
   const score = best?.score ?? 0;
   const look = scoreLook(score);
@@ -92,7 +92,7 @@ export function FishingLayer() {
       for (const cell of cells) {
         const { centre, environment } = cell;
         const place = formatLatLng(centre.lat, foldLongitude(centre.lng), 3);
-        const { style, headline } = bestScoreIn(environment, filter, t);
+        const { style, headline } = cellLook(environment, filter, t);
         rectangle(cornersOf(cell.box), style)
           .bindTooltip(`${headline}<br>${place} · ${dayText(environment.gatheredMs, language)}`, {
             sticky: true,

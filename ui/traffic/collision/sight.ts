@@ -15,7 +15,7 @@ export const Sight = v.object({
   countedOnAt: v.optional(v.number(), 0),
   /** Time for which the watch has been blind without interruption. */
   blindMs: durationMs,
-  /** Time for which the watch has worked without interruption. */
+  /** Time since the watch was last blind. */
   seenMs: durationMs,
   /** The sailor has silenced the alarm that the watch is blind. */
   isSilenced: v.boolean(),
@@ -46,7 +46,7 @@ export const isBlinding = (unavailableReason: Text | null) => BLINDING.includes(
 
 /** The alarm sounds when the watch has been blind for this time. */
 const BLIND_MS = 60_000;
-/** A silenced alarm can sound again after the watch has worked for this time. */
+/** A silenced alarm can sound again once the watch hasn't been blind for this time. */
 const SEES_AGAIN_MS = 10 * 60_000;
 /**
  * After this time the crew doesn't rely on the watch any more: the computer may be at home, or the alarm was silenced long ago.
