@@ -7,6 +7,7 @@ import { PRELOAD_CACHE, TILE_CACHE } from './responseCaches';
  * 15,000 entries, and an ocean has 40,000 tiles. A tile is added to the index after it is stored, and removed before
  * it is deleted.
  */
+
 export type TileCache = typeof TILE_CACHE | typeof PRELOAD_CACHE;
 
 const TILE_CACHES: readonly TileCache[] = [TILE_CACHE, PRELOAD_CACHE];

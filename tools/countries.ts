@@ -1,6 +1,7 @@
 /**
  * Builds data/countries.json from the ports in data/countries.txt, with currencies and calling codes from the package
- * countries-list (MIT). All other facts were entered by hand, as of 2025. The packages are needed only here:
+ * countries-list (MIT), and time zones from Node.js and the package tz-lookup. All other facts were entered by hand, as of
+ * 2025. The packages are needed only here:
  *
  * npm install --no-save countries-list @photostructure/tz-lookup && node tools/run.mjs tools/countries.ts
  */
@@ -208,7 +209,7 @@ function countryOf(line: string, region: string): CountryGuide {
   };
 }
 
-/** The file has a section for each region, under a line "# caribbean". Lines with ";" are comments. */
+/** The file has a section for each region, under a line "# caribbean". Lines that begin with ";" are comments. */
 const countries = readFileSync(PORTS, 'utf8')
   .split(/^# /m)
   .flatMap((section) => {

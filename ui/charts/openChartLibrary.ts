@@ -104,7 +104,7 @@ function reportMissing(state: TileServerStatus['state'], mounted: readonly Mbtil
   const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
   const fromLibrary = drawnCharts(activeEntries, allCharts).filter(({ meta }) => meta.source === 'mounted');
   const converted = useEncChartDisplay.getState().encCharts.filter(({ visible }) => visible);
-  const linked = [
+  const expectedCharts = [
     ...fromLibrary.map(({ id, meta }) => ({ id, name: meta.name })),
     ...converted.map(({ id }) => ({ id, name: id })),
   ];
@@ -112,11 +112,11 @@ function reportMissing(state: TileServerStatus['state'], mounted: readonly Mbtil
   reportCharts(
     'charts-away',
     state === 'running' ? missingCharts.mbtilesNotMounted : missingCharts.mbtilesServerOff,
-    linked.filter(({ id }) => !mountedById.has(id)),
+    expectedCharts.filter(({ id }) => !mountedById.has(id)),
   );
   reportCharts(
     'charts-damaged',
     missingCharts.mbtilesDamaged,
-    linked.filter(({ id }) => mountedById.get(id)?.damaged),
+    expectedCharts.filter(({ id }) => mountedById.get(id)?.damaged),
   );
 }

@@ -56,7 +56,7 @@ test('a GO that an earlier version stored becomes CAUTION, because that version 
 
 test('only the results of deleted routes are removed', async () => {
   for (const id of ['r-1', 'r-2']) await saveIsochroneResult(id, result);
-  await removeResultsWithoutRoute([]);
+  await removeResultsWithoutRoute([]); // removes nothing: the list of routes may have been unreadable
   await removeResultsWithoutRoute(['r-2']);
   expect(await loadIsochroneResult('r-1')).toBeNull();
   expect(await loadIsochroneResult('r-2')).toEqual(result);

@@ -2,7 +2,7 @@ import { ShieldCheck, Umbrella } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
 import { useOverlays } from '../core/session/overlays';
-import { dismissAnchorage, useIsAtAnchor, useProtectionFigure } from './atAnchor/useAtAnchor';
+import { dismissAnchorage, useIsAnchoragePanelShown, useProtectionFigure } from './atAnchor/useAtAnchor';
 import { hasDangerAhead, useShelterSearch } from './search/useShelterSearch';
 import { shelter } from './texts';
 
@@ -47,7 +47,7 @@ export const feature: Feature = {
       icon: ShieldCheck,
       label: shelter.atAnchor,
       width: 360,
-      useShown: useIsAtAnchor,
+      useShown: useIsAnchoragePanelShown,
       useFigure: useProtectionFigure,
       close: dismissAnchorage,
       view: async () => (await import('./atAnchor/AtAnchorPanel')).AtAnchorPanel,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { crossSeaRisk } from './crossSea';
 import {
   comfortIndex,
-  type SeaOfDay,
+  type SeaConditions,
   seaState,
   waveComfortScore,
   waveEnergy,
@@ -11,7 +11,7 @@ import {
   waveSteepness,
 } from './seaState';
 
-const unknown: SeaOfDay = {
+const unknown: SeaConditions = {
   waveHeight: null,
   wavePeriod: null,
   swellHeight: null,

@@ -11,7 +11,7 @@ const SEA_WATER_KG_PER_M3 = 1025;
 const GRAVITY = 9.81;
 
 /** The sea of a day or an hour, with the fields that comfort depends on. */
-export type SeaOfDay = Pick<
+export type SeaConditions = Pick<
   DailyMarine,
   | 'waveHeight'
   | 'wavePeriod'
@@ -22,8 +22,8 @@ export type SeaOfDay = Pick<
   | 'windWaveDirection'
 >;
 
-/** Converts the waves of a weather grid to a `SeaOfDay`. */
-export const seaOf = ({ height, ...parts }: WaveState): SeaOfDay => ({
+/** Converts the waves of a weather grid to `SeaConditions`. */
+export const seaOf = ({ height, ...parts }: WaveState): SeaConditions => ({
   waveHeight: height,
   wavePeriod: parts.period ?? null,
   swellHeight: parts.swellHeight ?? null,
@@ -112,7 +112,7 @@ interface SeaFaults {
   longSwell: boolean;
 }
 
-function seaFaults(sea: SeaOfDay): SeaFaults {
+function seaFaults(sea: SeaConditions): SeaFaults {
   const cross = crossSeaOf(sea).risk;
   const { steepness, breaking } = waveSteepness(sea.waveHeight ?? 0, sea.wavePeriod ?? 0);
   return {
@@ -123,7 +123,7 @@ function seaFaults(sea: SeaOfDay): SeaFaults {
 }
 
 /** Comfort from 0 to 100, 100 being best. Unknown values subtract nothing. */
-export function waveComfortScore(sea: SeaOfDay): number {
+export function waveComfortScore(sea: SeaConditions): number {
   const height = sea.waveHeight ?? 0;
   const period = sea.wavePeriod ?? 0;
   const { cross, steep, longSwell } = seaFaults(sea);
@@ -171,7 +171,7 @@ export const comfortRating = (score: number) => comfortOn(RATINGS, score);
 export const comfortLabel = (index: number) => comfortOn(INDICES, index);
 
 /** Comfort from 1 to 10, 10 being best, from sea and wind; without a sea from the wind alone. */
-export function comfortIndex(sea: SeaOfDay | null, windKn: number): Comfort & { index: number } {
+export function comfortIndex(sea: SeaConditions | null, windKn: number): Comfort & { index: number } {
   let index = 10;
   if (sea) {
     const height = sea.waveHeight ?? 0;

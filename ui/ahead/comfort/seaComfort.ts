@@ -3,12 +3,12 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { meanDirection } from '../../core/net/forecastPoint';
 import type { Shown } from '../../core/session/useShown';
 import { oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
-import { type Comfort, comfortIndex, type SeaOfDay } from '../../weather/seaState';
+import { type Comfort, comfortIndex, type SeaConditions } from '../../weather/seaState';
 
 /** The comfort of the sea at a place, with the values it is based on. */
 export interface ComfortAtPlace {
   rating: Comfort & { index: number };
-  sea: SeaOfDay;
+  sea: SeaConditions;
   windKn: number;
   /** Fetch time of the oldest forecast it is based on. */
   fetchedAt: number | null;
@@ -31,7 +31,7 @@ export function comfortAt(
   const winds = hours.flatMap(({ wind }) => wind?.value.speed ?? []);
   const seas = hours.flatMap(({ sea }) => sea?.value ?? []);
   if (winds.length < hours.length || seas.length < hours.length) return null;
-  const sea: SeaOfDay = {
+  const sea: SeaConditions = {
     waveHeight: mean(seas.map(({ height }) => height)),
     wavePeriod: mean(seas.map(({ period }) => period)),
     swellHeight: mean(seas.map(({ swellHeight }) => swellHeight)),

@@ -47,7 +47,7 @@ export function fullDateText(timeMs: number, language: ContentLanguage): string 
 export const clockText = (timeMs: number) => `${new Date(timeMs).toISOString().slice(11, 16)} UTC`;
 
 /**
- * The age of something: "<1 min", "18 min", "1h30m", "7 d"; "?" for a time in the future, noted before the clock was
+ * The age of something: "<1 min", "18 min", "1h30m", "7 d"; "?" for a time over an hour ahead, noted before the clock was
  * set back.
  */
 export const formatUpdatedAgo = (timeMs: number, nowMs = Date.now()) =>

@@ -5,8 +5,12 @@ const forecast = (lat: number | string, lng: number | string, rest = 'v1/forecas
   `https://weather.test/${rest.replace('?', `?latitude=${lat}&longitude=${lng}&`)}`;
 
 test.each([
-  { why: '0.14° away is used', stored: [forecast(47.1, -8.04)], index: 0 },
-  { why: 'exactly 0.15° away is not used', stored: [forecast(47.1, -8.05)], index: null },
+  { why: '0.1° north and 0.04° west is used', stored: [forecast(47.1, -8.04)], index: 0 },
+  {
+    why: '0.1° north and 0.05° west is not used, because these add up to the limit',
+    stored: [forecast(47.1, -8.05)],
+    index: null,
+  },
   {
     why: 'is used if it is the nearest, or the first of two equally near ones',
     stored: [forecast(47.2, -8), forecast(47.1, -8), forecast(46.9, -8)],

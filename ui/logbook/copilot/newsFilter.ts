@@ -22,7 +22,7 @@ const REPEAT_SHOAL_MS = 20 * 60_000;
 const SEVERITIES: readonly Severity[] = ['info', 'caution', 'warning'];
 
 /** The present severity of a subject, and when it was reported. */
-interface Reported {
+interface Subject {
   severity: Severity;
   /** Start of the present severity. */
   since: number;
@@ -36,7 +36,7 @@ interface Reported {
 }
 
 /** Whether a subject was reported with this severity so recently that it isn't news. */
-function wasReported(about: string, severity: Severity, { reportedAt }: Reported, now: number): boolean {
+function wasReported(about: string, severity: Severity, { reportedAt }: Subject, now: number): boolean {
   const repeatMs = about === IMMEDIATE ? REPEAT_SHOAL_MS : REPEAT_MS[severity];
   return Math.abs(now - (reportedAt[severity] ?? Number.NEGATIVE_INFINITY)) <= repeatMs;
 }
@@ -46,23 +46,23 @@ function wasReported(about: string, severity: Severity, { reportedAt }: Reported
  * after a long time.
  */
 export class NewsFilter {
-  private readonly reported = new Map<string, Reported>();
+  private readonly subjects = new Map<string, Subject>();
 
   /** Restores a finding that was reported before a restart. */
   remember({ about, severity }: Finding, timeMs: number): void {
-    const previous = this.reported.get(about)?.reportedAt;
+    const previous = this.subjects.get(about)?.reportedAt;
     const levelTimes = SEVERITIES.filter((level) => !isWorse(level, severity)).map((level) => [
       level,
       Math.max(timeMs, previous?.[level] ?? timeMs),
     ]);
     const reportedAt = { ...previous, ...Object.fromEntries(levelTimes) };
-    this.reported.set(about, { severity, since: timeMs, seenAt: timeMs, reportedAt });
+    this.subjects.set(about, { severity, since: timeMs, seenAt: timeMs, reportedAt });
   }
 
   /** Returns the findings that are news. Call it with the findings of each check. */
   newFindings(findings: readonly Finding[], now: number): Finding[] {
     return findings.filter(({ about, severity }) => {
-      const previous = this.reported.get(about);
+      const previous = this.subjects.get(about);
       const isContinuing =
         previous && Math.abs(now - previous.seenAt) <= MAX_GAP_MS && !isWorse(severity, previous.severity);
       const since = isContinuing ? previous.since : now;
@@ -77,7 +77,7 @@ export class NewsFilter {
         ...previous?.reportedAt,
         ...Object.fromEntries(reportedLevels.map((level) => [level, now])),
       };
-      this.reported.set(about, { severity, since, seenAt: now, reportedAt });
+      this.subjects.set(about, { severity, since, seenAt: now, reportedAt });
       return isNews;
     });
   }

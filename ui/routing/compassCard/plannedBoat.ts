@@ -14,7 +14,7 @@ export interface PlannedBoat extends LatLng {
   speedKn: number | null;
   motoring: boolean;
   toGoNm: number;
-  /** Index of the point at which the leg in `courseDeg` begins. */
+  /** Index of the point at which the present leg or wait begins. */
   index: number;
 }
 
@@ -69,7 +69,7 @@ export type CurrentOnCourse = 'fair' | 'foul' | 'cross';
 const MIN_CURRENT_KN = 0.1;
 
 /** Whether a current is fair, foul or cross on a course; null if it is negligible. */
-export function currentRelativeToHeading(
+export function currentRelativeToCourse(
   towardsDeg: number,
   courseDeg: number,
   kn: number,

@@ -29,7 +29,7 @@ export interface PassageInput {
   onHand: LoadedWeather;
   /** Source of typical currents where none is forecast. */
   climatology?: Climatology | null;
-  /** The sailor's warning limits, to find the worst hour. */
+  /** The sailor's limits, to find the worst hour. */
   limits: AlertThresholds;
   /** The limits of computed routes. Weather beyond them soon after the arrival is reported. */
   routingLimits: SafetyLimits;

@@ -37,8 +37,8 @@ export type CheckIn = v.InferOutput<typeof CheckIn>;
  * Stored record of a person overboard. Invalid fields become null, so that the rest of the record can still be used.
  *
  * The mark may be away from where the person fell, for three reasons that `uncertaintyOf` combines: the error of the measured
- * position (`accuracyM`), the distance sailed between this measurement and the alarm (`markErrorM`), and, if the watch timer gave
- * the alarm, the distance sailed since the watchkeeper's last check-in (`sailedSinceCheckInM`).
+ * position (`accuracyM`), the distance sailed between this measurement and the alarm (added by `markErrorM`), and, if the watch
+ * timer gave the alarm, the distance sailed since the watchkeeper's last check-in (`sailedSinceCheckInM`).
  */
 export const MobEvent = v.object({
   /** The mark: the boat's position at the alarm. Null until a position is known. */
@@ -60,7 +60,7 @@ export const MobEvent = v.object({
   sarCategory: v.optional(v.fallback(v.picklist(SAR_OBJECT_CATEGORIES), 'piwUnknown'), 'piwUnknown'),
   /** Mean wind over the time in the water: where it blows to, in knots east and north, and how long it was measured. */
   wind: orNull(v.object({ east: v.number(), north: v.number(), seconds: v.number() })),
-  /** Set if the watch timer gave the alarm: the fall was some time between this check-in and the mark. */
+  /** Set if the watch timer gave the alarm: the fall was some time between this check-in and the alarm. */
   checkIn: orNull(CheckIn),
 });
 export type MobEvent = v.InferOutput<typeof MobEvent>;

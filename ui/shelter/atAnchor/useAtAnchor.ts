@@ -33,7 +33,7 @@ export const UNDER_WAY: AtAnchor = {
 /** Where the boat lies, and how well she is sheltered there. Kept up to date by `followAnchorage`. */
 export const useAtAnchor = create<AtAnchor>()(() => UNDER_WAY);
 
-export const useIsAtAnchor = () => useAtAnchor((s) => s.isAtAnchor && !s.isDismissed);
+export const useIsAnchoragePanelShown = () => useAtAnchor((s) => s.isAtAnchor && !s.isDismissed);
 
 export const dismissAnchorage = () => useAtAnchor.setState({ isDismissed: true });
 

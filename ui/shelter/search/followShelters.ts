@@ -127,7 +127,7 @@ export function refreshShelters() {
   void searcher.search({ isRequested: true });
 }
 
-/** Hides the danger and its shelters until there is another danger. */
+/** Hides the danger and its shelters until it becomes worse or there is another one. */
 export function dismissShelters() {
   searcher.cancel();
   useShelterSearch.setState({ status: 'idle', candidates: [], selectedId: null, isDismissed: true });

@@ -64,7 +64,7 @@ function formatMoment(moment: Moment, language: ContentLanguage): string {
 const momentOf = ([group, zone, month, year]: (string | undefined)[]): Moment | null =>
   group ? { group, zone, month, year } : null;
 
-/** Finds the date-time groups of a text and translates them. Numbers that aren't a valid date and time are ignored. */
+/** Finds the date-time groups of a text and translates them. Ignores invalid ones, and numbers without a zone or month. */
 export function translateDateTimeGroups(text: string, language: ContentLanguage) {
   return Array.from(text.matchAll(DATE_TIME_GROUPS)).flatMap((match) => {
     const [raw, preposition = ''] = match;

@@ -10,7 +10,7 @@ interface Imagery {
   layer: SatLayer;
   opacity: number;
   isPlaying: boolean;
-  /** Oldest first. The layer sets `frames` and `loaded`. */
+  /** Oldest first. The layer sets `frames`, `loaded` and `state`. */
   frames: readonly FrameTime[];
   loaded: ReadonlySet<FrameTime>;
   /** The frame that the sailor has chosen; undefined to follow the newest. */

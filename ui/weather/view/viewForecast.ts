@@ -65,8 +65,8 @@ export interface ViewForecast {
 }
 
 /**
- * Returns the forecast at the nodes of a lattice. Fetches only nodes that aren't cached, and equal requests are shared.
- * Throws a `TextError` when there is nothing at all.
+ * Returns the forecast at the nodes of a lattice. Fetches only nodes without a fresh cached forecast, and equal requests are
+ * shared. Throws a `TextError` when there is nothing at all.
  */
 export type FetchView = (lattice: Lattice, signal: AbortSignal) => Promise<ViewForecast>;
 
