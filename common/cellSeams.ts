@@ -1,6 +1,6 @@
 import type { ChartCell } from './encObjects';
 
-// Finds the parts of an outline that aren't real limits: the area was only cut off at the edge of its chart cell. The host uses
+// Removes the parts of an outline that aren't real limits: the area was only cut off at the edge of its chart cell. The host uses
 // this for the outlines in vector tiles, the page for the regulated areas of several cells.
 
 type Pair = readonly [lng: number, lat: number];

@@ -59,7 +59,7 @@ const ask = async (path: string, init?: RequestInit) => {
   };
 };
 
-test('a forecast is cached for half an hour, and the stale one is served while the service fails', async () => {
+test('a forecast is cached for half an hour, and the stale one is served while the service doesn’t respond', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: 1_800_000_000_000 });
   let wind = 12;
   respond = (_, response) => {

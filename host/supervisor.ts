@@ -24,7 +24,7 @@ const STABLE_MS = 10 * 60_000;
 
 /**
  * Base class of the local services. A subclass implements `open`. This class runs one start at a time, keeps the status,
- * turns errors into the status "error", and restarts a service that crashes.
+ * turns errors into the state "error", and restarts a service that crashes.
  */
 export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   private readonly subscribers: ((status: Status) => void)[] = [];

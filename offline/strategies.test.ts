@@ -113,7 +113,7 @@ test('a map whose server keeps failing is given up, the other maps are still pre
   );
   const tell = vi.fn(async () => {});
   await preloadTiles([...tilesOf('busy'), ...tilesOf('ends'), ...tilesOf('good')], tell);
-  // Six failures in a row end a map. A 404 is no failure: it only means that the map has no such tile.
+  // Six failures in a row end a map. A 404 counts only as one of the reported errors: the map has no such tile.
   expect(network).toHaveBeenCalledTimes(6 + 60 + 60);
   expect(tell).toHaveBeenLastCalledWith({
     type: 'TILE_PRELOAD_COMPLETE',

@@ -11,7 +11,8 @@ import { requestClass } from './requestClass';
 import { asset, code, file, type RequestEvent, tile } from './strategies';
 import type { MessageEvent, WorkerScope } from './workerScope';
 
-// The offline request interceptor: a service worker that answers from named response caches when the network fails.
+// The offline request interceptor: a service worker that answers from named response caches, so that the program
+// works without a network.
 
 /**
  * The files of this release, filled in by the build. They make this script differ from that of the release before, so the

@@ -120,7 +120,9 @@ test('when the whole window crashes it offers a reload, and after a second crash
   await expect(withNothingOpen).toBeVisible();
 });
 
-test('a repeated error outside of any view is reported once', async ({ page }) => {
+test('an error outside of any view is reported only once, even if the numbers in its message change', async ({
+  page,
+}) => {
   await openBrivanta(page);
   const fail = (second: number) =>
     page.evaluate((n) => {

@@ -17,7 +17,7 @@ interface WorstWeather {
   swellHeight: number | null;
 }
 
-/** Weather beyond the sailor's limits, and the reasons. */
+/** Weather beyond the sailor's limits or with dangerous seas, and the reasons. */
 export interface BeyondLimits {
   severity: 'warning' | 'danger';
   reasons: { text: Text; values: Values }[];

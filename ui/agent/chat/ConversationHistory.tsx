@@ -14,7 +14,7 @@ import {
   useAgentConversations,
 } from './conversations';
 
-/** The list of saved conversations, newest first. */
+/** The list of saved conversations, the most recently begun first. */
 export function ConversationHistory({ close }: { close: () => void }) {
   const t = useText();
   const { conversations, activeId } = useAgentConversations();

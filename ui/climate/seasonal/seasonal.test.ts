@@ -120,7 +120,7 @@ test.each([
     view: { south: -20, west: 160, north: 40, east: 240, zoom: 4 },
     steps: [10, 5],
   },
-])('$why is requested on grids of $steps°, each place once', ({ view, steps }) => {
+])('$why is requested on grids of $steps°, without duplicates in a grid', ({ view, steps }) => {
   const grids = nodesIn(view, (_, lng) => lng > 0 && lng < 120);
   expect(grids).toHaveLength(steps.length);
   for (const [i, nodes] of grids.entries()) {

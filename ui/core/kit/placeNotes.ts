@@ -4,7 +4,7 @@ import { BUTTON_WEIGHT, bestPlace, type Obstacle, type Place } from './freePlace
 
 /** Moves the chart's notes and popups to where they cover nothing important. */
 
-/** The weight, see `Obstacle`, of a panel's head and of a popup. */
+/** Weight of a panel's head, a popup or a mark: see `Obstacle`. */
 const HEAD_WEIGHT = 5;
 const HEAD_PX = 36;
 /** Half the size of a mark on the chart. */

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { onChangeOf } from '../kit/reportFaults';
 import { type Stored, storedValue, transientKey, workspaceKey } from '../store/storedValue';
 
-/** The chart's switches and their defaults. The assistant uses the same names. */
+/** The chart's switches and their defaults. The assistant that explains the program uses the same names. */
 export const DEFAULT_OVERLAY_SETTINGS = {
   showWindRoses: false,
   showOceanZones: false,

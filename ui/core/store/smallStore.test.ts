@@ -49,7 +49,7 @@ test('the second copy of the stored values restores them after the browser has e
   }
 });
 
-test('a write that the second copy refuses is reported, and repeated when the disk has room, also at the next start', async () => {
+test('a write that the second copy refuses is reported, and repeated at the next start', async () => {
   const store = await start();
   const states: string[] = [];
   store.subscribeSavingState((state) => states.push(state));

@@ -163,7 +163,7 @@ function useSilence(): string | undefined {
   return isConnected ? silence : undefined;
 }
 
-/** The server's time. A component of its own, because it changes every second. */
+/** Time of the last reading. A component of its own, because it changes every second. */
 function LastUpdate() {
   const time = useReadings(({ lastUpdate }) => (lastUpdate ? timeOfDay(lastUpdate) : ''));
   return <span className={styles.soft}>{time}</span>;

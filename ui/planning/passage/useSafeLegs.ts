@@ -64,7 +64,7 @@ function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined): SafeLeg 
 export const useSafeLegs = create<SafeLegsStore>()((set, get) => {
   let route: readonly LatLng[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** Aborted when a newer computation begins. */
+  /** Aborted when the route changes or a newer computation begins. */
   let computation = new AbortController();
 
   const cancel = () => {

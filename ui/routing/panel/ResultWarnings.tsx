@@ -17,7 +17,7 @@ interface ResultWarningsProps {
   notices?: readonly RoutingNotice[];
 }
 
-/** Warnings above computed figures: their age, what has changed since, and what was missing in the weather data. */
+/** Warnings above computed figures: their age, what has changed since, and the run's notices, such as missing weather data. */
 export function ResultWarnings({ computedAt, changes, notices = [] }: ResultWarningsProps) {
   const t = useText();
   const now = useNow(60_000);

@@ -8,6 +8,7 @@ export interface SearchPatternConfig {
   type: SearchPatternType;
   trackSpacingM: number;
   initialHeadingDeg: number;
+  /** For `parallelTrack` the number of tracks. The short legs between them aren't counted. */
   legs: number;
 }
 

@@ -10,11 +10,11 @@ import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import { fileCovers, hourlyWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import {
-  isNightKnown,
+  isWindKnownForStay,
   leastSheltered,
-  NIGHT_HOURS,
   protectionHours,
   rollingHour,
+  STAY_HOURS,
   startOfHour,
 } from '../protection/protection';
 import { computeShelterSectors, isTerrainKnown, type Terrain, terrainLimiter } from '../protection/terrain';
@@ -78,13 +78,13 @@ async function updateScores() {
     await fetchPointForecast(position.lat, position.lng, { isLasting: true, waitForNew: true });
   if (useAtAnchor.getState().position !== position) return;
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
-  const weather = hourlyWeather(onHand, position, startOfHour(nowMs), NIGHT_HOURS + 1);
+  const weather = hourlyWeather(onHand, position, startOfHour(nowMs), STAY_HOURS + 1);
   const hours = terrain?.phase === 'ready' ? protectionHours(terrain.sectors, weather) : [];
   const score = hours[0]?.scores?.overallScore ?? null;
   const lowestKnownScore = leastSheltered(hours)?.scores?.overallScore ?? null;
   // Unknown hours can only lower the score. So a poor score is valid without them, a good one isn't.
   const isPoor = lowestKnownScore !== null && lowestKnownScore < PROTECTION_ALERT_THRESHOLD;
-  const lowestScore = isPoor || isNightKnown(hours, nowMs) ? lowestKnownScore : null;
+  const lowestScore = isPoor || isWindKnownForStay(hours, nowMs) ? lowestKnownScore : null;
   useAtAnchor.setState({ score, lowestScore, isRolling: rollingHour(hours) !== null });
 }
 

@@ -20,10 +20,10 @@ import { beaufort } from '../../weather/wind';
 import {
   dominantSea,
   leastSheltered,
-  NIGHT_HOURS,
   type ProtectionHour,
   protectionScoreColor,
   rollingHour,
+  STAY_HOURS,
 } from './protection';
 import styles from './protection.module.css';
 import { protection as texts } from './protectionTexts';
@@ -119,8 +119,8 @@ function Scores({ hours }: { hours: readonly ProtectionHour[] }) {
         </Notice>
       )}
       <Figures figures={[figure(t(texts.now), now.scores), figure(lowest, least.scores)]} />
-      {knownHours < NIGHT_HOURS && (
-        <div className={kit.note}>{t(texts.knownFor, { known: knownHours, hours: NIGHT_HOURS })}</div>
+      {knownHours < STAY_HOURS && (
+        <div className={kit.note}>{t(texts.knownFor, { known: knownHours, hours: STAY_HOURS })}</div>
       )}
       <div className={styles.line}>
         <span>

@@ -59,16 +59,16 @@ export const protectionHours = (
   hours: readonly WeatherHour[],
 ): ProtectionHour[] => hours.map((hour) => ({ ...hour, scores: scoreShelterProtection(sectors, hour) }));
 
-/** Period for which an anchorage is scored: a boat at anchor stays the night. */
-export const NIGHT_HOURS = 24;
+/** Assumed length of a stay at anchor, for which an anchorage is scored. */
+export const STAY_HOURS = 24;
 
 /** The hour with the lowest score, the first one if several are equal. Null if no wind is known. */
 export const leastSheltered = (hours: readonly ProtectionHour[]): ProtectionHour | null =>
   maxBy(hours, ({ scores }) => scores && -scores.overallScore);
 
 /** Whether the wind is known for all 24 hours from a forecast less than a day old. A missing hour could hold a gale. */
-export const isNightKnown = (hours: readonly WeatherHour[], nowMs: number): boolean =>
-  hours.length > NIGHT_HOURS && hours.every(({ wind }) => allowsAllClear(wind, nowMs));
+export const isWindKnownForStay = (hours: readonly WeatherHour[], nowMs: number): boolean =>
+  hours.length > STAY_HOURS && hours.every(({ wind }) => allowsAllClear(wind, nowMs));
 
 /** Waves of this height that run into an anchorage make it untenable, however little wind there is. */
 const ROLLING_M = 1;

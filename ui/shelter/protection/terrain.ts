@@ -33,10 +33,7 @@ const LastBatch = elevationsOf(PLACE_COUNT % SHELTER_ELEVATION_BATCH);
 /** The terrain around a place, as far as it could be determined. */
 export type Terrain =
   | { phase: 'ready'; sectors: readonly ShelterSector[] }
-  /**
-   * The place is on land, according to both the built-in coastline and the terrain service. Sectors around it would be
-   * meaningless.
-   */
+  /** The place is on land, according to the terrain service. Sectors around it would be meaningless. */
   | { phase: 'onLand' }
   | { phase: 'failed'; reason: Message };
 

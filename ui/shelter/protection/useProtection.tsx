@@ -10,7 +10,7 @@ import {
   usePlacesToFetch,
 } from '../../weather/at/useWeatherAt';
 import { hourlyWeather } from '../../weather/at/weatherAt';
-import { NIGHT_HOURS, type ProtectionHour, protectionHours, startOfHour } from './protection';
+import { type ProtectionHour, protectionHours, STAY_HOURS, startOfHour } from './protection';
 import { protection as texts } from './protectionTexts';
 import type { ShelterSector } from './sectors';
 import { computeShelterSectors, type Terrain } from './terrain';
@@ -45,7 +45,7 @@ export function useProtection({ lat, lng }: LatLng): { protection: Protection; r
   const terrain = useTerrain({ lat, lng }, refreshCount);
   const onHand = useLoadedWeatherForWarnings();
   const hours = useMemo(() => {
-    const weather = hourlyWeather(onHand, { lat, lng }, startOfHour(now), NIGHT_HOURS + 1);
+    const weather = hourlyWeather(onHand, { lat, lng }, startOfHour(now), STAY_HOURS + 1);
     return terrain?.phase === 'ready' ? protectionHours(terrain.sectors, weather) : [];
   }, [onHand, lat, lng, now, terrain]);
   const { retry } = forecast;

@@ -8,7 +8,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import { beyondLimit } from '../../weather/assessmentTexts';
 import type { WeatherHour } from '../../weather/at/weatherAt';
-import { NIGHT_HOURS, startOfHour } from '../protection/protection';
+import { STAY_HOURS, startOfHour } from '../protection/protection';
 import { demonstrationRoute as names } from './demonstrationTexts';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 import type { Situation } from './situation';
@@ -77,7 +77,7 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
 /** 24 hours of weather with a constant gale. */
 function galeFrom(fromMs: number, nowMs: number): WeatherHour[] {
   const origin = { source: 'forecast', fetchedAt: nowMs } as const;
-  return Array.from({ length: NIGHT_HOURS + 1 }, (_, i) => ({
+  return Array.from({ length: STAY_HOURS + 1 }, (_, i) => ({
     timeMs: fromMs + i * HOUR_MS,
     wind: { value: GALE, ...origin },
     sea: { value: SEA, ...origin },

@@ -6,7 +6,7 @@ import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
-import { dominantSea, isNightKnown, leastSheltered, protectionHours } from '../protection/protection';
+import { dominantSea, isWindKnownForStay, leastSheltered, protectionHours } from '../protection/protection';
 import type { ShelterSector } from '../protection/sectors';
 
 /** The danger from which shelter is needed. */
@@ -86,7 +86,7 @@ export function evaluateShelterCandidate(
   );
   const lowestScore =
     (sectors && leastSheltered(protectionHours(sectors, hours))?.scores?.overallScore) ?? null;
-  const isStayKnown = isNightKnown(hours, nowMs);
+  const isStayKnown = isWindKnownForStay(hours, nowMs);
   // Unknown hours can only lower the score. So a poor score is valid without them, a good one isn't.
   const isScoreValid = isStayKnown || (lowestScore !== null && lowestScore < PROTECTION_ALERT_THRESHOLD);
   return {

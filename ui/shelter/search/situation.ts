@@ -6,7 +6,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { hourlyWeather } from '../../weather/at/weatherAt';
-import { NIGHT_HOURS, startOfHour } from '../protection/protection';
+import { STAY_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
 import type { ShelterQuery } from './findShelters';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
@@ -62,6 +62,6 @@ function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): Shel
     limits: passageInput.limits,
     nowMs,
   });
-  const hours = hourlyWeather(passageInput.onHand, { lat, lng }, startOfHour(arrivalMs), NIGHT_HOURS + 1);
+  const hours = hourlyWeather(passageInput.onHand, { lat, lng }, startOfHour(arrivalMs), STAY_HOURS + 1);
   return { arrivalMs, worstAlert: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
 }
