@@ -40,7 +40,7 @@ export function setUpTestBoat() {
   stop('It could not be installed. Is this computer online? Then try again.');
 }
 
-/** Installs GDAL and ffmpeg. They are optional for Brivanta, but its tests need them. */
+/** Installs GDAL and ffmpeg, if it runs as root and has apt-get. They are optional for Brivanta, but its tests need them. */
 export function setUpTestPrograms() {
   const has = (program) => spawnSync(program, ['-version'], { stdio: 'ignore' }).error === undefined;
   for (const [program, tool, use] of [

@@ -25,7 +25,7 @@ else if (!isBuilt()) {
 
 const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
 
-/** Key that updates must be signed with. Errors in the services file are ignored here, because the host reports them. */
+/** Key that verifies updates. Errors in the file named by `BRIVANTA_SERVICES` are ignored: the host reports them. */
 function publicKey() {
   const { appUpdates } = read(join(root, 'config/services.json'));
   try {

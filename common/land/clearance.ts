@@ -1,5 +1,5 @@
 import { RAD } from '../angles';
-import { eachShoreNear, type LandMask, meets, rowOf } from './landMask';
+import { crossingFraction, eachShoreNear, type LandMask, rowOf } from './landMask';
 
 /** Miles in a degree of longitude, for each 0.1° of latitude from the south pole. */
 const MILES_EAST = Float64Array.from(
@@ -46,7 +46,7 @@ export function clearanceNm(
       const by = shore[i + 3] as number;
       if ((ax < west && bx < west) || (ax > east && bx > east)) continue;
       if ((ay < south && by < south) || (ay > north && by > north)) continue;
-      if (meets(shore, i / 4, x1, lat1, x2, lat2) >= 0) {
+      if (crossingFraction(shore, i / 4, x1, lat1, x2, lat2) >= 0) {
         nearest = 0;
         return true;
       }

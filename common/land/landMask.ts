@@ -130,7 +130,7 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
 }
 
 /** Fraction of a leg, from 0 to 1, at which it crosses a shore segment; -1 when it doesn't. */
-export function meets(
+export function crossingFraction(
   shore: Float32Array,
   piece: number,
   x1: number,
@@ -161,7 +161,7 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const y0 = (row + REFERENCE) / 10 - 90;
   let land = mask.inside[cell] === 1;
   for (let piece = mask.starts[cell] as number; piece < (mask.starts[cell + 1] as number); piece++)
-    if (meets(mask.shore, piece, x0, y0, x, lat) >= 0) land = !land;
+    if (crossingFraction(mask.shore, piece, x0, y0, x, lat) >= 0) land = !land;
   return land;
 }
 
@@ -215,7 +215,7 @@ export function meetsShore(mask: LandMask, lat1: number, lng1: number, lat2: num
   let met = false;
   eachShoreNear(mask, [lat1, lng1, lat2, lng2], 0, 0, (first, end, x1, x2) => {
     for (let piece = first; piece < end && !met; piece++)
-      met = meets(mask.shore, piece, x1, lat1, x2, lat2) >= 0;
+      met = crossingFraction(mask.shore, piece, x1, lat1, x2, lat2) >= 0;
     return met;
   });
   return met;
@@ -226,7 +226,7 @@ export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from:
   const fractions = new Set([0, 1]);
   eachShoreNear(mask, [from.lat, from.lng, to.lat, to.lng], 0, 0, (first, end, x1, x2) => {
     for (let piece = first; piece < end; piece++) {
-      const fraction = meets(mask.shore, piece, x1, from.lat, x2, to.lat);
+      const fraction = crossingFraction(mask.shore, piece, x1, from.lat, x2, to.lat);
       if (fraction >= 0) fractions.add(fraction);
     }
     return false;

@@ -1,6 +1,6 @@
 import type { ContentLanguage } from '../core/i18n/language';
 
-/** Maximum length of a text that is spoken at once. Some browsers stop in the middle of a longer one. */
+/** Maximum length of a chunk with several sentences. Some browsers stop in the middle of a longer text. */
 const SPEECH_CHUNK_MAX_CHARS = 180;
 
 /** Splits a text into chunks of whole sentences. Removes Markdown marks, which a voice would read aloud. */

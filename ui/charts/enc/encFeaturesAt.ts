@@ -67,10 +67,10 @@ export function encFeaturesAt(
     .map(({ feature }) => feature)
     .filter((area) => !overhead.includes(area))
     .toReversed();
-  const topmostDepthArea = otherAreas.find(({ style }) => style.water);
+  const topmostLandOrDepth = otherAreas.find(({ style }) => style.water);
   return {
     objects: [...nearest(1, distanceToPoints).reverse(), ...overhead],
-    areas: otherAreas.filter((area) => !area.style.water || area === topmostDepthArea),
+    areas: otherAreas.filter((area) => !area.style.water || area === topmostLandOrDepth),
     lines: nearest(2, distanceToLine)
       .filter((line) => !overhead.includes(line))
       .slice(0, 1),

@@ -91,7 +91,10 @@ const weightsAt = (part: number) => [
   (part - 1) * part * part * 0.5,
 ];
 
-/** Whether a sample lies in a covered square, or on the edge of one. `parts` is the number of samples along a square's side. */
+/**
+ * Whether a sample lies in a square with enough data, or on the edge of one. `parts` is the number of samples along a square's
+ * side.
+ */
 function isSampleCovered({ width, isCovered }: SeasonalField, parts: number, y: number, x: number): boolean {
   const row = Math.floor(y / parts);
   const column = Math.floor(x / parts);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { withoutSecrets } from './cameraConfig';
 
-// The login is stored apart from the address, in which many cameras expect it. `{password}` marks its place.
+// The login is stored apart from the address. `{password}` replaces a password in the path or query.
 test.each([
   ['192.168.1.64', '192.168.1.64', 'me', 'mine'],
   ['rtsp://10.0.0.5/live', 'rtsp://10.0.0.5/live', 'me', 'mine'],

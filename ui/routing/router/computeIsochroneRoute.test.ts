@@ -252,7 +252,7 @@ test('no leg touches a forbidden zone', async () => {
   }
 });
 
-test('no route begins or ends where the wind is unknown', async () => {
+test('no optimized route begins or ends where the wind is unknown', async () => {
   const hole = weatherOf(windRoundArea(48, -8, 3, null), undefined, BETWEEN);
   const { isPartialRoute, weatherTruncated, directRoute } = await routed([[AZORES, USHANT]], hole);
   expect({ isPartialRoute, weatherTruncated }).toEqual({ isPartialRoute: true });

@@ -60,7 +60,7 @@ const event: MobEvent = {
   checkIn: null,
 };
 
-// Between two times the boat is taken to have sailed up to 5 m/s.
+// Between check-in, alarm and mark, the boat may have sailed at up to 5 m/s.
 test.each<[string, number, number, Partial<MobEvent>]>([
   ['comes from a GPS receiver', 0, 0, { accuracyM: 8 }],
   ['comes from a computer without a GPS receiver', 2000, 0, { accuracyM: 2000 }],

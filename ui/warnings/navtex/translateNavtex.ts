@@ -37,7 +37,7 @@ const lexiconKey = (tokens: readonly string[]) =>
     .toUpperCase();
 
 /** The compass points between the eight main ones. */
-const HALF_POINTS = [
+const INTERMEDIATE_POINTS = [
   ['NNE', 'North-Northeast', 'Nord-Nord-Est'],
   ['ENE', 'East-Northeast', 'Est-Nord-Est'],
   ['ESE', 'East-Southeast', 'Est-Sud-Est'],
@@ -78,7 +78,7 @@ const LEXICON: ReadonlyMap<string, Wording> = new Map<string, Wording>([
   ),
   ...FULL_WORDS,
   ...DIRECTION_PHRASES,
-  ...HALF_POINTS.map(([letters, ...wording]): [string, Wording] => [letters, wording]),
+  ...INTERMEDIATE_POINTS.map(([letters, ...wording]): [string, Wording] => [letters, wording]),
   ...Object.entries(NAVTEX_ABBREVIATIONS),
   ...Object.entries(NAVTEX_PHRASES),
 ]);
@@ -97,12 +97,13 @@ const isEndOfPlace = (before: string, after: string) =>
 /** "MAY 2026", "UTC MAY", but not "WIND MAY INCREASE". */
 const isNearTime = (before: string, after: string) =>
   isNumber(before) || isNumber(after) || /^(?:UTC|Z|GMT)$/.test(before) || /(?:UTC|Z)$/.test(before);
-const DAYS = /^(?:MON|TUE|WED|THU|FRI|SAT|SUN|TO|AND|EACH|EVERY)$/;
+/** Words that can stand beside a day: other days, and "TO" or "EVERY". */
+const BESIDE_DAY = /^(?:MON|TUE|WED|THU|FRI|SAT|SUN|TO|AND|EACH|EVERY)$/;
 /** Beside a time or other days: "SAT AND SUN", but not "SUN GLARE". */
 const isNearDay = (before: string, after: string) =>
   isNearTime(before, after) ||
-  (DAYS.test(before) && DAYS.test(after)) ||
-  (DAYS.test(before) && !isWord(after));
+  (BESIDE_DAY.test(before) && BESIDE_DAY.test(after)) ||
+  (BESIDE_DAY.test(before) && !isWord(after));
 
 const COMPASS = /^(?:[NESW]|[NS][EW]|NNE|ENE|ESE|SSE|SSW|WSW|WNW|NNW)$/;
 const BEFORE_DIRECTION =

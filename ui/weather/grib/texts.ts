@@ -44,7 +44,7 @@ export const gribImport = defineTexts({
   remove: ['Remove {{filename}}', 'Retirer {{filename}}'],
 });
 
-/** Groups of fields that a merged file contributes. */
+/** Groups of fields that each file contributes to a merged one. */
 export const gribFields = defineTexts({
   wind: ['wind', 'vent'],
   temperature: ['air temperature', "température de l'air"],

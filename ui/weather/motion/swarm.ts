@@ -8,7 +8,7 @@ export interface Swarm {
   /** Age of each particle, and the age at which it ends, in 1/60 s. */
   ages: Float32Array;
   lives: Float32Array;
-  /** Index of each particle's cell; -1 for one outside of the field. */
+  /** Index of each particle's cell; -1 for one that has left the field, or the area with movement. */
   cells: Int32Array;
 }
 

@@ -59,8 +59,8 @@ export function gribParameterName(category: number, number: number, discipline: 
   // Discipline 255 means that none is given. The parameter is looked up among those of the weather, 0, and of the sea, 10.
   const disciplines = discipline === 255 ? [0, 10] : [discipline];
   for (const d of disciplines) {
-    // Without a discipline, category 1 can mean the sea's currents or the air's humidity, so it stays unknown. Programs that give
-    // no discipline number their currents in category 0 (`LOCAL`).
+    // Without a discipline, category 1 can mean the sea's currents or the air's humidity, so it stays unknown. Such files
+    // have their currents in category 0 (`LOCAL`).
     if (discipline === 255 && d === 10 && category === 1) continue;
     const name = STANDARD[`${d}.${category}`]?.[number];
     if (name) return name;
