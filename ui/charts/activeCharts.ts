@@ -43,7 +43,7 @@ export function saveActiveMbtilesCharts(list: readonly ActiveMbtilesChart[]): vo
 /** Id of the list entry that stands for all ENC cells. One entry is enough: where cells overlap, only the finest is drawn. */
 export const CELLS = 'chart-cells';
 
-/** Returns the list with an entry for the ENC cells. Until the sailor has moved them, they lie on top. */
+/** Returns the list with an entry for the ENC cells: on top, unless it has one already. */
 export const withCells = (list: readonly ActiveMbtilesChart[]): readonly ActiveMbtilesChart[] =>
   list.some(({ id }) => id === CELLS) ? list : [newEntry(CELLS), ...list];
 

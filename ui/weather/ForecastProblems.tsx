@@ -13,7 +13,7 @@ import styles from './weather.module.css';
 
 /**
  * Says that the public forecast is loading, has failed, lacks the chosen weather, or hardly covers what the chart shows.
- * No failure is shown while an older forecast is on the chart: the time slider shows its age, and at sea there may be no
+ * No failure is shown while an older forecast for the same area is on the chart: the time slider shows its age, and at sea there may be no
  * network for weeks.
  */
 export function ForecastProblems() {

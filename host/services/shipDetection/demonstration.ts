@@ -39,9 +39,9 @@ ${gradient('sky', '#6fa3d8', '#dce9f2')}${gradient('sea', '#4d7896', '#1d3f5c')}
 ${transformedShip ? `<g transform="translate(${(position * WIDTH).toFixed(1)} ${HORIZON + 12}) ${transformedShip}</g>` : ''}</svg>`;
 }
 
-/** Reads the simulated camera. Its ship is a yacht if the name contains "sail", else a cargo ship. */
-export function readDemonstration(name: string, sharp: (image: Buffer) => SharpImage): ReadImages {
-  const ship = /sail/i.test(name) ? 'yacht' : 'cargoShip';
+/** Reads the simulated camera. Its ship is a yacht if the camera's address contains "sail", else a cargo ship. */
+export function readDemonstration(address: string, sharp: (image: Buffer) => SharpImage): ReadImages {
+  const ship = /sail/i.test(address) ? 'yacht' : 'cargoShip';
   return async (onImage, signal): Promise<CameraFault> => {
     const startedMs = Date.now();
     while (!signal.aborted) {

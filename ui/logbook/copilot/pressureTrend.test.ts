@@ -9,7 +9,8 @@ const sampleOf = (source: string, minute: number, hpa: number) => ({
   pascal: 100 * hpa,
 });
 
-// Logged readings don't name their barometer: a jump of more than 1.5 hPa shows that it was another one.
+// Logged readings don't name their barometer: a jump of more than 1.5 hPa, plus 2 hPa for each hour between, shows that
+// it was another one.
 test.each([
   {
     rule: 'after a restart, logged readings are used if the barometer is the same',

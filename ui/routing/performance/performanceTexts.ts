@@ -7,8 +7,8 @@ export const performance = defineTexts({
     'Choisissez la polaire du bateau dans l’onglet Route pour y comparer sa vitesse.',
   ],
   infoBox: [
-    'The speed that your boat’s polar gives for each leg in the forecast, compared with your actual or expected speed through the water.',
-    'La vitesse que la polaire donne pour chaque étape dans la météo prévue, comparée à votre vitesse surface réelle ou attendue.',
+    'The speed that your boat’s polar gives for each leg in the forecast, compared with the speed through the water that you enter here.',
+    'La vitesse que la polaire donne pour chaque étape dans la météo prévue, comparée à la vitesse surface que vous entrez ici.',
   ],
   boatSpeed: ['Boat speed', 'Vitesse surface'],
   slower: ['Slower', 'Moins vite'],
