@@ -8,9 +8,8 @@ export function reportsFailure(data: string): boolean {
   if (!/"(status|error|remark)"/.test(data)) return false;
   try {
     const { status, error, remark } = JSON.parse(data);
-    return (
-      typeof status === 'object' || typeof error === 'object' || error === true || typeof remark === 'string'
-    );
+    const isRecord = (value: unknown) => typeof value === 'object' && value !== null;
+    return isRecord(status) || isRecord(error) || error === true || typeof remark === 'string';
   } catch {
     return false;
   }

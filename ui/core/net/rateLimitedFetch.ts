@@ -182,7 +182,8 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
   };
   const { url, addressSetting } = service(id);
   // The host has its own timeout, and responds only when it has the whole response.
-  const request = address === url || addressSetting ? fetchWithStallTimeout : fetch;
+  const isDirect = turn.address !== undefined || address === url || addressSetting !== undefined;
+  const request = isDirect ? fetchWithStallTimeout : fetch;
   const response = await request(address + path, requestInit(turn)).catch((error) => {
     // A TypeError means that there is no connection. After any other error the service may have received it.
     count(error instanceof TypeError ? 0 : turn.weight);

@@ -41,6 +41,7 @@ const directPrompt = (conditions: string, language: ContentLanguage) =>
 Given current conditions, provide brief actionable advice (2-3 sentences max).
 Focus on: safety, course optimization, sail trim, and weather awareness.
 IMPORTANT: Answer entirely in ${LANGUAGES[language]}.
+${NAMES_RULE}
 
 ## Current Conditions
 ${conditions}`;

@@ -25,6 +25,7 @@ import { useCopy } from '../../core/kit/useCopy';
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
 import { exportRouteGpx } from '../export/routeExports';
+import { waypointsToExport } from '../export/waypointsToExport';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { OverLandMark } from '../passage/LandOnRoute';
 import { type SafeLeg, sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
@@ -142,7 +143,10 @@ function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
   const { copied, copy } = useCopy();
   const address = publicAddress();
   if (!address) {
-    const save = () => exportRouteGpx({ id, name, waypoints });
+    const save = async () => {
+      const exported = await waypointsToExport(waypoints);
+      if (exported) await exportRouteGpx({ id, name, waypoints: exported });
+    };
     return <IconButton icon={FileDown} label={t(routeList.saveGpx)} onClick={save} />;
   }
   const share = async () => {

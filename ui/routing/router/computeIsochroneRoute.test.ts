@@ -306,6 +306,12 @@ test('a round trip is sailed from waypoint to waypoint, each leg in the weather 
   expect(points?.map(({ lng }) => Math.round(lng))).toEqual([-12, -10, -12]);
   expect(totalDistanceNm).toBeCloseTo(166.8, 0);
   expect(totalTimeHours).toBeCloseTo(83.4 / 6.2 + 83.4 / 7.2, 0);
+  expect(result?.optimizedRoute.windiest).toBeDefined();
+
+  // With a forecast of six hours, both the rest of the first leg and the whole second one are missing.
+  const partial = await computePassage(task, weatherOf(wind, 6));
+  const sailedNm = partial?.optimizedRoute.totalDistanceNm ?? 0;
+  expect(sailedNm + (partial?.partialShortfallNm ?? 0)).toBeCloseTo(166.8, 0);
 });
 
 const PORTS = {

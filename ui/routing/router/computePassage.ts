@@ -1,3 +1,5 @@
+import { maxBy } from '../../../common/maxBy';
+import { pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { type IsochroneResult, type RoutedRoute, trackOf } from '../isochroneResult';
@@ -31,6 +33,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
   const straits = [...new Set(routes.flatMap(({ straitsCrossed }) => straitsCrossed ?? []))];
   const streams = [...new Set(routes.flatMap(({ tidalStreams }) => tidalStreams ?? []))];
   const streamsGoneRound = [...new Set(routes.flatMap((route) => route.streamsGoneRound ?? []))];
+  const windiest = maxBy(routes, ({ maxWind }) => maxWind)?.windiest;
   const fuel = sum(routes, ({ fuelLiters }) => fuelLiters ?? 0);
   return {
     points: joinLegPoints(routes.map(({ points }) => points)),
@@ -39,6 +42,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     totalDistanceNm,
     avgSpeed: totalTimeHours > 0 ? totalDistanceNm / totalTimeHours : 0,
     maxWind: maxOf((r) => r.maxWind),
+    ...(windiest && { windiest }),
     maxWave: maxOf((r) => r.maxWave),
     maxGust: maxOf((r) => r.maxGust),
     ...(pressures.length > 0 && { lowestPressure: Math.min(...pressures) }),
@@ -95,6 +99,9 @@ export async function computePassage(
   for (const result of results) {
     waypointIndices.push((waypointIndices.at(-1) as number) + result.optimizedRoute.points.length - 1);
   }
+  const legsAhead = legs.slice(results.length);
+  const aheadNm = legsAhead.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
+  const { partialShortfallNm = 0, weatherShortfallHours } = last;
   return {
     ...last,
     config: task.config,
@@ -102,6 +109,9 @@ export async function computePassage(
     directRoute: joinRoutes(results.map((result) => result.directRoute)),
     isochrones: results.flatMap((result) => result.isochrones),
     waypointIndices,
-    ...(results.length < legs.length && { isPartialRoute: true }),
+    ...(legsAhead.length > 0 && { isPartialRoute: true, partialShortfallNm: partialShortfallNm + aheadNm }),
+    ...(weatherShortfallHours !== undefined && {
+      weatherShortfallHours: weatherShortfallHours + aheadNm / last.directRoute.avgSpeed,
+    }),
   };
 }
