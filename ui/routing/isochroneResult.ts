@@ -77,7 +77,7 @@ export interface RoutedRoute {
   safetyScore: number;
   comfortScore: number;
   /**
-   * Hours without known wind, which are sailed at the planned speed. Only direct routes have them: the router avoids
+   * Hours without known wind, which are sailed at the planned speed. Routes that the router finds have none: it avoids
    * unknown wind.
    */
   windUnknownHours?: number;

@@ -52,10 +52,7 @@ function markRank({ tags }: Place): number {
   return index < 0 ? MARKS.length : index;
 }
 
-/**
- * The symbols and soundings to draw at a zoom, without overlaps. Soundings never hide a danger, because the sailor can switch
- * them off.
- */
+/** The symbols and soundings to draw at a zoom. Soundings never hide a danger, because the sailor can switch them off. */
 export function placesAt(zoom: number, places: readonly Place[], deepestZoom: number): Place[] {
   const px = 1 / (TILE_PX * 2 ** zoom);
   const candidates = places.filter((place) => place.fromZoom <= zoom);
@@ -117,7 +114,7 @@ function mergeSimilar(features: readonly TileFeature[]): TileFeature[] {
   return [...groups.values(), ...unmerged];
 }
 
-/** Classes by importance: a full tile drops the last ones first. */
+/** The most important classes, in order. A full tile drops all others first. */
 const RANKS = [
   'LNDARE',
   'DEPARE',

@@ -73,10 +73,10 @@ export function computeReplayStats(entries: readonly LogEntry[]): readonly Repla
   });
 }
 
-/** Maximum distance between the starts of a crossing and of the route that it followed, and between their ends. */
+/** Maximum distance between the starts of a crossing and of a matching route, and between their ends. */
 const SAME_PORT_NM = 5;
 
-/** Returns the saved route that a crossing followed; null if there is none. */
+/** Returns the saved route whose start and end are closest to those of a crossing; null if none matches. */
 export function matchReplayToSavedRoute(
   entries: readonly LogEntry[],
   routes: readonly UserRoute[],

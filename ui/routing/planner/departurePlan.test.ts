@@ -12,8 +12,8 @@ const entry = (hour: number, durationHours: number | null, verdict: DepartureVer
     verdict,
   }) as DeparturePlanEntry;
 
-// `latest` is interpolated between the last departure that arrives in time and the next one, if that is late. It is null if
-// there is none, or if the weather could change too much between the two.
+// `latest` is interpolated between the recommended departure and the next one, if that arrives too late. It is null if there is
+// no such departure, if that is a WAIT, or if the weather could change too much between the two.
 test.each([
   { situation: 'all arrive in time', entries: [entry(6, 30), entry(18, 30)], leave: 18, latest: null },
   {

@@ -15,8 +15,8 @@ async function start() {
       vi.advanceTimersByTime(1000);
     }
   };
-  const { sounds } = program;
-  return { ...grounding, ...anchor, sail, close, sounds, state: grounding.useGroundingDetection.getState };
+  const alarm = program.sounds; // also returns the grounding alarm, which makes no sound
+  return { ...grounding, ...anchor, sail, close, alarm, state: grounding.useGroundingDetection.getState };
 }
 
 test('a boat that was under way and stands still for two minutes may be aground, until it moves or the sailor denies it', async () => {
@@ -80,16 +80,16 @@ test('a boat at anchor, or weighing the anchor, is not aground', async () => {
 });
 
 test('the grounding alarm waits until the man-overboard alarm is cancelled', async () => {
-  const { sail, sounds } = await start();
+  const { sail, alarm } = await start();
   const { trigger, cancel } = await import('../mob/useManOverboard');
   sail(5, 5);
   trigger();
   sail(0, 300);
-  expect(sounds()).toBe('mob');
+  expect(alarm()).toBe('mob');
   cancel();
-  expect(sounds()).toBeNull();
+  expect(alarm()).toBeNull();
   sail(0, 10);
-  expect(sounds()).toBe('aground');
+  expect(alarm()).toBe('aground');
 });
 
 test.each([

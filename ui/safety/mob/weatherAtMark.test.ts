@@ -4,7 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { computeDriftDatum } from './drift';
 import { currentAtMark } from './weatherAtMark';
 
-test('after the tide has turned the person drifts back to the mark, and the search area keeps growing', () => {
+test('after the tide has turned the person drifts back towards the mark, and the search area keeps growing', () => {
   /** The narrows of Brest. The program has its tidal streams built in. */
   const goulet = { lat: 48.361, lng: -4.52 };
   const fellAt = Date.parse('2026-12-23T12:00:00Z');

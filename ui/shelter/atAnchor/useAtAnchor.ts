@@ -5,18 +5,18 @@ import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 
 interface AtAnchor {
-  /** Where the boat lies, rounded to some 100 m. Null while she is under way or her position is unknown. */
+  /** Where the boat lies, rounded to some 100 m. Null while she is under way, and before her first position. */
   position: LatLng | null;
   /** The nearest known anchorage within a mile. */
   anchorage: KnownHarbour | null;
-  /** The boat lies at a known anchorage, or the anchor alarm is on. */
+  /** The anchor alarm is on, or the boat lies at a known anchorage and the chart shows harbours. */
   isAtAnchor: boolean;
   /** Protection from 0 to 100, now and in the least sheltered of the next 24 hours; null while unknown. */
   score: number | null;
   lowestScore: number | null;
   /** Waves will run into the anchorage within 24 hours, which makes it untenable whatever the score. */
   isRolling: boolean;
-  /** The sailor has closed the panel. It opens again at another anchorage. */
+  /** The sailor has closed the panel. It opens again at the next stop. */
   isDismissed: boolean;
 }
 

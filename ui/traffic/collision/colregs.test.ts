@@ -149,7 +149,7 @@ test('an overtaking ship that comes up slowly gets more time to keep clear befor
   expect([typeAt(0.4), typeAt(0.2)]).toEqual(['being-overtaken', 'act-yourself']);
 });
 
-test('small craft that report every half minute are smoothed over several reports, but a turn counts at once', () => {
+test('small craft that report every half minute are smoothed over several reports, but a turn counts from its second report on', () => {
   const courseAfter = (seconds: number) => {
     let smoothed: SmoothedMovement | null = null;
     for (let second = 0; second <= seconds; second += 2) {

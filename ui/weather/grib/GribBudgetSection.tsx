@@ -26,7 +26,7 @@ import { gribBudget, gribMail } from './texts';
 const presetOf = (id: GribBudgetPreset['id']) =>
   GRIB_BUDGET_PRESETS.find((preset) => preset.id === id) as GribBudgetPreset;
 
-/** Estimates what a forecast costs over the boat's satellite link, in time and money. */
+/** Estimates how long the download of a forecast takes over the chosen connection, and what it costs. */
 export function GribBudgetSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [link, setLink] = useState<LinkId>('iridium_go');

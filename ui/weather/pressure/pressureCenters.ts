@@ -9,10 +9,7 @@ export interface PressureCenter extends LatLng {
   pressure: number;
 }
 
-/**
- * Around a low the pressure must rise in all directions up to this distance, or to the edge of the field. Around a high it
- * must fall.
- */
+/** Only the lowest pressure within this distance can be a low, and only the highest a high. */
 const RADIUS_NM = 300;
 /**
  * Minimum difference of pressure between a centre and places at `RADIUS_NM` from it. If the field ends nearer to the centre,
