@@ -18,7 +18,7 @@ const startedModules = () =>
 /**
  * Vite plugin that bundles all modules of the page's start into one chunk. By default they would be 200 files that import one
  * another, and over a slow link each step of that chain costs a round trip. Two more chunks save requests: the buttons round the
- * chart, which load next, and the modules that most views share.
+ * chart, which load next, and the modules that many views share.
  * @returns {import('vite').Plugin}
  */
 export function startChunk() {

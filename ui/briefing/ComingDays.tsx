@@ -5,7 +5,7 @@ import { Section } from '../core/kit/Panel';
 import { legWeather as texts } from './briefingTexts';
 import { coversWholeRoute } from './quietDays';
 
-/** A chip for each coming day with the worst weather anywhere on the route. */
+/** A chip for each coming day with the worst weather on the checked part of the route. */
 export function ComingDays({ check, routeNm }: { check: RouteAlertCheck; routeNm: number }) {
   const t = useText();
   const isWholeRoute = coversWholeRoute(check, routeNm);

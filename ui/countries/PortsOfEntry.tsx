@@ -14,6 +14,7 @@ import { lists, page as texts } from './countryTexts';
 import { type CountryGuide, type PortOfEntry, portName } from './destinations';
 import { flyToPort, useOpenCountry } from './useOpenCountry';
 
+/** Adds a port of entry to the route, in the same way as a place of the pilot guide ("SeaSeek"). */
 export function addPortToRoute(country: CountryGuide, port: PortOfEntry) {
   const { lat, lng } = port;
   const id = `${country.id}-${port.name}`;

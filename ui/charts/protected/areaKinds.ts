@@ -10,7 +10,7 @@ const kind = (category: ProtectedAreaCategory, colour: string): PlaceKind => ({
 });
 
 /**
- * Label and colour of French protected areas, by category, in the order of the legend. `pnm` is a marine nature park;
+ * Label and colour of French protected areas (AMP), by category, in the order of the legend. `pnm` is a marine nature park;
  * `natura2000hab` protects habitats and `natura2000ois` birds; `conservatoire` is coast that the state has bought.
  */
 export const AREA_KINDS: Readonly<Record<ProtectedAreaCategory, PlaceKind>> = {

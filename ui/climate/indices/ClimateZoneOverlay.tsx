@@ -27,7 +27,7 @@ const TABLE: PlaceTable<ClimateZonePlace> = {
   label: ({ title }, t) => t(title),
 };
 
-/** Map layer: the region in which the chosen index is measured. */
+/** Map layer: the region or places where the chosen index is measured. */
 export function ClimateZoneOverlay() {
   const t = useText();
   const shownIndex = useClimateZone((s) => s.shownIndex);

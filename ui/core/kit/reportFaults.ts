@@ -13,8 +13,8 @@ const isHarmless = (fault: unknown) =>
 const isFullDisk = (message: string) => /disk full|quota|no space left/i.test(message);
 
 /**
- * Reports uncaught errors outside of views to the user: in timers, event handlers and promises. Each error is reported
- * once per session.
+ * Reports uncaught errors outside of views to the user: in timers, event handlers and promises. A full disk is reported each
+ * time, any other error once per session.
  */
 export function reportFaults() {
   const reported = new Set<string>();

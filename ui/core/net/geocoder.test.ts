@@ -33,7 +33,7 @@ test('a position is looked up only once, one at sea has no place name, and reque
   ]);
 });
 
-test('a search returns an empty list if nothing matches, and null if the geocoder fails', async () => {
+test('a search for two letters returns an empty list, a repeated one is cached, and a failed one returns null', async () => {
   expect(await net.searchPlaces(' br ')).toEqual([]); // too short to search for
   expect(await net.searchPlaces('Brest')).toMatchObject([{ lat: 48.3905, lng: -4.4861 }]);
   await net.searchPlaces('brest ');

@@ -34,7 +34,7 @@ export const axiomSettings = storedValue<AxiomSettings>(
 const localUrl = (port: number) => `http://127.0.0.1:${port}`;
 
 /**
- * Returns the URL of the bridge: the one in the sailor's settings, else that of the desktop program, else the default
+ * Returns the URL of the bridge: the one that the sailor has entered, else that of the desktop program, else the default
  * port.
  */
 async function nmeaBridgeUrl(): Promise<string> {

@@ -18,7 +18,7 @@ interface BarriersStore {
   deleteBarrier(index: number): void;
 }
 
-/** Subscribes to zones that are drawn in other windows. Returns the unsubscribe function. */
+/** Subscribes to changes of the zones in other windows. Returns the unsubscribe function. */
 export const followBarriers = () =>
   followOtherWindows(BARRIERS_KEY, () => useBarriers.setState({ barriers: storedBarriers.read() }));
 

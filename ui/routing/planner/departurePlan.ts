@@ -57,7 +57,7 @@ export interface DeparturePlan {
   weights?: ObjectiveWeights;
   /** The boat, zones and limits that the routes were computed with. */
   made?: RunInputs;
-  /** Warnings about its weather. */
+  /** Warnings about its weather and tidal streams. */
   notices: readonly RoutingNotice[];
   /** Whether climate data was used instead of a forecast. */
   isClimate: boolean;
@@ -220,7 +220,7 @@ export interface ArriveBySlot {
   arrivalTime: number | null;
   /** Time between arrival and target; negative if the boat is late. */
   slackHours: number | null;
-  /** Whether the boat arrives in time with a departure that is still ahead and isn't a WAIT. */
+  /** Whether the boat arrives in time with a departure that isn't a WAIT and wasn't more than an hour ago. */
   feasible: boolean;
 }
 
@@ -242,7 +242,7 @@ export interface ArriveByPlan {
  */
 const SIMILAR_WEATHER_MS = 6 * HOUR_MS;
 
-/** Compares departures with a wanted arrival, and recommends one. Departures in the past are never recommended. */
+/** Compares departures with a wanted arrival, and recommends one of the feasible ones. */
 export function arriveBySlots(
   entries: readonly DeparturePlanEntry[],
   targetArrival: number,

@@ -2,9 +2,9 @@ import { METRES_PER_NM } from '../../../common/sphere';
 import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
 import { positionUncertaintyNm, type Reckoned } from '../../course/reckoning/deadReckoning';
 
-/** The boat's position, by a receiver or by dead reckoning. */
+/** The boat's position, measured or by dead reckoning. */
 export interface BoatPlace extends BoatPosition {
-  /** For dead reckoning, the time of the last fix it starts from; null for a receiver's position. */
+  /** For dead reckoning, the time of the last fix it starts from; null for a measured position. */
   fixAt: number | null;
 }
 
@@ -15,7 +15,7 @@ const MAX_UNCERTAINTY_NM = 10;
 
 /**
  * Returns the more accurate of the measured position and dead reckoning: a computer without a receiver only guesses
- * its position by the network. Null when neither is known.
+ * its position by the network. Null when neither is usable.
  */
 export function boatPlace(
   boat: Pick<Boat, 'newest'>,

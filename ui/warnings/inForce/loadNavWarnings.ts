@@ -75,7 +75,7 @@ async function loadAll(sources: readonly WarningSource[], skipsCache = false): P
   useNavWarnings.setState({ loading: false });
 }
 
-/** Loads every source's list anew, without the cache. */
+/** Requests every source's list, even if the cached one is fresh. */
 export const refresh = () => loadAll(WARNING_SOURCES.filter(hasAddress), true);
 
 /**
