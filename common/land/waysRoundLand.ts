@@ -21,7 +21,7 @@ export interface Way {
   /** The two ends as given, with the turns between them. */
   points: LatLng[];
   distanceNm: number;
-  /** Whether the first point is a harbour that lies on land in the coarse coastline. */
+  /** Whether the first point counts as a harbour: in the coarse coastline it isn't on open water. */
   fromHarbour: boolean;
   /** The same for the last point. */
   toHarbour: boolean;
@@ -188,8 +188,8 @@ const isNew = ({ cost }: CostedWay, i: number, ways: readonly CostedWay[]) =>
 export const isNearOpenWater = (place: LatLng) => nearestWater(waterMesh(), place) !== null;
 
 /**
- * Finds the shortest way by water between two positions, keeping a mile off land where there is room. The list is empty when
- * there is none. An end on land counts as a harbour, from where the way leads to the nearest water.
+ * Finds the way by water between two positions: a straight leg if nothing is in the way, else the shortest way round, a mile
+ * off land where there is room. The list is empty when there is none. A harbour is connected to the nearest open water.
  */
 export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}): Way[] {
   const mesh = waterMesh();

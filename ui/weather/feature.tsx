@@ -38,7 +38,7 @@ export const feature: Feature = {
       view: async () => (await import('./ForecastLayer')).ForecastLayer,
     },
     {
-      id: 'forecastArea', // the frame of a drawn zone; also fetches the first forecast
+      id: 'forecastArea', // the frame of a drawn zone; also fetches a forecast if the visible waters have none
       order: 69,
       useShown: () => useOverlays((s) => s.showForecast),
       view: async () => (await import('./ForecastArea')).ForecastArea,

@@ -101,7 +101,7 @@ function dateOf(value: unknown): string {
   return year ? `${year}-${month}-${day}` : '';
 }
 
-/** Columns with administrative data, which the chart doesn't need. */
+/** Columns that hold no attributes, or that the chart doesn't need. */
 const INTERNAL = new Set(
   'OGC_FID GEOMETRY RCID PRIM GRUP OBJL RVER AGEN LNAM LNAM_REFS FFPT_RIND SCAMIN SCAMAX SORIND SORDAT TXTDSC NTXTDS'.split(
     ' ',

@@ -3,7 +3,7 @@ import { near, type Station, stations, stationsById } from '@neaps/tide-database
 /** Cache of `clockIn`, by time zone. */
 const clocks = new Map<string, string>();
 
-/** The local time of a zone at a fixed moment, to compare the winter time of two zones. */
+/** The local time of a zone at a fixed moment, to compare two zones. */
 function clockIn(timeZone: string): string {
   const clock = clocks.get(timeZone) ?? new Date('2026-01-01').toLocaleTimeString('en', { timeZone });
   clocks.set(timeZone, clock);

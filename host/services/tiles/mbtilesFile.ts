@@ -78,7 +78,7 @@ export function isIndexed(filePath: string): boolean {
   }
 }
 
-/** Whether the chart has a recursive SQL view. A malicious one would block the host for ever. */
+/** Whether the chart has an SQL view that can be recursive. A malicious one would block the host for ever. */
 function hasRecursion(database: InstanceType<typeof DatabaseSync>): boolean {
   const views = database.prepare("SELECT sql FROM sqlite_schema WHERE type = 'view'").all();
   return views.some(({ sql }) => /\bwith\b/i.test(String(sql)));

@@ -35,7 +35,7 @@ async function* heatwaveFileContent() {
   yield await heatwaveFile(isLand);
 }
 
-/** Daily files; the newest is two days old. */
+/** Only one daily file: that of two days ago. */
 export const marineHeatwaves: StandIn = {
   answer({ path }) {
     const day = utcDate(Date.now() - 2 * DAY_MS).replaceAll('-', '');

@@ -78,7 +78,7 @@ function findCountries(
 
 const MAX_TEXTS = 4;
 
-/** Full-text search in passages and countries, for a question that names no place. */
+/** Full-text search in passages and countries, the fallback when nothing else is found. */
 function findTexts(question: string, content: Content, write: SourceWriter): FoundPassage[] {
   const passages = Object.entries(content.passages.routes).map(([id, text]) => ({ id, section: '', text }));
   const countries = CLEARANCE_COUNTRIES.map((country) => ({

@@ -42,7 +42,7 @@ function checkInput(onHand: Partial<LoadedWeather>, nowMs = RUN, change: Partial
 test('a storm between two waypoints causes one alert a day, preferably for the place and hour where the boat meets it', async () => {
   const input = checkInput({ file: biscayFile(storm, 96) });
   const { alerts, legDays } = await checkRouteDanger(input);
-  // The file has neither gusts nor pressure, so no day is fully known.
+  // The file lacks gusts, which are optional, and pressure, without which no day is fully known.
   expect(legDays[0]).toMatchObject({ day: '2026-06-01', onLeg: { gustKn: null }, isKnown: false });
   expect(legDays[1]?.met?.windKn).toBeGreaterThan(45);
   expect(legDays[3]?.onLeg.windKn).toBeGreaterThan(35);

@@ -100,7 +100,7 @@ function keepUncovered(
   { position, markHalfHeightPx }: { position: LatLng; markHalfHeightPx: number },
 ): () => void {
   const chart = map.getContainer();
-  let isZooming = false; // the action that opens a popup often moves the chart there too
+  let isZooming = false; // popups often open while the chart still zooms to their place
   let isMovedBySailor = false;
 
   const panToFreePlace = () => {

@@ -18,7 +18,7 @@ test('"port Grèce" finds Greek places only', () => {
   expect(new Set(countries)).toEqual(new Set(['GR']));
 });
 
-test('neighbours are sorted by distance in miles, also across 180°', () => {
+test('neighbours are the places within 30 miles, the nearest first, also across 180°', () => {
   const place = (id: string, lat: number, lng: number) => ({ id, lat, lng });
   const origin = place('origin', -60, 179.9);
   const places = [origin, place('north', -59.8, 179.9), place('east', -60, -179.8), place('far', -60, 178)];

@@ -80,7 +80,7 @@ test('a correction is stored with its time and the replaced values', async () =>
   await log.correctOfficialLogEntry(id, entry); // nothing was changed
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 205, notes: 'Fog' });
   vi.setSystemTime(Date.parse('2026-06-13T08:00'));
-  // This correction comes from a window that still shows the entry before the first one.
+  // This correction comes from a window that still shows the entry as it was before the first correction.
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 206, notes: 'Fog' });
   const { vesselInfo, departureDate, arrivalPort, arrivalDate } = session;
   const facts = { vesselInfo, departureDate, arrivalPort, arrivalDate };

@@ -44,7 +44,7 @@ const entryChange = (sessionId: string, entry: WrittenEntry): LogChange => ({
   record: { ...entry, sessionId } as WrittenEntry,
 });
 
-// The functions below return null or false if nothing was saved. `changeLogs` then warns the sailor.
+// The functions below return null or false on failure. `changeLogs` warns the sailor if it can't write.
 
 export async function createOfficialLogSession(
   vesselInfo: VesselInfo,
@@ -147,7 +147,7 @@ export async function replacePlannedWatches(
   const retained = plannedBefore.filter(isRetained);
   // Compared by the time that was planned first, because a correction may have changed it.
   const retainedTimes = new Set(retained.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
-  // Of the watches that have begun, those of the earlier plan are kept, if there was one, and the new plan's are left out.
+  // If there was an earlier plan, the watches that have begun are taken from it, not from the new one.
   const added = planned.filter(
     (entry) => !retainedTimes.has(entry.timestamp) && !(plannedBefore.length > 0 && hasBegun(entry)),
   );

@@ -10,7 +10,7 @@ import { polarPanel } from './polarTexts';
 const LISTED_GAPS = 6;
 
 /**
- * Fills the gaps of an imported polar. Asks the sailor to confirm missing and implausible speeds, because all plans
+ * Fills the gaps of an imported polar. Asks the sailor to confirm filled gaps and implausible values, because all plans
  * depend on the polar. Returns null if the sailor declines, or if the draft has no speeds.
  */
 export async function confirmedPolar(draft: PolarDraft, t: TextLookup): Promise<Polar | null> {

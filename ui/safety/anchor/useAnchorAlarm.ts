@@ -226,7 +226,7 @@ export const toggleAnchorPanel = () => set({ isPanelOpen: pressTool('anchor') })
 
 const ANCHOR_CHECK_INTERVAL_MS = 2000;
 
-/** Starts the anchor watch, and resumes one that was on when the program ended. Returns the clean-up. */
+/** Starts the regular checks, and resumes a watch that was on when the program ended. Returns the clean-up. */
 export function openAnchorAlarm(): () => void {
   set({ ...swingAtStart(), checkedAtMs: performance.now() });
   setAnchor(useAnchorAlarm.getState().anchor);

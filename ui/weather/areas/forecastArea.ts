@@ -54,7 +54,7 @@ export interface ForecastArea {
   isForLater?: boolean;
 }
 
-/** Fields that are compared with the sailor's limits. If gaps in one of them were interpolated, the grid gets `isBridged`. */
+/** Fields that routing and warnings depend on. If gaps in one of them were interpolated, the grid gets `isBridged`. */
 const JUDGED = ['windSpeed', 'windDirection', 'windGust', 'pressure', 'waveHeight'] as const;
 
 /** Looks up the hourly values of one point in the series of the weather service and of the marine service. */

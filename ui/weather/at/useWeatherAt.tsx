@@ -69,8 +69,8 @@ function placeOf(key: string): LatLng {
 }
 
 /**
- * The places whose forecast must be fetched, because the GRIB file in use lacks some of these parts of the weather at that
- * time.
+ * The places whose forecast must be fetched, because the GRIB file in use is old or lacks some of these parts of the weather
+ * at that time.
  */
 export function usePlacesToFetch(
   places: readonly LatLng[],
