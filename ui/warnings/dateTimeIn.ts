@@ -6,8 +6,7 @@ const ISO = /\b(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d))?/;
 const NORWEGIAN = /\b(\d\d?)\.(\d\d?)\.(\d{4})(?:\s+(\d\d):(\d\d))?/;
 
 /**
- * Finds the first date in a text, in one of the forms that the sources use. Epoch milliseconds; null without a valid
- * date.
+ * Finds a date in a text, in one of the forms that the sources use. Epoch milliseconds; null without a valid date.
  */
 export function dateTimeIn(text: string): number | null {
   const [, day, hour, minute, month = '', year = ''] = DATE_TIME_GROUP.exec(text) ?? [];

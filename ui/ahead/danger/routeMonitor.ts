@@ -46,7 +46,7 @@ const checkIntervalMs = () => useShelterConfig.getState().config.alertPollMinute
  * Runs the checks of the route watch when they are due, and keeps the state that a check needs from the previous one.
  */
 class RouteMonitor {
-  /** Aborted when a newer check begins. */
+  /** Aborted when a newer check begins or the watch stops. */
   private currentCheck = new AbortController();
   private nextCheckAtMs = 0;
   /** Time of the next retry for forecasts that failed to load; infinity if there are none. */
@@ -152,7 +152,7 @@ class RouteMonitor {
     if (!signal.aborted && getLoadedWeather() !== this.checkedWeather) await this.check();
   }
 
-  /** Subscribes to everything that changes the findings. */
+  /** Subscribes to the changes after which the route is checked again, and to the interval's setting. */
   private subscribe(): (() => void)[] {
     return [
       onChangeOf(useUserRoutes, (now, before) => {
@@ -211,8 +211,8 @@ export async function askToNotifyOfDanger(): Promise<void> {
 
 /**
  * Starts the watch. It checks the active route's passage at once, then at the interval of the settings, and whenever
- * the route, the limits, the forecast file or the network change. A watch that the sailor started resumes after a
- * restart; an automatic one does so only once the boat is under way or notifications are allowed.
+ * the route, the limits or the forecast file change or the network returns. A watch that the sailor started resumes after
+ * a restart; an automatic one does so only once the boat is under way or the sailor has asked for notifications.
  */
 export function startRouteWeatherMonitor({ isRestart = false, isAutomatic = false } = {}): void {
   if (!isAutomatic) keepWatchAfterRestart();

@@ -180,7 +180,7 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
 
 /**
  * Returns a function that opens a panel, below the row of heads or at its stored place, and one that moves it to
- * another place on the chart. A panel with `startsOut` opens as soon as its head appears.
+ * another place on the chart. A panel with `startsOut` opens as soon as its head appears, unless the chart must stay clear.
  */
 function usePanelPlace({ id, startsOut }: ChartPanel) {
   const moveTo = useCallback(

@@ -108,8 +108,8 @@ const LIMITED_EXHIBITION = [2, 3];
 /** Codes of STATUS: occasional, disused, intermittent, temporary, extinguished. */
 const UNRELIABLE = ['2', '4', '5', '7', EXTINGUISHED];
 
-/** Reasons why a light may not be visible: obscured sectors, limited times, or an unreliable status. */
-const limitsOf = ({ litvis, exclit = 0, status }: LightCodes) => [
+/** Notes on a light's visibility: its intensity, obscured sectors, limited times, or an unreliable status. */
+const visibilityNotes = ({ litvis, exclit = 0, status }: LightCodes) => [
   s57List('LITVIS', litvis),
   LIMITED_EXHIBITION.includes(exclit) && s57Words('EXCLIT', exclit),
   s57List(
@@ -132,7 +132,7 @@ export function seamarkLightDescription(light: LightCodes, t: TextLookup): strin
     colours && t(colours),
     sigper && `${formatNumber(sigper)}s`,
     valnmr && `${formatNumber(valnmr)}M`,
-    ...limitsOf(light).map((limit) => limit && t(limit)),
+    ...visibilityNotes(light).map((note) => note && t(note)),
     sectr1 !== undefined &&
       sectr2 !== undefined &&
       t(texts.sector, { from: formatNumber(sectr1), to: formatNumber(sectr2) }),

@@ -16,8 +16,8 @@ interface AlarmButton {
 export interface Alarm {
   id: string;
   /**
-   * The alarm with the highest urgency sounds: man overboard 100, distress beacons 90, collision 80, anchor 60, watch
-   * 40, weather 20.
+   * The alarm with the highest urgency sounds: man overboard 100, distress beacons 90, collision 80, anchor 60, a missed
+   * check-in on watch 40.
    */
   urgency: number;
   /** Only the least urgent alarms may lack a sound, because an alarm keeps all less urgent ones silent. */

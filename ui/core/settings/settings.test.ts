@@ -27,7 +27,7 @@ test.each([
   ['-2', null],
 ])('the positive number in "%s" is %s', (text, number) => expect(typedNumber(text)).toBe(number));
 
-test('saving the address of a data source on board dispatches the event that makes the program reconnect to it', () => {
+test('saving a data source’s address or key dispatches the event that makes the program reconnect to it', () => {
   stubStorage();
   const events = collectEvents();
   for (const key of Object.values(SETTINGS_STORAGE_KEYS)) writeSetting(key, '');

@@ -38,7 +38,7 @@ const EFFORT_HEIGHT = 1.3 * 0.4;
 const RIGHTING_ARM = 0.12;
 const MAX_HEEL_DEG = 45;
 
-/** Estimates the heel in degrees from hull, sails and wind. It is only shown, as a hint to reef: no boat speed depends on it. */
+/** Estimates the heel in degrees from hull, sails and wind. No boat speed depends on it. */
 export function estimateHeelAngle(twsKts: number, twaDeg: number, specs?: HullAndSails): number {
   if (twsKts <= 0 || twaDeg <= 0 || twaDeg >= 180) return 0;
   const { loa, beam, displacement } = { ...TYPICAL, ...specs };

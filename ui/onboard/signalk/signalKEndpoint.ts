@@ -43,7 +43,7 @@ const fetchDiscovery = async (base: string) =>
 
 /**
  * Asks a server for the addresses of its interfaces. If it doesn't respond, returns the default addresses, because its stream
- * may still work. Returns null if the response contains no address.
+ * may still work. Returns null if it responds with an error, or lists no interfaces.
  */
 export async function discoverSignalK(endpoint: string): Promise<SignalKEndpoints | null> {
   const base = normalizeEndpointUrl(endpoint);

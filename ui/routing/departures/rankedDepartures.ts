@@ -7,7 +7,7 @@ import { waitsOf } from '../waits';
 import { hasPassed } from './departureTimes';
 import { raceOf } from './race';
 
-/** Risks that the score doesn't include. A departure with such a risk ranks behind those without. */
+/** Risks that the score doesn't include. They lower a departure's rank instead. */
 export function unscoredRisks(
   window: Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'route' | 'race'>,
 ): WindowReason[] {

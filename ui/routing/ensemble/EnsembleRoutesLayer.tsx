@@ -34,7 +34,7 @@ function ensembleRiskColor(probability: number): string {
 
 const percent = (share: number) => `${Math.round(100 * share)}%`;
 
-/** Draws the route through each member of the ensemble, and marks where some members have more than 25 knots of wind. */
+/** Draws the route for each member of the ensemble forecast, and marks where some members have more than 25 knots of wind. */
 export function EnsembleRoutesLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();

@@ -10,7 +10,7 @@ import { FAST_MPS } from '../../onboard/ship/boatNow';
 const MAX_AGE_MS = 23.5 * HOUR_MS;
 
 /**
- * The position that a distress call reports: the newest one or the last satellite fix, whichever has the smaller
+ * The position that a distress call reports: the boat's `position` or the last satellite fix, whichever has the smaller
  * possible error now. That error is its inaccuracy plus the distance that the boat may have sailed since. Null when
  * both are too old.
  */

@@ -7,7 +7,8 @@ import { terrainOfPlaces } from '../protection/terrain';
 import { shelterCandidatesInCorridor } from './shelters';
 
 /**
- * Downloads the terrain around the few anchorages nearest to a route's start, so that their protection is known without a network.
+ * Downloads the missing terrain around a few anchorages near a route, so that their protection is known without a network. Those
+ * nearest to its start come first.
  */
 export async function fetchTerrainAlong(
   waypoints: readonly LatLng[],
