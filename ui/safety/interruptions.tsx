@@ -22,8 +22,8 @@ const RESUMED_MS = 15_000;
 const QUESTION_DELAY_MS = 2000;
 
 /**
- * Tells the desktop host whether a watch is on, so that the host restarts a window or program that crashes during it.
- * After such a restart the sailor sees from when to when no watch was running. Returns the clean-up.
+ * Tells the desktop host whether a watch or recording is on, so that the host restarts a window or program that crashes
+ * during it. After such a restart the sailor sees from when to when no watch was running. Returns the clean-up.
  */
 export function openInterruptions(): () => void {
   const host = desktopBridge()?.watches;
@@ -31,11 +31,11 @@ export function openInterruptions(): () => void {
   let reportedOn: boolean | null = null; // null until the first report
   let haveResumed = false;
   const reportWatches = async () => {
-    const isWatchOn = activeWatchesAndRecordings().length > 0;
-    if (isWatchOn === reportedOn) return;
-    if (!isWatchOn && !haveResumed) return; // watches may still be about to resume
+    const isAnyOn = activeWatchesAndRecordings().length > 0;
+    if (isAnyOn === reportedOn) return;
+    if (!isAnyOn && !haveResumed) return; // watches may still be about to resume
     const isFirst = reportedOn === null;
-    reportedOn = isWatchOn;
+    reportedOn = isAnyOn;
     if (isFirst) {
       const interruption = await host.takeInterruption();
       reportUnwatched(interruption && unwatchedSince(interruption, Date.now()));
@@ -107,7 +107,7 @@ async function askToQuit() {
   else await desktopBridge()?.watches.keepOn();
 }
 
-/** Whether the program may quit: no watch is on, or the sailor confirms that the watches end. */
+/** Whether the program may quit: no watch or recording is on, or the sailor confirms that they end. */
 export async function mayWatchesEnd(): Promise<boolean> {
   const t = textsIn(contentLanguage());
   const watches = activeWatchesAndRecordings().map((name) => t(name));

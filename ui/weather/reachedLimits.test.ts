@@ -4,15 +4,15 @@ import { reachedLimits } from './reachedLimits';
 
 // Pressure has a single limit, 1005 hPa. From 995 hPa down it is a danger.
 test.each([
-  { weather: { windKn: 19.9, gustKn: 24.9, wavesM: 2.4, pressureHpa: 1006 }, passed: [] },
-  { weather: { windKn: null, gustKn: null, wavesM: null, pressureHpa: null }, passed: [] },
-  { weather: { windKn: 20, wavesM: 4 }, passed: ['windKn warn 20', 'wavesM danger 4'] },
-  { weather: { windKn: 31, gustKn: 29 }, passed: ['windKn danger 30', 'gustKn warn 25'] },
-  { weather: { pressureHpa: 995 }, passed: ['pressureHpa danger 1005'] },
-  { weather: { gustKn: 38, pressureHpa: 1005 }, passed: ['gustKn danger 30', 'pressureHpa warn 1005'] },
-])('$weather reaches the limits $passed', ({ weather, passed }) => {
+  { weather: { windKn: 19.9, gustKn: 24.9, wavesM: 2.4, pressureHpa: 1006 }, reached: [] },
+  { weather: { windKn: null, gustKn: null, wavesM: null, pressureHpa: null }, reached: [] },
+  { weather: { windKn: 20, wavesM: 4 }, reached: ['windKn warn 20', 'wavesM danger 4'] },
+  { weather: { windKn: 31, gustKn: 29 }, reached: ['windKn danger 30', 'gustKn warn 25'] },
+  { weather: { pressureHpa: 995 }, reached: ['pressureHpa danger 1005'] },
+  { weather: { gustKn: 38, pressureHpa: 1005 }, reached: ['gustKn danger 30', 'pressureHpa warn 1005'] },
+])('$weather reaches the limits $reached', ({ weather, reached }) => {
   const limits = reachedLimits(weather, WEATHER_THRESHOLDS);
-  expect(limits.map(({ quantity, signal, limit }) => `${quantity} ${signal} ${limit}`)).toEqual(passed);
+  expect(limits.map(({ quantity, signal, limit }) => `${quantity} ${signal} ${limit}`)).toEqual(reached);
 });
 
 test('a danger limit below the warning limit still counts as danger', () => {

@@ -65,7 +65,7 @@ export function containsBox(geometry: LineString | Polygon, box: Box): boolean |
   return isArea && polygonContains(lines, [(west + east) / 2, (south + north) / 2]);
 }
 
-/** The parts of a shape that lie outside the given areas. Multi-part shapes are split into single ones. */
+/** The parts of a shape that lie outside the given areas. Lines and areas of several parts are split into single ones. */
 export function partsOutside(geometry: Geometry, allCovers: readonly Cover[]): Geometry[] {
   const box = boxOf(geometry);
   const nearbyCovers = allCovers.filter((cover) => boxesTouch(cover.box, box));

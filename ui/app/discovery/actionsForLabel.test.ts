@@ -24,8 +24,8 @@ test.each([
   { text: 'Open "Conf", then "Services" and "Boat".', shows: 'TAB config/services/boat' },
   { text: 'Ouvrez « Calques » et « Isobares ».', shows: 'OVERLAY showIsobars' },
   { text: '"Isobars" is in "Overlays".', nth: 1, shows: 'OVERLAY showIsobars' },
-  { text: 'Press "Forecast".', shows: 'OVERLAY showForecast' },
-  { text: 'Press "Forecast", then "Currents".', shows: undefined }, // a layer only after "Overlays"
+  { text: 'Press "Forecast".', shows: 'OVERLAY showForecast' }, // has a button of its own
+  { text: 'Press "Forecast", then "Currents".', shows: undefined }, // a layer only if the text also names "Overlays"
   { text: 'Press "Use as my route".', shows: undefined }, // neither a tab nor a layer
 ])('the action for the label in $text is $shows', async ({ text, nth, shows }) => {
   const { actionsFor } = await import('./actionsForLabel');

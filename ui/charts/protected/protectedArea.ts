@@ -23,7 +23,7 @@ export interface ProtectedAreaFeature extends Place {
   designation: string;
   status: string | null;
   year: number | null;
-  /** Area of its marine part. */
+  /** Its area, without the land where that is known. */
   surfaceKm2: number | null;
   iucnCategory: string | null;
   sublocation: string | null;

@@ -26,7 +26,7 @@ export interface ToolStep {
 export interface RoundsEnd {
   /** The model's final reply; null if it still called tools in the last round. */
   text: string | null;
-  /** The whole conversation with all tool calls and results, to continue from. */
+  /** The request's messages and all tool calls with their results, to continue from. */
   messages: readonly LlmMessage[];
 }
 

@@ -9,7 +9,7 @@ import { refusalOf } from './smallStore';
 import { storage } from './storedValue';
 
 /**
- * The boat's logs. Each record is kept twice: in the object database, and in an append-only file of the host. Write only
+ * The boat's logs. Each record is kept twice: in the browser's database, and in an append-only file of the host. Write only
  * with `changeLogs`; read from the database that `openLogs` returns.
  */
 export const LOGS = ['logbook', 'officialLogs', 'officialLogEntries'] as const;
@@ -32,7 +32,7 @@ export interface LogChange {
 type Database = IDBPDatabase<OfflineStoreSchema>;
 
 // State of the two copies, shared by the whole page.
-/** The open database, with the host's copy once both have been compared; null in a plain browser. */
+/** The open database, and the host's copy once both have been compared; null if that copy is missing or unreadable. */
 let opened: { db: Database; copy: Promise<SavedCopy | null> } | undefined;
 /** Changes that the host has refused; the next write includes them. */
 let unsavedTexts: SavedTexts = {};

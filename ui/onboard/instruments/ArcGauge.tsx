@@ -127,7 +127,7 @@ function labelCentre(text: string, angle: number) {
   return onCircle(CENTRE, RADIUS - 11 - Math.abs(x) * halfWidth - Math.abs(y) * halfHeight, angle);
 }
 
-/** A triangle outside the scale that points at a value. */
+/** A triangle across the scale that points at a value. */
 function Mark({ angle }: { angle: number }) {
   const points = [
     onCircle(CENTRE, RADIUS - 4, angle),

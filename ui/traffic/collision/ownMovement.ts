@@ -20,7 +20,7 @@ function trueHeading({ heading }: Boat): number | null {
   return headingTrue != null || magneticVariation != null ? heading : null;
 }
 
-/** Updates the movement from the instruments. Values that they don't report stay as they were. */
+/** Updates the movement from the instruments. The heading replaces a missing course; other missing values stay as they were. */
 export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: number): OwnMovement | null {
   const position = finePosition(boat, now);
   const course = boat.course ?? trueHeading(boat) ?? before?.cog;

@@ -91,7 +91,7 @@ function updateAlarm() {
   const remaining = before.flatMap(({ mmsi }) => near.find((beacon) => beacon.mmsi === mmsi) ?? []);
   const beacons = [...added, ...remaining];
   useAlarmedBeacons.setState({ beacons });
-  setActiveWatch('distress', beacons.length > 0 ? distress.layer : null); // this also ends a demonstration
+  setActiveWatch('distress', beacons.length > 0 ? distress.layer : null); // an active watch ends a demonstration
   if (added.length > 0) setAlarm(DISTRESS, false); // so that a new beacon sounds even if the last one was silenced
   const named = namedBeacon(now);
   if (!named) return setAlarm(DISTRESS, false);

@@ -4,7 +4,7 @@ import { NAVTEX_ABBREVIATIONS } from './abbreviations';
 const MONTHS = 'JAN|FEB|MAR|APR|MAY|JUN|JUL|AUG|SEP|OCT|NOV|DEC';
 const ZONE = String.raw`(?:\s*(UTC|Z|GMT)(?![A-Z]))`;
 const MONTH = String.raw`(?:\s+(${MONTHS})[A-Z]*\b(?:\s+(\d{4}|\d\d)\b(?!\s*[-\d]))?)`;
-/** One or two date-time groups: "FROM 010800 TO 011600 UTC DEC 26". Zone and month may follow the last one only. */
+/** One or two date-time groups: "FROM 010800 TO 011600 UTC DEC 26". Often only the last one has a zone and month. */
 const DATE_TIME_GROUPS = new RegExp(
   String.raw`\b(?:(BY|UNTIL|TILL|TO|FROM|FM|AT|ON|SINCE|BETWEEN|THE)\s+)?(\d{6})${ZONE}?${MONTH}?` +
     String.raw`(?:(\s*-\s*|\s+(?:TO|UNTIL|AND)\s+)(\d{6})${ZONE}?${MONTH}?)?(?!\d)`,
@@ -60,7 +60,7 @@ function formatMoment(moment: Moment, language: ContentLanguage): string {
   return parts.filter(Boolean).join(' ');
 }
 
-/** A moment from the four groups that `DATE_TIME_GROUPS` captures for it; null if it is missing. */
+/** A moment from the four parts that `DATE_TIME_GROUPS` captures for it; null if it is missing. */
 const momentOf = ([group, zone, month, year]: (string | undefined)[]): Moment | null =>
   group ? { group, zone, month, year } : null;
 

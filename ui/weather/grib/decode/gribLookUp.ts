@@ -43,7 +43,7 @@ export function shownGribStep(file: GribFile, timeMs: number, field?: GribField)
   return nearestGribStep({ ...file, timeSteps }, gribStepValidTimeMs(nearest), NEAR_MS) ?? nearest;
 }
 
-/** The nearest node to a position; null if the position is more than one step outside of the grid. */
+/** The nearest node to a position; null if the position is more than one row or column outside the grid. */
 export function nearestGribNode(step: GribTimeStep, lat: number, lng: number): GribPoint | null {
   const row = nearestGribRow(step.grid, lat);
   const column = nearestGribColumn(step.grid, lng);

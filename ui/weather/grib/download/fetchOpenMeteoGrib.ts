@@ -39,7 +39,7 @@ export interface OpenMeteoGribOptions {
   onProgress?(pointsDone: number, pointsTotal: number, waitsUntilMs?: number): void;
 }
 
-/** Cache with a single entry, the last file: several views offer the same download. */
+/** Cache with a single entry, the last complete file: several views offer the same download. */
 let lastFetch: { key: string; grib: GribFile; fetchedAt: number } | null = null;
 
 /** Without land data no node counts as land, so inland points are fetched too. */
@@ -53,8 +53,8 @@ export function describeOpenMeteoGrid(bounds: Box) {
 }
 
 /**
- * Fetches an area's forecast from Open-Meteo as a `GribFile`. The last file is cached for three hours. If the marine service
- * fails the file has no waves and currents, which is reported to the sailor.
+ * Fetches an area's forecast from Open-Meteo as a `GribFile`. The last complete file is cached for three hours. If the marine
+ * service fails the file has no waves and currents, which is reported to the sailor.
  */
 export async function fetchOpenMeteoGrib(
   bounds: Box,
