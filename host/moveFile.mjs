@@ -9,7 +9,7 @@ const PAUSE_MS = 100;
 export const FILE_LOCKED = ['EPERM', 'EACCES', 'EBUSY'];
 
 /**
- * Renames a file or folder, replacing an older file. Retries while another program has it open.
+ * Renames a file or folder, replacing an older file. Retries for up to `patienceMs` while another program has it open.
  * @param {string} from
  * @param {string} to
  * @param {number} [patienceMs]

@@ -8,7 +8,7 @@ import { moveFile } from './moveFile.mjs';
 
 /** A change of the texts, stored as a line of the file. */
 const Change = v.object({
-  /** Revision number: each change has a higher one than those before it. */
+  /** Revision number: higher for each new change. After a compaction, all lines have the last one. */
   change: v.number(),
   texts: v.record(v.string(), v.nullable(v.string())),
   /** Removes all texts that aren't in `texts`. */

@@ -72,7 +72,7 @@ export const forecastDaysFor = (hours: number, untilDepartureMs = 0) =>
   (untilDepartureMs + hours * HOUR_MS) / DAY_MS + EXTRA_DAYS;
 
 /**
- * Loads the best weather for a passage: from the sailor's file, else the forecast, else climate data for a distant
+ * Loads the best weather for a passage: from the sailor's file, else the forecast, or climate data for a distant
  * departure.
  */
 export async function passageWeather(

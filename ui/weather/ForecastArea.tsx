@@ -29,8 +29,8 @@ export function ForecastArea() {
 }
 
 /**
- * Fetches a forecast for the visible waters if the present forecast is for an area outside the chart: at the program's start,
- * when the layer is switched on, when a GRIB file is removed, and when the network returns.
+ * Ensures that the forecast is for waters on the chart (`showWeatherInSight`): at the program's start, when the layer is switched
+ * on, when a GRIB file is removed, and when the network returns.
  */
 function useInitialForecast() {
   const needsForecast = useGribStack((s) => s.isRestored && s.gribFile === null);

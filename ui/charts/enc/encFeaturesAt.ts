@@ -6,12 +6,12 @@ import { type EncFeature, type TileTransform, toScreen } from './decodeEncTile';
 const HIT_RADIUS_PX = 20;
 /** Hit radius of soundings. It is smaller, because dense soundings would otherwise make everything below them unreachable. */
 const SOUNDING_RADIUS_PX = 9;
-/** Within this radius, a mark takes precedence over soundings, and bridges and cables overhead are found. */
+/** Within this radius, a mark takes precedence over soundings, and objects overhead are found, such as bridges. */
 const PRECEDENCE_RADIUS_PX = 12;
 
 /** The result of a hit test. */
 export interface EncFeaturesAt {
-  /** The nearest mark with all others at the same position, and bridges and cables overhead. */
+  /** The nearest mark or sounding with all others at the same position, and objects overhead, such as bridges. */
   objects: EncFeature[];
   /** The areas at that position, the topmost first. Of land and depth areas, only the topmost is included. */
   areas: EncFeature[];
@@ -54,7 +54,7 @@ export function encFeaturesAt(
     );
 
   const areas = onScreen.filter(({ feature, parts }) => feature.type === 3 && isWithin(parts));
-  // Bridges and overhead cables are listed with the marks: the mast has to pass below them, but other lines are often nearer.
+  // Objects overhead are listed with the marks: the mast has to pass below them, but other lines are often nearer.
   const overhead = onScreen
     .filter(
       (hit) =>

@@ -38,8 +38,8 @@ export function ClimateIndicesLegend() {
   const published = usePublishedIndices();
   const report = useContext(ReportState);
   const isPublished = newestIndices(published).length === CLIMATE_INDEX_COUNT;
-  // A failed request isn't reported if the published file has all indices, even old ones: the legend shows the months of each
-  // value.
+  // The layer's switch shows no failed request if the published file has all indices, even old ones: the legend shows the months
+  // of each value.
   const reportMissing = useCallback<StateReporter>(
     (answer, state, retry) => report(answer, isPublished && state?.phase === 'failed' ? READY : state, retry),
     [report, isPublished],

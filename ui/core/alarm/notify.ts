@@ -44,7 +44,7 @@ export function endNotification({ tag }: Pick<AlarmNotification, 'tag'>): void {
   shownNotifications.delete(tag);
 }
 
-/** Asks the user once whether notifications are allowed. Returns true if the user has just allowed them. */
+/** Asks the user to allow notifications, unless he has decided already. Returns true if he has just allowed them. */
 export async function askToNotify(): Promise<boolean> {
   if (!canNotify() || Notification.permission !== 'default') return false;
   return (await Notification.requestPermission()) === 'granted';

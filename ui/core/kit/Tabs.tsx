@@ -13,7 +13,7 @@ export interface Tab<Id extends string> {
   short?: string;
   /** A number in the corner, hidden if 0. */
   badge?: number;
-  /** Marks a tab that contains data of the user, such as a route. */
+  /** Marks a tab that has content, such as a route or a result. */
   dot?: boolean;
   /** Marks a tab that needs attention now. */
   alarm?: boolean;

@@ -22,7 +22,7 @@ export interface Steered {
   wind: TrueWind | null;
 }
 
-/** Estimates the leeway. It grows with the square of the wind speed, and is larger for a slower boat. */
+/** Estimated leeway. It grows with the square of the wind speed and is larger for a slower boat, but 0 if she barely moves. */
 export const leewayAngleDeg = (windKn: number, speedKn: number) =>
   speedKn < SLOWEST_KN ? 0 : Math.min((LEEWAY_FACTOR * windKn ** 2) / speedKn, MAX_LEEWAY_DEG);
 

@@ -36,7 +36,7 @@ export const officialLog = defineTexts({
   correctEntry: ['Correct entry', 'Rectifier l’entrée'],
   correctDavivu: ['Correct voyage', 'Rectifier le voyage'],
   correct: ['Correct', 'Rectifier'],
-  /** Shown below a corrected entry. */
+  /** Shown below a corrected entry or voyage. */
   corrected: ['Corrected {{when}}. Before: {{before}}', 'Rectifié le {{when}}. Avant : {{before}}'],
   replacedValue: ['{{name}} “{{was}}”', '{{name}} « {{was}} »'],
   correctionStays: [

@@ -53,7 +53,7 @@ export function nearestPrediction(
 
 /**
  * Requests the predictions of some stations, one after the other. Failed stations are part of the result, with
- * `hasFailed`. If all have failed, the result is the failure.
+ * `hasFailed`. If none has predictions, the result is the failure or "nothing".
  */
 export async function seriesOfStations<S extends TidalStationSeries['station']>(
   stations: readonly S[],

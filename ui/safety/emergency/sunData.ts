@@ -10,7 +10,7 @@ import {
   sunPositionAt,
 } from '../../geo/time/sun';
 
-/** The sun's position at a time and place, with noon, sunrise and sunset of that day. Bearings are in degrees true. */
+/** The sun's position at a time and place, with noon, sunrise and sunset. Bearings are in degrees true. */
 export interface SunData {
   sunAzimuth: number;
   sunAltitude: number;

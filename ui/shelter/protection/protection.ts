@@ -22,7 +22,8 @@ export interface ProtectionHour extends WeatherHour {
 }
 
 /**
- * The total sea, or the swell if that is higher, with the direction it comes from. Null if the direction is unknown.
+ * The total sea, or the swell if that is higher, with the direction it comes from. Null if there are waves from an unknown
+ * direction.
  */
 export function dominantSea({
   height,
@@ -74,8 +75,8 @@ export const isWindKnownForStay = (hours: readonly WeatherHour[], nowMs: number)
 const ROLLING_M = 1;
 
 /**
- * The hour with the highest sea that runs into the anchorage; null without any. Reported besides the score, in which
- * the wind outweighs the sea.
+ * The hour with the highest sea that makes the anchorage untenable; null without any. Reported besides the score, in which the
+ * wind outweighs the sea.
  */
 export function rollingHour(hours: readonly ProtectionHour[]): { timeMs: number; heightM: number } | null {
   const rolling = hours.flatMap(({ timeMs, sea, scores }) => {

@@ -126,7 +126,7 @@ test('a stored area is available after a restart, days later and without a netwo
   expect(await areas.forecastForPassage(route, 3)).toMatchObject({ fetchedAt: before.fetchedAt });
 }, 180_000);
 
-test('without the service the newer forecast is used, though an older one reaches further', async () => {
+test('without the service a forecast that is a day newer is used, though the older one reaches further', async () => {
   stubCaches();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
   await areas.forecastForPassage(route, 10);

@@ -126,7 +126,7 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
 const SYSTEM_COLOURS = { windWaves: '#fb923c', swell: '#60a5fa', swell2: '#38bdf8' };
 const LOWEST_SYSTEM_M = 0.2;
 
-/** An arrow for wind waves and each swell, pointing to where they come from; null if all are too low. */
+/** An arrow for wind waves and each swell, pointing to where they come from; null if there are none to draw. */
 export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
   const size = 150;
   const c = size / 2;

@@ -105,7 +105,7 @@ export function formatRouteForPrompt({ name, waypoints }: RouteContext): string 
 
 /**
  * The figures for the language model. Always in French; the system prompt says in which language to answer. South and west are
- * negative.
+ * negative, except in the route.
  */
 export function formatSynopticForPrompt(snapshot: SynopticSnapshot, route: RouteContext | null): string {
   const { bounds, pressureRange, centers, fronts, strongestWind: wind } = snapshot;
