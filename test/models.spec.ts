@@ -18,7 +18,7 @@ test('the forecasts of several models for a position are shown side by side, and
   await gfs.getByRole('cell').nth(30).click(); // 06:00 of the second day: the cells are hours, from midnight on
   await expect(page.getByRole('region', { name: 'Forecast time', exact: true })).toContainText('06:00 UTC');
 
-  // After the end of a model, here four days, its cells are empty.
+  // After the end of a model's forecast, here four days, its cells show a dash.
   const arpege = timeline.getByRole('row', { name: 'ARPEGE-EU' });
   await expect(arpege.getByRole('cell').nth(130)).toHaveText('—');
 });

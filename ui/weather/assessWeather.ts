@@ -21,7 +21,10 @@ interface WorstWeather {
 export interface BeyondLimits {
   severity: 'warning' | 'danger';
   reasons: { text: Text; values: Values }[];
-  /** The highest values, and the lowest pressure. Directions are those that wind and waves come from. */
+  /**
+   * The strongest wind and gust, the highest waves with their swell, and the lowest pressure. Directions are those that wind and
+   * waves come from.
+   */
   forecast: WorstWeather;
 }
 

@@ -34,7 +34,7 @@ const MARKS: Record<string, SeamarkType> = {
   BCNWTW: 'beacon_special',
 };
 
-/** Classes of areas and lines with rules: their names, and the attribute with their category. */
+/** Classes that are listed as regulated areas: their names, and the attribute with their category. */
 const REGULATED: Record<string, [english: string, french: string, category?: string]> = {
   RESARE: ['Restricted area', 'Zone de restriction', 'CATREA'],
   ACHARE: ['Anchorage area', 'Zone de mouillage', 'CATACH'],
@@ -58,7 +58,7 @@ const REGULATED: Record<string, [english: string, french: string, category?: str
   PRCARE: ['Precautionary area', 'Zone de précaution'],
 };
 
-/** Classes that are only listed where an object has restrictions. */
+/** Classes that are listed there only if the object has restrictions. */
 const RESTRICTED: typeof REGULATED = {
   DRGARE: ['Dredged area', 'Zone draguée'],
   DWRTPT: ['Deep water route', 'Route en eau profonde'],

@@ -179,17 +179,17 @@ export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeathe
   };
 }
 
-/** The result of checking the coming days along the whole passage. */
+/** The result of checking the coming days along the passage, as far as the boat gets within the forecast. */
 export interface RouteAlertCheck extends MetWeather {
   /** The first hour checked: the one in which the check was made. */
   fromMs: number;
-  /** The coming days, UTC. `knownDays` are those on which the weather of the whole passage is known. */
+  /** The coming days, UTC. `knownDays` are those on which the weather is known at all places checked. */
   days: string[];
   knownDays: string[];
   legDays: LegDay[];
   /** Distance that the boat sails before the forecast ends. */
   checkedNm: number;
-  /** Last hour up to which the weather is known along the whole passage. Null if data are missing for the present hour. */
+  /** Last hour up to which the weather is known at all places checked. Null if there is none. */
   knownUntilMs: number | null;
   /** The values that were judged, to show their source and age. Empty if there was no weather data. */
   judged: (WeatherValue<unknown> | null)[];
@@ -272,7 +272,7 @@ function mergedAlerts(
   return worst.all().sort(metFirst);
 }
 
-/** Judges the coming days everywhere on the passage, one alert for each leg and day. */
+/** Judges the coming days along the passage, with one alert for each leg and day. */
 export async function checkRouteDanger(
   input: RouteCheckInput,
   signal?: AbortSignal,

@@ -13,7 +13,7 @@ import type { NotifiedDanger } from './weatherToNotify';
 
 /** What a check of the route watch found on the remaining passage. */
 export interface RouteFindings extends MetWeather {
-  /** Hours for which the newest forecast is clearly worse than the previous one. */
+  /** The hours at which the newest forecast has worsened most since the previous one. */
   changes: readonly RouteWeatherAlert[];
   /** Start of the remaining passage: the boat's position, or before the departure the first waypoint. */
   place: LatLng;
@@ -70,7 +70,7 @@ export const alertsAhead = ({ alerts }: Pick<RouteFindings, 'alerts'>, nowMs: nu
     .filter(({ isMetByBoat, timeMs }) => isMetByBoat && timeMs >= nowMs)
     .sort((a, b) => a.severity.localeCompare(b.severity) || a.timeMs - b.timeMs);
 
-/** Whether the watch resumes after a restart. Null until the sailor has started or stopped it himself. */
+/** Whether the watch resumes after a restart. Null until this is first set. */
 export const isWatchWanted = storedValue('brivanta-route-watch', v.nullable(v.boolean()), null);
 
 const NotifiedDangers = v.array(

@@ -17,8 +17,8 @@ const MAX_WARNINGS = 3;
 
 /**
  * The `strain` for alerts that aren't about an exceeded limit. For all others `strain` is the weather's share of the danger
- * limit. These values are so low that weather beyond a limit counts as clearly worse, and is notified too if a later check
- * finds it.
+ * limit. These values are so low that weather beyond the danger limit counts as clearly worse, and is notified too if a
+ * later check finds it.
  */
 const PREDICTED_STRAIN = { danger: 0.66, warning: 0.33 };
 
@@ -42,19 +42,19 @@ function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
 }
 
 /**
- * Notifies the sailor of new alerts and weather windows, each once. Does nothing without permission: the findings then
- * don't count as notified.
+ * Notifies the sailor of new alerts and weather windows. Does nothing without permission: the findings then don't count
+ * as notified.
  */
 export function notifyOfFindings(findings: RouteFindings): void {
   if (!mayNotify()) return;
-  notifyPredictiveAlerts(findings);
+  notifyAlerts(findings);
   notifyWeatherWindows(findings);
 }
 
 /** Unique for each check: a later notification with the same tag would replace this one. */
 const tagOf = (kind: string, { checkedAt }: RouteFindings) => `${kind}-${checkedAt}`;
 
-function notifyPredictiveAlerts(findings: RouteFindings) {
+function notifyAlerts(findings: RouteFindings) {
   const { news, notified } = weatherToNotify(linesOf(findings), notifiedDangers.read(), findings.checkedAt);
   notifiedDangers.write(notified);
   if (news.length === 0) return;

@@ -1,13 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/**
- * The tools that Escape can end, the newest last. One list for the window, because each Escape ends only one of them.
- */
+/** What Escape can end, the newest last. One list for the window, because each Escape ends only one thing. */
 const activeTools: object[] = [];
 
 /**
- * Ends a chart tool with Escape. Each press ends one thing: first what has the focus, then the newest tool, and the
- * open panel last. Every handler that ends something calls `preventDefault`, so that the next ones ignore the press.
+ * Ends a chart tool, popup or menu with Escape. Each press ends one thing: first what has the focus, then the newest of
+ * these, and the open panel last. Every handler that ends something calls `preventDefault`, so that the next ones ignore
+ * the press.
  */
 export function useEscape(isInUse: boolean, end: () => void) {
   const onEscape = useEffectEvent((event: KeyboardEvent) => {

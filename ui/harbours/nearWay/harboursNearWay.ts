@@ -113,7 +113,7 @@ const MAX_BEHIND_LAND = 7;
 
 /** The land checks and distance searches that `harboursNearWay` needs. `seaAccess` runs them in a worker. */
 export interface SeaAccess {
-  /** For each leg, the stretches that lead over land. */
+  /** For each leg, its parts that lead over land. */
   findLand(legs: readonly Leg[]): Promise<readonly (readonly unknown[])[]>;
   /** Null if there is no way by water. */
   milesByWater(from: LatLng, to: LatLng): Promise<number | null>;

@@ -53,7 +53,7 @@ function centreOfMainland({ lat, lng }: LatLng): string {
   return isPastPenmarch || lat < 47.8 ? 'CROSS Étel' : 'CROSS Corsen';
 }
 
-/** Returns the rescue centre for a position, or null outside France and its territories. */
+/** Returns the French rescue centre for a position, or null if none is known. */
 export function rescueCentreAt(position: LatLng, country: string | undefined): string | null {
   switch (country) {
     case 'FR':

@@ -43,7 +43,7 @@ interface Row {
   speeds: (number | null)[];
 }
 
-/** Builds a draft with ascending axes and complete rows; null if no speeds are left. */
+/** Builds a draft with ascending axes and complete rows; null if the table can't be a polar. */
 function toDraft(name: string, winds: readonly (number | null)[], rows: readonly Row[]): PolarDraft | null {
   const columns = winds
     .flatMap((tws, column) => (tws === null ? [] : [{ tws, column }]))

@@ -39,10 +39,7 @@ function portsPassage(question: string, place: LatLng, ports: readonly string[])
   return ports.length > 0 ? searchIn([passage])(question, 1).filter(({ score }) => score > 0.3) : [];
 }
 
-/**
- * The chat with the emergency navigator: the language model answers from the handbook's passages and the boat's
- * position.
- */
+/** The chat with the emergency navigator: the language model answers from the handbook's passages. */
 export const useEmergencyChat = createConversation(async function* ({
   text,
   messages,

@@ -28,7 +28,7 @@ test.each([
   { area: 'across 180°', west: 179.6, east: 181, boxes: [[179.5, 180], [-180, -179]] }, // biome-ignore format: a row
   { area: 'of the whole world', west: -200, east: 200, boxes: [[-180, 180]] },
   { area: 'beyond 360°', west: 361.1, east: 362, boxes: [[1, 2]] },
-])('the number of boxes requested for an area $area is $boxes.length', ({ west, east, boxes }) =>
+])('an area $area is requested as the boxes $boxes (west, east)', ({ west, east, boxes }) =>
   expect(aisBoxes({ south: 0, north: 1, west, east }).map((box) => [box.west, box.east])).toEqual(boxes),
 );
 

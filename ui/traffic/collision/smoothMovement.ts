@@ -3,7 +3,7 @@ import type { Moving } from './collision';
 
 type Movement = Pick<Moving, 'cog' | 'sog'>;
 
-/** A vessel's course and speed, averaged over about the last minute so that yawing cancels out. */
+/** A vessel's course and speed, averaged over the last 30 to 90 seconds so that yawing cancels out. */
 export interface SmoothedMovement extends Movement {
   /** Average speed regardless of direction, in knots. `sog` is lower for a vessel that yaws. */
   speed: number;
@@ -21,7 +21,7 @@ const AVERAGED_MS = 30_000;
  */
 const MAX_AVERAGED_MS = 90_000;
 const AVERAGED_REPORTS = 3;
-/** Greater differences than these are a change of course or speed. Smaller ones are yawing. */
+/** Smaller differences than these in course and speed count as yawing. */
 const YAW_DEG = 15;
 const YAW_KN = 1;
 /**

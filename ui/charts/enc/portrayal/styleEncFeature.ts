@@ -54,7 +54,7 @@ function firstOf(text: string): unknown {
   }
 }
 
-/** Returns an object's style, or null if it isn't drawn: its class is unknown, or the zoom too low. */
+/** Returns an object's style, or null if it isn't drawn, for example because the zoom is too low. */
 export function styleEncFeature(
   objectClass: string,
   properties: EncProperties,
