@@ -17,7 +17,7 @@ async function pressOn(page: Page, { lat, lng }: { lat: number; lng: number }) {
   );
 }
 
-test('without a network there are passage times for the Strait of Gibraltar, and a click shows the tide curve', async () => {
+test('the desktop program computes passage times for the Strait of Gibraltar, and a click shows the tide curve', async () => {
   const { page } = await startDesktop({ stored: {} });
   await openPanel(page, 'Overlays');
   await page.getByRole('tab', { name: 'Currents' }).click();

@@ -8,7 +8,7 @@ import { failureReason, USER_AGENT } from '../outgoing';
 export const service = (): LocalService => ({ routes: { [FILE_RELAY_PATH]: relayFile } });
 
 /**
- * Fetches a file for the page from an address that the sailor has typed: weather servers don't allow requests of web pages.
+ * Fetches a file for the page from an address that the sailor has typed: few servers allow requests from other origins (CORS).
  * The bytes are streamed, so that the page sees the progress.
  */
 export async function relayFile({ query, headers }: LoopbackRequest): Promise<HttpResponse> {

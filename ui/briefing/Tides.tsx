@@ -85,7 +85,7 @@ export function windowText({ summary, keelM }: EndTide, t: TextLookup, language:
   return `${title}${t(common.colon)} ${windows.join(' · ') || t(texts.never)}`;
 }
 
-/** Names the tide station, which can be another harbour, where the tide differs by up to half an hour. */
+/** Names the tide station, which can be another harbour nearby. */
 export function EndStation({ endTide: { tide } }: { endTide: EndTide }) {
   return tide && tide !== 'waiting' && tide.station ? <TideStationName station={tide.station} /> : null;
 }

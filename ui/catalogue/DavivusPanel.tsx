@@ -22,7 +22,7 @@ import { VoyagePage } from './VoyagePage';
 import { placesOf, recommendedTime, totalDistanceNm } from './voyageLegs';
 
 interface VoyageItem extends CatalogueItem {
-  typeFilter: PlanType;
+  type: PlanType;
 }
 
 /** The tab "Voyages": the list of long voyages, or the page of the chosen one. The code calls a voyage a "davivu". */
@@ -50,7 +50,7 @@ function VoyageList() {
           id: plan.id,
           name: voyageName(plan, t),
           ocean: plan.ocean,
-          typeFilter: plan.type,
+          type: plan.type,
           season: recommendedTime(plan),
           storms: routesOf(plan)[0]?.tropicalStorms ?? [],
           dangers: [...new Set(routesOf(plan).flatMap(dangersOf))],
@@ -67,7 +67,7 @@ function VoyageList() {
       id: 'type',
       label: t(texts.kind),
       options: Object.entries(planTypes).map(([id, label]) => ({ id, label: t(label) })),
-      optionOf: (voyage) => voyage.typeFilter,
+      optionOf: (voyage) => voyage.type,
     };
     const longest: Order<VoyageItem> = {
       id: 'distance',

@@ -108,7 +108,7 @@ async function installBundle(
     currentBytesReceived: 0,
     currentBytesTotal: sizeBytes,
   });
-  // The archive is still there if the program was killed while unpacking it.
+  // The archive is still there if an earlier run didn't finish unpacking it.
   if ((await sha256Of(archive).catch(() => null)) !== sha256.toLowerCase()) {
     let reportedAtMs = 0;
     await downloadFile({

@@ -32,7 +32,7 @@ import {
 import { timeline } from './texts';
 import styles from './timeline.module.css';
 
-/** The weather at each waypoint of the active passage when the boat is there, and a comparison of later departures. */
+/** The weather along the active passage when the boat is there, and a comparison of later departures. */
 export function RouteWeatherTimelinePanel() {
   const t = useText();
   const [isOpen, setOpen] = useState(false);

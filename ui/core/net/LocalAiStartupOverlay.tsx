@@ -10,8 +10,8 @@ import { llmCard as texts } from './texts';
 import { useLocalLlm } from './useLocalLlm';
 
 /**
- * A card with the progress of the local language model's download and start. Once closed, it isn't shown again until the window
- * is reloaded.
+ * A card that offers to download the local language model, and shows the progress of its download and start. Once closed, it
+ * isn't shown again until the window is reloaded.
  */
 export function LocalAiStartupOverlay() {
   const t = useText();

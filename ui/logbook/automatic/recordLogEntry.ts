@@ -21,7 +21,7 @@ type Water = Pick<LogEntry, 'currentSpeed' | 'currentDir' | 'waveHeight' | 'wave
 const loadedWeatherAt = (position: LatLng, now: number) =>
   weatherAt(loadedWeatherForWarnings(getLoadedWeather(), now), position, now);
 
-/** Returns current and waves from the forecast. They are needed to learn the boat's polar, and no boat measures them. */
+/** Returns the predicted current and waves. They are needed to learn the boat's polar, and no boat measures them. */
 function waterAt(position: LatLng, now: number): Water {
   const current = resolveCurrentAt(loadedWeatherForWarnings(getLoadedWeather(), now), position, now);
   const sea = loadedWeatherAt(position, now).sea?.value;
@@ -36,8 +36,8 @@ function waterAt(position: LatLng, now: number): Water {
 }
 
 /**
- * Fills in wind and pressure from the forecast where the boat doesn't measure them. If no forecast is loaded, it is fetched
- * first; `waterAt` then uses it too.
+ * Fills in wind and pressure from the forecast where the boat doesn't measure them. Fetches the forecast first if
+ * necessary; `waterAt` then uses it too.
  */
 async function withForecast(
   weather: Weather,

@@ -11,7 +11,7 @@ export type TimelineEvent =
   | { type: 'waypoint'; timeMs: number; waypointIndex: number }
   | { type: 'wind'; timeMs: number; windKn: number; fromDeg: number; isRising: boolean; signal: Signal }
   | { type: 'crossSea'; timeMs: number; angle: number; risk: CrossSeaRisk; signal: Signal }
-  /** From this time on the wind or the waves are unknown. */
+  /** After this time the wind or the waves are unknown. */
   | { type: 'forecastEnd'; timeMs: number; signal: Signal };
 
 type Signal = ReachedLimit['signal'] | null;

@@ -119,8 +119,8 @@ const markErrorM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
   (accuracyM ?? 0) + farthestSailedM(Date.parse(triggeredAt ?? ''), Date.parse(markedAt ?? ''));
 
 /**
- * The event with its mark at this position, if it had no mark or this halves the mark's error; else null. A computer's first
- * position may be guessed from the network, miles off, and be followed seconds later by a satellite fix.
+ * The event with its mark at this position, if it had no mark, or a rough one whose error this halves; else null. A computer's
+ * first position may be guessed from the network, miles off, and be followed seconds later by a satellite fix.
  */
 export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null): MobEvent | null {
   if (!position) return null;

@@ -8,7 +8,7 @@ export const crewNames = ({ crewIds }: Pick<WatchSlot, 'crewIds'>, crew: readonl
   crewIds.map((id) => crew.find((member) => member.id === id)?.name ?? '?');
 
 /**
- * Replaces the planned watches in the official log's open voyage. Returns how many it then has, "closed" if no voyage is open,
+ * Updates the planned watches in the official log's open voyage. Returns how many it then has, "closed" if no voyage is open,
  * and null if nothing was saved.
  */
 export async function exportWatchesToOfficialLog(

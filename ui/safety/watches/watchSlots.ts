@@ -44,7 +44,7 @@ export function positionAt(moments: WatchedPassage['moments'], timeMs: number): 
   return { lat, lng };
 }
 
-/** The severity of a part's weather, by its comfort index (1 to 10) and the sailor's own limits (`mark`). */
+/** The severity of a part's weather, by its comfort index (1 to 10) and its `mark`, which includes the sailor's own limits. */
 function severityOf({ comfort, mark }: WatchedPassage['parts'][number]): WatchSeverity {
   if (comfort !== null && comfort < 3) return 'dangerous';
   if (mark === 'rough' || (comfort !== null && comfort < 5)) return 'rough';
@@ -144,8 +144,8 @@ export function swapCrews(slots: readonly WatchSlot[], first: number, second: nu
 }
 
 /**
- * Makes a crew member the leader of a watch. If he already stands another watch, the crews of the two are exchanged;
- * otherwise he replaces the present leader.
+ * Makes a crew member the leader of a watch. If he isn't in its crew, that is exchanged with the crew of a watch that he
+ * does stand; if there is none, he replaces the present leader.
  */
 export function assignWatch(slots: readonly WatchSlot[], index: number, crewId: string): WatchSlot[] {
   const currentIds = slots[index]?.crewIds ?? [];

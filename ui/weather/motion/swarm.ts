@@ -45,7 +45,7 @@ export function createSwarm(count: number, field: MotionField, lifetime: Lifetim
   return swarm;
 }
 
-/** Moves all particles. Those that are too old or leave the field start anew at a random place. */
+/** Moves all particles. Those that are too old or leave the area with movement start anew at a random place. */
 export function moveSwarm(swarm: Swarm, field: MotionField, lifetime: Lifetime, steps: number) {
   const { count, x, y, ages, lives, cells } = swarm;
   const { columns, rows, right, down, amounts } = field;
@@ -68,7 +68,7 @@ export function moveSwarm(swarm: Swarm, field: MotionField, lifetime: Lifetime, 
   }
 }
 
-/** Moves the particles with the chart when that was panned. Those that leave the field start anew with the next frame. */
+/** Moves the particles with a panned chart. Those that leave the area with movement start anew with the next frame. */
 export function shiftSwarm(swarm: Swarm, field: MotionField, byX: number, byY: number) {
   for (let i = 0; i < swarm.count; i++) {
     const x = (swarm.x[i] as number) + byX;

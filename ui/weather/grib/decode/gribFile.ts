@@ -60,7 +60,7 @@ export interface GribTimeStep {
   grid: GribGrid;
   /** One value for each node, row by row; NaN where there is none. */
   fields: Partial<Record<GribField, Float32Array>>;
-  /** Time of each field's run, epoch ms, if they come from different runs or files. */
+  /** Time of each field's run or fetch, epoch ms, if they come from different runs or files. */
   runs?: Partial<Record<GribField, number>>;
 }
 

@@ -151,7 +151,7 @@ export async function fetchNomadsGrib(
   }
 }
 
-/** Fetches and merges the requested fields of one hour. Null if its atmosphere was requested and is missing. */
+/** Fetches and merges the requested fields of one hour. Null if nothing usable was found. */
 async function fetchHour(
   request: NomadsRequest,
   run: GribRun,
