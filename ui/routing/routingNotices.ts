@@ -2,6 +2,7 @@ import { HOUR_MS } from '../../common/utcTime';
 import { formatNumber } from '../core/i18n/format';
 import { inBothLanguages, type Text, type Values } from '../core/i18n/texts';
 import { formatUpdatedAgo } from '../core/i18n/times';
+import { FORECAST_FRESH_MS } from '../core/net/forecastAge';
 import { hasWindGaps } from '../weather/passage/lattice';
 import { raceOn } from './departures/race';
 import type { SafetyLimits } from './isochroneConfig';
@@ -11,8 +12,8 @@ import { conditionsIn, isTooRough } from './router/sailing';
 import { weatherToCome } from './router/weatherAfterEnd';
 import { isochrone as texts } from './texts';
 
-/** Age from which a forecast is reported as old, because the service didn't deliver a new one. */
-const OLD_MS = HOUR_MS;
+/** Age from which a forecast is reported as old. A newer one would have been fetched, if the service had delivered it. */
+const OLD_MS = FORECAST_FRESH_MS.air;
 /** Age from which a GRIB file is reported as old: models run every six hours, so there is a newer one. */
 const OLD_FILE_MS = 12 * HOUR_MS;
 
