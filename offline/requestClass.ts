@@ -3,7 +3,7 @@ import { TILE_RELAY_PATH } from '../common/tileRelay';
 
 /**
  * Decides how a request is cached. `code` is a built file, which never changes; `file` is any other file of the program. `tile`
- * is a map tile of an outside service, `asset` a picture or text of its guides. `other` isn't cached here: the page caches the
+ * is a map tile of an outside service, `asset` a picture or text of the guides. `other` isn't cached here: the page caches the
  * data of services itself.
  */
 export type RequestClass = 'code' | 'file' | 'tile' | 'asset' | 'other';

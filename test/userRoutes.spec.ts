@@ -87,7 +87,7 @@ test('a route from a shared link in a second window isn’t lost when the first 
   await expect(page.getByRole('button', { name: /^Way home/ })).toBeVisible();
 });
 
-test('a GPX file is imported, and exported unchanged', async ({ page }) => {
+test('a route is imported from a GPX file, and exported as drawn', async ({ page }) => {
   await page.getByRole('tab', { name: 'Routes' }).click();
   const points = '<rtept lat="48.3" lon="-4.6"><name>Brest</name></rtept><rtept lat="43.4" lon="-8.4"/>';
   const buffer = Buffer.from(`<gpx><rte><name>South &amp; home</name>${points}</rte></gpx>`);

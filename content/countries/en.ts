@@ -6,7 +6,7 @@ const frenchOverseas =
 const askAtHome = 'Ask at home first whether travelling there is advised against.';
 const agent = 'Yachts clear in through an agent only: have one before you arrive.';
 
-/** The visited countries, in a few sentences that hold for years. Written in December 2026, of the rules of 2025. */
+/** The guide to the destination countries, in sentences that hold for years. Written in December 2026, of the rules of 2025. */
 export const countries = {
   everywhere:
     'Hoist flag Q on entering the country’s waters, go to a port of entry first, and let nobody ashore until all is cleared. Only the skipper may go to report, and only where the officers don’t come on board. Have the papers at hand. Rules change: ask the authorities before you sail.',

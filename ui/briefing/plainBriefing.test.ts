@@ -127,7 +127,7 @@ test('the hours of today that have passed don’t count as quiet: at noon, 36 ho
   expect(quietDays(shorter.passage, shorter.check)).toMatchObject({ fromMs: RUN });
 });
 
-test('a passage through a calm names its hours under engine, and the checklist asks for that much fuel', async () => {
+test('the briefing for a calm names the hours under engine, and the checklist asks for the fuel for them', async () => {
   const { passage, ...facts } = await factsOf({
     points: week(() => ({ windKn: 1 })),
     polar: BUILTIN_POLARS[0],

@@ -1,6 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
-/** Names of the tabs, which load at the start. */
+/** The name of both briefing tabs. It loads at the start. */
 export const tabs = defineTexts({
   briefing: ['Briefing', 'Briefing'],
 });

@@ -42,7 +42,7 @@ const SYMBOL_PX = 24;
 /** Detail limit: corners of a shape that are closer together than this are dropped. */
 const DETAIL_PX = 0.3;
 
-/** Minimum size of the areas and lines that are drawn. Smaller ones can't be seen. */
+/** Minimum size of the areas and lines that are drawn, except land. Smaller ones can't be seen. */
 const SMALLEST_AREA_PX = 1;
 
 export interface ChartTile {

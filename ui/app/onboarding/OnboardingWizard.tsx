@@ -14,7 +14,7 @@ interface OnboardingWizardProps {
   onSkip: () => void;
 }
 
-/** Four questions at the first start, from which the first layers, position and polar are chosen. */
+/** Four questions at the first start, from which the first layers, polar and view of the chart are chosen. */
 export function OnboardingWizard({ onComplete, onSkip }: OnboardingWizardProps) {
   const [profile, setProfile] = useState(DEFAULT_PROFILE);
   const [step, setStep] = useState(0);

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { Text, Values } from '../i18n/texts';
 
-/** A failure in the background, shown in a strip across the window until the sailor closes it. */
+/** A message in a strip across the window, mostly about a failure. Stays until the sailor closes it or it is solved. */
 export interface Problem {
   id: string;
   text: Text;

@@ -28,7 +28,7 @@ export interface LogEntry extends SailedEntry {
 
 const nullableNumber = v.fallback(v.nullable(v.number()), null);
 
-/** A stored entry. Missing or invalid values become null; position and time are required. */
+/** A stored entry. Invalid readings count as unknown; id, time and position are required. */
 const StoredEntry: v.GenericSchema<unknown, LogEntry> = v.looseObject({
   id: v.string(),
   timestamp: v.pipe(v.string(), v.isoTimestamp()),
@@ -86,7 +86,7 @@ export const logEntriesForSession = async (sessionId: string): Promise<LogEntry[
     readableRecords(StoredEntry, await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId)),
   );
 
-/** Returns the newest entry of a crossing. The index sorts the entries of a session by id, and so by time. */
+/** Returns the newest entry of a crossing. The index sorts its entries by id, and so by time. */
 export async function lastLogEntry(sessionId: string): Promise<LogEntry | null> {
   const { store } = (await openLogs()).transaction('logbook');
   const last = await store.index('sessionId').openCursor(sessionId, 'prev');

@@ -19,7 +19,7 @@ const SETUP: readonly (readonly [id: ServiceId, text: Text])[] = [
   ['signalKDemo', config.discoverySetupDemo],
 ];
 
-/** The list of Signal K servers in the settings. Choosing one fills the address field above it; saving connects. */
+/** The list of discovered Signal K servers. Choosing one fills the address field above it; saving connects. */
 export function SignalKDiscoveryPanel() {
   const t = useText();
   const { servers, scanning, refresh } = useSignalKDiscovery();

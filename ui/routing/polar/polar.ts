@@ -30,8 +30,7 @@ export interface Polar {
 /** The whole table as a string, to compare polars regardless of their names. */
 export const speedsKey = ({ tws, twa, speeds }: Polar) => JSON.stringify([tws, twa, speeds]);
 
-/** Whether two polars have the same speeds, whatever their names. */
-export const isSameBoat = (a: Polar, b: Polar) => speedsKey(a) === speedsKey(b);
+export const hasSameSpeeds = (a: Polar, b: Polar) => speedsKey(a) === speedsKey(b);
 
 /** The smallest wind angle with a speed above 0; 0 for an empty table. */
 export const minimumSailingTwa = ({ twa, speeds }: Polar): number =>

@@ -5,7 +5,7 @@ import { storedText, storedValue } from '../../core/store/storedValue';
 import { polars as texts } from '../texts';
 import { BUILTIN_POLARS } from './builtinPolars';
 import { basePolarOf, type LearnedPolar, storedLearnedPolar } from './learning/learnedPolar';
-import { isSameBoat, type Polar } from './polar';
+import { hasSameSpeeds, type Polar } from './polar';
 import { StoredPolar } from './storedPolar';
 
 /** The chosen polar: the name of a built-in one, `custom` or `learned` for the sailor's own ones, or `none`. */
@@ -79,7 +79,7 @@ export const usePolarSelection = create<PolarSelection>()((set, get) => {
       const { customPolar: previous, choice } = get();
       storedCustomPolar.write(polar);
       choose({ customPolar: polar }, 'custom');
-      if (!previous || isSameBoat(previous, polar)) return;
+      if (!previous || hasSameSpeeds(previous, polar)) return;
       offerUndo({ text: texts.replaced, values: { name: previous.name } }, () => {
         if (get().customPolar !== polar) return false;
         storedCustomPolar.write(previous);
@@ -93,7 +93,7 @@ export const usePolarSelection = create<PolarSelection>()((set, get) => {
       if (learnedPolar || choice !== 'learned' || !previous) return choose({ learnedPolar }, choice);
       // The selected learned polar is gone: select the polar that it was learned from.
       choose({ learnedPolar }, 'none');
-      get().selectPolar(get().allPolars.findIndex((polar) => isSameBoat(polar, basePolarOf(previous))));
+      get().selectPolar(get().allPolars.findIndex((polar) => hasSameSpeeds(polar, basePolarOf(previous))));
     },
   };
 });

@@ -55,7 +55,7 @@ const portsNamed = async (name: PortName) =>
 
 /**
  * Finds the radio's port among those that the page already has permission to open, so that the sailor needn't choose
- * it. Returns 'ambiguous' if more than one port could be the radio's.
+ * it. Returns 'ambiguous' if it is unclear which port is the radio's.
  */
 export async function findRadio(name: PortName): Promise<SerialPort | 'unplugged' | 'ambiguous'> {
   const candidates = (await portsNamed(name)).filter((port) => port !== receiverPort);
@@ -94,7 +94,7 @@ async function lockPorts(): Promise<boolean> {
 }
 
 /**
- * If more than one port could be the radio's, revokes the permission for all of them and returns true: the sailor has
+ * If it is unclear which port is the radio's, revokes the permission for all candidates and returns true: the sailor has
  * to choose the port again.
  */
 export async function revokeAmbiguous(name: PortName): Promise<boolean> {
@@ -146,7 +146,7 @@ function setReceiver(port: SerialPort) {
   storedReceiver.write({ ...port.getInfo(), isExpected: true });
 }
 
-/** Finds the stored port again, after a restart or when the receiver is plugged in. Null if it is ambiguous. */
+/** Finds the stored port again, after a restart or when the receiver is plugged in. Null if it is missing or ambiguous. */
 export async function findReceiver(): Promise<SerialPort | null> {
   const storedName = storedReceiver.read();
   if (!storedName || receiverPort) return null;

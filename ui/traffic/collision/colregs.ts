@@ -150,9 +150,9 @@ export interface Judgement {
 
 /** Range rate above which a ship counts as past. Smaller rates can come from the errors of both GPS receivers. */
 export const PAST_KN = 0.5;
-/** Courses count as different if they differ by more. After such a change an encounter is classified again. */
+/** Courses count as different if they differ by more. After such a change another rule may apply. */
 const OTHER_COURSE_DEG = 45;
-/** Within this range the duty to give way stays with the boat, whatever course the other ship takes. */
+/** Within this range a rule that makes the boat give way isn't replaced by another, even after a change of course. */
 const NEAR_NM = 3;
 
 const isOtherCourse = (a: number, b: number) => angleBetween(a, b) > OTHER_COURSE_DEG;
@@ -199,14 +199,16 @@ export function judgeEncounter(
 const TURNS_DEG = [30, 45, 60, 75, 90];
 /** Slowing down is advised only if all of these speeds help, as fractions of the present one. */
 const SPEED_FACTORS = [0.5, 0.25];
-/** Smaller turns that must help too before the first advice: the boat passes through them, and a helmsman may stop at one. */
+/**
+ * Smaller turns that usually must help too before the first advice: the boat passes through them, and a helmsman may stop at one.
+ */
 const SMALL_TURNS_DEG = [5, 10, 20];
 /** Smaller reductions of speed that must help too before the first advice to slow down. */
 const HIGH_SPEED_FACTORS = [0.9, 0.75];
 /** Below this CPA it is uncertain on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;
 
-/** Hysteresis: the last advice stays until a limit is passed by this factor. Otherwise it could change every second. */
+/** Hysteresis: the last advice stays until a limit is passed by this factor. Otherwise it could change at each check. */
 const LAST_ACTION_FACTOR = 1.2;
 
 /** The text of "act yourself", which names the side on which the other ship is. */

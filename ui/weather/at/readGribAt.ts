@@ -22,7 +22,7 @@ interface GribReading {
 
 /**
  * Reads a GRIB file at one place and time. Returns a function that gives a field's values, interpolated between its time
- * steps, or null outside of the file's area or times.
+ * steps, or null if the file has none there.
  */
 export function readGribAt(
   file: GribFile,

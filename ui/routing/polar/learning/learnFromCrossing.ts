@@ -1,4 +1,4 @@
-import { isSameBoat, type Polar } from '../polar';
+import { hasSameSpeeds, type Polar } from '../polar';
 import { activePolar, usePolarSelection } from '../usePolarSelection';
 import { basePolarOf, type LearnedPolar, storedLearnedPolar } from './learnedPolar';
 import { type Crossing, learnPolarFromCrossing } from './learnPolar';
@@ -15,7 +15,7 @@ export function polarToCorrect(state: ReturnType<typeof usePolarSelection.getSta
 
 /** The learned polar if it is of another boat, and the next crossing would replace it; otherwise null. */
 export const recordOfOtherBoat = (learned: LearnedPolar | null, base: Polar) =>
-  learned && !isSameBoat(basePolarOf(learned), base) ? learned : null;
+  learned && !hasSameSpeeds(basePolarOf(learned), base) ? learned : null;
 
 /**
  * Updates the stored learned polar with a crossing, or replaces it if it is of another boat. Returns the number of
