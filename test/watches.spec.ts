@@ -15,7 +15,7 @@ interface Place {
 }
 const OFF_MARSEILLE: Place = { lat: 43.2, lon: 5.3 };
 
-/** State of the GPS. Receivers without a fix either repeat their last position or send an empty one. */
+/** State of the GPS. Without a fix it repeats its last position; "empty" leaves it out of the GGA sentence. */
 type Fix = 'good' | 'repeated' | 'empty' | 'off';
 
 /** An alarm sound that the page has played. */

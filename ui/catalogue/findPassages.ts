@@ -51,5 +51,5 @@ function entryOfVoyage(plan: DavivuPlan): SearchEntry {
 
 const searchEntries = [...ROUTES.map(entryOfRoute), ...DAVIVUS.map(entryOfVoyage)];
 
-/** Returns all passages and voyages for the search. A passage is also found by its harbours. */
+/** Returns all passages and voyages for the search. A passage is also found by the places where it begins and ends. */
 export const findPassages = () => searchEntries;

@@ -74,7 +74,7 @@ interface NoticesProps {
   incidents: Events;
 }
 
-/** Loads a page of the notices, then renders itself again for the next page. The marks appear with the last page. */
+/** Loads a page of the notices, then renders itself again for the next page. The innermost one draws the marks. */
 function Notices({ path, page, before, incidents }: NoticesProps) {
   const answer = useAnswer('orcaNotices', path, OrcaNotices);
   const result = answer.phase === 'ready' ? answer.value : null;

@@ -37,7 +37,7 @@ export function InstrumentPanel() {
   const t = useText();
   const isLive = useInstruments(({ data, status }) => data !== null && status === 'connected');
   const simulated = useSimulatedSignalK(isSimulated);
-  // The bar stays when the connection is lost: the chart must not move at each interruption.
+  // The body stays when the connection is lost: the chart must not move at each interruption.
   const hasBoat = useReadings(({ seenAt }) => Object.keys(seenAt).length > 0) || isLive;
   const hasPypilot = usePypilot((s) => s.configured) || simulated;
   const hasBody = hasBoat || hasPypilot;

@@ -130,9 +130,8 @@ function nearestOn(line: readonly LatLng[], { lat, lng }: LatLng): { place: LatL
 }
 
 /**
- * Names of the stations whose tidal streams are on the direct way, but not on the route, which makes a detour round them. No
- * station predicts the stream on that detour, so the router assumes none. But a strong stream also flows beyond the area of
- * its predictions, so the time that the detour saves is unknown.
+ * Names of the stations on the direct way that the route passes farther off. Beyond `STREAM_REACH_NM` the router assumes no
+ * stream, though it can be strong there, so the time that such a detour saves is unknown.
  */
 export function streamsGoneRound(
   direct: readonly LatLng[],

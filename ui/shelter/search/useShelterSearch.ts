@@ -13,7 +13,7 @@ interface ShelterSearch {
   corridorNm: number;
   /** Chosen by the sailor; otherwise the shelter that the boat is on her way to, or else the best one. */
   selectedId: string | null;
-  /** The sailor has dismissed the danger. Set to false when a different danger is found. */
+  /** The sailor has dismissed the danger. Set to false when it becomes worse or there is another one. */
   isDismissed: boolean;
   /** The simulated route of the demonstration; null while it isn't running. */
   demonstration: readonly (LatLng & { name: Text })[] | null;

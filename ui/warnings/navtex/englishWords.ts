@@ -1,6 +1,6 @@
 /**
  * Stems of frequent English verbs, adjectives and function words, from the smallest word list of SCOWL (free licence).
- * Nouns are left out, because they often name ships and places: "BISHOP ROCK".
+ * Words that are only nouns are left out, because they often name ships and places: "BISHOP ROCK".
  */
 const STEMS = new Set(
   `

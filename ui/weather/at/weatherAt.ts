@@ -55,7 +55,7 @@ export interface LoadedWeather {
 
 /**
  * The same data for code that warns of danger or reports "no danger". The chart shows the sailor's GRIB file however old it
- * is; for warnings a newer forecast replaces the file wherever it covers the place and hour.
+ * is; for warnings a forecast of a later model run replaces the file wherever it covers the place and hour.
  */
 export const loadedWeatherForWarnings = (loadedWeather: LoadedWeather, nowMs: number): LoadedWeather => ({
   ...loadedWeather,
