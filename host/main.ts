@@ -28,7 +28,7 @@ await mkdir(userDataFolder, { recursive: true });
 const settings = await openSettings(userDataFolder);
 const outsideServices = await readServices(environment.servicesFile);
 
-/** Null before the window opens, while a crashed one is replaced, and if none can be opened. */
+/** Null before the window opens, while a lost one is replaced, and if none can be opened. */
 let mainWindow: AppWindow | null = null;
 const heartbeat = watchHeartbeat(userDataFolder);
 const watches = createWatches(environment.diedAt ?? (await heartbeat.lastBeatMs()), heartbeat);

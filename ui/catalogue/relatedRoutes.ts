@@ -3,7 +3,7 @@ import type { CountryGuide } from '../countries/destinations';
 import { areaOf } from './areas';
 import { type CruisingRoute, ROUTES } from './passages';
 
-/** A passage's first or last harbour within this distance of a port of entry is that port. */
+/** A passage's first or last waypoint within this distance of a port of entry counts as that port. */
 const SAME_PLACE_NM = 5;
 
 /** Returns the passages that begin or end in a country. */

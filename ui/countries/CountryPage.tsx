@@ -22,10 +22,10 @@ import {
   countryName,
   currencyName,
   isStormMonth,
-  localTimeOf,
   type PortOfEntry,
   portName,
   type StormSeason,
+  utcOffsetsOf,
 } from './destinations';
 import { Flag } from './Flag';
 import { type Guide, guideTexts } from './guideTexts';
@@ -155,7 +155,7 @@ function Facts({ country }: { country: ClearanceCountry }) {
     [texts.emergency, numbers.filter(Boolean).join(' · ')],
     [texts.permit, country.needsPermit && t(texts.permitNeeded)],
     [texts.storms, storms && stormsText(storms, t, language)],
-    [texts.time, localTimeOf(country, now)],
+    [texts.time, utcOffsetsOf(country, now)],
     [texts.currency, currencyName(country, language)],
     [texts.buoyage, country.buoyage],
     [texts.electricity, country.electricity],

@@ -3,7 +3,7 @@ import { countries as english } from '../../content/countries/en';
 import { countries as french } from '../../content/countries/fr';
 import { undoLast } from '../core/kit/undo';
 import { buildClearanceChecklist, CLEARANCE_COUNTRIES } from './clearance';
-import { countryName, countryOf, DESTINATIONS, guideFor, isStormMonth, localTimeOf } from './destinations';
+import { countryName, countryOf, DESTINATIONS, guideFor, isStormMonth, utcOffsetsOf } from './destinations';
 import { isFromEarlierVisit, resetChecklist, toggleChecklistItem, useClearances } from './useClearances';
 
 const NOW = Date.UTC(2026, 11, 24);
@@ -20,7 +20,7 @@ test.each([
 ])('facts, French name and local time of $id', ({ id, name, time, ...facts }) => {
   const country = countryOf(id);
   expect(country).toMatchObject(facts);
-  expect(country && [countryName(country, 'fr'), localTimeOf(country, NOW)]).toEqual([name, time]);
+  expect(country && [countryName(country, 'fr'), utcOffsetsOf(country, NOW)]).toEqual([name, time]);
 });
 
 test('a storm season can run across the new year or last all year', () => {

@@ -115,8 +115,8 @@ export function currencyName({ currency }: CountryGuide, language: ContentLangua
   return name === undefined || name === currency ? currency : `${name} (${currency})`;
 }
 
-/** Returns the offset from UTC with summer time: "UTC-1". A country with several zones has all, from west to east. */
-export function localTimeOf({ zones }: CountryGuide, now: number): string {
+/** Returns the present offset from UTC: "UTC-1". For a country with several zones it lists all, from west to east. */
+export function utcOffsetsOf({ zones }: CountryGuide, now: number): string {
   const offsets = new Set(zones.map((zone) => utcOffsetHours(zone, new Date(now)) * 60));
   return [...offsets]
     .sort((a, b) => a - b)

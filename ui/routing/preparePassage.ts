@@ -193,8 +193,8 @@ export async function forecastWanted(
 }
 
 /**
- * Runs the isochrone search with the loaded weather. If no route arrives, a storm may block the forecast's whole area: then it
- * fetches the forecast for a wider area and tries again. If that fails too, it returns the first result.
+ * Runs the isochrone search with the loaded weather. If no route arrives although the forecast lasts long enough, a storm may
+ * block its whole area: then it fetches a wider area and tries again. If that fails too, it returns the first result.
  */
 export async function searchInEnoughWeather(
   { task, weather, moreWeather }: PreparedPassage,

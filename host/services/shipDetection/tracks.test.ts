@@ -44,7 +44,7 @@ test.each([
 
 test('the size of a ship in the image limits its distance, and the boat’s own bow is no ship', () => {
   const pose = { timeMs: 0, headingDeg: 350, heelDeg: 0 };
-  // The focal length is 640 / tan 30° = 1108 pixels, 20 times the ship's height: a ship of 120 m is 2400 m away.
+  // The focal length is 640 / tan 30° = 1108 pixels, 20 times the ship's height: the tallest ship (120 m) is 2400 m away.
   const near = { ...ship(0), width: 10, height: 55.4 };
   const bow = { ...ship(0), y: 200, width: 430, height: 320 };
   const { tracks } = follow(NO_TRACKS, [near, bow], IMAGE, pose);

@@ -32,7 +32,7 @@ export interface NamedPlace {
 /** A place that a question names. */
 export interface Mention {
   place: NamedPlace;
-  /** Whether the question has "from" or "depuis" before the name. */
+  /** Whether the name follows a word such as "from" or "leaving". */
   isStart: boolean;
 }
 

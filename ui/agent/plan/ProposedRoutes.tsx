@@ -14,7 +14,7 @@ import { importProposal } from './importProposal';
 import styles from './plan.module.css';
 import type { ProposedRoute } from './proposals';
 
-/** The routes that a language model's text proposes. Each route is checked, and stops with an uncertain position are listed. */
+/** The routes that a language model's text proposes. Lists the stops that were dropped, and those with an unchecked position. */
 export const ProposedRoutes = ({ routes }: { routes: readonly ProposedRoute[] }) =>
   routes.map((route) => <Proposal key={JSON.stringify(route)} route={route} />);
 

@@ -14,7 +14,7 @@ export function GoToButton() {
   const t = useText();
   const isOpen = useTools((s) => s.goToIsOpen);
   const press = () => {
-    if (!isOpen) collectTyped(); // keeps digits that are typed before the panel has loaded
+    if (!isOpen) collectTyped(); // keeps what is typed before the panel has loaded
     pressGoTo();
   };
   return (

@@ -4,7 +4,7 @@ import shipped from '../../../config/services.json';
 import { defineTexts } from '../i18n/texts';
 import { reportProblem } from '../store/problems';
 
-export const services = defineTexts({
+export const serviceTexts = defineTexts({
   unreadable: [
     'services.json could not be read, so the built-in service addresses are used: {{reason}}',
     'services.json est illisible, les adresses fournies avec le programme sont utilisées : {{reason}}',
@@ -24,7 +24,7 @@ export async function loadServices(): Promise<void> {
   } catch (error) {
     reportProblem({
       id: 'services.json',
-      text: services.unreadable,
+      text: serviceTexts.unreadable,
       values: { reason: (error as Error).message },
     });
   }

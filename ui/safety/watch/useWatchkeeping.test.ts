@@ -86,7 +86,7 @@ test('a check-in that fell due while the program was closed or the computer slep
   expect([next.phase(), next.overboard()]).toEqual(['prealarm', null]);
 });
 
-test('a reload keeps the remaining time, and gives no second man-overboard alarm', async () => {
+test('a reload keeps the remaining time, and later the man-overboard alarm', async () => {
   const { arm, close } = await start();
   arm();
   pass(300);

@@ -89,8 +89,8 @@ const isWord = (word: string) => /^[\p{L}\d]/u.test(word);
 
 // The conditions below look at the words or punctuation marks before and after an ambiguous word.
 
-/** At the end of a name: "SCILLY IS.", but not "LIGHT IS UNLIT". */
-const isEndOfName = (before: string, after: string) => isWord(before) && !isWord(after);
+/** At the end of a phrase: "SCILLY IS.", but not "LIGHT IS UNLIT". */
+const isEndOfPhrase = (before: string, after: string) => isWord(before) && !isWord(after);
 /** At the end of a place's name: "IBERIAN PEN MOV", but not "PEN DUICK". */
 const isEndOfPlace = (before: string, after: string) =>
   isWord(before) && (!isWord(after) || LEXICON.has(after));
@@ -126,10 +126,10 @@ const isDirection = (before: string, after: string) =>
  * abbreviation.
  */
 const ABBREVIATION_CONDITIONS: Readonly<Record<string, (before: string, after: string) => boolean>> = {
-  IS: isEndOfName,
+  IS: isEndOfPhrase,
   PEN: isEndOfPlace,
   STR: isEndOfPlace,
-  IF: isEndOfName,
+  IF: isEndOfPhrase, // "ice free"
   MET: (_, after) => !/^(?:OFFICE|EIREANN|MAST)$/.test(after),
   SPLIT: (before) => /^(?:LOW|HIGH|TROUGH|FRONT)$/.test(before), // otherwise the harbour in Croatia
   LOW: (_, after) => isNumber(after),

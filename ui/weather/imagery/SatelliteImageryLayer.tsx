@@ -18,7 +18,7 @@ const REFRESH_MS = 15 * 60_000;
 const PLAY_MS = 800;
 /** Daily images differ more from each other, so they are played more slowly. */
 const PLAY_DAYS_MS = 2000;
-/** Above the base map, below all other layers. */
+/** Above all other tiles, such as those of the base map and of charts. */
 const Z_INDEX = 401;
 /** A transparent pixel, shown in place of tiles that fail to load. */
 const BLANK = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
