@@ -11,7 +11,7 @@ import { conditionsIn, isTooRough } from './router/sailing';
 import { weatherToCome } from './router/weatherAfterEnd';
 import { isochrone as texts } from './texts';
 
-/** Age from which a forecast is reported as old, because the service didn't deliver a new one. */
+/** Age from which a forecast is reported as old. */
 const OLD_MS = HOUR_MS;
 /** Age from which a GRIB file is reported as old: models run every six hours, so there is a newer one. */
 const OLD_FILE_MS = 12 * HOUR_MS;
@@ -77,7 +77,7 @@ export function endNotices(
   return [{ text: 'roughEnd', values: { hours: first.hour, wind: Math.round(windKn) } }];
 }
 
-/** Explains why the boat can't leave: the weather at the departure, or the first bad weather after it. */
+/** Explains why the boat can't leave: the first bad weather at or after the departure, or an unknown wind. */
 export function whyNoStart(
   { grid }: PassageWeather,
   { points }: RoutedRoute,
