@@ -1,4 +1,4 @@
-// Installs missing packages and a missing browser, and prints nothing when all is there.
+// Installs what Brivanta and its tests need, or says what is missing. Prints nothing when all is there.
 // Uses only Node's own modules, since it runs before the packages are installed.
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';

@@ -78,7 +78,7 @@ export function endNotices(
   return [{ text: 'roughEnd', values: { hours: first.hour, wind: Math.round(windKn) } }];
 }
 
-/** Explains why the boat can't leave: the weather at the departure, or the first bad weather after it. */
+/** Explains why the boat can't leave: the first bad weather at or after the departure, or an unknown wind. */
 export function whyNoStart(
   { grid }: PassageWeather,
   { points }: RoutedRoute,

@@ -136,7 +136,7 @@ export function routeComfortScore(
   return Math.round(sum / winds.length);
 }
 
-/** Safety of a route: the score at the tenth percentile of its hours, capped by the worst hour. */
+/** Safety of a route: the score at the tenth percentile of its hours, or less if the worst hour exceeds a verdict's limits. */
 export function routeSafetyScore(
   winds: readonly ScoredWind[],
   waves: readonly (ScoredWaves | null)[],

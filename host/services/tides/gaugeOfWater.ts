@@ -93,7 +93,7 @@ export function gaugeOfWater(position: LatLng, isCandidate = isInUse): GaugeOfWa
   return nearestGauge(mesh, placeOf(mesh, position), isCandidate);
 }
 
-/** A faster `gaugeOfWater` for many places at sea. It gives null on land, and also in harbours. */
+/** A faster `gaugeOfWater` for many places at sea. Null where the coarse coastline has land, as in most harbours. */
 export function gaugesAtSea(): (position: LatLng) => GaugeOfWater | null {
   readLand();
   const mesh = waterMesh();

@@ -36,7 +36,7 @@ const OUTLINED: PlaceTable<RegulatedPlace> = {
 /** Areas without a row of their own in the legend, such as traffic lanes, are drawn like restricted areas. */
 const OTHER_KIND: keyof typeof REGULATION_KINDS = 'RESARE';
 
-/** Draws the restricted areas, fairways, anchorages and recommended tracks of the sailor's ENC cells. */
+/** Draws the regulated areas of the sailor's ENC cells, such as restricted areas, fairways and anchorages. */
 export const RegulatedAreasLayer = memo(() => {
   const areas = useObjects('regulatedAreas');
   const places = useMemo(

@@ -32,7 +32,7 @@ export function logbookCsv(entries: readonly LogEntry[]): string {
 
 /**
  * Returns the id of each entry's crossing. The entry for a ship that the camera has detected is stored without one: it belongs to
- * a crossing if the entries before and after it do.
+ * a crossing if it lies between two entries of that crossing.
  */
 function sessionIdsOf(entries: readonly LogEntry[]): (string | undefined)[] {
   const nextIds = entries.map(({ sessionId }) => sessionId);

@@ -78,7 +78,7 @@ export const useSafeLegs = create<SafeLegsStore>()((set, get) => {
     const { signal } = computation;
     const legs = directLegs(route);
     set({ safeLegs: legs, isComputing: true });
-    // When the router fails, every leg counts as failed.
+    // When the router fails, no leg gets a way by water.
     const ways = await routeAroundLand(route, { signal }).then(
       (result) => result.legs,
       () => [],

@@ -117,7 +117,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       }
       reserveWaits(optimizedRoute, toChart, room, t);
       const start = optimizedRoute.points[0]?.time ?? 0;
-      // Another layer writes the length of each leg on the route that the sailor has drawn. No label may cover these distances.
+      // Another layer writes each leg's length on the route that the sailor has drawn. The labels drawn next must not cover it.
       for (const { from, to, text, ...middle } of legDistances(waypoints, safeLegs))
         if (room.distancePx(toChart(from), toChart(to)) >= MIN_LABELLED_LEG_PX)
           room.reserveCentred(toChart(middle), text);

@@ -63,7 +63,7 @@ function slowStretches(places: readonly SearchNode[], { boat }: Voyage): Stretch
 
 /**
  * Returns the nodes of a boat that waits at `from`, then sails straight to `to` and arrives at the time of `to`. The
- * legs are computed backwards from the arrival. Null if bad weather, land or a tidal stream is in the way.
+ * legs are computed backwards from the arrival. Null if weather, land, a tidal stream or lack of time prevents it.
  */
 function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchNode[] | null {
   const { boat, stepHours, conditionsAt, streams, limits, isBlocked } = voyage;

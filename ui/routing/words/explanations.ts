@@ -88,7 +88,7 @@ function partialLine({ isPartialRoute, isBarred, weatherTruncated, partialShortf
   );
 }
 
-/** Lines that tell the model to name the waits, because a crew that doesn't wait sails into bad weather. */
+/** Lines that tell the model to name the waits: a crew that doesn't wait meets bad weather or a foul tide. */
 function waitLines({ optimizedRoute }: IsochroneResult): string {
   const lines = waitsOf(optimizedRoute).map((wait) => `- ${waitText(wait, textsIn('en'))}`);
   if (lines.length === 0) return '';

@@ -53,7 +53,7 @@ export function parseNavtexHeader(text: string): NavtexHeader | null {
   return category in NAVTEX_SUBJECT_CODES ? { stationId, category, messageNumber } : null;
 }
 
-/** Minimum number of letters in a text between two messages. A shorter one is noise. */
+/** Minimum number of letters in a text before, between or after messages. A shorter one is noise. */
 const MIN_LETTERS = 12;
 
 /**

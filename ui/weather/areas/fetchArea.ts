@@ -38,7 +38,7 @@ const PAST_DAYS = 1;
 export interface FetchAreaOptions {
   signal?: AbortSignal;
   onProgress?: (progress: ManyPointsProgress) => void;
-  /** Called with the wind alone, while the waves are still being fetched. */
+  /** Called with the forecast without waves, while these are still being fetched. */
   onWind?: (area: ForecastArea) => void;
 }
 
