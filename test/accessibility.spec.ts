@@ -133,7 +133,7 @@ test.describe('on a touch screen', () => {
     }).toPass(); // a touch misses if a row grows meanwhile, because its sunrise, sunset and sea area arrive late
   });
 
-  test('a pinch beside the chart doesn’t zoom the page, a swipe moves no slider, and a tap beside a waypoint opens it', async ({
+  test('a pinch beside the chart doesn’t zoom the page, a touch beside a slider’s thumb doesn’t move it, and a tap beside a waypoint opens it', async ({
     page,
   }) => {
     await openBrivanta(page, { stored: route, view: { lat: 46, lng: -9, zoom: 6 } });

@@ -10,7 +10,7 @@ import { type RegulatedPlace, rulesAt } from './rulesAt';
 import { seasonText } from './season';
 import { useChartObjects } from './useChartObjects';
 
-/** Adds all rules at a position to the popup of a press on the water. */
+/** Adds the rules at a position to the popup of a press on the water. */
 export function RulesInPopup() {
   const t = useText();
   useWaterSection(RULES_ORDER, (position, shownIdsAndClasses) => {

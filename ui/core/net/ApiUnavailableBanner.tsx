@@ -15,8 +15,9 @@ const FOLDS_AFTER_MS = 10_000;
 const MIN_WIDTH_TO_OPEN_PX = 680;
 
 /**
- * Banner over the chart that lists the failing outside services. It unfolds whenever their number changes, and folds again
- * after ten seconds. If all of them are unreachable, the network is down: that is normal at sea, so it is a notice, not an alert.
+ * Banner over the chart that lists the failing outside services. On a wide chart it unfolds whenever their number changes, and
+ * folds again after ten seconds. If all of them are unreachable, the network is down: that is normal at sea, so it is a notice,
+ * not an alert.
  */
 export function ApiUnavailableBanner() {
   const t = useText();

@@ -135,7 +135,7 @@ const SEMANTIC_SEARCH_DEBOUNCE_MS = 500;
 
 interface RelatedProps {
   text: string;
-  /** Places that contain every typed word. */
+  /** The places in the list above: they contain every typed word. */
   matches: readonly PilotPlace[];
   places: readonly PilotPlace[];
   row: (place: PilotPlace) => ReactNode;

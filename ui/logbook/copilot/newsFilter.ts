@@ -24,7 +24,7 @@ const SEVERITIES: readonly Severity[] = ['info', 'caution', 'warning'];
 /** The present severity of a subject, and when it was reported. */
 interface Subject {
   severity: Severity;
-  /** Start of the present severity. */
+  /** Since when the subject has been at least this severe. */
   since: number;
   /** Time of the last check that found it. */
   seenAt: number;

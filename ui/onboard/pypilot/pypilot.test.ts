@@ -130,7 +130,7 @@ describe('a connected pypilot', () => {
     expect(store().data).toMatchObject({ heading: null, tackAngle: 100 }); // the default angle
   });
 
-  test('a command has failed when the autopilot reports other values for 5 s', () => {
+  test('a command has failed if the autopilot keeps reporting, but hasn’t confirmed it after 5 s', () => {
     store().disable();
     vi.advanceTimersByTime(4000);
     server().say({ 'ap.heading': 221 });

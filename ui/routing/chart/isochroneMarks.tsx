@@ -77,7 +77,7 @@ export const chartLabel = (colour: string, lines: string | readonly string[], ic
 export const WAIT_COLOUR = '#ffa947';
 const WAIT_PX = 20;
 
-/** Reserves the space of the marks for waits, where the boat lets bad weather pass. They are always drawn. */
+/** Reserves the space of the marks for waits, where the boat stops for better weather or a fair stream. They are always drawn. */
 export function reserveWaits(route: RoutedRoute, toChart: ToChart, room: LabelRoom, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const width = 1.5 * WAIT_PX + LETTER_PX * waitName(wait, t).length;

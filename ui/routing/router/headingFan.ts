@@ -57,8 +57,8 @@ export function sailFan(
   const streams = streamsWithin(voyage.streams, from, boat.maxSpeedKn * stepHours);
   const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
 
-  // The innermost loop of the router, run millions of times: cheap checks come first, and no object is created for a
-  // candidate that is discarded.
+  // The innermost loop of the router, run millions of times: cheap checks come first, and hardly any objects are
+  // created for a candidate that is discarded.
   for (const headingDeg of headingsFrom(from, voyage, headings)) {
     boat.steer(motion, headingDeg, conditions);
     let y = motion.northKn * stepHours;

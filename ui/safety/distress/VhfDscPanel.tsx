@@ -147,7 +147,7 @@ function PortButtons() {
   );
 }
 
-/** A call that was sent to the radio is shown as a warning too, because the radio doesn't report whether it has transmitted it. */
+/** A call that was sent to the radio is shown as a warning, because the radio doesn't report whether it has transmitted it. */
 const SIGNALS: Partial<Record<string, Signal>> = { ok: 'warn', error: 'danger' };
 const BUSY: Partial<Record<string, Text>> = {
   connecting: distressPanel.connecting,

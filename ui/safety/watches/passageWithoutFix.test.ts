@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
-import { lastKnownPlace, passageWithoutFix } from './passageWithoutFix';
+import { passageWithoutFix, reckonedPlaceOf } from './passageWithoutFix';
 
 const NOW = RUN + 20 * HOUR_MS;
 const BISCAY = { lat: 46, lng: -7 };
@@ -23,8 +23,8 @@ test.each([
   { situation: 'no planned departure: none', place: USHANT, fixMs: RUN, planned: null },
   { situation: 'a planned arrival in the past: none', place: USHANT, fixMs: RUN - 240 * HOUR_MS, planned: RUN - 200 * HOUR_MS },
 ])('remaining passage with $situation', ({ place, fixMs, blindNm, planned, from, hours }) => {
-  const lastKnown = lastKnownPlace(reckonedAt(place, fixMs, blindNm), NOW);
-  const passage = passageWithoutFix(biscayPassage(null), lastKnown, planned, NOW);
+  const reckonedPlace = reckonedPlaceOf(reckonedAt(place, fixMs, blindNm), NOW);
+  const passage = passageWithoutFix(biscayPassage(null), reckonedPlace, planned, NOW);
   const start = passage?.passageInput.legs[0]?.[0];
   if (from) expect([start, passage?.fixMs]).toEqual([from, fixMs]);
   else if (hours) {

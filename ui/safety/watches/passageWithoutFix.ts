@@ -5,7 +5,7 @@ import { type PassageInput, simulatePassage } from '../../routing/passage/simula
 import { positionAt } from './watchSlots';
 
 /** The boat's position by dead reckoning, rounded to a mile, with the time of its last fix in epoch milliseconds. */
-export interface LastKnown extends LatLng {
+export interface ReckonedPlace extends LatLng {
   fixMs: number;
 }
 
@@ -13,7 +13,7 @@ export interface LastKnown extends LatLng {
 const MAX_ERROR_NM = 240;
 
 /** The boat's position by dead reckoning; null if that has become too uncertain. */
-export const lastKnownPlace = (reckoned: Reckoned | null, nowMs: number): LastKnown | null =>
+export const reckonedPlaceOf = (reckoned: Reckoned | null, nowMs: number): ReckonedPlace | null =>
   reckoned && positionUncertaintyNm(reckoned, nowMs) <= MAX_ERROR_NM
     ? { lat: toMile(reckoned.lat), lng: toMile(reckoned.lng), fixMs: reckoned.fix.at }
     : null;
@@ -30,15 +30,16 @@ export interface PassageWithoutFix extends RemainingPassage {
  */
 export function passageWithoutFix(
   passageInput: PassageInput,
-  lastKnown: LastKnown | null,
+  reckonedPlace: ReckonedPlace | null,
   plannedMs: number | null,
   nowMs: number,
 ): PassageWithoutFix | null {
-  if (lastKnown) {
-    const ahead = remainingPassage(passageInput, { ...lastKnown, course: null }, nowMs);
-    if (ahead.isUnderWay) return { ...ahead, fixMs: lastKnown.fixMs };
+  if (reckonedPlace) {
+    const ahead = remainingPassage(passageInput, { ...reckonedPlace, course: null }, nowMs);
+    if (ahead.isUnderWay) return { ...ahead, fixMs: reckonedPlace.fixMs };
   }
-  if (plannedMs === null || nowMs <= plannedMs || (lastKnown && lastKnown.fixMs > plannedMs)) return null;
+  if (plannedMs === null || nowMs <= plannedMs || (reckonedPlace && reckonedPlace.fixMs > plannedMs))
+    return null;
   const { moments, arrivalMs } = simulatePassage({ ...passageInput, departureMs: plannedMs });
   const place = positionAt(moments, nowMs);
   const next = moments.find(({ timeMs }) => timeMs > nowMs);

@@ -11,7 +11,7 @@ import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { useForecastOnTheWay, usePassageAhead, usePassageInput } from '../../routing/passage/usePassage';
 import { buildPassageTimeline } from '../../routing/timeline/passageTimeline';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { lastKnownPlace, passageWithoutFix } from './passageWithoutFix';
+import { passageWithoutFix, reckonedPlaceOf } from './passageWithoutFix';
 import { generate, scheduleInWeather, shownSchedule, useWatches } from './useWatches';
 import { fitOf } from './watchSchedules';
 
@@ -21,14 +21,14 @@ const NO_WAYPOINTS: CalculatedRoute['waypoints'] = [];
 function usePassageWithoutFix(isPlaceKnown: boolean) {
   const isNeeded = useBoat((boat) => !isPlaceKnown && !boat.isSimulated);
   const passageInput = usePassageInput();
-  const lastKnown = useReckoning(useShallow((s) => lastKnownPlace(s.reckoned, Date.now())));
+  const reckonedPlace = useReckoning(useShallow((s) => reckonedPlaceOf(s.reckoned, Date.now())));
   const { plan } = usePassagePlan();
   const now = useNow(10 * 60_000);
   return useMemo(() => {
     const withoutFix =
-      isNeeded && passageInput && passageWithoutFix(passageInput, lastKnown, plan.departureMs, now);
+      isNeeded && passageInput && passageWithoutFix(passageInput, reckonedPlace, plan.departureMs, now);
     return withoutFix ? { ...withoutFix, passage: simulatePassage(withoutFix.passageInput) } : null;
-  }, [isNeeded, passageInput, lastKnown, plan.departureMs, now]);
+  }, [isNeeded, passageInput, reckonedPlace, plan.departureMs, now]);
 }
 
 /**

@@ -55,7 +55,7 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
     timeMs,
     day: utcDate(timeMs),
     severity: 'danger',
-    strain: 1.3, // share of the sailor's danger limit: beyond it
+    strain: 1.3, // 1 is the sailor's danger limit
     isMetByBoat: true,
     alertMetByBoat: null,
     reasons: [

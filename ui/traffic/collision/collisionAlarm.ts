@@ -17,7 +17,7 @@ import { type Encounter, isSoon } from './encounters';
 const CPA_ALARM_INTERVAL_MS = 120_000;
 
 interface AlarmedShips {
-  /** All ships that the alarm has sounded for and that haven't passed, the most urgent first. */
+  /** All ships that the alarm has sounded for and that are still a danger, the most urgent first. */
   alarmed: ReadonlyMap<number, Encounter>;
   /** Those that sound the alarm unless they are silenced. */
   audible: readonly Encounter[];
@@ -40,7 +40,7 @@ const silentUntil = new Map<number, number>();
 const isSilenced = (mmsi: number) => performance.now() < (silentUntil.get(mmsi) ?? Number.NEGATIVE_INFINITY);
 const soundingShips = () => alarmedShips.getState().audible.filter(({ mmsi }) => !isSilenced(mmsi));
 
-/** Whether the alarm has sounded for a ship that hasn't passed yet. */
+/** Whether the alarm has sounded for a ship that is still a danger. */
 export const isAlarmed = ({ mmsi }: Encounter) => alarmedShips.getState().alarmed.has(mmsi);
 
 /**
@@ -182,7 +182,7 @@ export function updateCollisionAlarm(encounters: readonly Encounter[], isBlind =
   const audible = dangers.filter((ship) => !ship.isFaded || (isBlind && comesNear(ship, true)));
   alarmedShips.setState({ alarmed, audible });
   for (const mmsi of silentUntil.keys())
-    if (!alarmed.has(mmsi) && !isSilenced(mmsi)) silentUntil.delete(mmsi); // it has passed
+    if (!alarmed.has(mmsi) && !isSilenced(mmsi)) silentUntil.delete(mmsi); // no longer a danger
   keepAlarmedShips(alarmed);
   showLostShips(dangers.filter((ship) => !audible.includes(ship)));
 

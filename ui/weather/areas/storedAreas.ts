@@ -23,7 +23,7 @@ const StoredGrid = v.looseObject({
   rows: v.number(),
   columns: v.number(),
   times: v.instance(Float64Array),
-  /** Filled by earlier versions only. Now each field has a record of its own. */
+  /** Stored here by earlier versions only. Now each field has a record of its own. */
   series: v.optional(v.record(v.string(), Values), {}),
 });
 const StoredArea = v.object({

@@ -117,7 +117,7 @@ export const PressureChart = memo((props: PressureChartProps) => {
 /** Lines with fewer points get no number: a small ring around the letter of a low has no room for it. */
 const MIN_POINTS_FOR_NUMBER = 16;
 
-/** Position of an isobar's number: the middle of its longest visible piece. Null if none is long enough. */
+/** Position of an isobar's number: the middle of its longest visible piece. Null if only short lines are visible. */
 function placeForNumber({ lines }: Isobar, visibleBounds: LatLngBounds): LatLngPair | null {
   const visibleLines = lines
     .filter((line) => line.length >= MIN_POINTS_FOR_NUMBER)
