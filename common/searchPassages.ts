@@ -5,7 +5,7 @@ export interface TextPassage {
 }
 
 export type ScoredPassage<T extends TextPassage = TextPassage> = T & {
-  /** Relevance from 0 to 1. Up to 0.3 the passage is about something else. */
+  /** Relevance from 0 to 1. With a low score the passage is about something else. */
   score: number;
 };
 

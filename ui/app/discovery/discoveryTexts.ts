@@ -12,7 +12,7 @@ export const discoveryChat = defineTexts({
   tryAsking: ['Try asking', 'Essayez de demander'],
   /** Accessible name of a label in the manual's text. Without "Show" it would be the same as the control's own name. */
   show: ['Show {{name}}', 'Montrer {{name}}'],
-  /** Shown if the model's reply has no text. Sections of the manual follow. */
+  /** Shown if the model replies with actions but no text. Sections of the manual follow. */
   seeManual: ['The manual says:', 'Le mode d’emploi dit :'],
 });
 

@@ -95,8 +95,8 @@ function startDemonstration() {
 }
 
 /**
- * The conversation with the discovery assistant. Each reply begins with the matching sections of the manual. A language model,
- * if there is one, then explains them and demonstrates them on the screen.
+ * The conversation with the discovery assistant. It first finds the matching sections of the manual. A language model, if there
+ * is one, then explains them and demonstrates them on the screen.
  */
 export const useDiscoveryChat = createConversation(async function* (question) {
   const sections = await searchManual(question.text, contentLanguage());

@@ -311,7 +311,7 @@ function CancelButton({ id }: { id: string }) {
   );
 }
 
-/** Explanations of the host's error codes. A code can be followed by the names of cells: "code: US5AK4AM, US5AK4BM". */
+/** Explanations of the host's error messages. Details can follow a message: "Damaged cells: US5AK4AM, US5AK4BM". */
 const FAULTS: Readonly<Record<string, Text>> = {
   [CELLS_DAMAGED]: encTab.cellsDamaged,
   [CHART_HELD]: encTab.fileInUse,

@@ -19,7 +19,7 @@ test('a stopped reply runs none of its later steps', async () => {
   expect(conversation.getState().messages.at(-1)).toMatchObject({ content: '', state: 'stopped' });
 });
 
-test('the text passages found for a question are shown before the reply, and an unfinished reply stays after a failure or a stop', async () => {
+test('the text passages found for a question stay after a failure, and an unfinished reply stays after a stop', async () => {
   const sent: string[] = [];
   const streamReply: ReplyStream = async function* ({ text, messages, signal, showFound }) {
     sent.push(messages.map(({ content }) => content).join(' | '));

@@ -24,7 +24,7 @@ interface AreaSelectLayerProps {
   /** Whether the next drag on the chart draws a box. */
   active: boolean;
   bounds: Box | null;
-  /** Called with null after a click without a drag. */
+  /** Called with null after a click. */
   onBoundsChange: (bounds: Box | null) => void;
   onDrawEnd: () => void;
   /** Whether the box is shown, and can be dragged by its outline. */

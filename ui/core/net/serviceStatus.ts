@@ -9,7 +9,7 @@ export interface ServiceStatusEntry {
   timestamp: number;
 }
 
-/** Minimum time before another message replaces the first one of a service that keeps failing. */
+/** While a service keeps failing, its message is replaced by a newer one only after this time. */
 const REPEAT_MS = 60_000;
 
 /** When the shown message of each service was reported. */

@@ -128,10 +128,7 @@ export const PYPILOT_WATCH_KEYS: readonly string[] = (() => {
   return keys;
 })();
 
-/**
- * Returns the state after one reported value. Returns the same object if the key isn't used here, or the value has a wrong
- * type.
- */
+/** Returns the state after one reported value. Returns the same object if the key isn't used here. */
 export function applyPypilotValue(state: PypilotState, key: string, value: unknown): PypilotState {
   const gain = GAINS.get(key);
   if (gain) return typeof value === 'number' ? withGain(state, gain, value) : state;

@@ -41,7 +41,7 @@ export interface WindReadings {
 
 export interface EnvironmentReadings {
   wind: WindReadings;
-  /** Below the keel, or below the transducer if the boat sends no other depth. */
+  /** Below the keel if the boat sends that, otherwise below the transducer. */
   depth: number | null;
   waterTemperature: number | null;
   outsidePressure: number | null;

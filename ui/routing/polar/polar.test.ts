@@ -49,7 +49,7 @@ test.each([
     ],
   },
   {
-    what: 'a grid with a separator at each end',
+    what: 'a grid with a separator at the end of each line',
     text: 'twa,6,8,\n45,3,4,\n90,5,6,',
     tws: [6, 8],
     twa: [45, 90],
@@ -191,7 +191,7 @@ test('in aligned columns a short row loses all its speeds, because it is unknown
   expect(importPolarText('twa  6  8  10\n45   3     5\n90   5  6  7')?.speeds[0]).toEqual([null, null, null]);
 });
 
-test('a new row or column is filled with interpolated speeds, and no angle is duplicated', () => {
+test('a new row or column gets the speeds that the table gives there, and no angle is duplicated', () => {
   const wind = withAnotherWind(cruiser);
   expect(wind.tws.at(-1)).toBe(35);
   expect(wind.speeds.map((row) => row.at(-1))).toEqual(cruiser.speeds.map((row) => row.at(-1)));

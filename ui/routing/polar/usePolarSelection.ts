@@ -28,7 +28,7 @@ interface PolarSelection extends OwnPolars {
   /** Index of the learned polar; -1 if there is none. */
   learnedIndex: number;
   selectPolar(index: number): void;
-  /** Stores a polar, from an ORC file or typed, as the sailor's custom one and selects it. Replacing another one can be undone. */
+  /** Stores a polar from any source as the sailor's custom one and selects it. Replacing another one can be undone. */
   importOrcPolar(polar: Polar): void;
   /** Reads the learned polar again, after it was written or removed. */
   refreshLearnedPolar(): void;

@@ -7,7 +7,7 @@ import {
 } from '../../../common/sphere';
 import { angleDiff } from '../polar/breakpoints';
 
-/** Whether a straight leg between two places crosses land or a forbidden zone. */
+/** Whether the boat can't sail straight from one place to another, for instance because of land. */
 export type IsBlocked = (lat1: number, lng1: number, lat2: number, lng2: number) => boolean;
 
 /** Distance from a point to the great circle through `a` and `b`, which extends beyond them. */

@@ -16,7 +16,7 @@ test.each([
   { when: 'after ten minutes', at: [43, 7], s: 600, inputs: west(15), distance: 61.371, heading: 90, axes: [150, 135.433] }, // biome-ignore format: a row
   { when: 'after an hour', at: [43, 7], s: 3600, inputs: west(10), distance: 259.884, heading: 90, axes: [267.965, 250.044] }, // biome-ignore format: a row
   {
-    when: 'after an hour in a raft with a current across the wind',
+    when: 'after an hour, if it is an empty raft in a current across the wind',
     at: [43, 7],
     s: 3600,
     inputs: {
@@ -29,7 +29,7 @@ test.each([
     axes: [1075.465, 1086.924],
   },
 ])(
-  'somebody overboard has drifted $distance m $when',
+  'what fell overboard has drifted $distance m $when',
   ({ at: [lat = 0, lng = 0], s, inputs, ...expected }) => {
     const drift = computeDriftDatum({ lat, lng }, s, inputs);
     expect(drift.driftDistanceM).toBeCloseTo(expected.distance, 2);

@@ -20,7 +20,7 @@ export interface ModelSpreadRow {
   pressure: SpreadStats | null;
   /** The mean direction, and the largest deviation of a model from it. */
   windDir: { mean: number; spread: number } | null;
-  /** From 0 to 1; null with fewer than two models. */
+  /** From 0 to 1; null unless several models have wind and pressure. */
   confidence: number | null;
 }
 
@@ -43,7 +43,7 @@ export function circularSpread(directions: readonly number[]): { mean: number; s
   return { mean, spread: Math.max(...deviations) };
 }
 
-/** Differences at which the confidence is 0. */
+/** The confidence is 0 when both differences reach these values. */
 const NO_CONFIDENCE = { windKn: 20, pressureHpa: 10 };
 
 /** Confidence from 0 to 1 by the differences of wind and pressure between the models. */
