@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { expect, test } from 'vitest';
 
-test('no two modules of a folder differ only in upper and lower case: on Windows and macOS an import would find either', () => {
+test('no two modules of a folder differ only in letter case or extension: an import could find either', () => {
   const modules = ['common', 'host', 'offline', 'ui', 'tools'].flatMap((folder) =>
     readdirSync(folder, { recursive: true, encoding: 'utf8' })
       .filter((file) => /\.(tsx?|mjs)$/.test(file))

@@ -1,7 +1,7 @@
 import { copyFile, mkdir, readdir, readFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 
-/** Thrown when a file of a chart cell (ENC) is missing or unreadable, so that the cell can't be shown in its latest state. */
+/** Thrown when a chart cell (ENC) can't be shown in its latest state, for instance because an update is missing. */
 export class CellFault extends Error {
   /** The cell's name, "US5MIACB", or the file name of an update, "US5MIACB.002". */
   readonly file: string;

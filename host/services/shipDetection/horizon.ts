@@ -27,7 +27,7 @@ const SENSOR_ERROR_DEG = 8;
 const HEEL_STEP_DEG = 2;
 
 /**
- * Finds the horizon in an image of `SMALL_WIDTH`, and by it the exact heel. `heelDeg` is the measured heel, null when unknown.
+ * Finds the horizon in an image of `SMALL_WIDTH`, and by it a more exact heel. `heelDeg` is the measured heel, null when unknown.
  * Returns null when there is no horizon to be seen.
  */
 export function findHorizon(image: RgbImage, heelDeg: number | null): Horizon | null {

@@ -28,7 +28,7 @@ export interface CheckedRoute {
   distanceNm: number;
 }
 
-/** A harbour of the same name within this distance is the proposed stop. */
+/** A harbour whose name is or contains the stop's is the proposed stop if it lies within this distance. */
 const SAME_NAME_NM = 30;
 /**
  * Stricter limit for a stop whose name only contains the harbour's. It can be another place: "Off Cap Corse, north of Bastia".

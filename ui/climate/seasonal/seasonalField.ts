@@ -19,7 +19,7 @@ export interface SeasonalField {
   isCovered: Uint8Array<ArrayBuffer>;
 }
 
-/** Western edge of the grid. All grids of the service have nodes on this longitude. */
+/** Longitude at which the world is cut open. All grids of the weather service have nodes on it. */
 const CUT_LNG = 20;
 /**
  * Stride in nodes of the coarsest grid on which gaps are filled. The number of rows is a multiple of it, plus one, so that each
@@ -44,7 +44,7 @@ const eastOfCut = (lng: number, stepDeg: number) => unwrapLongitude(lng, CUT_LNG
 
 /** The grid that has a node at each place of the forecast. */
 function gridOf({ stepDeg, widestDeg, places }: SeasonalForecast): Grid {
-  // The places were loaded on several grids, each with the nodes of the coarser ones.
+  // Whether the places were loaded on several grids, each with the nodes of the coarser ones.
   const isNested = widestDeg > stepDeg;
   const lats = places.map(({ lat }) => lat);
   const lngs = places.map(({ lng }) => eastOfCut(lng, stepDeg));

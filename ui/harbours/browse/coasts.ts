@@ -37,7 +37,7 @@ const PARTS: Readonly<Record<string, readonly Coast[]>> = {
   ),
   US: coastList('us-east-coast gulf-of-mexico california hawaii great-lakes-les-grands-lacs'),
 };
-const isPart = new Set(Object.values(PARTS).flat());
+const partialCoasts = new Set(Object.values(PARTS).flat());
 
 const areas = new Map(GUIDE_AREAS.map((area) => [area.slug, area]));
 
@@ -55,11 +55,11 @@ export function coastOf({ sourceGuide, lat, lng }: SeaSeekPoi, country: string |
   const area = areas.get(sourceGuide);
   if (!area || haversineNm(lat, lng, area.lat, area.lng) > MAX_DISTANCE_TO_CENTRE_NM) return null;
   const coast = sourceGuide as Coast;
-  return isPart.has(coast) && !(country && PARTS[country]?.includes(coast)) ? null : coast;
+  return partialCoasts.has(coast) && !(country && PARTS[country]?.includes(coast)) ? null : coast;
 }
 
 /** Returns the name of the part of the country that a place lies in, or null. */
 export function partOfCountry(poi: SeaSeekPoi, country: string | undefined): Text | null {
   const coast = coastOf(poi, country);
-  return coast && isPart.has(coast) ? coasts[coast] : null;
+  return coast && partialCoasts.has(coast) ? coasts[coast] : null;
 }

@@ -36,7 +36,7 @@ export const cardPlaceOf = ({ lat, lng, name, type, country }: PilotPlace): Card
   country,
 });
 
-/** Appends a place to the active route. */
+/** Appends a place to the active route, or to a new one. */
 export function addPilotPlace({ id, name, lat, lng, isOwn }: PilotPlace) {
   useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: !isOwn });
 }

@@ -4,7 +4,7 @@ import type { Crossing } from './conesOnRoute';
 import type { Cyclone, CyclonePosition, CycloneRun } from './cyclone';
 import { CYCLONE_KINDS, kindOf } from './cycloneKinds';
 
-/** One of a cyclone's marks on the chart: a position, a cone, a track or a warned coast. */
+/** A mark of the cyclone layer, such as a position, a cone or a track. */
 export interface CyclonePlace extends Place {
   cyclone: Cyclone | null;
   position?: CyclonePosition;

@@ -3,7 +3,7 @@ import { type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
 import type { Current } from '../../weather/passage/weatherGrid';
 import { getShomCurrentAt } from '../streams/shomCurrentService';
 
-/** Sources by priority. The first one that covers a place is used alone, without averaging. */
+/** Sources of currents, best first. They are never averaged. */
 export const CURRENT_SOURCE_ORDER = ['tide-station-shom', 'user-grib', 'open-meteo'] as const;
 export type CurrentSourceId = (typeof CURRENT_SOURCE_ORDER)[number];
 

@@ -90,7 +90,7 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(rejudged({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
-test('an ensemble counts for its own departure; if its confidence is low, also for the departures while that passage lasts', () => {
+test('an ensemble counts for its own departure; if its confidence is low, also for all before the arrival of that passage', () => {
   const confidences = (confidence: string | null) =>
     withEnsembleOfRun(
       {

@@ -30,7 +30,7 @@ export interface ShelterQuery {
   fetchForecasts?: (places: readonly LatLng[]) => Promise<void>;
   /** Number of places for which new terrain may be requested. */
   maxNewPlaces: number;
-  /** Called for each place whose terrain was requested. */
+  /** Called for each place whose terrain was requested and received. */
   onNewTerrain?: () => void;
 }
 
