@@ -224,7 +224,7 @@ const ProxyCacheEntry = v.object({
 });
 type ProxyCacheEntry = v.InferOutput<typeof ProxyCacheEntry>;
 
-/** Answers from the cache while the entry is fresh, else from the service. A stale entry is the fallback when that fails. */
+/** Answers from the cache while the entry is fresh, else from the service. A stale entry is the fallback without a connection. */
 async function fromCache(
   folder: string,
   key: string,

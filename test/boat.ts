@@ -25,7 +25,7 @@ export interface Boat {
   /** Restarts the server at the same address. It has then forgotten all values. */
   restart(): Promise<void>;
   stop(): Promise<void>;
-  /** Moves its simulated clock forward by an hour. */
+  /** Simulates that its computer slept for an hour. Needs the option `clock`. */
   leapAnHour(): void;
 }
 

@@ -58,7 +58,7 @@ const MAX_CENTRES = 3;
 const MAX_HOT_WAYPOINTS = 3;
 /** Maximum number of alerts that are named, each with its place and hour. */
 const MAX_ALERTS = 4;
-/** Maximum change of the pressure during the passage that counts as steady. */
+/** Maximum difference in pressure between start and end of the passage that counts as steady. */
 const STEADY_HPA = 5;
 
 /** The reasons for the verdict, in one sentence. */
@@ -97,7 +97,7 @@ export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): 
     .trim();
 }
 
-/** Names a harbour from each third of the way. */
+/** Names up to three harbours of refuge, spread along the way. */
 function refugeLines({ refuges, passage }: BriefingFacts, language: ContentLanguage): string[] {
   const ends = [passage.moments[0], passage.moments.at(-1)];
   const isOnTheWay = ({ lat, lng }: LatLng) =>

@@ -39,7 +39,7 @@ const MIN_SCORE = 40;
 const isWorthListing = ({ quality, score }: WeatherWindow) => quality !== 'moderate' || score >= MIN_SCORE;
 
 interface WindowSearch {
-  /** Weather where the boat lies. */
+  /** Weather at the start of the passage. */
   hours: readonly WeatherHour[];
   passageInput: PassageInput;
   judging: PassageJudging;

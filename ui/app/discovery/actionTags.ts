@@ -48,6 +48,6 @@ export class ActionTagParser {
   }
 }
 
-/** Removes what tags leave behind: empty lines, list marks and quotes without content. */
+/** Removes what tags leave behind: empty list items, empty Markdown for code and bold text, and surplus blank lines. */
 export const withoutTagLines = (text: string) =>
   text.replace(/^[ \t]*(?:[-*•]|\d+\.|`{2}|\*{4})[ \t]*$/gm, '').replace(/\n(?:[ \t]*\n){2,}/g, '\n\n');

@@ -10,7 +10,7 @@ const CLOSEST_ZOOM = 13;
 const MARGIN_PX = 40;
 /** Left free at both sides of an area, for half of a label at its edge. */
 const LABEL_PX = 64;
-/** Minimum share of the uncovered chart that an area must fill. The chart zooms in on a smaller one. */
+/** Minimum share of the uncovered chart's width or height that an area must fill. The chart zooms in on a smaller one. */
 const MIN_SHARE = 0.25;
 /** Width of the strip along the edge of the uncovered chart in which an area counts as hidden. */
 const EDGE_PX = 24;

@@ -55,10 +55,13 @@ export function transientKey(key: string): string {
 
 export const isTransientKey = (key: string) => transientKeys.has(key);
 
-/** True while `sealStorage` drops the writes of the whole page. */
+/** True while `sealStorage` drops writes. */
 let isSealed = false;
 
-/** Drops all writes from now on without an error, because the page is about to reload. Returns a function that ends this. */
+/**
+ * Drops all writes except those of cached values, without an error, because the page is about to reload. Returns a function that
+ * ends this.
+ */
 export function sealStorage(): () => void {
   isSealed = true;
   return () => {

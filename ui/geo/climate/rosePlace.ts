@@ -3,7 +3,7 @@ import type { LandTest } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 
 const RADIUS_PX = 36;
-/** Spacing of the points under a wind rose that are tested for land. Islands smaller than this are ignored. */
+/** Spacing of the points under a wind rose that are tested for land. Smaller islands can be missed. */
 const STEP_PX = 3;
 /** A wind rose stands for a whole ocean zone, so it can be moved off the zone's centre, but not onto the neighbouring zone. */
 const MAX_OFFSET_DEG = 1.8;

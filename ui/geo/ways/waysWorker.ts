@@ -7,7 +7,7 @@ import { serveCalls } from '../../core/workerCalls';
 
 /**
  * A request to the worker. The first one hands over the land data. The others ask for ways between two positions, for the land
- * on legs, or whether a place has access to the open sea.
+ * on legs, or whether water with a way to the open sea is near a place.
  */
 export type WaysRequest =
   | { land: LandMask }

@@ -314,7 +314,7 @@ test('a trade wind that crosses 20 knots every few hours is reported once a day,
   ]);
 });
 
-test('a gale is reported again after two days of a fresh breeze', () => {
+test('a gale is reported again after two days of a strong breeze', () => {
   const { reported } = simulate(56, (hour) => ({
     ...quiet,
     wind: hour < 4 || hour > 52 ? 34 : 24,

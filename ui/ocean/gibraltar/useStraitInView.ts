@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { showPlace } from '../../core/session/useFlyTo';
 
 interface StraitInView {
-  /** Whether the layer is on and the chart shows a part of the strait. Only then the panel is open. */
+  /** Whether the layer is on and the chart shows a part of the strait. The panel is shown only then. */
   isInView: boolean;
   /**
    * Whether the chart is kept on the whole strait: from the moment when the layer is switched on until the sailor drags

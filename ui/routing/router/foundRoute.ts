@@ -78,8 +78,8 @@ export function foundRoute(end: SearchNode, task: RoutingTask, isBlocked: IsBloc
   const [direct = []] = task.ways;
   const track = sailedTrack(end, task);
   const figures = routeFigures(track, end.sailedNm);
-  // The chart draws a leg in the style of its first point, so a point must stay where the engine is started or the sea
-  // becomes unknown. A wait keeps its first and last point.
+  // The chart draws a leg in the style of its first point, so a point must stay where use of the engine or an unknown
+  // sea begins or ends. A wait keeps its first and last point.
   const changes = new Set([
     ...changePoints(track, ({ motoring }) => motoring),
     ...changePoints(track, ({ conditions }) => !conditions?.waves),

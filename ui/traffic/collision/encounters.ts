@@ -22,7 +22,7 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   sog: number;
   /** On which side it will pass: "0.30 NM to starboard". */
   passing: Text;
-  /** Its last report is too old for an alarm. */
+  /** Its last report is too old to raise a new alarm. */
   isFaded: boolean;
   /** The collision rule that applies; null if none does. */
   judgement: Judgement | null;

@@ -13,7 +13,7 @@ interface Imagery {
   /** Oldest first. The layer sets `frames`, `loaded` and `state`. */
   frames: readonly FrameTime[];
   loaded: ReadonlySet<FrameTime>;
-  /** The frame that the sailor has chosen; undefined to follow the newest. */
+  /** The frame to show; undefined to follow the newest. */
   chosen: FrameTime | undefined;
   /** Number of refreshes: when it increases, the layer loads its images again. */
   refreshes: number;
