@@ -82,7 +82,7 @@ test.each([
   [300, '5h'],
 ])('%d minutes read "%s"', (minutes, text) => expect(formatLaylineEta(minutes)).toBe(text));
 
-test('the corridor along a route is narrow on legs whose middle is within 20 miles of an end, has no gap at a corner, and crosses 180°', () => {
+test('the corridor along a route is narrow on legs whose middle is within 20 miles of the route’s start or end, has no gap at a corner, and crosses 180°', () => {
   const widths = (...lngs: number[]) =>
     corridorOf(lngs.map((lng) => ({ lat: 0, lng }))).map(({ halfWidthNm }) => halfWidthNm);
   expect(widths(0, 0.5)).toEqual([0.3]); // 30 NM

@@ -34,10 +34,12 @@ export function cappedSafety(
   safety: number,
   maxWindKn: number,
   maxWaveM: number,
-  worstHour = safety,
+  worstHourSafety = safety,
 ): number {
-  const exceededLimits = ALL_LIMITS.filter((limits) => isBeyond(limits, worstHour, maxWindKn, maxWaveM));
+  const exceededLimits = ALL_LIMITS.filter((limits) =>
+    isBeyond(limits, worstHourSafety, maxWindKn, maxWaveM),
+  );
   return exceededLimits.length === 0
     ? safety
-    : Math.min(safety, worstHour, ...exceededLimits.map(([bound]) => bound - 1));
+    : Math.min(safety, worstHourSafety, ...exceededLimits.map(([bound]) => bound - 1));
 }

@@ -34,7 +34,7 @@ test('a chart is removed together with its objects, and can be restored until th
 });
 
 /**
- * Makes `moveFile` fail, beginning with call number `from`. A locked file fails once; a killed program makes no further call,
+ * Makes `moveFile` fail, beginning with call number `from`, counted from 0. A locked file fails once; a killed program makes no further call,
  * which is simulated by `times` failures in a row.
  */
 const failing = vi.hoisted(() => ({ from: Number.POSITIVE_INFINITY, times: 0 }));

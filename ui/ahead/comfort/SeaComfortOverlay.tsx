@@ -55,7 +55,7 @@ export function SeaComfortOverlay() {
       [places[0], places.at(-1)].some(
         (end) => end && haversineNm(place.lat, place.lng, end.lat, end.lng) <= COAST_NM,
       );
-    // Wave models have no data near the coast. There it is enough to know the wind.
+    // Wave models have no data near the coast, so near the ends of the route it is enough to know the wind.
     const mayLackWaves = (place: LatLng) => isNearHarbour(place) && weatherAt(place, shownMs).wind !== null;
     const unknownPlaces = places.filter((place) => !samples.some((sample) => sample.place === place));
     if (!hasFailed && unknownPlaces.every(mayLackWaves)) {

@@ -52,7 +52,7 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   const worstFirst = [...ahead].sort(
     (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
   );
-  // There is an alert for each leg and day, so a long storm causes several, but only one notification.
+  // There is an alert for each leg and day. Of those for the same storm, only the worst counts.
   const storms = worstFirst.filter(
     (weather, i) => !worstFirst.slice(0, i).some((worse) => isSameDanger(worse, weather)),
   );

@@ -47,7 +47,7 @@ function waypointsToShow(count: number): number[] {
   return Array.from({ length: count }, (_, i) => i).filter((i) => i % step === 0 || i === count - 1);
 }
 
-/** The sea of the coming days at each waypoint of the active route. */
+/** The sea of the coming days at the chosen waypoint of the active route. */
 export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute }) {
   const [chosenIndex, setChosenIndex] = useState(0);
   useEffect(() => () => highlightWaypoint(null), []);

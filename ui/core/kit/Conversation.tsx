@@ -30,7 +30,7 @@ interface ConversationProps {
   passage?: ComponentType<{ passage: FoundPassage }>;
   /** For conversations that are stored: starts a new one. Without it the button clears the conversation. */
   startNew?: { label: string; start: () => void };
-  /** Shown below each finished reply. */
+  /** Shown below each reply once it has ended. `isWhole` is false if it broke off or was stopped. */
   below?: ComponentType<{ reply: string; isWhole: boolean }>;
 }
 

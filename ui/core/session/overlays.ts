@@ -33,7 +33,7 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showRegulation: false,
   showPorts: false,
   showC2D: false, // tidal streams by the hour from high water
-  showPingRegulation: false,
+  showPingRegulation: false, // local rules from PING, a French service
   showSplitScreen: false,
   showCrossingReplay: false,
   showSatellite: false,
@@ -68,7 +68,7 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showMHW: false, // marine heatwaves
   showClimateIndices: true,
   showGibraltarStrait: false,
-  showBarriers: false,
+  showBarriers: false, // zones that routing avoids
   showGribEstimate: false, // estimated track
 };
 

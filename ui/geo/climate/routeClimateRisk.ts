@@ -78,7 +78,7 @@ const PART_NM = 300;
 
 /**
  * Rates each leg by the climate of the month in which it will be sailed. `departureMonth` can have a fraction: 6.5 is the middle
- * of June. `legs` are the distances and times of a calculated passage, if there is one; otherwise they follow from `speedKn`.
+ * of June. `legs` are the distances and times of a calculated passage, if there is one; otherwise the times follow from `speedKn`.
  */
 export function analyzeRouteLegs(
   route: { waypoints: readonly LatLng[] },

@@ -14,7 +14,7 @@ const UNDER_WAY_KN = 0.5;
 const useNotice = create(() => ({ isDismissed: false }));
 export const dismissNotice = () => useNotice.setState({ isDismissed: true });
 
-/** Whether to show the notice that the collision watch is off: the boat must be under way with ships nearby. */
+/** Whether to show the notice that the collision watch is off: the boat must be under way with moving ships nearby. */
 export function useUnwatched(): boolean {
   const isOff = useOverlays((s) => !s.showCPATCPA);
   const isDismissed = useNotice((s) => s.isDismissed);

@@ -59,7 +59,7 @@ const RETRY_MS = 10 * 60_000;
 const DAYS = 7;
 /** The longest forecast of the service. */
 const MAX_DAYS = 16;
-/** Maximum size of the cache in memory: about five areas. */
+/** Maximum size of the cache in memory: about five areas. Those prepared for a passage don't count. */
 const MAX_BYTES = 40e6;
 
 export function isSameBox(a: Box | null, b: Box | null): boolean {
@@ -97,7 +97,7 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
     set({ load: { phase: 'loading', percent: 0 } });
     const onProgress = ({ done, total, waitsUntilMs }: ManyPointsProgress) =>
       set({ load: { phase: 'loading', percent: (100 * done) / total, waitsUntilMs } });
-    // The wind is shown before the waves, but doesn't replace an older forecast that has both.
+    // Shows the wind before the waves arrive, unless an older forecast of the area is cached.
     const onWind = (area: ForecastArea) => {
       if (!signal.aborted && !ownArea(get())) void addArea(area);
     };

@@ -26,7 +26,7 @@ export interface WeatherSpot extends LatLng {
   wind: WindOfHour | WindOfDay | null;
   /** `change3h` is the change over three hours; for a day its largest fall. */
   pressure: { hPa: number; change3h: number | null } | null;
-  /** Waves of the same hour, or of the whole day. */
+  /** Waves of the hour or day shown. Offline, an hour can have those of its whole day. */
   sea: DailyMarine | null;
   /** Currents and sea level of a GRIB file, also where it has no waves. */
   water?: Pick<DailyMarine, 'oceanCurrentVelocity' | 'oceanCurrentDirection' | 'seaLevelHeight'>;

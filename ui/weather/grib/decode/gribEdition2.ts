@@ -24,9 +24,9 @@ const TIME_UNIT_MS: Record<number, number> = {
   13: 1000,
 };
 
-/** Product templates for probabilities. */
+/** Product templates for probabilities and percentiles. */
 const PROBABILITIES = [5, 6, 9, 10];
-/** Product templates for statistics over all ensemble members. */
+/** Product templates for statistics over ensemble members. */
 const OVER_MEMBERS = [2, 3, 4, 12, 13, 14];
 /** Codes of the statistics that are means. Others aren't used. */
 const MEANS = [0, 1, 6];

@@ -5,7 +5,7 @@ import type { Box } from '../../../../common/sphere';
 import { HOUR_MS } from '../../../../common/utcTime';
 import { GRIB_FIELDS, type GribFile, gribBounds, gribStepValidTimeMs } from '../decode/gribFile';
 
-/** The cache of GRIB files on this computer, from which they are restored after a restart without a network. */
+/** The cache of GRIB files on this computer, from which they are restored after a restart. */
 
 /** Counted from the end of the forecast. */
 const GRIB_CACHE_MAX_AGE_H = 48;
