@@ -105,10 +105,14 @@ test('a route enters polar seas only when it begins or ends there', () => {
 });
 
 test.each([
-  { why: 'between the ends of a canal', from: position(9.4, -79.92), to: position(8.9, -79.52) },
+  {
+    why: 'between the ends of a canal, as it would lead round a continent',
+    from: position(9.4, -79.92),
+    to: position(8.9, -79.52),
+  },
   { why: 'from far inland', from: position(45, 3), to: position(43, -30) },
   { why: 'from the Caspian Sea', from: position(42, 50.5), to: position(43, 31) },
-])('there is no way by water $why', ({ from, to }) => {
+])('no way is returned $why', ({ from, to }) => {
   expect(waysRoundLand(from, to)).toEqual([]);
 });
 

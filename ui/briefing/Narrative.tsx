@@ -34,7 +34,7 @@ function useNarrativeId({ waypoints, plannedDepartureMs }: Briefing, { judged }:
   return [positions, departure, judged.verdict, judged.reason, useContentLanguage()].join(' ');
 }
 
-/** The language model's stored text. `text` is null if it is no longer valid, and `invalidReason` says why. */
+/** The language model's stored text. `text` is null if it is no longer valid (see `invalidReason`) or not careful enough. */
 export function useNarrative(form: BriefingForm, briefing: Briefing, facts: BriefingFacts) {
   const id = useNarrativeId(briefing, facts);
   const written = useWrittenBriefing((s) => s[form]);
@@ -48,8 +48,8 @@ export function useNarrative(form: BriefingForm, briefing: Briefing, facts: Brie
 }
 
 /**
- * Whether a language model's text may be shown: it is no less careful than the verdict, and calls no unknown weather
- * calm.
+ * Whether a language model's text may be shown: the departure isn't past, and the text is no less careful than the
+ * verdict and calls no unknown weather calm.
  */
 export function isCareful(text: string, { judged, isPast, check }: BriefingFacts, isWhole = true): boolean {
   // For a departure beyond the forecast the text may describe the climate's usual weather.

@@ -4,8 +4,8 @@ import type { SafetyLimits } from './isochroneConfig';
 import { type Polar, speedsKey } from './polar/polar';
 
 /**
- * What the result of a routing run depends on besides the route. Stored with the result, so that later changes are
- * detected.
+ * The boat, forbidden zones, limits and searched area of a routing run. Stored with the result, so that later changes
+ * are detected.
  */
 export interface RunInputs {
   /** The `speedsKey` of the polar. */

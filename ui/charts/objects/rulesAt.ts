@@ -14,7 +14,7 @@ const NATURE = /reserve|sanctuary|sensitive/;
 
 /**
  * Returns an area's rank. Areas are listed from the lowest rank to the highest: bans of entry or anchoring, other bans, other
- * restrictions, areas of caution, nature reserves, and areas that only have a name.
+ * restrictions, areas of caution, nature reserves, and all others.
  */
 export function rankOf({ restrictions = [], s57, category }: RegulatedAreaRecord): number {
   if (restrictions.some(([english]) => /^(entry|anchoring) prohibited/.test(english))) return -1;

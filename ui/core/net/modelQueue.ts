@@ -4,7 +4,7 @@ interface Turn {
   /** A question of the sailor. It goes ahead of the texts that the program requests automatically. */
   isFromSailor: boolean;
   begin(): void;
-  /** Aborts an automatic text so that a question can go first. The text is then queued again. */
+  /** Aborts an automatic text so that a question can go first. */
   interrupt?: (() => void) | undefined;
 }
 

@@ -27,7 +27,7 @@ import {
   officialLog as texts,
 } from './texts';
 
-/** A value that a correction can change, with the functions to describe it. */
+/** A value that a correction can change. */
 type Fact<Facts> = readonly [
   label: Text,
   /** Returns the value as text; empty if there is none. */

@@ -54,6 +54,6 @@ export function DetectorSetUp() {
   );
 }
 
-/** Whether the detector is installed, so that it can be started. */
+/** Whether the detector is installed. True while that is unknown, as on the web. */
 export const useIsInstalled = () =>
   useDetectionProgram(({ status }) => status?.offeredBytes === undefined && status?.state !== 'downloading');

@@ -246,7 +246,7 @@ export const isOverdue = ({ phase }: { phase: WatchPhase }) => phase === 'preala
 
 const WATCHKEEPING_TICK_MS = 1000;
 
-/** Starts the timer, and resumes one that was armed when the program ended. Returns the clean-up. */
+/** Starts the checks of the timer, which resumes if it was armed when the program ended. Returns the clean-up. */
 export function openWatchkeeping(): () => void {
   set({ checkedAtMs: 0 });
   store();

@@ -12,7 +12,7 @@ export interface FishingCell {
 }
 
 interface FishingStore {
-  /** Ids of the species to score. */
+  /** Ids of the species to score; empty means all. */
   filter: readonly string[];
   zone: Box | null;
   isDrawing: boolean;

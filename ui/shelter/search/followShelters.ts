@@ -15,8 +15,8 @@ import { dangerZone, isSearchDue, type LastSearch, type ShelterCandidate } from 
 import { dangerOnRoute, type Situation } from './situation';
 import { NO_DANGER, useShelterSearch } from './useShelterSearch';
 
-/** Debounce: a new route, its forecast and the boat's first position come shortly after each other. */
-const DEBOUNCE_MS = 2000;
+/** Delay before a search: a new route, its forecast and the boat's first position come shortly after each other. */
+const SEARCH_DELAY_MS = 2000;
 /** The search is repeated, since new weather changes the ranking. */
 const REPEAT_MS = HOUR_MS;
 
@@ -44,7 +44,7 @@ class ShelterSearcher {
   private demonstrationStartMs = 0;
   /**
    * Lets an automatic search request terrain elevations only every twelve hours. Along a coast each search finds other
-   * anchorages, and the elevations around a single one use as much of the service's quota as 180 forecasts.
+   * anchorages, and the elevations around a single one use as much of the service's quota as over a hundred forecasts.
    */
   private readonly limiter = terrainLimiter(12 * HOUR_MS);
 
@@ -64,7 +64,7 @@ class ShelterSearcher {
     if (isDismissed && isKnown) return;
     if (this.timer !== undefined || !isSearchDue(this.lastSearch, from, alert, nowMs, REPEAT_MS)) return;
     useShelterSearch.setState({ isDismissed: false });
-    this.timer = setTimeout(() => void this.search(), DEBOUNCE_MS);
+    this.timer = setTimeout(() => void this.search(), SEARCH_DELAY_MS);
   }
 
   cancel(): void {

@@ -16,7 +16,7 @@ interface MissingShipsReason {
 type ServerState = Pick<SignalKStore, 'configured' | 'status'>;
 type FeedState = Pick<ReturnType<typeof useAisFeeds.getState>, 'status' | 'error'>;
 
-/** Why the chart lacks ships; null when all sources work. A lost source is reported even while another one works. */
+/** Why the chart may lack ships; null if a source works and none is lost. */
 function missingShipsReason(server: ServerState, feed: FeedState): MissingShipsReason | null {
   if (server.configured && server.status !== 'connected') return { text: ais.signalKLost, isFailure: true };
   if (feed.status === 'error')
@@ -26,7 +26,7 @@ function missingShipsReason(server: ServerState, feed: FeedState): MissingShipsR
   return { text: ais.connecting, isFailure: false };
 }
 
-/** Why the AIS layer lacks ships; null if all sources work, and during a demonstration. */
+/** Why the AIS layer may lack ships; null if a source works and none is lost, and during a demonstration. */
 export function useMissingShipsReason(): MissingShipsReason | null {
   const isSimulated = useBoat((s) => s.isSimulated);
   const configured = useSignalK((s) => s.configured);

@@ -870,7 +870,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   'valid until': 'valable jusqu’à',
   'valid from': 'valable de',
 
-  // Prepositions, conjunctions and pronouns
+  // Common words
   the: '',
   a: 'un',
   an: 'un',

@@ -146,7 +146,7 @@ interface TimelineProps {
 function Timeline({ metric, place, answer, rows }: TimelineProps) {
   const t = useText();
   const sky = useAnswer('openMeteo', skiesPath(place), SkyAnswer);
-  // The last rows are shown while those of another place are loading.
+  // The last rows are shown while those of another place or other models are loading.
   const lastRows = useRef<TimelineRows>(undefined);
   if (rows) lastRows.current = rows;
   const shownRows = rows ?? (answer.phase === 'loading' ? lastRows.current : undefined);

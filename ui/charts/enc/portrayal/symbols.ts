@@ -45,7 +45,7 @@ export interface MarkColours {
   line: string;
 }
 
-/** A cardinal mark. If its quadrant is unknown, it has no cones, because they show on which side to pass. */
+/** A cardinal mark, without cones if its quadrant is unknown. */
 export function cardinalMark(quadrant: Quadrant | null, { yellow, black, topmark, line }: MarkColours) {
   const { cones, stripes } = quadrant ? CARDINALS[quadrant] : { cones: [], stripes: 'YB' };
   const height = 11 / stripes.length;

@@ -76,7 +76,7 @@ export function LimitLines({ plot, limits }: { plot: Plot; limits: readonly Limi
     });
 }
 
-/** A vertical line at one moment: the time shown on the nautical chart, or the boat's arrival. */
+/** A vertical line at one moment, such as the time shown on the nautical chart or the boat's arrival. */
 export function MomentLine({ plot, timeMs }: { plot: Plot; timeMs: number }) {
   const { top, bottom } = edgesOf(plot);
   return <path className={styles.moment} d={`M${plot.x(timeMs)} ${top}V${bottom}`} />;
