@@ -28,7 +28,7 @@ export const finders = features.flatMap(({ finders = [] }) => finders);
 /** The features' background work, which `openSession` starts. */
 export const sessionSteps = features.flatMap(({ session = [] }) => session);
 
-/** The switches of all layers, including those that aren't offered now. */
+/** All switches of the layers panel, including those that aren't offered now. */
 export const switches: readonly LayerSwitch[] = [
   ...layers.flatMap((layer) => layer.switch ?? []),
   ...features.flatMap(({ switches = [] }) => switches),

@@ -7,8 +7,8 @@ const MIB = 1024 ** 2;
 const RESERVE_BYTES = 300 * MIB;
 
 /**
- * Storage used and available to the page, in bytes. The browser's estimate ignores how full the disk is; the host
- * knows.
+ * Storage that the page uses, and the most that it can use, in bytes. The browser's estimate ignores how full the disk is; the
+ * host knows.
  */
 export async function storageSpace(): Promise<{ usage: number; quota: number }> {
   const { usage = 0, quota = 0 } = (await navigator.storage?.estimate?.()) ?? {};

@@ -13,8 +13,8 @@ import { type AreaUse, useForecastView } from './chart/useForecastView';
 import { areaOfRoute } from './useRouteArea';
 
 /**
- * Minimum height of the visible chart for a useful forecast, as a share of the forecast area's shorter side. There are about
- * eight points along that side, so a chart zoomed in further shows fewer than two rows of them.
+ * Minimum height of the visible chart for a useful forecast, as a share of the forecast area's shorter side. A chart zoomed in
+ * further can show too few of the forecast's points.
  */
 const MIN_VISIBLE_SHARE = 1 / 4;
 
@@ -46,8 +46,8 @@ export function loadVisibleArea(use?: AreaUse) {
 }
 
 /**
- * Chooses another area for the forecast if its present area isn't visible: the surroundings of the active route if part of the
- * route is visible, else the visible chart.
+ * Chooses another area for the forecast if its present one isn't visible or is too wide for the chart's zoom: the surroundings of
+ * the active route if part of the route is visible, else the visible chart.
  */
 export async function showWeatherInSight(signal: AbortSignal): Promise<void> {
   const { view } = useChartPlace.getState();

@@ -43,11 +43,11 @@ export interface Charted {
 /** Maximum enlargement. A chart that is enlarged more is too coarse: it lacks dangers that would show at this zoom. */
 const MAX_ENLARGEMENT = 8;
 /** Cells of 1:25000 and larger scales are always fine enough, because there are hardly any finer ones. */
-const FINEST_SCALE = 25_000;
+const ALWAYS_FINE_SCALE = 25_000;
 
 /** Whether a chart is detailed enough for how much it is enlarged. */
 export const isFineEnough = ({ scale, enlargement }: Pick<Charted, 'scale' | 'enlargement'>) =>
-  enlargement <= MAX_ENLARGEMENT || (scale !== null && scale <= FINEST_SCALE);
+  enlargement <= MAX_ENLARGEMENT || (scale !== null && scale <= ALWAYS_FINE_SCALE);
 
 /** Returns how many times larger than its own scale a cell is drawn at a zoom. */
 export const cellEnlargement = (scale: number, zoom: number, lat: number) =>

@@ -97,7 +97,7 @@ export class EncGridLayer extends GridLayer {
   private readonly chart: EncChart;
   private readonly drawOptions: EncDrawOptions;
   private readonly getTile: GetTile;
-  /** The cells of all charts on the map. This chart is clipped where another one has a finer cell. */
+  /** The cells of all charts on the map. This chart is clipped where another one's cell is drawn instead. */
   private readonly cells: readonly CellOnMap[];
   private readonly drawnTiles = new Map<HTMLElement, DrawnTile>();
   /** The drawing of each tile, by the tile's key: `drawMarks` waits for it. Resolves to null if the chart has no tile there. */

@@ -25,7 +25,7 @@ export function nearbyRequest(address: string, stored: readonly string[], around
     if (request?.urlWithoutPosition !== wanted.urlWithoutPosition) continue;
     const latDeg = Math.abs(request.lat - wanted.lat);
     const distanceDeg = latDeg + Math.abs(longitudeDifference(wanted.lng, request.lng));
-    // The limit itself is excluded, also where floating-point 0.1 + 0.05 is a little less than 0.15.
+    // The limit itself is excluded, also where a rounding error makes the distance a little shorter.
     if (distanceDeg < shortest - 1e-9) {
       nearest = candidate;
       shortest = distanceDeg;

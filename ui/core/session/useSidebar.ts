@@ -11,7 +11,7 @@ export const useSidebar = create<Sidebar>()(() => ({ isOpen: true, chosen: {} })
 export const openSidebar = () => useSidebar.setState({ isOpen: true });
 export const closeSidebar = () => useSidebar.setState({ isOpen: false });
 
-/** Window width from which the sidebar is beside the chart, not below it. `shell.module.css` has the same number. */
+/** Window width from which the sidebar is beside the chart, not below it. `shell.module.css` has the same breakpoint. */
 const BESIDE_PX = 1000;
 export const isSidebarBelow = () => globalThis.innerWidth < BESIDE_PX;
 

@@ -235,8 +235,8 @@ export interface CycloneRun {
 const MAX_APART_MS = 10 * 60_000;
 
 /**
- * Whether lists are from the same update of the service's data. Fresh ones always are, even if they were fetched minutes apart:
- * after a failed request, the lists are no longer refreshed together.
+ * Whether lists count as being from the same update of the service's data. Fresh ones always do, even if they were fetched minutes
+ * apart: after a failed request, the lists are no longer refreshed together.
  */
 export function areOfOneRun(lists: readonly { fetchedAt: number; isOld: boolean }[]): boolean {
   const times = lists.map(({ fetchedAt }) => fetchedAt);

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { CameraConfig } from '../../../common/shipDetection';
 import { storedValue } from '../../core/store/storedValue';
 
-/** The camera's settings without the password, which the host keeps in the system's keychain. */
+/** The camera's settings that the page stores. The password stays with the host. */
 const Camera = v.omit(CameraConfig, ['password', 'detectionInterval']);
 export type Camera = v.InferOutput<typeof Camera>;
 

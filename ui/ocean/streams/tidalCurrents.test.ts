@@ -57,7 +57,7 @@ test('a failing service is reported as failed, but the built-in tidal streams of
   expect((await streams(48.4, -4.8)).phase).toBe('ready');
 });
 
-test('stations without predictions are reported as failed, not as slack water', async () => {
+test('a failed request for predictions is reported as failed, not as slack water', async () => {
   await streams(40.15, -73.95);
   standins.setFaults({ noaaTides: { status: 503 } });
   expect((await streams(40.15, -73.95, NOON + DAY_MS)).phase).toBe('failed');

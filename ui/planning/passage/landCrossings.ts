@@ -47,7 +47,7 @@ export function landSamples({ legIndex, from, to, land }: LegOverLand): LandCros
 export const legsOf = (waypoints: readonly LatLng[]): Leg[] =>
   waypoints.slice(1).map((to, i) => [waypoints[i] as LatLng, to]);
 
-/** Finds the legs of a route that cross land, however little. */
+/** Finds the legs of a route that cross land. */
 export async function detectLandCrossings(waypoints: readonly LatLng[]): Promise<LegOverLand[]> {
   const legs = legsOf(waypoints);
   const landOnLegs = await findLandOnLegs(legs);

@@ -39,7 +39,7 @@ const roughestOf = (legs: readonly PassageTimelineLeg[]) =>
     .slice(0, ROUGHEST_COUNT)
     .sort((a, b) => a.fromIndex - b.fromIndex);
 
-/** A card for each leg with duration, weather and lowest comfort. */
+/** Cards of the legs, with duration, weather and lowest comfort. */
 export function LegCards({ timeline, names, hoveredLeg, onHoverLeg }: LegCardsProps) {
   const t = useText();
   const { legs, averageComfort } = timeline;

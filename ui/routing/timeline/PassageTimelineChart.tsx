@@ -225,7 +225,7 @@ function Legend({ marks, hasTides }: { marks: ReadonlySet<ComfortMark>; hasTides
   );
 }
 
-/** The bars of the legend. As in the chart, a higher bar means less comfort. */
+/** The chart's bars, scaled down for the legend. */
 const SWATCHES: Record<ComfortMark, { y: number; height: number }> = {
   good: { y: 8, height: 4 },
   unsure: { y: 8, height: 4 },

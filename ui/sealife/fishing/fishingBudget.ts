@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { utcDate } from '../../../common/utcTime';
 import { cachedValue } from '../../core/store/storedValue';
 
-/** Number of requests to outside services a day that the fishing panel recommends not to exceed. It isn't enforced. */
+/** Recommended maximum of requests a day to Copernicus and GEBCO. It isn't enforced. */
 export const FISHING_API_DAILY_BUDGET = 2000;
 
 const Counter = v.object({ date: v.string(), count: v.number() });

@@ -55,8 +55,8 @@ function elevationBatches(place: LatLng, probes: readonly LatLng[]): LatLng[][] 
 }
 
 /**
- * Checks the probes around a place against the built-in coastline. That is too coarse for many bays, which lie on land in it,
- * and lacks small islands. `isReliable` is false in these cases: then the terrain service is needed.
+ * Checks the probes around a place against the built-in coastline, which is too coarse for many bays and lacks small islands. So
+ * `isReliable` is false if the place lies on land in it, or has no land around: then the terrain service is needed.
  */
 function coastAround(place: LatLng): { probes: LatLng[]; land: boolean[]; isReliable: boolean } {
   const probes = shelterProbes(place);

@@ -101,7 +101,7 @@ function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   );
 }
 
-/** Number of requests sent to the forecast service today, and the daily limit. */
+/** Today's calls to the weather service, and the daily limit. */
 function Usage() {
   const t = useText();
   const usage = useApiUsage();

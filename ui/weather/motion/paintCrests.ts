@@ -5,7 +5,7 @@ import type { Swarm } from './swarm';
 const POINTS = 8;
 const FOAM = '#e0f2fe';
 
-/** Opacity by the fraction of a crest's life: it fades in during the first tenth and out during the last third. */
+/** Opacity by the fraction of a crest's life: it fades in during the first tenth and out during the last three. */
 const presence = (part: number) => (part < 0.1 ? part / 0.1 : part < 0.7 ? 1 : 1 - (part - 0.7) / 0.3);
 
 /** Draws a short curved crest with foam for each particle, wider and stronger in higher seas. */

@@ -22,7 +22,7 @@ const mainMoment = (): Moment => {
   return { at, span };
 };
 
-/** View and time of the second chart. When the time of the main chart changes, the second chart shows the new time too. */
+/** View and time of the second chart. When the sailor changes the time of the main chart, the second chart shows it too. */
 export const useComparedView = create<ComparedView>()((set) => ({
   viewMode: 'waves',
   windStyles: new Set(['barbs'] as const),
