@@ -55,7 +55,7 @@ export function angleInView(x: number, imageWidth: number, viewAngleDeg: number)
   return Math.atan((x / (imageWidth / 2)) * Math.tan(half)) / RAD;
 }
 
-/** The movable lens only turns to another ship if it looks this many times larger than the watched one. */
+/** The camera's movable lens (PTZ) turns to another ship by itself only if that looks this many times larger. */
 const CLEARLY_LARGER = 1.5;
 
 const sizeOf = ({ box }: SeenShip) => box.width * box.height;

@@ -70,7 +70,7 @@ export function AnalysisHistory({ madeFor }: { madeFor: string }) {
   );
 }
 
-/** One saved analysis, with a warning if it doesn't apply to the active route any more. */
+/** One saved analysis, with a warning if it is outdated, or about another route or departure than the active one. */
 function SavedAnalysis({ entry, madeFor }: { entry: AnalysisHistoryEntry; madeFor: string }) {
   const t = useText();
   const outdatedReason = invalidReasonOf({ ...entry, id: entry.madeFor }, madeFor, useNow(60_000));

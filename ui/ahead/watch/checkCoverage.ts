@@ -2,7 +2,7 @@ import { DAY_MS } from '../../../common/utcTime';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import type { RouteFindings } from '../danger/useRouteWatch';
 
-/** The end of the forecast, if the boat arrives later; else null. */
+/** The end of the forecast, if the boat leaves before it and arrives after it; else null. */
 export const endsEarlyMs = ({
   passage,
   checkedAt,

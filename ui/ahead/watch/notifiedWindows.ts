@@ -19,8 +19,8 @@ function spanOf(key: string): [number, number] {
 
 /**
  * Selects the windows to notify the sailor of, and returns the keys to remember. Each forecast shifts a window a
- * little. So a window that overlaps an earlier one isn't notified again, but its key is remembered too, to recognise it
- * after the next shift.
+ * little. So a window that overlaps a remembered one isn't notified again. If it extends beyond that one, its key is
+ * remembered too, to recognise it after the next shift.
  */
 export function windowsToNotify<Window extends WeatherWindow>(
   windows: readonly Window[],

@@ -12,7 +12,7 @@ const US = {
   all: ['United States', 'États-Unis'],
 } as const;
 
-/** The packs of whole states: [id, English name, French name, region, megabytes, search words, file if it differs from the id]. */
+/** The packs of whole states: [id, English name, French name, region, megabytes, search words, file if it isn't `ID_ENCs`]. */
 const PACKS = [
   ['all', 'All US ENCs', 'Toutes les ENC des États-Unis', US.all, 752, 'usa coast', 'All_ENCs'],
   ['ca', 'California ENCs', 'ENC de Californie', US.pacific, 45, 'san francisco los angeles san diego'],

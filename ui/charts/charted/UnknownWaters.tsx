@@ -34,8 +34,8 @@ function useChartsToCheck(): Charts {
 }
 
 /**
- * Hatches the waters that have no chart, or only one that is far too coarse: without hatching they would look free of dangers.
- * Also keeps `useChartsInView` up to date.
+ * Hatches waters whose chart is far too coarse and, while a layer draws objects from ENC cells, those without any chart: they
+ * would look free of dangers. Also keeps `useChartsInView` up to date.
  */
 export function UnknownWaters() {
   const charts = useChartsToCheck();

@@ -76,7 +76,7 @@ function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
   );
 }
 
-/** Returns all times in the document: those of entries and of corrections. */
+/** Returns the times of all entries and corrections. */
 function printedTimesMs(session: OfficialLogSession): number[] {
   const { entries } = session;
   const correctionTimes = [...entries, session].flatMap(({ earlier }) =>

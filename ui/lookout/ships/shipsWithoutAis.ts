@@ -33,8 +33,8 @@ export function updateUnmatchedShips(
 }
 
 /**
- * Whether a ship certainly sends no AIS. `heardAt` is when the receiver last heard any ship: if it has heard none since, it
- * may be broken.
+ * Whether a ship certainly sends no AIS. `heardAt` is when the receiver last heard any ship: time after that doesn't count,
+ * because the receiver may be broken.
  */
 export const isWithoutAis = (ship: UnmatchedShip | undefined, heardAt: number | null) =>
   ship !== undefined && heardAt !== null && heardAt - ship.since >= CERTAIN_MS;

@@ -16,7 +16,7 @@ function initialCourse(from: LatLng, to: LatLng): number {
   return Math.round(initialBearingDeg(from.lat, from.lng, lat, lng)) % 360;
 }
 
-/** The HTML of a waypoint's tooltip: its name, position and note, and the course to the next one. */
+/** The HTML of a waypoint's tooltip: route and number, position, note, and the course to the next waypoint. */
 export function waypointTooltip(
   { route: { color, name, waypoints }, safeLegs }: Pick<DrawnRoute, 'route' | 'safeLegs'>,
   index: number,

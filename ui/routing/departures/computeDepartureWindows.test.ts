@@ -78,7 +78,7 @@ test('the route for a departure is computed only once per forecast, unless the b
   expect((await again(3, BUILTIN_POLARS[1])).route).not.toBe(windows[3]?.route);
 });
 
-test('a CAUTION for a wait at sea names its place and time, and a later departure without one ranks first', async () => {
+test('a CAUTION for a wait at sea names its place and time, and a later departure without a wait ranks first', async () => {
   const gale: WindAt = (lat, _, hours) => ({ speed: lat > 41 && hours < 30 ? 50 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 240);
   const [now] = windows as [IsochroneDepartureWindow];
@@ -98,9 +98,9 @@ test('a CAUTION for a wait at sea names its place and time, and a later departur
   expect(stored && reasonText(stored, textsIn('en'))).toBe(reasonText(now, textsIn('en')));
 });
 
-test('a departure into a gale is judged rough; if the forecast ends before the arrival, the covered part is judged', async () => {
-  const gale: WindAt = (_, __, hours) => ({ speed: hours > 36 && hours < 60 ? 33 : 14, direction: 270 });
-  const { windows } = await departuresIn(gale, 56);
+test('a departure into a near gale is judged rough; if the forecast ends before the arrival, the covered part is judged', async () => {
+  const nearGale: WindAt = (_, __, hours) => ({ speed: hours > 36 && hours < 60 ? 33 : 14, direction: 270 });
+  const { windows } = await departuresIn(nearGale, 56);
   expect(windows[0]).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
   expect(windows[5]).toMatchObject({ reason: 'rough' });
   expect(windows.at(-1)).toMatchObject({ verdict: 'CAUTION', coveredShare: expect.any(Number) });

@@ -24,5 +24,7 @@ test('the axes include the gusts, and have a default range without any pressure'
   const { wind, pressure } = meteogramLayout([hour('00:00')]);
   expect(wind.y.domain()[1]).toBeCloseTo(22); // at least 20 kn, and a tenth more as a margin
   expect(pressure.y.domain()).toEqual([1000, 1025]);
-  expect(meteogramLayout([hour('00:00', 40, 990)]).pressure.y.domain()).toEqual([988, 992]);
+  const gusty = meteogramLayout([hour('00:00', 40, 990)]);
+  expect(gusty.wind.y.domain()[1]).toBeCloseTo(44);
+  expect(gusty.pressure.y.domain()).toEqual([988, 992]);
 });

@@ -27,7 +27,7 @@ interface ModelSpreadCanvasProps {
   currentHour: number;
 }
 
-/** Diagram of the next three days with a line for each model, and a band between the highest and the lowest. */
+/** Diagram of today and the next two days with a line for each model, and a band between the highest and the lowest. */
 export function ModelSpreadCanvas(props: ModelSpreadCanvasProps) {
   const { title, comparison, spreads, field, currentHour } = props;
   useText(); // renders the days again when the language changes
