@@ -86,18 +86,18 @@ function* around({ month, row, column }: Place, reach: number) {
  * It is small where many ships sail, and large in the Southern Ocean, where a month may rest on one report.
  */
 function noiseKn(reports: Reports, row: number, column: number): number {
-  let squares = 0;
+  let sumOfSquares = 0;
   let count = 0;
   for (const month of MONTHS) {
     for (const place of around({ month, row, column }, 2)) {
       const report = reports(place);
       const eastern = reports({ ...place, column: place.column + 1 });
       if (!report || !eastern) continue;
-      squares += (report.east - eastern.east) ** 2 + (report.north - eastern.north) ** 2;
+      sumOfSquares += (report.east - eastern.east) ** 2 + (report.north - eastern.north) ** 2;
       count += 4; // two directions, and the difference of two means has the noise of both
     }
   }
-  return count === 0 ? 0 : Math.sqrt(squares / count);
+  return count === 0 ? 0 : Math.sqrt(sumOfSquares / count);
 }
 
 /** Target for the standard error. A mean is taken over as many squares as it needs to reach this target. */

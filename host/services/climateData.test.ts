@@ -82,7 +82,7 @@ test.each(['seasonal/../../secret.json', 'seasonal/..', 'other/x.json', 'seasona
   },
 );
 
-test('the status names a new forecast only when all its files are on board, and no file is fetched twice', async () => {
+test('the status names a new forecast only when all its files are on board, and data on board are not fetched again', async () => {
   publisher.files = {
     'seasonal/manifest.json': manifest('2026-05', ['2026-05', '2026-04', '2026-03', '2026-02']),
     ...Object.fromEntries(

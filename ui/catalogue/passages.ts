@@ -5,7 +5,7 @@ import type { RouteRegionId } from '../geo/climate/routeRegions';
 import type { AreaName } from './areas';
 
 export interface RouteWaypoint extends LatLng {
-  /** Name of a harbour or sea mark; empty in open water. */
+  /** Name of a harbour or sea mark, such as "Lizard S"; otherwise empty. */
   name: string;
 }
 

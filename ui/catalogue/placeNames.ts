@@ -73,12 +73,12 @@ const FRENCH_NAMES: Readonly<Record<string, string>> = {
   'Yucatan Channel': 'Canal du Yucatán',
 };
 
-/** The side on which a sea mark is passed. */
+/** The direction in which a sea mark lies from the cape, island or reef that it is named after. */
 const SIDE = / [NSEW]{1,2}$/;
 
 /**
- * Whether a name is that of a sea mark: "Lizard S". Some variants of a passage end at a sea mark, in open water off
- * their harbour.
+ * Whether a name is that of a sea mark, a position in open water: "Lizard S" lies south of the Lizard. Some variants of a
+ * passage end at one, outside their harbour.
  */
 export const isSeaMark = (name: string) => SIDE.test(name);
 

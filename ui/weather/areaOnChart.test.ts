@@ -6,7 +6,7 @@ const fiji = { south: -20, west: 175, north: -15, east: 185 };
 
 test.each([
   {
-    why: 'crosses the view',
+    why: 'crosses the view from north to south',
     view: biscay,
     path: [
       [49, -6],
@@ -24,7 +24,7 @@ test.each([
     isSeen: false,
   },
   {
-    why: 'crosses the view without a waypoint in it',
+    why: 'crosses the view from west to east',
     view: biscay,
     path: [
       [45, -30],

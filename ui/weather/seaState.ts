@@ -46,7 +46,7 @@ const STATES: readonly [belowM: number, label: Text][] = [
   [Number.POSITIVE_INFINITY, ['Phenomenal', 'Énorme']],
 ];
 
-/** The degree on the Douglas sea scale, with its name. */
+/** The sea state from 0 to 9, with its name. */
 export function seaState(heightM: number): { state: number; label: Text } {
   const state = STATES.findIndex(([belowM]) => heightM < belowM);
   return { state, label: STATES[state]?.[1] as Text };

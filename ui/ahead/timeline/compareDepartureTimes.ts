@@ -77,7 +77,7 @@ function weatherScoreOf({ moments }: Passage): number | null {
 
 /**
  * The first departure of the comparison: normally the planned one. When the sailor plans one of the departures listed,
- * the list stays as it is.
+ * the list stays as it is until its first departure has passed.
  */
 export function firstDepartureToCompare(firstMs: number, plannedMs: number, nowMs: number): number {
   const row = (plannedMs - firstMs) / DEPARTURE_STEP_MS;

@@ -3,7 +3,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 
 /** One section of a page of the manual. */
 export interface ManualChunk {
-  /** "en:weather/30-forecast#see-the-wind-along-your-route" */
+  /** "en:weather/30-forecast#swell-and-waves" */
   id: string;
   lang: ContentLanguage;
   /** The feature's folder and the file's name: "weather/30-forecast". */

@@ -16,7 +16,7 @@ export interface Obstacle extends Box {
   weight: number;
 }
 
-/** The weight of a button and of the slider for the forecast's time. A panel has 1, because it can be moved or folded. */
+/** The weight of a button and of the slider for the forecast's time. A panel has much less: it can be moved or folded. */
 export const BUTTON_WEIGHT = 40;
 
 /** Distance between a panel, its neighbours and the edge of the chart. */

@@ -27,7 +27,7 @@ import { useMatchedRoute } from './useMatchedRoute';
 
 /**
  * The played track is drawn in two parts: `PlayedTrack` in steps of this many legs, and the newer legs with the boat.
- * So each step of the replay redraws at most this many legs.
+ * So most steps of the replay redraw only the newer legs.
  */
 const NEWEST_LEGS = 100;
 
@@ -82,7 +82,7 @@ function PlannedRoute() {
 
 const POINT_PX = 8;
 
-/** The whole crossing, pale, with a dot for each entry. */
+/** The whole crossing, pale, with dots for its entries. */
 function WholeTrack() {
   useText(); // redraws the tooltips in the chosen language
   const entries = useCrossingReplay((s) => s.entries);

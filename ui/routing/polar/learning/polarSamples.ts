@@ -42,7 +42,7 @@ export interface PolarSample {
   /**
    * Heading in degrees true. The course between two entries isn't used, because the boat may have tacked between them.
    */
-  courseBearing: number;
+  heading: number;
   /** Speed corrected to flat water, which is what a polar contains. */
   flatSpeed: number;
 }
@@ -70,8 +70,8 @@ export const seaOf = ({ waveHeight, wavePeriod, waveDirection }: PolarSample): W
 });
 
 /**
- * Extracts the usable observations of a crossing, corrected for current and waves. An entry is usable if heading, true
- * wind, waves and speed through the water are known, and if the polar covers its wind angle and speed.
+ * Extracts the usable observations of a crossing, corrected for current and waves. An entry needs a heading, true wind,
+ * wave height and speed through the water, and the polar must cover its wind angle and speed.
  */
 export function extractPolarSamples(entries: readonly SailedEntry[], polar: Polar): PolarSample[] {
   const minTwa = minimumSailingTwa(polar);
@@ -94,7 +94,7 @@ export function extractPolarSamples(entries: readonly SailedEntry[], polar: Pola
       waveHeight,
       wavePeriod,
       waveDirection,
-      courseBearing: heading,
+      heading,
       flatSpeed: boatSpeed,
     };
     return [{ ...sample, flatSpeed: boatSpeed / speedFactorInWaves(polar, seaOf(sample), heading) }];
