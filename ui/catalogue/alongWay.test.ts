@@ -47,7 +47,7 @@ test('stops are spaced as evenly as the ports allow, none at the ends', async ()
   );
 });
 
-test('a port on the other side of land is no stop: Balboa on the way to Colón', async () => {
+test('a port on the other side of land is no stop: Balboa on the way past Colón', async () => {
   const balboa = port('Balboa', 8.96, -79.56);
   const way = [place(10, -77), place(9.5, -79.6), place(9.5, -81)];
   expect(findPortsOfEntryAlong(way, [balboa])).toHaveLength(1);

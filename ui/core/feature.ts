@@ -73,7 +73,7 @@ export interface Tab {
   useShown?: () => boolean;
   /** A hook for the number in its corner, shown above 0. */
   useBadge?: () => number;
-  /** A hook that marks the tab with a green dot: it contains data of the user, such as a route. */
+  /** A hook that marks the tab with a green dot: something in it is in use, such as a camera. */
   useDot?: () => boolean;
   /** A hook that marks the tab with an alarm sign: something in it needs attention now. */
   useAlarm?: () => boolean;

@@ -52,7 +52,7 @@ test.each<{ state: string; changes: Partial<OnBoard>; hasMap?: boolean; ready: b
   expect(isReady({ ...complete, ...changes }, hasMap, untilMs, now)).toBe(ready);
 });
 
-test('a GRIB file without waves is used only when there is no other, however long its forecast', () => {
+test('a GRIB file without waves is used only if no other covers the route, however long its forecast', () => {
   const file = {
     bounds: { south: 45, north: 49, west: -6, east: -4 },
     importedAt: now,

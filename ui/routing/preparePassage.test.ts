@@ -17,7 +17,7 @@ import { CRUISER_TASK, START, type WindAt, weatherOf } from './router/passagesFo
 
 const brest = { lat: 48.3, lng: -4.6, name: 'Brest' };
 
-/** Two equal zones west of Finistère, of which the first is switched off. */
+/** Two equal zones north-west of Cape Finisterre, of which the first is switched off. */
 const zones = [false, true].map((enabled) => ({
   enabled,
   points: [
@@ -114,6 +114,7 @@ test('a departure before the first hour of a GRIB file is moved to that hour', {
   const passage = await preparePassage(request, new AbortController().signal, () => {});
   const begins = gribStepValidTimeMs(step(3));
   expect(passage.task.config.departureTime.getTime()).toBe(begins);
+  // A departure that is compared with others isn't moved: its weather is unknown.
   const judging = { ...judgingIn(passage.weather, request.config), isOld: false };
   const tooSoon = await computeDeparture(passage, START, judging, new AbortController().signal);
   expect(tooSoon).toMatchObject({ verdict: 'WAIT', reason: 'noWeather', route: null });

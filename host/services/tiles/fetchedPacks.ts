@@ -12,8 +12,8 @@ import { isIndexed } from './mbtilesFile';
 
 const REMOVED = '.removed';
 /**
- * Delay between the removal of a pack and its deletion. Only a little longer than the page offers to undo the removal, because
- * sailors remove packs to free disk space.
+ * Delay between the removal of a pack and its deletion. Until then the removal can be undone. Short, because sailors remove packs
+ * to free disk space.
  */
 const DELETE_DELAY_MS = 60_000;
 

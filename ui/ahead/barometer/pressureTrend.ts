@@ -75,7 +75,7 @@ export function computePressureTendency(
 
 /**
  * The pressure tendency at a place. A forecast file often has no hours before the present; then the values of the
- * forecast service are used.
+ * forecast service are used if they go back further.
  */
 export function pressureTendencyAt(
   onHand: LoadedWeather,

@@ -18,7 +18,7 @@ export function useDownloadFailure(id: string): string | undefined {
 /** Whether the last download failed because the publisher no longer has the file. */
 export const useIsFileGone = (id: string) => useDownloadFailure(id) === FILE_GONE;
 
-/** A link to the chart or, if that is gone, to its publisher's page. */
+/** A link to the chart or, if its address is unknown or gone, to its publisher's page. */
 export function PublisherLink({ chart }: { chart: ChartCatalogEntry }) {
   const t = useText();
   const isFileGone = useIsFileGone(chart.id);

@@ -38,8 +38,8 @@ test.each([
   { why: 'on a button that has moved under the pointer', box: farAway, ms: 200, px: 2, isDropped: true },
   { why: 'on a button that has just appeared', box: undefined, ms: 200, px: 2, isDropped: true },
   { why: 'on the next button, which was there before', box: nextToPress, ms: 200, px: 12, isDropped: false },
-  { why: 'on a button that has moved, but later', box: farAway, ms: 800, px: 2, isDropped: false },
-  { why: 'on a button that has moved, but elsewhere', box: farAway, ms: 200, px: 40, isDropped: false },
+  { why: 'on a moved button, long after the first press', box: farAway, ms: 800, px: 2, isDropped: false },
+  { why: 'on a moved button, far from the first press', box: farAway, ms: 200, px: 40, isDropped: false },
 ])('a press $why is dropped: $isDropped', ({ box, ms, px, isDropped }) => {
   expect(isUnderSecondPress(pressAfter(ms, px), firstPress, box)).toBe(isDropped);
 });

@@ -23,7 +23,7 @@ export function touchDistance(
 const clampInside = (from: number, to: number, position: number) =>
   Math.max(from + 1, Math.min(to - 1, position));
 
-/** The nearest control whose touch target contains the point, unless something covers it. */
+/** The nearest uncovered control whose touch target contains the point. */
 function controlNear(x: number, y: number): HTMLElement | null {
   const nearest = drawnElements(document, CONTROLS)
     .map((control) => ({ control, box: control.getBoundingClientRect() }))

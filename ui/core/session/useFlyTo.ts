@@ -32,8 +32,8 @@ function showArea(path: readonly LatLng[], ifHidden: boolean) {
 }
 
 /**
- * Moves the chart to a place chosen from a list. With a computed passage, the chart then shows the time of the boat's arrival
- * there.
+ * Moves the chart to a place chosen from a list. If it lies on the routed passage, the chart's time becomes that of the boat's
+ * arrival there.
  */
 export function flyTo(lat: number, lng: number, zoom?: number, signal?: AbortSignal) {
   showPlace(lat, lng, zoom, signal);

@@ -70,7 +70,7 @@ test('a model that replies in the wrong language is asked again', async () => {
   expect(useCopilot.getState().adviceHistory).toMatchObject([{ text: 'The wind is strong: reef.' }]);
 });
 
-test('an analysis survives a new log entry; stopping the analysis or the recording discards its text', async () => {
+test('an analysis survives the loss of the boat’s position; stopping the analysis or the recording discards its text', async () => {
   const { analyzeNow, stopAnalysis, useAutoLog, useCopilot } = await start();
   const silent = { text: 'Slow', end: 'silent' } as const;
   standins().setFaults({ languageModel: { says: [{ status: 500 }, silent, { status: 500 }, silent] } });

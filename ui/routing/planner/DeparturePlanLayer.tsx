@@ -17,7 +17,7 @@ import { withUnknownSea } from '../isochroneResult';
 import { isochrone, departures as texts, verdicts } from '../texts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
-/** Colour of the best departure if it isn't one that the sailor picked. */
+/** Colour of the best departure if it isn't one of the compared ones. */
 const BEST_COLOR = '#e4ecf6';
 
 /** Draws the passages of the compared departures and of the best one, and highlights the selected one. */

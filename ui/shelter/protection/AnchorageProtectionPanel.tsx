@@ -89,7 +89,7 @@ interface SectorsAndHours {
   hours: readonly ProtectionHour[];
 }
 
-/** The present score and the lowest of the next 24 hours, with the wind and sea that they are based on. */
+/** The present score, with its wind and sea, and the lowest score of the next 24 hours. */
 function Scores({ hours }: { hours: readonly ProtectionHour[] }) {
   const t = useText();
   const language = useContentLanguage();

@@ -48,7 +48,7 @@ const lookOn = (isLight: boolean): MarkLook<VisibilityMark> => ({
     if (metres >= LABEL_BELOW_M) return;
     context.font = CHART_FONT;
     context.textAlign = 'center';
-    // Not in the middle, which a flash of lightning or a wind barb may cover.
+    // Not in the middle, which the symbol for lightning or a wind barb may cover.
     writeOnChart(context, formatVisibilityDistance(metres), 0, 22);
   },
   radiusPx: RADIUS_PX,
