@@ -13,7 +13,7 @@ const BREST = 'ticon/brest-822-fra-uhslc_fd';
 
 /**
  * Tidal constituents with their speed in degrees an hour, which is `m2` times the speed of M2 plus `s2` times that of S2. The same
- * sum of their phases gives a constituent's phase at springs and neaps.
+ * holds for their astronomical arguments.
  */
 const PARTS = {
   M2: { speed: 28.984104, m2: 1, s2: 0 },
@@ -133,8 +133,8 @@ const leaveOut = (reason: keyof typeof counts): [] => {
 const usedPositions = new Set<string>();
 
 /**
- * The stations that measure currents. A station that measures at several depths has an entry for each depth: the uppermost sorts
- * first, the others have an "@" in their id.
+ * The American stations that measure currents. A station that measures at several depths has an entry for each depth: the
+ * uppermost sorts first, the others have an "@" in their id.
  */
 const currents = stations
   .filter((station) => station.kind === 'current' && isFree(station) && station.source.name.startsWith('US'))

@@ -5,8 +5,8 @@ import { expect, test } from 'vitest';
 import { sleepInhibitor } from './keepAwake';
 
 /**
- * A stand-in for the program that prevents sleep. It writes its process id to a file, and ends when its input ends, as the real
- * ones do.
+ * A stand-in for the program that prevents sleep. It writes its process id to a file, and ends when its input ends, as those of
+ * Linux and macOS do.
  */
 const INHIBITOR = `require('fs').appendFileSync(process.argv[1], process.pid + ' ');
 process.stdin.resume();`;

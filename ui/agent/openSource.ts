@@ -28,7 +28,7 @@ const openers: Readonly<Record<string, (id: string) => void>> = {
   },
 };
 
-/** Opens what a source of an answer is about, in the sidebar and on the chart. `source` is kind and id: "country:greece". */
+/** Shows what a source of an answer is about, in the sidebar or on the chart. `source` is kind and id: "country:greece". */
 export function openSource(source: string) {
   const [kind = '', id = ''] = source.split(/:(.*)/);
   openers[kind]?.(id);

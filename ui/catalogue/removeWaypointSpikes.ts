@@ -15,7 +15,7 @@ export function medianOf(values: readonly number[]): number {
 
 /**
  * Removes inner waypoints that lie far from both neighbours, as mistyped positions do. `tools/passages.ts` checks the catalogue's
- * variants with it.
+ * routes with it.
  */
 export function removeWaypointSpikes<T extends LatLng>(waypoints: readonly T[]): readonly T[] {
   if (waypoints.length < SPIKE_MIN_WAYPOINTS) return waypoints;

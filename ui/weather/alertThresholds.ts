@@ -61,7 +61,7 @@ interface AlertThresholdsStore {
   resetThresholds(): void;
 }
 
-/** Store of the sailor's own limits. Everything that warns of weather reads them. */
+/** Store of the sailor's own limits. */
 export const useAlertThresholds = create<AlertThresholdsStore>()((set, get) => {
   const change = (thresholds: AlertThresholds) => {
     set({ thresholds });

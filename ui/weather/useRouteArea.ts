@@ -23,7 +23,7 @@ export async function areaOfRoute(waypoints: readonly LatLng[], signal: AbortSig
   return waypointBoundsWithMargin(points);
 }
 
-/** The box of `areaOfRoute` for the active route; null without one. */
+/** The box around the active route; null without one. The detours around land are added once they are known. */
 export function useRouteArea(): Box | null {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const [routeArea, setRouteArea] = useState<{ waypoints: typeof waypoints; area: Box | null } | null>(null);

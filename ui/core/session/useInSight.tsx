@@ -9,7 +9,7 @@ import { keepInSight } from './useFlyTo';
  */
 const CHECKS_MS = [500, 5000];
 
-/** A value for `recheckKey` that changes only when a distance has about doubled or halved. */
+/** A value for `recheckKey` that changes once each time a distance doubles or halves. */
 export const distanceStep = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
 
 /**

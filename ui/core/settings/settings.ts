@@ -3,10 +3,7 @@ import * as v from 'valibot';
 import { service } from '../net/services';
 import { storedText } from '../store/storedValue';
 
-/**
- * The storage keys of settings that several features use. A setting of a single feature is defined in its `feature.tsx`. A key
- * that ends in "-api-key" holds a secret.
- */
+/** Storage keys of settings. Features can define others in their `feature.tsx`. A key that ends in "-api-key" holds a secret. */
 export const SETTINGS_STORAGE_KEYS = {
   llmEndpoint: 'brivanta-llm-endpoint',
   llmModel: 'brivanta-llm-model',

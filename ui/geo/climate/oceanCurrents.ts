@@ -475,8 +475,8 @@ const CURRENTS_WITH_REACH = OCEAN_CURRENTS.map((current) => {
 });
 
 /**
- * Estimates the surface current at a position in a month: that of the nearest axis, weaker the further away it runs, and the
- * drift caused by the mean wind.
+ * Estimates the surface current at a position in a month: an ocean current, which weakens away from its axis, and the drift caused
+ * by the mean wind.
  */
 export function currentAt(lat: number, lng: number, month: number, wind: Velocity): Velocity {
   /** 1 on the axis, 0 at the edge of the current. */

@@ -39,7 +39,7 @@ const LOADING: HarboursNearWay = {
 const DEBOUNCE_MS = 1000;
 
 /**
- * The harbours that a boat can run to from a route. Returns the stored ones at once, then adds those of OpenStreetMap
+ * The harbours that a boat can run to from a route. Returns the stored ones first, then adds those of OpenStreetMap
  * as they arrive, which takes minutes on a long coast.
  */
 export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null): HarboursNearWay {

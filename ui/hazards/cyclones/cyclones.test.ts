@@ -122,7 +122,7 @@ test.each([
   expect(cycloneCategory(windKn, saffirSimpson)).toBe(category),
 );
 
-test('a cyclone without a cone is listed as not judged, unless it is in another ocean', () => {
+test('a cyclone without a cone is listed as not judged, unless it is far from the route', () => {
   const { list: cyclones } = v.parse(Cyclones, { features: [point({}, -20)] });
   expect(cyclonesWithoutCone({ cyclones, cones: [] }, [suva, tonga])).toHaveLength(1);
   expect(cyclonesWithoutCone({ cyclones, cones: [] }, [{ lat: 48, lng: -5 }])).toHaveLength(0);

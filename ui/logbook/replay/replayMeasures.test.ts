@@ -26,7 +26,7 @@ test('a crossing is matched with the route whose ends are nearest, never with th
   expect(matchReplayToSavedRoute(crossing.slice(1), routes)).toBeNull();
 });
 
-test('the course is that to the next position, unknown while the boat lies still', () => {
+test('the course is that to the next position, for the last entry that of the last leg, and unknown while the boat lies still', () => {
   const crossing = [
     entry(0, 179.9),
     entry(0, -179.9),

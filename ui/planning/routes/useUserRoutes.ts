@@ -146,7 +146,7 @@ onChangeOf(useUserRoutes, (now, before) => {
 // If the program ended during a simulation, its routes are still stored.
 useUserRoutes.getState().deleteSimulationRoutes();
 
-/** Whether the waypoint was clicked on the chart. Imported ones, of which there can be hundreds, have ids of other forms. */
+/** Whether the waypoint was added by hand. Imported ones, of which there can be hundreds, have ids of other forms. */
 function isSetByHand({ id }: UserWaypoint): boolean {
   return /^wp-\d+$/.test(id);
 }

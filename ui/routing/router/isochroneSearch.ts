@@ -26,7 +26,7 @@ export interface SearchTask extends Voyage {
   firstCorners: readonly Corner[];
   departure: number;
   maxSteps: number;
-  /** Number of headings that are tried from each node, evenly round the compass. */
+  /** Number of headings, evenly round the compass, that are tried from each node. `sailFan` adds some. */
   headings: number;
   /** Width of a cell in the open sea. After each step only the best node in a cell is kept. */
   cellNm: number;

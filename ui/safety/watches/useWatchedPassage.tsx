@@ -17,7 +17,7 @@ import { fitOf } from './watchSchedules';
 
 const NO_WAYPOINTS: CalculatedRoute['waypoints'] = [];
 
-/** The remaining passage while the boat's position is unknown. Null while it is known, and in a demonstration. */
+/** The remaining passage while the boat's position is unknown. Null while it is known, and in a simulation. */
 function usePassageWithoutFix(isPlaceKnown: boolean) {
   const isNeeded = useBoat((boat) => !isPlaceKnown && !boat.isSimulated);
   const passageInput = usePassageInput();

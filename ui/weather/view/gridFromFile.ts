@@ -25,23 +25,23 @@ const MAX_NODES = 2500;
  * Replaces each node by the one with the strongest wind within half a stride, if that wind is stronger than `STRONG_MPS`: a storm
  * between the drawn nodes must not get lost.
  */
-function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, stride: number): Int32Array {
+function withStrongestWind({ grid, fields }: GribTimeStep, nodes: Int32Array, stride: number): Int32Array {
   const { windU, windV } = fields;
   const reach = Math.floor(stride / 2);
-  if (!windU || !windV || reach === 0) return places;
-  return places.map((place) => {
-    if (place < 0) return place;
-    const row = Math.floor(place / grid.columns);
-    const column = place % grid.columns;
+  if (!windU || !windV || reach === 0) return nodes;
+  return nodes.map((node) => {
+    if (node < 0) return node;
+    const row = Math.floor(node / grid.columns);
+    const column = node % grid.columns;
     let strongest = STRONG_MPS ** 2;
-    let strongestNode = place;
+    let strongestNode = node;
     for (let r = Math.max(0, row - reach); r <= Math.min(grid.rows - 1, row + reach); r++) {
       for (let c = Math.max(0, column - reach); c <= Math.min(grid.columns - 1, column + reach); c++) {
-        const node = r * grid.columns + c;
-        const wind = (windU[node] as number) ** 2 + (windV[node] as number) ** 2;
+        const neighbour = r * grid.columns + c;
+        const wind = (windU[neighbour] as number) ** 2 + (windV[neighbour] as number) ** 2;
         if (wind <= strongest || Number.isNaN(wind)) continue;
         strongest = wind;
-        strongestNode = node;
+        strongestNode = neighbour;
       }
     }
     return strongestNode;
@@ -73,16 +73,16 @@ export function gridFromFile(step: GribTimeStep, view: Box): WeatherGrid | null 
   while (overArea(stride).rows * overArea(stride).columns > MAX_NODES) stride++;
   const lattice = overArea(stride);
   const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
-  const places = nearestGribNodes(grid, target, 0.5);
-  const valuesAt = (values: Float32Array, from = places) =>
-    Float32Array.from(from, (place) => (place < 0 ? Number.NaN : (values[place] as number)));
+  const nodes = nearestGribNodes(grid, target, 0.5);
+  const valuesAt = (values: Float32Array, from = nodes) =>
+    Float32Array.from(from, (node) => (node < 0 ? Number.NaN : (values[node] as number)));
 
   const series: WeatherGridSummary['series'] = {};
   const { windU, windV, temperature } = fields;
   if (windU && windV) {
-    const strongestPlaces = withStrongestWind(step, places, stride);
-    const u = valuesAt(windU, strongestPlaces);
-    const v = valuesAt(windV, strongestPlaces);
+    const windiestNodes = withStrongestWind(step, nodes, stride);
+    const u = valuesAt(windU, windiestNodes);
+    const v = valuesAt(windV, windiestNodes);
     series.windSpeed = u.map((east, i) => Math.hypot(east, v[i] as number) * KNOTS_PER_MPS);
     series.windDirection = u.map((east, i) => directionOf(-east, -(v[i] as number)));
   }
