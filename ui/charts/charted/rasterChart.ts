@@ -39,7 +39,7 @@ export function rasterChart({ id, name, format, minZoom, maxZoom }: Chart, isMou
       const zoom = closestZoomByTile.get(keyOf(tile));
       // Vector tiles stay sharp when enlarged, and open water only has tiles at low zooms. So their enlargement is measured
       // from the chart's highest zoom, not from the zoom of the tile.
-      return zoom && 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));
+      return zoom == null ? zoom : 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));
     },
     lookUp(tiles) {
       const newTiles = tiles.filter((tile) => tile.z >= minZoom && !closestZoomByTile.has(keyOf(tile)));

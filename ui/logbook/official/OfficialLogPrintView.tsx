@@ -56,7 +56,7 @@ function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
         <p className={styles.rule}>Document réglementaire — Division 240 / Article 240-2.08</p>
         <VesselBox session={session} />
         <DavivuBox session={session} />
-        <p className={styles.hours}>{printedTimeZone(printedTimesMs(session))}</p>
+        <p className={styles.hours}>{printedTimeZone([...printedTimesMs(session), now])}</p>
         <EntriesTable entries={entries} />
         <footer className={styles.foot}>
           <span>
