@@ -9,7 +9,11 @@ import { translateNavtexText } from './translateNavtex';
 test.each([
   ['LIGHT IS UNLIT', 'light is unlit', 'feu est éteint'],
   ['WARNING NR. 9', 'warning number 9', 'avis numéro 9'],
-  ['GALE EXPECTED WITHIN 24 HOURS', 'coup de vent attendu dans les 24 heures'],
+  [
+    'GALE EXPECTED WITHIN 24 HOURS',
+    'gale expected within 24 hours',
+    'coup de vent attendu dans les 24 heures',
+  ],
   [
     'WINDS MAY REACH GALE FORCE IF LOW DEEPENS',
     'winds may reach gale force if low deepens',
