@@ -15,7 +15,7 @@ export interface SentencesForPlotter {
 export const PLOTTER_FAILURES = [
   'refused',
   'hungUp',
-  'unknown',
+  'unknown', // no device in the network has the plotter's name
   'unreachable',
   'silent',
   // Faults of the bridge, not of the plotter:

@@ -17,8 +17,8 @@ export interface QuietDays {
 }
 
 /**
- * The first run of days, long enough for the passage, on which the weather stays within the sailor's limits everywhere
- * on the route. Null if there is none, "unknown" if there could be one on days or miles that the forecast lacks.
+ * The first run of two or more days, long enough for the passage, on which the weather stays within the sailor's limits
+ * everywhere on the route. Null if there is none, "unknown" if there could be one on days or miles that the forecast lacks.
  */
 export function quietDays(
   { departureMs, arrivalMs, distanceNm }: Passage,

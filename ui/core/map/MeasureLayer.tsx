@@ -9,7 +9,6 @@ import { useLayerGroup } from './useLayerGroup';
 
 const AMBER = '#fbbf24';
 const DARK = '#0a1628';
-/** Class of the labels. */
 const LABEL_CLASS = 'measured';
 
 interface MeasureLayerProps {

@@ -1,6 +1,6 @@
 import type { Text } from '../i18n/texts';
 
-/** The colour scales for wind, waves and pressure, used everywhere: bright on dark charts, dark on light ones. */
+/** The colour scales for wind, waves and pressure: bright on dark charts, dark on light ones. */
 
 interface Band {
   /** Upper limit, exclusive. */

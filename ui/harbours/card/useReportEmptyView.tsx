@@ -8,8 +8,9 @@ import { useReportState } from '../../core/net/reportState';
 const REST_MS = 300;
 
 /**
- * Shows `reason` at a layer's switch while the view contains none of its places. Below the zoom level `fromZoom` the layer draws
- * none, so nothing is reported. The layers' lists are incomplete, so the reason must say that there can be unlisted places.
+ * Shows `reason` at a layer's switch while the view contains none of `places`. Below the zoom level `fromZoom`, where the layer
+ * doesn't draw them, nothing is reported. The layers' lists are incomplete, so the reason must say that there can be unlisted
+ * places.
  */
 export function useReportEmptyView(places: readonly LatLng[], fromZoom: number, reason: Text) {
   const t = useText();

@@ -11,7 +11,7 @@ import { departure as texts } from '../routes/routeTexts';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { usePassagePlan } from './usePassagePlan';
 
-/** Field for the departure time of the active route. All calculations of the passage use it. */
+/** Field for the planned departure of the active route. */
 export function DepartureField({ disabled }: { disabled?: boolean }) {
   const t = useText();
   const { plan, departureMs } = usePassagePlan();

@@ -23,8 +23,8 @@ import { useGroundingDetection } from './useGroundingDetection';
 const MINUTE_MS = 60_000;
 
 /**
- * Loads the tide from when the boat stopped until a day from now. A failed request is repeated every minute; `tide` is
- * null until one succeeds.
+ * Loads the tide from when the boat stopped until a day from now. A failed request is repeated every minute; meanwhile
+ * `tide` is the last one loaded, or null.
  */
 function useTide({ lat, lng, at: stoppedAtMs }: Stop) {
   const now = useNow(TIDE_STEP_MS);

@@ -11,7 +11,7 @@ import { MAX_NEW_PLACES } from '../protection/terrain';
 import type { ShelterQuery } from './findShelters';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 
-/** The worst danger ahead, and the input for a search of shelter from it. */
+/** A danger ahead, and the input for a search of shelter from it. */
 export interface Situation {
   /** Where the boat is, or will leave from. */
   from: LatLng;
@@ -25,7 +25,7 @@ export interface Situation {
  */
 const MAX_ERROR_M = 5000;
 
-/** The worst danger that the route watch has found on the boat's way; null without any. */
+/** The first alert of the highest severity that the route watch has found on the boat's way; null without any. */
 export function dangerOnRoute(nowMs: number): Situation | null {
   const { findings } = useRouteWatch.getState();
   // Evaluated at the time of the last check, not now, because a gale can continue after its worst hour.

@@ -24,7 +24,7 @@ interface GribJobStore {
   fetchGrib(text: Text, work: (signal: AbortSignal, report: Report) => Promise<GribDownload>): Promise<void>;
   /** Imports files. The first one replaces the files in use, unless `isMerged`. All others are merged into it. */
   openGribFiles(files: readonly File[], isMerged?: boolean): Promise<void>;
-  /** Cancels the job and discards its result. */
+  /** Cancels the job. Files that it has already imported stay in use. */
   cancel(): void;
   /** Dismisses the result of the last job. */
   dismiss(): void;
