@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { loadClimatology } from '../geo/climate/climatology';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import { ROUTES } from './passages';
-import { climateScore, computeRouteScore, computeRouteScores } from './routeScore';
+import { computeRouteScore, computeRouteScores, pilotConditionsScore } from './routeScore';
 
 const climatology = await loadClimatology();
 const levelsInMonth = (month: number) => {
@@ -66,5 +66,5 @@ test.each([
   { why: 'calms', galesPercent: 0, waveHeight: 0, calmsPercent: 31, windSpeed: 4, score: 87.5 }, // 35 + 30 + 5 + 17.5
 ])('$why give the score $score', ({ score, why: _, ...climate }) => {
   const unscoredFields = { month: 1, windDirection: 0, currentDirection: 0, currentSpeed: 0, windRose: [] };
-  expect(climateScore({ ...unscoredFields, ...climate })).toBeCloseTo(score, 5);
+  expect(pilotConditionsScore({ ...unscoredFields, ...climate })).toBeCloseTo(score, 5);
 });

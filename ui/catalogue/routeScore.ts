@@ -43,7 +43,12 @@ const FULL_SCORE_KN = 7;
 const meanOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
 
 /** Scores the gales, waves, calms and mean wind of a month, 0 to 100. */
-export function climateScore({ galesPercent, waveHeight, calmsPercent, windSpeed }: ZoneMonth): number {
+export function pilotConditionsScore({
+  galesPercent,
+  waveHeight,
+  calmsPercent,
+  windSpeed,
+}: ZoneMonth): number {
   const gales = Math.max(0, 100 - 6.67 * galesPercent);
   const waves = Math.max(0, 100 - 20 * waveHeight);
   const calms = calmsPercent > 30 ? 50 : 100 - 1.67 * calmsPercent;
@@ -80,7 +85,7 @@ export function computeRouteScore(
     for (const [i, waypoint] of waypoints.entries()) {
       const climate = climateAt(climatology, waypoint.lat, waypoint.lng, month);
       const nextWaypoint = waypoints[i + 1];
-      if (climate) conditions.push(climateScore(climate));
+      if (climate) conditions.push(pilotConditionsScore(climate));
       galesPercent = Math.max(galesPercent, Math.round(climate?.galesPercent ?? 0));
       if (climate && polar && nextWaypoint)
         boatScores.push(legPolarScore(polar, waypoint, nextWaypoint, climate));

@@ -47,14 +47,14 @@ function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
  */
 export function notifyOfFindings(findings: RouteFindings): void {
   if (!mayNotify()) return;
-  notifyAlerts(findings);
+  notifyPredictiveAlerts(findings);
   notifyWeatherWindows(findings);
 }
 
 /** Unique for each check: a later notification with the same tag would replace this one. */
 const tagOf = (kind: string, { checkedAt }: RouteFindings) => `${kind}-${checkedAt}`;
 
-function notifyAlerts(findings: RouteFindings) {
+function notifyPredictiveAlerts(findings: RouteFindings) {
   const { news, notified } = weatherToNotify(linesOf(findings), notifiedDangers.read(), findings.checkedAt);
   notifiedDangers.write(notified);
   if (news.length === 0) return;

@@ -25,5 +25,5 @@ export const discoveryStarters = defineTexts({
   passage: ['How do I plan a passage with weather?', 'Comment planifier une traversée avec la météo ?'],
   emergency: ['Show me the emergency navigation tools', "Montre-moi les outils de navigation d'urgence"],
   gpx: ['How do I import a GPX route?', 'Comment importer une route GPX ?'],
-  pilotGuide: ['What is the pilot guide?', "Qu'est-ce que le guide des ports ?"],
+  seaseek: ['What is the pilot guide?', "Qu'est-ce que le guide des ports ?"],
 });

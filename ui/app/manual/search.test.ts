@@ -18,7 +18,7 @@ test.each([
   ['routing/23-weather-routing 1', ...discoveryStarters.passage],
   ['safety/65-emergency 1', ...discoveryStarters.emergency],
   ['planning/21-files-and-plotter 1', ...discoveryStarters.gpx],
-  ['harbours/12-harbours 1', ...discoveryStarters.pilotGuide],
+  ['harbours/12-harbours 1', ...discoveryStarters.seaseek],
   ['app/10-chart 2', 'How do I switch a layer on?', 'Comment afficher un calque ?'],
   ['app/10-chart 6', 'How do I go to a position?', 'Comment aller à une position ?'],
   ['harbours/12-harbours 1', 'Where do I find harbours?', 'Où trouver les ports ?'],

@@ -52,7 +52,7 @@ test('a leg is assigned to the month in which the boat is half-way along it, als
     waypoints: [0, ...days].map((day) => ({ lat: 0, lng: -30 + (day * 144) / 60.04 })),
   });
   const legs = analyzeRouteLegs(eastward([5, 40, 50]), 12);
-  expect(legs.map((leg) => leg.month)).toEqual([12, 12, 1]); // middles on days 2.5, 22.5 and 45; a month counts as 30 days
+  expect(legs.map((leg) => leg.fromMonth)).toEqual([12, 12, 1]); // middles on days 2.5, 22.5 and 45; a month counts as 30 days
   expect(legs.map((leg) => Math.round(leg.daysFromDeparture))).toEqual([0, 5, 40]);
   expect(legs[0]?.distanceNm).toBeCloseTo(720, 0);
   expect(analyzeRouteLegs({ waypoints: [{ lat: 0, lng: 0 }] }, 1)).toEqual([]);
@@ -90,5 +90,5 @@ test('calculated arrival times take precedence over those from distance and spee
     { distanceNm: 1000, startMs: end, endMs: end + 1 },
   ];
   const waypoints = [0, 16, 32].map((lng) => ({ lat: 0, lng }));
-  expect(analyzeRouteLegs({ waypoints }, 12, 6, legs).map(({ month }) => month)).toEqual([1, 2]);
+  expect(analyzeRouteLegs({ waypoints }, 12, 6, legs).map(({ fromMonth }) => fromMonth)).toEqual([1, 2]);
 });

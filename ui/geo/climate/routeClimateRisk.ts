@@ -15,7 +15,7 @@ export interface LegAlert {
 export interface LegRisk {
   legIndex: number;
   /** The month, 1 to 12, in which the boat is half-way along the leg. */
-  month: number;
+  fromMonth: number;
   distanceNm: number;
   /** Days from the departure to the start of the leg. */
   daysFromDeparture: number;
@@ -110,7 +110,7 @@ export function analyzeRouteLegs(
     );
     return {
       legIndex,
-      month: monthAt(0.5),
+      fromMonth: monthAt(0.5),
       distanceNm,
       daysFromDeparture,
       risk: RISKS.findLast((risk) => risks.includes(risk)) ?? 'low',

@@ -60,7 +60,7 @@ const wholeSentences = (text: string) => text.replace(/[^.!?\n]*$/, '');
 /** The copilot's card above the logbook: the findings of `ruleBasedAdvice.ts`, and the language model's advice. */
 export function CopilotPanel() {
   const t = useText();
-  const { judgement, adviceHistory, unfinishedText, isAsked, hasNoModel, hasInstruments } = useCopilot();
+  const { judgement, adviceHistory, unfinishedText, isAsked, hasNoModel, mcpActive } = useCopilot();
   const now = useMarkSeen();
   const { findings = [], unknown = null, nominal = null } = judgement ?? {};
   // Findings about missing measurements, which the text `unknown` already names.
@@ -82,7 +82,7 @@ export function CopilotPanel() {
       <header className={styles.head}>
         <ShipWheel size={16} aria-hidden />
         <h3>{t(texts.title)}</h3>
-        {hasInstruments && (
+        {mcpActive && (
           <Tooltip content={t(texts.mcp)}>
             <span>
               <Chip>MCP</Chip>

@@ -68,10 +68,10 @@ function checkConditions(current: Session): { observed: Observations; judgement:
   const now = Date.now();
   const observed = observe(current, now);
   const judgement = ruleBasedAdvice(observed, buildCopilotConditions(observed));
-  const { judgement: previousJudgement, hasInstruments } = useCopilot.getState();
+  const { judgement: previousJudgement, mcpActive } = useCopilot.getState();
   const isConnected = useSignalK.getState().data?.connected ?? false;
-  if (!isSameJudgement(previousJudgement, judgement) || hasInstruments !== isConnected)
-    useCopilot.setState({ judgement, hasInstruments: isConnected });
+  if (!isSameJudgement(previousJudgement, judgement) || mcpActive !== isConnected)
+    useCopilot.setState({ judgement, mcpActive: isConnected });
   const silent = silentSensors(observed.lastHeard, now);
   if (namesOf(silent) !== namesOf(current.silentSensors)) {
     current.silentSensors = silent;

@@ -30,7 +30,7 @@ export interface CopilotStore {
   /** Whether the language model failed when the sailor last asked for an analysis. */
   hasNoModel: boolean;
   /** Whether instruments are connected that the model can read. */
-  hasInstruments: boolean;
+  mcpActive: boolean;
 }
 
 export const IDLE: CopilotStore = {
@@ -40,7 +40,7 @@ export const IDLE: CopilotStore = {
   unfinishedText: null,
   isAsked: false,
   hasNoModel: false,
-  hasInstruments: false,
+  mcpActive: false,
 };
 
 /** The copilot's state. It lasts as long as the recording. */

@@ -103,10 +103,7 @@ function Timeline() {
   const currentTime = current ? dateTimeText(current.timestamp) : '--:--';
   return (
     <div>
-      <ReplaySparkline
-        entries={entries}
-        playedShare={entries.length > 1 ? index / (entries.length - 1) : 0}
-      />
+      <ReplaySparkline entries={entries} currentPct={entries.length > 1 ? index / (entries.length - 1) : 0} />
       <Slider
         thumbLabel={t(texts.position)}
         mb={8}

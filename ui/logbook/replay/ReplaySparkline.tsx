@@ -19,14 +19,14 @@ function curveOf(speeds: readonly (number | null)[]) {
 interface ReplaySparklineProps {
   entries: readonly LogEntry[];
   /** The played share of the crossing, 0 to 1. */
-  playedShare: number;
+  currentPct: number;
 }
 
 /** A small curve of the crossing's speeds, with the played part in gold. */
-export function ReplaySparkline({ entries, playedShare }: ReplaySparklineProps) {
+export function ReplaySparkline({ entries, currentPct }: ReplaySparklineProps) {
   const { line, area } = useMemo(() => curveOf(sampleReplaySpeeds(entries)), [entries]);
   if (!line) return null;
-  const played = playedShare * WIDTH;
+  const played = currentPct * WIDTH;
   return (
     <svg
       className={styles.sparkline}

@@ -9,7 +9,7 @@ import { useAges, useReadings } from '../signalk/useReadings';
 import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
 import { Instrument } from './Reading';
-import { batterySocColor, batteryVoltageColor } from './scales';
+import { batterySocColor, batteryVoltageState } from './scales';
 
 /** Charge, voltage and current of each battery. */
 export function BatteriesInstrument() {
@@ -89,7 +89,7 @@ function BatteryIcon({ stateOfCharge, voltage }: Pick<BatteryReading, 'stateOfCh
         height="8"
         fill={batterySocColor(stateOfCharge)}
       />
-      <circle cx="21.5" cy="6" r="2.5" fill={batteryVoltageColor(voltage)} />
+      <circle cx="21.5" cy="6" r="2.5" fill={batteryVoltageState(voltage)} />
     </svg>
   );
 }

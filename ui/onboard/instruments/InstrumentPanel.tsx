@@ -54,8 +54,8 @@ export function InstrumentPanel() {
       <header className={styles.head}>
         {hasBoat ? <Head /> : <NoConnection />}
         {hasBody && <FoldButton collapsed={collapsed} onCollapse={setCollapsed} />}
-        <Tooltip content={t(instruments.closePanel)} position="top">
-          <ActionIcon size={28} aria-label={t(instruments.closePanel)} onClick={toggleInstruments}>
+        <Tooltip content={t(instruments.clickMapToClose)} position="top">
+          <ActionIcon size={28} aria-label={t(instruments.clickMapToClose)} onClick={toggleInstruments}>
             <X size={16} />
           </ActionIcon>
         </Tooltip>

@@ -3,7 +3,7 @@ import { defineTexts } from '../../core/i18n/texts';
 export const instruments = defineTexts({
   title: ['Instruments', 'Instruments'],
   toggle: ['Toggle instrument panel', 'Afficher/masquer les instruments'],
-  closePanel: ['Close panel', 'Fermer le panneau'],
+  clickMapToClose: ['Close panel', 'Fermer le panneau'],
   debug: ['Toggle debug mode (mock data)', 'Activer/désactiver le mode démo (données simulées)'],
   connecting: ['Connecting to Signal K...', 'Connexion à Signal K...'],
   disconnected: ['Signal K disconnected', 'Signal K déconnecté'],

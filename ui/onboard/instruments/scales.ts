@@ -50,7 +50,7 @@ export const batterySocColor = colourIn(
 );
 
 /** The colour for the voltage of a 12 V battery. */
-export const batteryVoltageColor = colourIn(
+export const batteryVoltageState = colourIn(
   [
     { below: 11.5, colour: RED },
     { below: 12.2, colour: ORANGE },

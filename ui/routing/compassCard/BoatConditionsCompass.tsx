@@ -24,7 +24,7 @@ import { sailPlan } from '../texts';
 import { ConditionsDial } from './ConditionsDial';
 import styles from './compassCard.module.css';
 import { compass as texts } from './compassTexts';
-import { currentRelativeToCourse, interpolateRouteAtTime } from './plannedBoat';
+import { currentRelativeToHeading, interpolateRouteAtTime } from './plannedBoat';
 import { useChartedPassage } from './useChartedPassage';
 
 /** Shows the planned passage at the chart's time: the boat's course, the weather that she meets, and the sails for it. */
@@ -48,7 +48,7 @@ export function BoatConditionsCompass() {
   const wind = weather.wind?.value;
   const sea = weather.sea?.value;
   const current = weather.current?.value;
-  const currentOnCourse = current && currentRelativeToCourse(current.direction, courseDeg, current.velocity);
+  const currentOnCourse = current && currentRelativeToHeading(current.direction, courseDeg, current.velocity);
   const sailsNow = plan.find(({ endIndex }) => index < endIndex)?.sail;
   const sail = (phase === 'underWay' && wind && sailsNow) || null;
   const dayAndClock = (ms: number) => dayAndClockText(ms, language);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../isochroneResult';
-import { currentRelativeToCourse, interpolateRouteAtTime } from './plannedBoat';
+import { currentRelativeToHeading, interpolateRouteAtTime } from './plannedBoat';
 
 /** Two hours northwards against the wind, an hour's wait, and two more hours. */
 const points = [0, 0.2, 0.2, 0.4]
@@ -38,6 +38,6 @@ test.each([
   [180, 'foul'],
   [45, 'cross'],
 ])('on a course of 0°, a current towards %i° is %s, or ignored if it is weak', (towards, expected) => {
-  expect(currentRelativeToCourse(towards, 0, 1)).toBe(expected);
-  expect(currentRelativeToCourse(towards, 0, 0.05)).toBeNull();
+  expect(currentRelativeToHeading(towards, 0, 1)).toBe(expected);
+  expect(currentRelativeToHeading(towards, 0, 0.05)).toBeNull();
 });

@@ -69,7 +69,7 @@ export type CurrentOnCourse = 'fair' | 'foul' | 'cross';
 const MIN_CURRENT_KN = 0.1;
 
 /** Whether a current is fair, foul or cross on a course; null if it is negligible. */
-export function currentRelativeToCourse(
+export function currentRelativeToHeading(
   towardsDeg: number,
   courseDeg: number,
   kn: number,

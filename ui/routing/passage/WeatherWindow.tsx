@@ -88,7 +88,7 @@ function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
             {t(label)}
           </Chip>
         ))}
-        <span className={kit.soft}>{t(monthName(leg.month))}</span>
+        <span className={kit.soft}>{t(monthName(leg.fromMonth))}</span>
         {showsRisk && <Chip signal={riskSignal[leg.risk]}>{t(RISK_LABELS[leg.risk])}</Chip>}
       </span>
     </li>

@@ -16,7 +16,7 @@ import {
   WATCH_SCHEDULES_STORAGE_KEY,
 } from './watchSchedules';
 import {
-  addOnCallInHeavyWeather,
+  doubleOnCallInHeavyWeather,
   generateWatchSlots,
   slotsInPresentWeather,
   type WatchedPassage,
@@ -117,7 +117,7 @@ export function scheduleInWeather(schedule: Schedule, parts: WatchedPassage['par
   const updatedSlots = slotsInPresentWeather(slots, parts);
   return {
     ...schedule,
-    slots: addsOnCallCrew ? addOnCallInHeavyWeather(updatedSlots, crew) : updatedSlots,
+    slots: addsOnCallCrew ? doubleOnCallInHeavyWeather(updatedSlots, crew) : updatedSlots,
   };
 }
 

@@ -117,7 +117,7 @@ export const isCritical = ({ weatherSeverity }: Pick<WatchSlot, 'weatherSeverity
   weatherSeverity === 'rough' || weatherSeverity === 'dangerous';
 
 /** Adds the crew on call to the watches in heavy weather. */
-export function addOnCallInHeavyWeather(
+export function doubleOnCallInHeavyWeather(
   slots: readonly WatchSlot[],
   crew: readonly WatchCrewMember[],
 ): WatchSlot[] {

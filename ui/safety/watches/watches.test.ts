@@ -3,9 +3,9 @@ import { stubStorage } from '../../core/store/storageForTests';
 import { findRestViolations } from './restRules';
 import { fitOf } from './watchSchedules';
 import {
-  addOnCallInHeavyWeather,
   areAllManned,
   assignWatch,
+  doubleOnCallInHeavyWeather,
   forecastEnd,
   generateWatchSlots,
   slotsInPresentWeather,
@@ -99,7 +99,7 @@ test('in a gale the crew on call is added, and its rest is checked too', () => {
     ...gale,
     parts: gale.parts.map((part) => ({ ...part, comfort: 2, mark: 'rough' })),
   });
-  const doubled = addOnCallInHeavyWeather(slots, crew);
+  const doubled = doubleOnCallInHeavyWeather(slots, crew);
   expect(summary(doubled.slice(0, 2))).toBe('4A+on call 4B+on call');
   // The crew on call stands all 12 watches. The 24 hours in which rest is counted reach beyond the arrival from the eighth watch on.
   expect(findRestViolations(doubled, crew).filter(({ crewId }) => crewId === 'on call')).toMatchObject([

@@ -11,12 +11,12 @@ import {
   budgetForecastSteps,
   budgetPresetForLink,
   buildSailDocsRequest,
-  DATA_LINKS,
   estimateGribSize,
   estimateLinkTransfer,
   GRIB_BUDGET_PRESETS,
   type GribBudgetPreset,
   type LinkId,
+  SATELLITE_LINKS,
 } from './download/gribRequest';
 import { Facts } from './Facts';
 import { GribRequestText } from './GribMail';
@@ -39,7 +39,7 @@ export function GribBudgetSection({ bounds }: { bounds: Box | null }) {
     <div className={styles.rows}>
       <b>{t(gribBudget.connection)}</b>
       <div className={styles.choices}>
-        {DATA_LINKS.map(({ id, name }) => (
+        {SATELLITE_LINKS.map(({ id, name }) => (
           <ChoiceChip key={id} chosen={id === link} onChoose={() => chooseLink(id)}>
             {name}
           </ChoiceChip>

@@ -15,20 +15,22 @@ export function TimelinePoint() {
   const place = useTimelinePlace();
   const isCustom = useModelTimeline((s) => s.customPoint !== null);
   if (!place) return <PickTool active onPick={setTimelinePoint} />;
-  return <PointMarker lat={place.lat} lng={place.lng} isFollowing={!isCustom} onMove={setTimelinePoint} />;
+  return (
+    <DraggablePointMarker lat={place.lat} lng={place.lng} isFollowing={!isCustom} onMove={setTimelinePoint} />
+  );
 }
 
 const SIZE_PX = 18;
 const RING_PX = 36;
 
-interface PointMarkerProps extends LatLng {
+interface DraggablePointMarkerProps extends LatLng {
   /** The place is that of the boat or a waypoint. It gets a ring that can't be dragged and takes no clicks. */
   isFollowing: boolean;
   onMove: (to: LatLng) => void;
 }
 
 /** The place's marker. A click on the chart with Alt or Shift moves it. */
-function PointMarker({ lat, lng, isFollowing, onMove }: PointMarkerProps) {
+function DraggablePointMarker({ lat, lng, isFollowing, onMove }: DraggablePointMarkerProps) {
   const t = useText();
   const label = t(texts.point);
   useMapEvents({

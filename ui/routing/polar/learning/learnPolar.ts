@@ -77,10 +77,10 @@ export function learnPolarFromCrossing(
     row.map((speed, j) => blended(speed, observations[i]?.[j] as PolarObservationCell)),
   );
   let { waveDerating } = record;
-  for (const { cell, twa, tws, boatSpeed, waveHeight, wavePeriod, waveDirection, heading } of samples) {
+  for (const { cell, twa, tws, boatSpeed, waveHeight, wavePeriod, waveDirection, courseBearing } of samples) {
     // The loss in waves can be computed only when the boat's speed in flat water is known well.
     if (cell.count < POLAR_CELL_FULL_WEIGHT_COUNT || waveHeight < CALM_SEA_M || !wavePeriod) continue;
-    const relativeDir = waveDirection === null ? 90 : angleDiff(heading, waveDirection);
+    const relativeDir = waveDirection === null ? 90 : angleDiff(courseBearing, waveDirection);
     const ratio = boatSpeed / polarSpeed({ ...base, speeds }, twa, tws);
     waveDerating = updateWaveDerating(waveDerating, { hs: waveHeight, tp: wavePeriod, relativeDir }, ratio);
   }

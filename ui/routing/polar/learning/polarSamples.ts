@@ -42,7 +42,7 @@ export interface PolarSample {
   /**
    * Heading in degrees true. The course between two entries isn't used, because the boat may have tacked between them.
    */
-  heading: number;
+  courseBearing: number;
   /** Speed corrected to flat water, which is what a polar contains. */
   flatSpeed: number;
 }
@@ -94,7 +94,7 @@ export function extractPolarSamples(entries: readonly SailedEntry[], polar: Pola
       waveHeight,
       wavePeriod,
       waveDirection,
-      heading,
+      courseBearing: heading,
       flatSpeed: boatSpeed,
     };
     return [{ ...sample, flatSpeed: boatSpeed / speedFactorInWaves(polar, seaOf(sample), heading) }];

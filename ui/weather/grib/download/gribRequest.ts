@@ -9,7 +9,7 @@ export type GribParam = 'WIND' | 'PRESS' | 'WAVE' | 'GUST' | 'CUR';
 export type LinkId = 'iridium_go' | 'iridium_certus' | 'fleet_one' | 'starlink' | '4g' | 'wifi';
 
 /** Speed in bits per second, cost in US dollars per 1,048,576 bytes. */
-export const DATA_LINKS: readonly { id: LinkId; name: string; speedBps: number; costPerMb: number }[] = [
+export const SATELLITE_LINKS: readonly { id: LinkId; name: string; speedBps: number; costPerMb: number }[] = [
   { id: 'iridium_go', name: 'Iridium GO!', speedBps: 2400, costPerMb: 8 },
   { id: 'iridium_certus', name: 'Iridium Certus 100', speedBps: 88_000, costPerMb: 3 },
   { id: 'fleet_one', name: 'Fleet One', speedBps: 100_000, costPerMb: 4 },
@@ -106,7 +106,7 @@ export function estimateGribSize(bounds: Box, preset: GribBudgetPreset) {
 
 /** Estimates time and cost of a transfer, with a warning if it takes long. */
 export function estimateLinkTransfer(bytes: number, linkId: LinkId) {
-  const link = DATA_LINKS.find(({ id }) => id === linkId);
+  const link = SATELLITE_LINKS.find(({ id }) => id === linkId);
   if (!link) throw new Error(`No link ${linkId}`);
   const seconds = Math.ceil((bytes * 8) / link.speedBps);
   const isSlow = linkId === 'iridium_go' && seconds > 600;
