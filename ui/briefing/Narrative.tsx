@@ -96,7 +96,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         }
         isAutomatic={form === 'short' && hasLoaded.current}
         accepts={(reply, isWhole) => isCareful(reply, facts, isWhole)}
-        hasVerdicts={facts.judged.verdict === 'GO'}
+        highlightsVerdicts={facts.judged.verdict === 'GO'}
         plain={<AiMarkdownText text={plainBriefing(facts, language)} />}
       />
       {hasNewerForecast && <p className={kit.note}>{t(texts.overtaken)}</p>}

@@ -25,6 +25,6 @@ export function withGap(gaps: readonly Gap[], gap: Gap): Gap[] {
   return [...earlierGaps, gap];
 }
 
-/** Start of an interruption of the watches; null when the sailor closed the window himself and soon opened the next one. */
+/** Start of an interruption of the watches; null if the sailor closed the window, and the program soon reopened it. */
 export const unwatchedSince = ({ from, isClosed }: Interruption, now: number): number | null =>
   isClosed && now - from < NEGLIGIBLE_MS ? null : from;

@@ -77,7 +77,7 @@ function SavedAnalysis({ entry, madeFor }: { entry: AnalysisHistoryEntry; madeFo
   return (
     <>
       {outdatedReason && <Notice signal="warn">{t(texts.noLongerHolds, { why: t(outdatedReason) })}</Notice>}
-      <AiMarkdownText text={withoutAdvice(stripRouteLines(entry.text))} hasVerdicts={false} />
+      <AiMarkdownText text={withoutAdvice(stripRouteLines(entry.text))} highlightsVerdicts={false} />
     </>
   );
 }

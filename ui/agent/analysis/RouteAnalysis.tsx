@@ -103,7 +103,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
             mayBegin={claimAutoAnalysis}
             accepts={(text, isWhole) => isCareful(text, facts, isWhole)}
             warning={t(conversation.checkIt)}
-            hasVerdicts={judged.verdict === 'GO'}
+            highlightsVerdicts={judged.verdict === 'GO'}
             textOf={stripRouteLines}
           />
         )}

@@ -32,7 +32,7 @@ export function WatchBriefing({ findings }: { findings: RouteFindings }) {
       title={t(predictive.generateAi)}
       request={() => weatherWatchRequest({ findings, judged, waypoints, limits, language })}
       accepts={(reply, isWhole) => isAsCareful(reply, judged.verdict, isWhole)}
-      hasVerdicts={judged.verdict === 'GO'}
+      highlightsVerdicts={judged.verdict === 'GO'}
       isAutomatic={alerts.length > 0}
     />
   );

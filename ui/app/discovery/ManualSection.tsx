@@ -27,7 +27,7 @@ export const ManualSection = memo(({ passage: { section, text } }: { passage: Fo
   return (
     <>
       <b>{section}</b>
-      <AiMarkdownText text={text} hasVerdicts={false} plain={withButtons} />
+      <AiMarkdownText text={text} highlightsVerdicts={false} plain={withButtons} />
     </>
   );
 });

@@ -13,7 +13,7 @@ import { marks as texts } from '../catalogueTexts';
 import { placeName } from '../placeNames';
 import { type DrawnWay, paintWays, type WaypointMark } from './paintWays';
 
-/** Lets a click on a waypoint through to the chart, which shows its menu for the place. */
+/** Lets clicks on a waypoint through to the chart, whose menu opens with a right-click. */
 const CANVAS_OPTIONS = { className: LETS_MENU_THROUGH, bubblingMouseEvents: true };
 
 interface WaysOnChartProps {

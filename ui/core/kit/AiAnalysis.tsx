@@ -38,7 +38,7 @@ interface AiAnalysisProps {
    * Colours a bold GO, CAUTION or WAIT; true by default. Set it to false beside figures that the colour could contradict: "don't
    * **GO**" would be green.
    */
-  hasVerdicts?: boolean;
+  highlightsVerdicts?: boolean;
 }
 
 /** A section in which the language model explains the figures of a panel. */
@@ -49,7 +49,7 @@ export function AiAnalysis(props: AiAnalysisProps) {
     accepts = () => true,
     mayBegin = () => true,
     textOf = (text) => text,
-    hasVerdicts,
+    highlightsVerdicts,
     warning,
   } = props;
   const t = useText();
@@ -95,7 +95,7 @@ export function AiAnalysis(props: AiAnalysisProps) {
     >
       {isWriting && !latestText && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
       {text && warning && <p className={kit.note}>{warning}</p>}
-      {text && <AiMarkdownText text={textOf(text)} hasVerdicts={hasVerdicts} />}
+      {text && <AiMarkdownText text={textOf(text)} highlightsVerdicts={highlightsVerdicts} />}
       {hasFailed && <p role="status">{t(texts.failed)}</p>}
       {isRefused && <p role="status">{t(texts.refused)}</p>}
       {!text && plain}

@@ -4,7 +4,7 @@ import { inlinePieces, type MarkdownLine, markdownLines, verdictSignal } from '.
 
 interface InlineOptions {
   /** Colours a bold GO, CAUTION or WAIT; true by default. Set it to false where the program hasn't calculated the verdict itself. */
-  hasVerdicts?: boolean;
+  highlightsVerdicts?: boolean;
   /** Draws the text that is neither bold nor code. By default it is shown as it is; a view can make links in it. */
   plain?: (text: string) => ReactNode;
 }
@@ -14,12 +14,12 @@ const unchanged = (text: string): ReactNode => text;
 /** Draws a line's text with its bold and code. HTML in it is shown as text. */
 function renderBoldSegments(
   text: string,
-  { hasVerdicts = true, plain = unchanged }: InlineOptions,
+  { highlightsVerdicts = true, plain = unchanged }: InlineOptions,
 ): ReactNode {
   return inlinePieces(text).map((piece, i) => {
     if (piece.kind === 'plain') return <Fragment key={i}>{plain(piece.text)}</Fragment>;
     if (piece.kind === 'code') return <code key={i}>{piece.text}</code>;
-    const signal = hasVerdicts && verdictSignal(piece.text);
+    const signal = highlightsVerdicts && verdictSignal(piece.text);
     return (
       <strong key={i} style={signal ? { color: `var(--${signal})` } : undefined}>
         {piece.text}

@@ -180,7 +180,7 @@ const Reply = memo((props: ReplyProps) => {
       {written && (
         <div className={styles.written}>
           <Sparkles size={16} aria-hidden />
-          <AiMarkdownText text={written} hasVerdicts={false} />
+          <AiMarkdownText text={written} highlightsVerdicts={false} />
         </div>
       )}
       {state === 'answering' && (

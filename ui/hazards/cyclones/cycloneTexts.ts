@@ -43,7 +43,7 @@ export const cyclones = defineTexts({
   unknownAge: ['The age of the advisory is unknown.', 'L’âge du bulletin est inconnu.'],
   wind: ['Max wind', 'Vent max'],
   movement: ['Moving', 'Déplacement'],
-  at: ['Centre at', 'Centre le'],
+  at: ['Position of', 'Position du'],
   forecast: ['Forecast track', 'Trajectoire prévue'],
   hurricaneWarning: ['Hurricane Warning', 'Alerte d’ouragan'],
   hurricaneWatch: ['Hurricane Watch', 'Veille d’ouragan'],

@@ -110,7 +110,7 @@ export function CopilotPanel() {
       {text && (
         <div>
           <Source advice={unfinishedText ? null : modelAdvice} />
-          <AiMarkdownText text={text} hasVerdicts={false} />
+          <AiMarkdownText text={text} highlightsVerdicts={false} />
         </div>
       )}
       {isShortened && <div className={kit.note}>{t(texts.cut)}</div>}

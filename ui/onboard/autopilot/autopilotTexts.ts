@@ -3,6 +3,7 @@ import { defineTexts } from '../../core/i18n/texts';
 export const autopilot = defineTexts({
   title: ['Autopilot', 'Pilote auto'],
   notConnected: ['Signal K not connected', 'Signal K non connecté'],
+  /** Stands before the autopilot's mode, such as "STANDBY". */
   route: ['Route', 'Route'],
   standby: ['Standby', 'Veille'],
   auto: ['Auto', 'Auto'],

@@ -11,6 +11,7 @@ export type PointOfSail =
 
 /** A set of sails, and the point of sail that it is for. */
 export interface SailRecommendation {
+  /** `trinquette` is the staysail. `staysail` and `storm_jib` are both storm jibs, the second for more wind. */
   headsail: 'genoa' | 'spinnaker' | 'gennaker' | 'solent' | 'trinquette' | 'staysail' | 'storm_jib';
   /** Number of reefs in the mainsail. */
   reef: number;
