@@ -233,7 +233,7 @@ function passageOf(line: string): PassagesFile['passages'][number] {
   };
 }
 
-/** Parses a voyage, a "davivu" in names: a list of passages. In brackets are legs that the catalogue lacks, with their months. */
+/** Parses a voyage, which the code calls a "davivu": a list of passages. In brackets are legs that the catalogue lacks, with their months. */
 function voyageOf(line: string, passages: ReadonlySet<string>): DavivuPlan {
   const [, id = '', type, ocean, list = ''] = /^(\S+); (\S+); (\S+); (.+)$/.exec(line) ?? [];
   const legs = [...list.matchAll(/\((.+?); (.+?)\)|\S+/g)].map(([leg, name, months]) => {

@@ -27,7 +27,7 @@ export const countries = {
     egypt: 'Two coasts, on the Mediterranean and on the Red Sea, joined by the Suez Canal.',
     georgia: 'The eastern end of the Black Sea, with the Caucasus behind it.',
     gibraltar:
-      'A British territory on the northern side of the strait, with Spain around its bay. In the strait, wind and stream decide the hour.',
+      'A British territory on the northern side of the strait, with Spain around its bay. Wind and stream decide when to pass through the strait.',
     greece:
       'The Ionian islands in the west, and the many island groups of the Aegean in the east. The Corinth Canal joins the two seas.',
     israel:
@@ -135,9 +135,9 @@ export const countries = {
     'faroe-islands':
       'The Faroes belong to the Kingdom of Denmark, but neither to the European Union nor to Schengen: ask before you sail, also when you come from Denmark.',
     iceland:
-      'Iceland is in Schengen but not in the European Union: its customs rules hold for arrivals from there too.',
+      'Iceland is in Schengen but not in the European Union: its customs rules apply to boats from the Union, too.',
     norway:
-      'Norway is in Schengen but not in the European Union: its customs rules hold for arrivals from there too.',
+      'Norway is in Schengen but not in the European Union: its customs rules apply to boats from the Union, too.',
     'united-kingdom':
       'Report the voyage to Border Force before you leave for the United Kingdom. It is in neither the European Union nor Schengen.',
     azores:
@@ -193,7 +193,7 @@ export const countries = {
     japan: 'Only open ports may be called at freely. For every other one you need leave beforehand.',
     macau: 'Macau has a border of its own, also with Hong Kong and with the rest of China.',
     malaysia:
-      'Sabah and Sarawak, on Borneo, check passports of their own, also when you come from the peninsula.',
+      'Sabah and Sarawak, on Borneo, have their own passport control, also when you come from the peninsula.',
     singapore:
       'Indonesia and Malaysia are only a few miles away: clear out of the one before you clear in to the other.',
     thailand: 'Who comes from Malaysia clears out there first, also for the short way from Langkawi.',

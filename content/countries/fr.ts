@@ -27,7 +27,7 @@ export const countries: typeof english = {
     egypt: 'Deux côtes, en Méditerranée et en mer Rouge, reliées par le canal de Suez.',
     georgia: 'L’extrémité est de la mer Noire, au pied du Caucase.',
     gibraltar:
-      'Un territoire britannique sur la rive nord du détroit, dans une baie par ailleurs espagnole. Dans le détroit, le vent et le courant décident de l’heure.',
+      'Un territoire britannique sur la rive nord du détroit, dans une baie par ailleurs espagnole. Le vent et le courant décident de l’heure du passage du détroit.',
     greece:
       'Les îles Ioniennes à l’ouest, les nombreux archipels de la mer Égée à l’est. Le canal de Corinthe relie les deux mers.',
     israel:
@@ -139,9 +139,9 @@ export const countries: typeof english = {
     'faroe-islands':
       'Les Féroé appartiennent au royaume du Danemark, mais ni à l’Union européenne ni à Schengen : renseignez-vous avant de partir, même depuis le Danemark.',
     iceland:
-      'L’Islande est dans Schengen mais pas dans l’Union européenne : ses règles de douane valent aussi pour qui en vient.',
+      'L’Islande est dans Schengen mais pas dans l’Union européenne : les bateaux venant de l’Union suivent aussi ses règles de douane.',
     norway:
-      'La Norvège est dans Schengen mais pas dans l’Union européenne : ses règles de douane valent aussi pour qui en vient.',
+      'La Norvège est dans Schengen mais pas dans l’Union européenne : les bateaux venant de l’Union suivent aussi ses règles de douane.',
     'united-kingdom':
       'Déclarez le voyage à la Border Force avant de partir pour le Royaume-Uni. Il n’est ni dans l’Union européenne ni dans Schengen.',
     azores:

@@ -175,7 +175,7 @@ export const passages = {
   voyages: {
     A10a: 'The first step out into the Atlantic, and the start of many longer voyages.',
     A10b: 'Three years, three crossings to the Caribbean and three ways home: by Bermuda, by the United States and by Newfoundland.',
-    A15a: 'A summer in Ireland, Spain and the Azores, and on to the islands in the sun before winter.',
+    A15a: 'A summer in Ireland, Spain and the Azores, and on to the Canaries before winter.',
     A15b: 'South in summer, across with the trades after the storm season, and along the islands to the Virgins.',
     A15c: 'Round the North Atlantic in a year: with the trades to the Caribbean, and home with the westerlies by Bermuda and the Azores.',
     A15e: 'A summer in the far north. Ice decides how far it leads.',

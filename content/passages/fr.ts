@@ -176,7 +176,7 @@ export const passages: typeof english = {
   voyages: {
     A10a: 'Le premier pas vers le large, et le début de bien des voyages plus longs.',
     A10b: 'Trois ans, trois traversées vers les Caraïbes et trois retours : par les Bermudes, par les États-Unis et par Terre-Neuve.',
-    A15a: 'Un été en Irlande, en Espagne et aux Açores, puis vers les îles du soleil avant l’hiver.',
+    A15a: 'Un été en Irlande, en Espagne et aux Açores, puis vers les Canaries avant l’hiver.',
     A15b: 'Vers le sud en été, la traversée dans les alizés après la saison des tempêtes, puis d’île en île jusqu’aux Vierges.',
     A15c: 'Le tour de l’Atlantique Nord en un an : vers les Caraïbes avec les alizés, et retour avec les vents d’ouest par les Bermudes et les Açores.',
     A15e: 'Un été dans le Grand Nord. Les glaces décident jusqu’où il mène.',

@@ -44,7 +44,7 @@ async function factsOf({
   polar,
   isOverLand = false,
 }: Case) {
-  const onHand = loadedWeatherForWarnings({ file: null, areas: [], points, climatology: null }, nowMs);
+  const onHand = loadedWeatherForWarnings({ file: null, areas: [], points }, nowMs);
   const passage = simulatePassage(
     biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }),
   );

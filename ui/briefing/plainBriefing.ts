@@ -119,7 +119,7 @@ function synopsisLines(
   const { departureMs, arrivalMs, distanceNm, plannedHours, moments } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const { motoringHours } = passage.outcome.optimizedRoute;
-  // At least a minute isn't sailed at the planned speed.
+  // The polar is named only if more than a minute of the passage is computed with it.
   const isByPolar = polar !== null && hours - plannedHours > 1 / 60;
   const polarName =
     polar && (isTypicalBoat(speedsKey(polar)) ? `${polar.name}, ${t(polars.typical)}` : polar.name);

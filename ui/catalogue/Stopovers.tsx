@@ -42,7 +42,7 @@ export function useStopovers({
   useEffect(() => {
     if (!isOffered) return;
     return asyncEffect(async (signal) => {
-      // After a cancel there is no answer, so that the remaining ports are skipped quickly.
+      // Null after an abort, so that `planStopovers` skips the remaining ports quickly.
       const milesByWater: typeof seaAccess.milesByWater = async (from, to) =>
         signal.aborted ? null : seaAccess.milesByWater(from, to);
       const stops = await planStopovers(waypoints, ENTRY_PORTS, { maxDailyNm }, milesByWater);

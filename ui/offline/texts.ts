@@ -71,8 +71,8 @@ export const offline = defineTexts({
   coverageSea: ['Waves and swell', 'Vagues et houle'],
   ofTheWay: ['{{percent}} % of the way', '{{percent}} % du trajet'],
   ofTheWayHidden: [
-    '{{percent}} % of the way, {{hidden}} % with hidden charts',
-    '{{percent}} % du trajet, {{hidden}} % avec les cartes masquées',
+    '{{percent}} % of the way, or {{hidden}} % if you show your hidden charts',
+    '{{percent}} % du trajet, ou {{hidden}} % si vous affichez vos cartes masquées',
   ],
   forecastOver: ['Ended {{end}}', 'Terminées le {{end}}'],
   chartsWithoutTiles: [

@@ -450,7 +450,7 @@ export const departures = defineTexts({
   ],
   climateOnly: ['Typical weather of the month, no forecast', 'Temps typique du mois, pas une prévision'],
   oldWeather: ['The forecast is more than a day old', 'La prévision a plus d’un jour'],
-  changed: ['Something has changed since', 'Quelque chose a changé depuis'],
+  changed: ['Computed before the last changes', 'Calculé avant les derniers changements'],
   unsure: [
     'Other runs of the forecast differ, or end too early',
     'Les autres calculs de la prévision diffèrent ou finissent trop tôt',
@@ -471,8 +471,8 @@ export const arriveBy = defineTexts({
   targetLabel: ['Target arrival (UTC)', 'Arrivée souhaitée (UTC)'],
   leaveBy: ['Latest departure in time', 'Dernier départ à temps'],
   idealAround: [
-    'Reckoned between two departures: until {{time}}',
-    'Calculé entre deux départs : jusqu’à {{time}}',
+    'Estimated between two computed departures: leave by {{time}}',
+    'Estimé entre deux départs calculés : partez avant {{time}}',
   ],
   early: ['{{hm}} early', '{{hm}} d’avance'],
   late: ['{{hm}} late', '{{hm}} de retard'],

@@ -18,7 +18,6 @@ export const forecast = defineTexts({
 export const sources = defineTexts({
   file: ['GRIB file', 'Fichier GRIB'],
   forecast: ['Open-Meteo', 'Open-Meteo'],
-  climate: ['Usual for the month', 'Habituel pour le mois'],
 });
 
 export const weather = defineTexts({

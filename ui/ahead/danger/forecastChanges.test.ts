@@ -13,7 +13,6 @@ test('a new forecast is reported if it has over 10 knots more wind or over 5 hPa
   const onHand = (windKn: number, hPa: number, fetchedAt: number): LoadedWeather => ({
     file: null,
     areas: [],
-    climatology: null,
     points: [forecastForTests(place, START, () => ({ windKn, hPa }), { fetchedAt })],
   });
   const changes = (windKn: number, hPa: number, fetchedAt = START + HOUR_MS) => {

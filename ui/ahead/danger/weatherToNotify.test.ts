@@ -66,7 +66,7 @@ test.each([
     notified: [0, 1],
   },
   {
-    why: 'a storm over midnight, which has an alert for each day',
+    why: 'a long storm, which has two alerts',
     checks: [0, 44, 47, 48, 59].map((hour) => [hour, [gale(61, 1.9), gale(59, 1.4)]]),
     notified: [0, 47],
   },

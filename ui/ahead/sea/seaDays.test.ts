@@ -12,7 +12,7 @@ const OFF_USHANT = { lat: 48, lng: -6 };
 /** Seven days at a place off Ushant, with a wave height for each hour. */
 function daysOf(wavesAt: (hour: number) => number | null, fetchedAt = NOW) {
   const point = forecastForTests(OFF_USHANT, NOW, (hour) => ({ wavesM: wavesAt(hour) }), { fetchedAt });
-  const onHand: LoadedWeather = { file: null, areas: [], points: [point], climatology: null };
+  const onHand: LoadedWeather = { file: null, areas: [], points: [point] };
   return seaDays(hourlyWeather(onHand, OFF_USHANT, NOW, (7 * DAY_MS) / HOUR_MS), NOW);
 }
 const summaryOf = (...args: Parameters<typeof daysOf>) =>

@@ -39,7 +39,7 @@ const passageInput = (points: ForecastPoint[], waypoints = [40, 41, 42]): Passag
     speedKn: 6,
     polar: null,
     limits: WEATHER_THRESHOLDS,
-    onHand: { file: null, areas: [], points, climatology: null, warningsAtMs: NOW },
+    onHand: { file: null, areas: [], points, warningsAtMs: NOW },
     routingLimits: defaultIsochroneConfig().safetyLimits,
   };
 };

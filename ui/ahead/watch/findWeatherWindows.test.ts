@@ -22,7 +22,7 @@ type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 /** The hours of a two-day forecast. */
 function twoDays(hourAt: HourAt, fetchedAt = START) {
   const points = [forecastForTests(place, START, hourAt, { fetchedAt })];
-  return hourlyWeather({ file: null, areas: [], points, climatology: null }, place, START, 48);
+  return hourlyWeather({ file: null, areas: [], points }, place, START, 48);
 }
 
 /** A storm, interrupted by some hours of fair weather from hour 10 on. */

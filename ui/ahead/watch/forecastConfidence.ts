@@ -59,7 +59,7 @@ interface ComparableRuns {
  * only one run.
  */
 function comparableRuns(before: LoadedWeather, now: LoadedWeather, place: LatLng): ComparableRuns | null {
-  const emptyWeather = { file: null, areas: [], points: [], climatology: null };
+  const emptyWeather = { file: null, areas: [], points: [] };
   const previousPoints = new Map([...before.points].map((point) => [`${point.lat},${point.lng}`, point]));
   const [nearest] = [...now.points]
     .flatMap((point) => {

@@ -14,7 +14,6 @@ type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 const loadedWeather = (hourAt: HourAt, fetchedAt = START): LoadedWeather => ({
   file: null,
   areas: [],
-  climatology: null,
   points: [forecastForTests(place, START, hourAt, { fetchedAt })],
 });
 const hoursOf = (hourAt: HourAt) =>

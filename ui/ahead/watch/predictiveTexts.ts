@@ -17,8 +17,8 @@ export const predictive = defineTexts({
   statusPartly: ['PARTLY UNKNOWN', 'EN PARTIE INCONNU'],
   statusUnknown: ['UNKNOWN', 'INCONNU'],
   alerts: {
-    one: ['{{count}} alert where you will be', '{{count}} alerte là où vous serez'],
-    other: ['{{count}} alerts where you will be', '{{count}} alertes là où vous serez'],
+    one: ['{{count}} alert for when you pass', '{{count}} alerte à l’heure de votre passage'],
+    other: ['{{count}} alerts for when you pass', '{{count}} alertes à l’heure de votre passage'],
   },
   ago: ['{{age}} ago', 'il y a {{age}}'],
   alertsSection: ['Alerts along the whole route', 'Alertes sur toute la route'],

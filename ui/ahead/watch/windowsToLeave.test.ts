@@ -15,7 +15,7 @@ function windowsIn(hourAt: HourAt) {
     const lng = USHANT.lng + (i / 10) * (CORUNNA.lng - USHANT.lng);
     return forecastForTests({ lat, lng }, RUN, hourAt);
   });
-  const onHand: LoadedWeather = { file: null, areas: [], points, climatology: null };
+  const onHand: LoadedWeather = { file: null, areas: [], points };
   const passageInput = biscayPassage(null, { onHand });
   const land = { affected: [], isChecking: false };
   return windowsToLeave({

@@ -50,8 +50,8 @@ export const seasonal = defineTexts({
   alongRoute: ['Along your route', 'Sur votre route'],
   place: ['Waypoint', 'Waypoint'],
   needRoute: [
-    'With an active route of two waypoints or more, its coming months are shown here.',
-    'Avec une route active d’au moins deux waypoints, ses mois s’affichent ici.',
+    'The forecast along your route is shown here when a route with two waypoints or more is active.',
+    'La prévision sur votre route s’affiche ici dès qu’une route d’au moins deux waypoints est active.',
   ],
   analysis: ['AI analysis', 'Analyse IA'],
 });

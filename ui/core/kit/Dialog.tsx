@@ -3,7 +3,7 @@ import { useText } from '../i18n/texts';
 import { useWhenCleared } from './clearChart';
 import { common } from './texts';
 
-/** Width of the sidebar. Wider dialogs are placed over the chart instead, see theme.css. */
+/** The usual width of the sidebar. Wider dialogs are placed over the chart instead, see theme.css. */
 const SIDEBAR_PX = 480;
 
 /** A modal dialog. It closes by itself when something urgent, such as a man overboard, clears the chart. */

@@ -18,8 +18,8 @@ test.each<{ state: string; waves: AnswerState; shown: AnswerState }>([
   { state: 'still loading', waves: { phase: 'loading' }, shown: { phase: 'loading' } },
   { state: 'older than the wind', waves: ready(1), shown: ready(1) },
   { state: 'ready without a fetch time', waves: ready(null), shown: wind },
-  { state: 'empty', waves: { phase: 'nothing' }, shown: wind },
-  { state: 'empty for the whole view', waves: NOTHING_AT_ALL, shown: NOTHING_AT_ALL },
+  { state: 'empty at this place', waves: { phase: 'nothing' }, shown: wind },
+  { state: 'reported as leaving the whole view empty', waves: NOTHING_AT_ALL, shown: NOTHING_AT_ALL },
 ])(
   'a view whose wind is ready and whose waves are $state shows the state that matters more',
   ({ waves, shown }) => {

@@ -69,7 +69,7 @@ export function useEstimate(): Estimate {
       wind: constantWind && { value: constantWind, source: 'forecast', fetchedAt: startMs },
       current: null,
     };
-    const onHand = { file, areas: [], points: [], climatology: null };
+    const onHand = { file, areas: [], points: [] };
     const towards = mode === 'chase' && destination ? destination : heading;
     const result = projectDeadReckoning({
       start,

@@ -1,4 +1,7 @@
-/** Parses the months of a season from an English or French text: "December to April". */
+/**
+ * Parses the months of a season from an English or French text: "December to April". Only for data with such texts: the built-in
+ * data have the months as numbers.
+ */
 import { withoutAccents } from '../../../common/withoutAccents';
 
 export const MONTH_NAMES_EN = [

@@ -13,7 +13,10 @@ export const orcas = defineTexts({
     'no report here, and only Portuguese waters are covered',
     'aucun signalement ici, et seules les eaux portugaises sont couvertes',
   ],
-  noGroup: ['without the reports of the working group', 'sans les signalements du groupe de travail'],
+  noGroup: [
+    'without the reports of the orca working group GTOA',
+    'sans les signalements du groupe de travail GTOA',
+  ],
   reported: ['Reported', 'Signalé'],
   expires: ['Expires', 'Expire'],
   position: ['Position', 'Position'],

@@ -29,7 +29,7 @@ export function compareLogWithGrib(entries: readonly LogEntry[], file: GribFile)
   for (const { windSpeed, windDir, windFrom, lat, lng, timestamp } of entries) {
     // `windFrom` is set if the entry has another wind than the measured true one.
     if (windSpeed === null || windFrom || timestamp < firstTime || timestamp > lastTime) continue;
-    const loadedWeather = { file, areas: [], points: [], climatology: null };
+    const loadedWeather = { file, areas: [], points: [] };
     const { wind } = weatherAt(loadedWeather, { lat, lng }, Date.parse(timestamp));
     if (!wind) continue;
     speedErrors.push(wind.value.speed - windSpeed);

@@ -31,10 +31,9 @@ const SOURCES: Record<CurrentSourceId, CurrentLookup> = {
     return stream && { velocity: stream.speed, direction: stream.direction, label: stream.station };
   },
   'user-grib': ({ file }, place, timeMs) =>
-    file &&
-    currentFromWeather({ file, areas: [], points: [], climatology: null }, place, timeMs, file.filename),
+    file && currentFromWeather({ file, areas: [], points: [] }, place, timeMs, file.filename),
   'open-meteo': (onHand, place, timeMs) =>
-    currentFromWeather({ ...onHand, file: null, climatology: null }, place, timeMs, 'Open-Meteo Marine'),
+    currentFromWeather({ ...onHand, file: null }, place, timeMs, 'Open-Meteo Marine'),
 };
 
 /**
@@ -66,7 +65,7 @@ export function resolveCurrentAt(
 ): CurrentEstimate | null {
   const stream = currentFrom('tide-station-shom', onHand, place, timeMs);
   if (stream) return stream;
-  const { current } = weatherAt({ ...onHand, climatology: null }, place, timeMs);
+  const { current } = weatherAt({ ...onHand }, place, timeMs);
   return (
     current && currentFrom(current.source === 'file' ? 'user-grib' : 'open-meteo', onHand, place, timeMs)
   );

@@ -43,7 +43,7 @@ export const biscayPassage = (file: GribFile | null, change: Partial<PassageInpu
   departureMs: RUN,
   speedKn: 6,
   polar: null,
-  onHand: { file, areas: [], points: [], climatology: null } satisfies LoadedWeather,
+  onHand: { file, areas: [], points: [] } satisfies LoadedWeather,
   limits: WEATHER_THRESHOLDS,
   routingLimits: defaultIsochroneConfig().safetyLimits,
   ...change,

@@ -10,7 +10,7 @@ import { simulatePassage } from './simulatePassage';
 const NOW = Date.UTC(2026, 5, 1);
 const LORIENT = { lat: 47.5, lng: -3.6 };
 const HORTA = { lat: 38.5, lng: -28.5 };
-const nothing = { file: null, areas: [], points: [], climatology: null };
+const nothing = { file: null, areas: [], points: [] };
 const passage = (departureMs = NOW) =>
   simulatePassage({
     legs: [[LORIENT, HORTA]],

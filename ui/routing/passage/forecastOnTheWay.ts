@@ -97,7 +97,7 @@ interface WayForecast {
 /** State of the request for the forecasts along a passage. */
 export const useWayForecast = create<WayForecast>()(() => ({ isFetching: false, hasFailed: false }));
 
-const NOTHING_ON_HAND: LoadedWeather = { file: null, areas: [], points: [], climatology: null };
+const NOTHING_ON_HAND: LoadedWeather = { file: null, areas: [], points: [] };
 
 /** Pause after a failed request. */
 const RETRY_MS = 2 * 60_000;

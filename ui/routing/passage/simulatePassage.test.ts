@@ -79,7 +79,7 @@ test.each([
   async ({ points, maxError }) => {
     const { polar } = CRUISER_TASK;
     const file = biscayFile(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
-    const onHand = { file, areas: [], points, climatology: null };
+    const onHand = { file, areas: [], points };
     const passage = simulatePassage(biscayPassage(file, { polar, onHand }));
     const config = { ...defaultIsochroneConfig(RUN), maxSteps: 60 };
     const task = { ...CRUISER_TASK, legs: [[[USHANT, CORUNNA]]], config, now: RUN };

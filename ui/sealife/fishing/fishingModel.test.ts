@@ -55,7 +55,7 @@ test.each([
     why: 'a mackerel of which some factors are unknown',
     id: 'mackerel',
     conditions: { month: 6, sstC: 14 },
-    score: (0.35 + 0.2 + 0.05) / 0.65, // temperature, season and half the moon, of the weights of all three
+    score: (0.35 + 0.2 + 0.05) / 0.65, // the weights of temperature, season and half the moon, divided by those of all three
     drivers: 'sst season',
   },
 ])('the score of $why', ({ id, conditions, score, drivers }) => {

@@ -12,12 +12,7 @@ type Hour = Parameters<typeof forecastForTests>[2];
 
 function detect(hour: Hour, fromHour = 0, hours = 24) {
   const points = [forecastForTests(place, START, hour, { hours })];
-  const weather = trimmedHourlyWeather(
-    { file: null, areas: [], points, climatology: null },
-    place,
-    START,
-    hours,
-  );
+  const weather = trimmedHourlyWeather({ file: null, areas: [], points }, place, START, hours);
   return detectWeatherAnomalies(weather, START + fromHour * HOUR_MS).map(
     ({ id, severity }) => `${severity} ${id}`,
   );
@@ -94,7 +89,7 @@ test.each([
 ])('without an anomaly the outlook still describes $why', (week) => {
   const { hour, severity, lacks = [], isOld = false, windKn, age = 0 } = week;
   const points = [forecastForTests(place, START, hour, { fetchedAt: START - age })];
-  const weather = { file: null, areas: [], points, climatology: null };
+  const weather = { file: null, areas: [], points };
   const { anomalies, comingHours, isComplete } = anomaliesAt(weather, place, START);
   const outlook = outlookOf(comingHours, WEATHER_THRESHOLDS, START);
   expect({ anomalies, isComplete }).toEqual({ anomalies: [], isComplete: true });

@@ -19,7 +19,6 @@ const memoizedWeather = memoizeLast(
     file,
     areas: bestFirst(viewSea ? [viewSea, ...areas] : areas),
     points,
-    climatology: null,
   }),
 );
 

@@ -59,7 +59,7 @@ const area: ForecastArea = {
   seaProblem: null,
 };
 
-const loadedWeather = { file, areas: [area], points: [point], climatology: null };
+const loadedWeather = { file, areas: [area], points: [point] };
 
 test.each([
   {

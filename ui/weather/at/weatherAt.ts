@@ -1,14 +1,13 @@
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type ForecastPoint, hourAt, seaFetchedAt, seaHourAt } from '../../core/net/forecastPoint';
-import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import { type ForecastArea, SAME_RUN_MS } from '../areas/forecastArea';
 import { type GribField, type GribFile, type GribPoint, gribMadeAtMs } from '../grib/decode/gribFile';
 import type { Current, WaveState, Wind } from '../passage/weatherGrid';
 import { readGribAt } from './readGribAt';
 
 /** Sources of weather, best first: the sailor's GRIB file, the fetched forecasts, the climate's mean of the month. */
-export type WeatherSource = 'file' | 'forecast' | 'climate';
+export type WeatherSource = 'file' | 'forecast';
 
 /** A value with its source. `fetchedAt` is null for the climate's means, which don't age. */
 export interface WeatherValue<T> {
@@ -44,8 +43,6 @@ export interface LoadedWeather {
   areas: readonly ForecastArea[];
   /** Forecasts of single places. */
   points: Iterable<ForecastPoint>;
-  /** Set only where the mean of the month is good enough. */
-  climatology: Climatology | null;
   /**
    * The current time in epoch milliseconds, set by `loadedWeatherForWarnings`. Newer weather then takes precedence over better
    * sources.
@@ -64,7 +61,7 @@ export const loadedWeatherForWarnings = (loadedWeather: LoadedWeather, nowMs: nu
 
 /** The weather of a place and time, each part of it from the best source that has it. */
 export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: number): WeatherHere {
-  const { file, areas, climatology } = loadedWeather;
+  const { file, areas } = loadedWeather;
   const points = pointsNear(loadedWeather, place, timeMs);
   const isSamePlace = (point: ForecastPoint) => degreesBetween(point, place) < SAME_PLACE_DEG;
   const weatherInPoints = (some: readonly ForecastPoint[]) =>
@@ -75,7 +72,6 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
     ...weatherInPoints(points.filter(isSamePlace)),
     ...areas.map((area) => weatherInArea(area, place, timeMs)),
     ...weatherInPoints(points.filter((point) => !isSamePlace(point))),
-    climatology ? weatherInClimate(climatology, place, timeMs) : NOTHING,
   ].reduce((best, next) => ({
     wind: betterValue(best.wind, next.wind),
     sea: betterValue(best.sea, next.sea),
@@ -334,17 +330,5 @@ function weatherInArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, 
     seaLevel: withOrigin(grid.getAmountAt('seaLevel', lat, lng, timeMs)),
     pressure: withOrigin(grid.getPressureAt(lat, lng, timeMs)),
     rain: withOrigin(grid.getAmountAt('rain', lat, lng, timeMs)),
-  };
-}
-
-function weatherInClimate(climatology: Climatology, { lat, lng }: LatLng, timeMs: number): WeatherHere {
-  const month = climateAt(climatology, lat, lng, new Date(timeMs).getUTCMonth() + 1);
-  if (!month) return NOTHING;
-  const fromClimate = <T>(value: T): WeatherValue<T> => ({ value, source: 'climate', fetchedAt: null });
-  return {
-    ...NOTHING,
-    wind: fromClimate({ speed: month.windSpeed, direction: month.windDirection, gust: null }),
-    sea: fromClimate({ height: month.waveHeight }),
-    current: fromClimate({ velocity: month.currentSpeed, direction: month.currentDirection }),
   };
 }

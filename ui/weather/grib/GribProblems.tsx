@@ -38,7 +38,7 @@ export function GribProblems({ gribFile, brief }: GribProblemsProps) {
   const hasPassed = endMs < now;
   const isBeyond = endMs < shownMs;
   const isMissing = !gribFile.parameters.includes(NEEDED_FIELD[viewMode]);
-  const fileOnly = { file: gribFile, areas: [], points: [], climatology: null };
+  const fileOnly = { file: gribFile, areas: [], points: [] };
   // The file has weather at the centre of the chart, but none of its nodes is in the visible part.
   const isBetweenPoints = isEmpty && weatherAt(fileOnly, centre, shownMs)[WEATHER_PART[viewMode]] !== null;
   return (

@@ -12,7 +12,8 @@ export const modelComparison = defineTexts({
   failed: ['The models could not be loaded', "Les modèles n'ont pas pu être chargés"],
   nothing: ['None of these models covers this place.', 'Aucun de ces modèles ne couvre ce point.'],
   notThen: ['The models have no data for this time.', "Les modèles n'ont pas de données pour cette heure."],
-  onlyOne: ['Only one of the chosen models', 'Un seul des modèles choisis'],
+  /** In place of a model's name, which the service leaves out if only one model has data. */
+  onlyOne: ['One of the chosen models', 'Un des modèles choisis'],
   windSpeed: ['Wind speed', 'Vitesse du vent'],
   windTimeline: ['Wind 72h', 'Vent 72h'],
   pressureTimeline: ['Pressure 72h', 'Pression 72h'],

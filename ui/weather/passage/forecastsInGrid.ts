@@ -70,7 +70,7 @@ async function seriesFrom(
     return { ...area, grid: weatherGridFromSummary({ ...summary, series: wantedSeries }) };
   });
   const points = [...loadedWeather.points];
-  const forecasts: LoadedWeather = { ...loadedWeather, file: null, climatology: null, areas, points };
+  const forecasts: LoadedWeather = { ...loadedWeather, file: null, areas, points };
   // A place at the edge of a forecast's usual reach is interpolated between four nodes. Some of them lie up to a step farther
   // out, so the reach is extended by a step.
   const reachDeg = POINT_REACH_DEG + Math.max(lattice.latStep, lattice.lngStep);

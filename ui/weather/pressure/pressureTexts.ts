@@ -34,8 +34,8 @@ export const synopticSummary = defineTexts({
     '{{count}} segments frontaux détectés ({{cold}} froid, {{warm}} chaud, {{occluded}} occlus).',
   ],
   frontsUnknown: [
-    'Fronts unknown: detecting them takes a single hour, a closer zoom and air temperature data.',
-    "Fronts inconnus : il faut une heure précise, une vue plus proche et la température de l'air.",
+    'Fronts unknown: choose an hour instead of a whole day, or zoom in. The forecast needs air temperatures.',
+    "Fronts inconnus : choisissez une heure au lieu d'un jour entier, ou zoomez. Il faut la température de l'air.",
   ],
   wind: ['Wind Expectations', 'Vent attendu'],
   strongest: [
