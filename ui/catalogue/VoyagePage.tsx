@@ -26,7 +26,7 @@ import { selectCatalogRoute, selectDavivu } from './selectCatalogRoute';
 import { clearDavivu } from './useSelectedPassageRoute';
 import { analyzeDavivuLegs, type DavivuLegAnalysis, stormsOnTheWay, totalDistanceNm } from './voyageLegs';
 
-/** The page of a voyage, in the code's names a "davivu": its legs with season and passage, and the harbours on the way. */
+/** The page of a voyage, which the code calls a "davivu": its legs with season and passage, and the harbours on the way. */
 export function VoyagePage({ plan }: { plan: DavivuPlan }) {
   const t = useText();
   const language = useContentLanguage();

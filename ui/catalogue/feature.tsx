@@ -5,7 +5,10 @@ import { tabs } from './texts';
 import { NO_HARBOURS_ALONG, useHarboursAlong } from './useHarboursAlong';
 import { PASSAGES_TAB, useSelectedPassageRoute, VOYAGES_TAB } from './useSelectedPassageRoute';
 
-/** Whether the open voyage (a "davivu" in the code) is drawn. It is hidden while the tab with the sailor's own routes is open. */
+/**
+ * Whether the open voyage is drawn. It is hidden while the tab with the sailor's own routes is open. The code calls a voyage a
+ * "davivu".
+ */
 function useVoyageOnChart(): boolean {
   const isAtRoutes = useSidebar((s) => s.isOpen && s.chosen[''] === 'route');
   return useSelectedPassageRoute((s) => s.selectedDavivuId !== null) && !isAtRoutes;

@@ -33,7 +33,7 @@ function entryOfRoute(route: CruisingRoute): SearchEntry {
   };
 }
 
-/** The entry of a voyage (`davivu` in the code), which is a chain of passages. */
+/** The entry of a voyage, a chain of passages. The code calls it a "davivu". */
 function entryOfVoyage(plan: DavivuPlan): SearchEntry {
   const { lat, lng } = routesOf(plan)[0]?.variants[0]?.waypoints[0] ?? NOWHERE;
   return {

@@ -19,7 +19,7 @@ export function routeName({ id, areas }: CruisingRoute, t: TextLookup): string {
   return t(catalogue.fromTo, { from: from ?? '', to: to ?? '' });
 }
 
-/** Names of the voyages. A voyage is a chain of passages, in the code's names a "davivu". */
+/** Names of the voyages. A voyage is a chain of passages. The code calls it a "davivu". */
 const VOYAGES: Readonly<Record<string, Text>> = {
   A10a: ['Portugal to Madeira', 'Du Portugal à Madère'],
   A10b: ['Three rounds of the North Atlantic', 'Trois tours de l’Atlantique Nord'],

@@ -48,7 +48,7 @@ export interface OtherLeg {
 export type PlanType = 'linear' | 'circular' | 'rtw';
 export type OceanId = 'atlantic' | 'pacific' | 'indian-ocean' | 'circumnavigation';
 
-/** A voyage of months or years, made of passages. Names in the code call it a davivu. */
+/** A voyage of months or years, made of passages. The code calls it a "davivu". */
 export interface DavivuPlan {
   id: string;
   type: PlanType;

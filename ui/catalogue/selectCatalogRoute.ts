@@ -21,7 +21,7 @@ import {
 export const variantOf = ({ variants }: CruisingRoute, id: string | null): RouteVariant | null =>
   variants.find((variant) => variant.id === id) ?? variants[0] ?? null;
 
-/** Closes the open voyage (a "davivu" in the code), unless the passage is part of it. */
+/** Closes the open voyage (which the code calls a "davivu"), unless the passage is part of it. */
 function closeOtherVoyage(routeId: string) {
   const plan = findDavivuById(useSelectedPassageRoute.getState().selectedDavivuId);
   if (plan && !routeRefs(plan).includes(routeId)) clearDavivu();

@@ -4,7 +4,7 @@ import { type CruisingRoute, type DavivuPlan, findRouteById, routesOf } from './
 
 const LEG_ESTIMATE_SPEED_KN = 6;
 
-/** A leg of a voyage (a "davivu" in the code), with the figures of its passage. */
+/** A leg of a voyage (which the code calls a "davivu"), with the figures of its passage. */
 export interface DavivuLegAnalysis {
   areas: readonly [from: AreaName, to: AreaName];
   months: Season;

@@ -241,7 +241,7 @@ function simplified<T extends LineString | Polygon>(geometry: T, gapDeg: number)
   return { ...geometry, coordinates };
 }
 
-/** The depth by which `placesAt` chooses. A danger of unknown depth counts as the shallowest. */
+/** The depth of a sounding or danger, for `Place.depth`. A danger of unknown depth counts as shallower than all others. */
 function depthOf({ s57, attributes }: CellObject): number | null {
   if (s57 === 'SOUNDG') return Number(attributes.DEPTH);
   return DANGERS.has(s57) ? Number(attributes.VALSOU ?? -1000) : null;

@@ -50,7 +50,7 @@ const withoutFillers = (question: string) => question.replace(FILLER_WORDS, ' ')
 const MIN_NAME_SCORE = 0.6;
 const MAX_VOYAGES = 2;
 
-/** Finds the voyages of the catalogue, in the code "davivus", that a question names. */
+/** Finds the voyages of the catalogue that a question names. The code calls a voyage a "davivu". */
 function findVoyages(question: string, write: SourceWriter): FoundPassage[] {
   const namedVoyages = DAVIVUS.map((plan) => ({
     plan,

@@ -56,7 +56,7 @@ export function createSourceWriter(language: ContentLanguage, content: Content, 
     };
   };
 
-  /** A voyage is a chain of passages, in the code's names a "davivu". */
+  /** A voyage is a chain of passages. The code calls it a "davivu". */
   const voyage = (plan: (typeof DAVIVUS)[number]): FoundPassage => ({
     section: `${voyageName(plan, t)} (${plan.id})`,
     text: joinLines(

@@ -9,8 +9,8 @@ import type { DrawnWay } from './paintWays';
 import { WaysOnChart } from './WaysOnChart';
 
 /**
- * Map layer: the passages of the catalogue's open voyage (`davivu` in names), each by its first variant, which is the usual one.
- * An opened passage is left out, because `RouteVariantLayer` draws it.
+ * Map layer: the passages of the catalogue's open voyage, each by its first variant, which is the usual one. An opened
+ * passage is left out, because `RouteVariantLayer` draws it. The code calls a voyage a "davivu".
  */
 export function DavivuLayer() {
   const t = useText();

@@ -1,6 +1,6 @@
 /**
- * Parses the months of a season from an English or French text: "December to April". Only for data with such texts: the built-in
- * data have the months as numbers.
+ * Parses the months of a season from an English or French text: "December to April". The program doesn't use this at present,
+ * because its built-in data have the months as numbers.
  */
 import { withoutAccents } from '../../../common/withoutAccents';
 

@@ -3,7 +3,7 @@ import { formatDegMin } from '../../core/i18n/format';
 import { GUIDE_AREAS, GUIDE_ZONES, type GuideArea } from './sailingGuides';
 import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 
-/** A built-in place of the pilot guide, which is called `SeaSeek` in names. Its position is approximate. */
+/** A built-in place of the pilot guide, which the code calls "SeaSeek". Its position is approximate. */
 export interface BuiltInPoi extends SeaSeekPoi {
   /** Two-letter code. */
   country: string;

@@ -17,8 +17,8 @@ interface CorrectDavivuFormProps {
 }
 
 /**
- * The form that corrects the ports, dates and boat of a voyage in the official logbook, in the code a "davivu". Clearing the
- * arrival port opens the voyage again.
+ * The form that corrects the ports, dates and boat of a voyage in the official logbook. Clearing the arrival port opens
+ * the voyage again. The code calls a voyage a "davivu".
  */
 export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivuFormProps) {
   const t = useText();

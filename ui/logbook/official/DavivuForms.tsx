@@ -12,7 +12,7 @@ interface DavivuFormProps {
   onCancel: () => void;
 }
 
-/** Begins a voyage of the official logbook, a "davivu" in the code's names: departure port and date. */
+/** Begins a voyage of the official logbook, which the code calls a "davivu": departure port and date. */
 export const NewDavivuForm = (props: DavivuFormProps) => (
   <PortAndDate
     {...props}

@@ -36,7 +36,7 @@ interface DavivuSectionProps {
 }
 
 /**
- * A voyage in the official logbook (a "davivu" in the code's names): its head and, if expanded, its entries. Its forms open
+ * A voyage in the official logbook (which the code calls a "davivu"): its head and, if expanded, its entries. Its forms open
  * here too.
  */
 export function DavivuSection({ session, isExpanded, onToggle }: DavivuSectionProps) {

@@ -15,7 +15,7 @@ import { useOfficialLog } from './useOfficialLog';
 import { closeForm, drafts, openForm, submitForm, useOpenForm } from './useOpenForm';
 import { VesselInfoForm } from './VesselInfoForm';
 
-/** The tab "Official": the logbook that the crew writes for the authorities. In names, a voyage is a "davivu". */
+/** The tab "Official": the logbook that the crew writes for the authorities. The code calls a voyage a "davivu". */
 export function OfficialLogPanel() {
   const t = useText();
   const [vessel, setVessel] = useState(loadOfficialLogVessel);

@@ -104,7 +104,7 @@ function VesselBox({ session }: { session: OfficialLogSession }) {
   );
 }
 
-/** Ports and dates of the voyage (`davivu` in the code), with their corrections. */
+/** Ports and dates of the voyage, with their corrections. The code calls a voyage a "davivu". */
 function DavivuBox({ session }: { session: OfficialLogSession }) {
   return (
     <section className={styles.box}>

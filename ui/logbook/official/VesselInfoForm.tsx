@@ -12,7 +12,10 @@ interface VesselInfoFormProps {
   onCancel: () => void;
 }
 
-/** The form for the boat and its crew, which are copied into new voyages of the official logbook (`Davivu` in names). */
+/**
+ * The form for the boat and its crew, which are copied into new voyages of the official logbook. The code calls a voyage a
+ * "davivu".
+ */
 export function VesselInfoForm({ vessel: savedVessel, onSave, onCancel }: VesselInfoFormProps) {
   const t = useText();
   const [vessel, setVessel] = useDraft('vessel', () => savedVessel);

@@ -87,7 +87,7 @@ export interface WrittenEntry extends OfficialLogEntry {
   place: number;
 }
 
-/** What the crew writes about a voyage, in the code's names a `davivu` or a session. */
+/** What the crew writes about a voyage. The code calls a voyage a "davivu" or a session. */
 const davivuFacts = {
   /** The boat and crew when the voyage began. */
   vesselInfo: VesselInfo,

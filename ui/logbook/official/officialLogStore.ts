@@ -15,7 +15,7 @@ import {
 const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
 
 /**
- * Returns all voyages of the official logbook with their entries, newest first. In the code a voyage is a session or a davivu.
+ * Returns all voyages of the official logbook with their entries, newest first. The code calls a voyage a "davivu" or a session.
  */
 export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
   const db = await openLogs();

@@ -2,7 +2,7 @@ import { defineTexts, type Text } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 import type { EntryFacts } from './officialLog';
 
-/** In names, a voyage of the official logbook is a "davivu". */
+/** The code calls a voyage of the official logbook a "davivu". */
 export const officialLog = defineTexts({
   title: ['Official Logbook', 'Journal de bord officiel'],
   vesselInfo: ['Vessel info', 'Identité du navire'],

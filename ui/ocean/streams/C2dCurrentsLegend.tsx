@@ -15,7 +15,7 @@ export function atlasHourText(hour: number, t: TextLookup): string {
   return `${t(texts.highWater)}${hour === 0 ? '' : `${hour > 0 ? '+' : ''}${hour}h`}`;
 }
 
-/** Legend of the tidal-stream atlas ("C2d" in names): chooses the hour from high water, and explains the colours. */
+/** Legend of the tidal-stream atlas (which the code calls "C2d"): chooses the hour from high water, and explains the colours. */
 export function C2dCurrentsLegend() {
   const t = useText();
   const filter = useC2dCurrentsFilter();

@@ -72,8 +72,8 @@ function arrowTooltip({ name, ref, rate, direction, neapRate, hour }: Arrow, t: 
 }
 
 /**
- * Map layer: the tidal-stream atlas ("C2d" in names) at the time shown, or at the hour from high water that was chosen in its
- * legend.
+ * Map layer: the tidal-stream atlas at the time shown, or at the hour from high water that was chosen in its legend. The code
+ * calls the atlas "C2d".
  */
 export const TidalStreamAtlasLayer = memo(() => {
   const t = useText();

@@ -48,8 +48,8 @@ const oneMember = (steps: readonly GribTimeStep[]) =>
 
 /**
  * Converts a file's values at a position to the weather service's format, with one hour for each time step. Null if the file
- * has no wind there; without sea values `marine` is empty. Only for code that needs this format: the program's own views use
- * `weatherAt`.
+ * has no wind there; without sea values `marine` is empty. The program doesn't use this at present: its
+ * views take the weather from `weatherAt`.
  */
 export function gribToPointForecast(file: GribFile, lat: number, lng: number): ForecastPoint | null {
   const readings = oneMember(file.timeSteps).flatMap((step) => {
