@@ -28,7 +28,7 @@ test('a service has one start at a time, and starts again only after a stop', as
   await lamp.start();
   await lamp.restart();
   expect(lamp.log).toEqual(
-    ['open', 'running: Lamp lit', 'stopped: Stopped', 'close', 'open', 'running: Lamp lit'], // biome-ignore format: in order
+    ['open', 'running: Lamp lit', 'stopped: Stopped', 'close', 'open', 'running: Lamp lit'], // biome-ignore format: a list of events
   );
 });
 

@@ -9,7 +9,7 @@ export const emergencyHelp = {
     compass: [
       'Hold the course that you steer, and read where the sun stands over the compass, best while it is low. Never look into it: hold a thin stick upright over the middle of the card. Its shadow falls opposite the sun, so turn what it shows by 180°.',
       'The total error serves to steer: add a westerly one to the true course, take off an easterly one, and the compass shows the result. What remains of it after the variation is the deviation, from the iron on board. It is another one on each heading.',
-      'No sun? In calm weather drop something that floats, motor straight away from it, then point the bow back at it. Should the compass not show the opposite heading, your way out lay midway between what it showed then and the opposite of what it shows now. A compass that is fixed askew isn’t found out like this.',
+      'No sun? In calm weather drop something that floats, motor straight away from it, then point the bow back at it. If the compass doesn’t show the opposite heading, it has a deviation: your magnetic heading away from the float was midway between the first reading and the opposite of the second. This doesn’t reveal a compass that is mounted askew.',
     ],
     lat: [
       'Noon sun: begin well before noon, measure the height again and again, and take the greatest. With a sextant on the sun’s lower edge add 0.2°.',

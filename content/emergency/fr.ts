@@ -10,7 +10,7 @@ export const emergencyHelp: typeof english = {
     compass: [
       'Gardez le cap que vous suivez et relevez le soleil par-dessus le compas, de préférence quand il est bas. Ne le regardez jamais en face : tenez une tige fine droite au-dessus du centre de la rose. Son ombre tombe à l’opposé du soleil : tournez de 180° ce qu’elle indique.',
       'La variation totale sert à gouverner : ajoutez-la au cap vrai si elle est ouest, retranchez-la si elle est est, et vous avez le cap au compas. Ce qu’il en reste après la déclinaison magnétique est la déviation, due au fer du bord. Elle change avec le cap.',
-      'Pas de soleil ? Par temps calme, jetez un objet qui flotte, éloignez-vous tout droit au moteur, puis remettez l’étrave vers lui. Si le compas n’indique pas le cap opposé, votre cap d’aller était à mi-chemin entre ce qu’il indiquait alors et l’opposé de ce qu’il indique maintenant. Un compas monté de travers ne se découvre pas ainsi.',
+      'Pas de soleil ? Par temps calme, jetez un objet qui flotte, éloignez-vous tout droit au moteur, puis remettez l’étrave vers lui. Si le compas n’indique pas le cap opposé, il a une déviation : votre cap magnétique à l’aller était à mi-chemin entre la première lecture et l’opposé de la seconde. Cela ne révèle pas un compas monté de travers.',
     ],
     lat: [
       'Soleil à midi : commencez bien avant, mesurez la hauteur plusieurs fois et gardez la plus grande. Au sextant, sur le bord inférieur du soleil, ajoutez 0,2°.',

@@ -204,7 +204,7 @@ export const isochrone = defineTexts({
     'This route goes round the tidal stream of {{names}}, which is known only within {{nm}} NM of there. Beyond that, the router assumes no stream, though it can be strong. Look it up in a tidal atlas, or leave with a fair stream.',
     'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants ou partez avec le courant portant.',
   ],
-  kwonActive: ['Wave loss counted', 'Perte dans les vagues comptée'],
+  kwonActive: ['Includes the speed lost in waves', 'Comprend la vitesse perdue dans les vagues'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],
   crossesLand: [

@@ -9,8 +9,8 @@ import { heightGrid, predictHeights } from './tideHeights';
 /** Maximum number of heights in a response. No view or chart of the page needs so many. */
 const MAX_HEIGHTS = 60_000;
 /**
- * Longer steps are counted as this long. So `MAX_HEIGHTS` also limits the period: for some gauges the predictor first computes
- * all its high and low waters.
+ * Longer steps are counted as this long, so that `MAX_HEIGHTS` also limits the period. A long period is costly even with few
+ * heights: for some gauges the predictor first computes all high and low waters in it.
  */
 const MAX_STEP_MINUTES = 10;
 

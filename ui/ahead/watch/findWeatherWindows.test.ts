@@ -92,5 +92,5 @@ test('a window is notified once, even if later forecasts shift it', () => {
   expect(later.news).toEqual([good(40, 8)]);
   const last = windowsToNotify([good(28, 6), good(41, 7)], later.keys);
   expect(last.news).toEqual([]);
-  expect(last.keys).toHaveLength(4); // the second one lies within a known window
+  expect(last.keys).toHaveLength(4); // also those of shifted windows, but `good(41, 7)` lies within `good(40, 8)`
 });

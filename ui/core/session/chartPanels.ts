@@ -21,7 +21,10 @@ const isOpenIn = ({ open, out }: ChartPanels, id: string) => open === id || id i
 export const useIsPanelOpen = (id: string) => useChartPanels((s) => isOpenIn(s, id));
 export const isPanelOpen = (id: string) => isOpenIn(useChartPanels.getState(), id);
 
-/** Opens a panel in place of the one that is open. Call it only for a press: nothing else may cover the chart. */
+/**
+ * Opens a panel in place of the one that is open. Call it only when the user has pressed something: a panel that opens by itself
+ * would cover the chart.
+ */
 export function openPanel(id: string) {
   if (!isPanelOpen(id)) set({ open: id });
 }

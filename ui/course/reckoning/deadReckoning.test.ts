@@ -39,7 +39,7 @@ test('without a fix the position follows compass and log; while they are silent,
   expect(boat).toMatchObject({
     lat: expect.closeTo(0.05, 5),
     lng: 0,
-    steeredAt: 29.5 * minute, // readings count as current for half a minute, so at 30 min they may have been that old
+    steeredAt: 29.5 * minute, // half a minute before 30 min: a reading that counts as current can be that old
     at: 42 * minute,
   });
   for (let i = 43; i <= 72; i++) boat = updateReckoning(boat, null, steered(90, 6), i * minute); // 3 NM east

@@ -90,7 +90,7 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(rejudged({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
-test('an ensemble counts for its own departure; if its confidence is low, also for all before the arrival of that passage', () => {
+test('the confidence of an ensemble is given to its own departure; if it is low, also to all departures before the arrival of that passage', () => {
   const confidences = (confidence: string | null) =>
     withEnsembleOfRun(
       {

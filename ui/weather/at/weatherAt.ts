@@ -6,10 +6,10 @@ import { type GribField, type GribFile, type GribPoint, gribMadeAtMs } from '../
 import type { Current, WaveState, Wind } from '../passage/weatherGrid';
 import { readGribAt } from './readGribAt';
 
-/** Sources of weather, best first: the sailor's GRIB file, the fetched forecasts, the climate's mean of the month. */
+/** Sources of weather, best first: the sailor's GRIB file and the fetched forecasts. */
 export type WeatherSource = 'file' | 'forecast';
 
-/** A value with its source. `fetchedAt` is null for the climate's means, which don't age. */
+/** A value with its source. `fetchedAt` is null where the age doesn't matter. */
 export interface WeatherValue<T> {
   value: T;
   source: WeatherSource;
@@ -149,11 +149,11 @@ export const OLD_AFTER_MS = DAY_MS;
 const comparableTime = (fetchedAt: number, nowMs: number) =>
   fetchedAt > nowMs + HOUR_MS ? Number.NEGATIVE_INFINITY : fetchedAt;
 
-/** Whether weather fetched at that time is more than a day old. False for the climate's means, which have no fetch time. */
+/** Whether weather fetched at that time is more than a day old. False without a fetch time. */
 export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
   fetchedAt !== null && nowMs - comparableTime(fetchedAt, nowMs) > OLD_AFTER_MS;
 
-/** Whether a value is recent enough to report "no danger". Old weather and the climate's means can only raise warnings. */
+/** Whether a value is recent enough to report "no danger". Old weather can only raise warnings. */
 export const allowsAllClear = (weatherValue: WeatherValue<unknown> | null, nowMs: number) =>
   weatherValue !== null && weatherValue.fetchedAt !== null && !isOldWeather(weatherValue.fetchedAt, nowMs);
 

@@ -47,7 +47,7 @@ const oneMember = (steps: readonly GribTimeStep[]) =>
   steps.filter(({ member }) => member === steps[0]?.member);
 
 /**
- * Converts a file's values at a position to the weather service's format, with one hour for each time step. Null if the file
+ * Converts a file's values at a position to the weather service's format, with one entry for each time step. Null if the file
  * has no wind there; without sea values `marine` is empty. The program doesn't use this at present: its
  * views take the weather from `weatherAt`.
  */
