@@ -201,7 +201,7 @@ export const countries = {
     'sri-lanka': agent,
     chagos:
       'There is no port of entry. A permit is needed beforehand, and Diego Garcia is closed. In 2025 it was agreed that the islands pass to Mauritius: ask who issues the permit now.',
-    madagascar: 'Leave to enter is asked for beforehand, as of 2024.',
+    madagascar: 'Ask for permission to enter beforehand (rule of 2024).',
     mauritius: 'Port Mathurin lies on Rodrigues, which is part of Mauritius.',
     seychelles: 'Clear in at Port Victoria, on Mahé, before you visit other islands.',
     'south-africa': 'Leaving one port for the next is reported too.',

@@ -109,7 +109,6 @@ export const page = defineTexts({
   ],
   allPorts: ['Show all {{count}} ports', 'Montrer les {{count}} ports'],
   addToRoute: ['Add {{name}} to route', 'Ajouter {{name}} au parcours'],
-  introduction: ['Introduction', 'Introduction'],
   formalities: ['Formalities', 'Formalités'],
   // Two dates, because the texts about the countries are newer than the rules that they are based on.
   written: [

@@ -131,7 +131,6 @@ export const browser = defineTexts({
     'Aucun lieu de cette liste ne correspond. La liste n’est pas complète.',
   ],
   region: ['Region', 'Région'],
-  rating: ['Rating', 'Note'],
   rated: ['Rated', 'Notés'],
   unrated: ['Unrated', 'Sans note'],
   searchCommunity: ['Search community points…', 'Rechercher un point communautaire…'],

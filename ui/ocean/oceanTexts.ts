@@ -132,7 +132,6 @@ export const currentSources = defineTexts({
 
 /** The layer and the panel of the Strait of Gibraltar. */
 export const strait = defineTexts({
-  title: ['Strait of Gibraltar', 'Détroit de Gibraltar'],
   noCurrents: [
     'No current is known here. “Current Forecast” fetches it.',
     'Aucun courant connu ici. « Courants prévus » le charge.',

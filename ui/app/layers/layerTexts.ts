@@ -1,10 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const layerList = defineTexts({
-  layersOn: {
-    one: ['{{count}} on', '{{count}} actif'],
-    other: ['{{count}} on', '{{count}} actifs'],
-  },
   on: ['on', 'actif'],
   off: ['off', 'inactif'],
   find: ['Find a layer', 'Chercher'],

@@ -8,7 +8,6 @@ export const mapTools = defineTexts({
   closePlaces: ['{{count}} close together', '{{count}} rapprochés'],
   showAll: ['Show all', 'Tout afficher'],
   hideAll: ['Hide all', 'Tout masquer'],
-  measure: ['Measure', 'Mesurer'],
   measureEmpty: ['Click on the map to add points', 'Cliquez sur la carte pour ajouter des points'],
   total: ['Total', 'Total'],
   segments: ['Segments', 'Segments'],

@@ -38,7 +38,6 @@ export const cyclones = defineTexts({
     'Aucune nouvelle liste reçue. Celle du {{time}} n’avait aucun cyclone.',
   ],
   notAll: ['not everything could be renewed', 'tout n’a pas pu être actualisé'],
-  advisory: ['Advisory', 'Bulletin'],
   oldAdvisory: ['The advisory is {{age}} old.', 'Le bulletin date de {{age}}.'],
   unknownAge: ['The age of the advisory is unknown.', 'L’âge du bulletin est inconnu.'],
   wind: ['Max wind', 'Vent max'],

@@ -16,10 +16,9 @@ export const performance = defineTexts({
   target: ['Target', 'Cible'],
   heel: ['Heel', 'Gîte'],
   heelHint: [
-    'Estimated from hull and sails: a reason to reef',
-    'Estimée d’après coque et voiles : une raison de réduire',
+    'Estimated from hull and sails. When it is highlighted, it is time to reef.',
+    'Estimée d’après la coque et les voiles. En surbrillance, il est temps de réduire.',
   ],
-  efficiency: ['Of the polar', 'De la polaire'],
   bestLeg: ['Best leg: {{leg}}', 'Meilleure étape : {{leg}}'],
   worstLeg: ['Worst leg: {{leg}}', 'Moins bonne étape : {{leg}}'],
   perLeg: ['Leg by leg', 'Étape par étape'],

@@ -5,7 +5,7 @@ import { useChartPlace } from '../../core/session/useChartPlace';
 import { positionUncertaintyNm } from '../../course/reckoning/deadReckoning';
 import { useReckoning } from '../../course/reckoning/useReckoning';
 
-/** The position for which sun and compass are computed. */
+/** The position for which the sun's altitude and bearing and the magnetic variation are computed. */
 export interface SightPlace extends LatLng {
   /**
    * True for the boat's position. False for the chart's centre, which the sailor moves to where he thinks the boat is.
@@ -29,7 +29,7 @@ export function sightPlaceAt(nowMs: number): SightPlace {
 
 const REFRESH_MS = 10_000;
 
-/** The position for which sun and compass are computed, and the current time. Updated every ten seconds. */
+/** The `SightPlace` and the current time, updated every ten seconds. */
 export function useSightPlace(): { place: SightPlace; nowMs: number } {
   const nowMs = useNow(REFRESH_MS);
   const center = useChartPlace((s) => s.center);
