@@ -5,9 +5,9 @@ export type AnswerState =
   | { phase: 'loading' }
   /**
    * The service has responded, and has no data for the requested place or time. `reason` explains that where it could be
-   * mistaken for an all-clear. `isOfAll` if the whole view is empty, and not just one of its sources.
+   * mistaken for an all-clear. `isViewEmpty` if the layer or panel shows nothing at all, even if others of its data are ready.
    */
-  | { phase: 'nothing'; reason?: Message | undefined; isOfAll?: boolean }
+  | { phase: 'nothing'; reason?: Message | undefined; isViewEmpty?: boolean }
   /**
    * `isOffline` if only the connection is missing. `isShort` if the reason fits into `LayerNotes`, the line at the chart's edge
    * that names layers without data. A longer one is replaced there by a general text.

@@ -7,7 +7,7 @@ const ready = (fetchedAt: number | null, isOld = false): AnswerState => ({
   fetchedAt,
   isOld,
 });
-const NOTHING_AT_ALL: AnswerState = { phase: 'nothing', isOfAll: true };
+const EMPTY_VIEW: AnswerState = { phase: 'nothing', isViewEmpty: true };
 const failed: AnswerState = { phase: 'failed', reason: 'no answer' };
 
 const wind = ready(2);
@@ -19,7 +19,7 @@ test.each<{ state: string; waves: AnswerState; shown: AnswerState }>([
   { state: 'older than the wind', waves: ready(1), shown: ready(1) },
   { state: 'ready without a fetch time', waves: ready(null), shown: wind },
   { state: 'empty at this place', waves: { phase: 'nothing' }, shown: wind },
-  { state: 'reported as leaving the whole view empty', waves: NOTHING_AT_ALL, shown: NOTHING_AT_ALL },
+  { state: 'empty, so that the view shows nothing at all', waves: EMPTY_VIEW, shown: EMPTY_VIEW },
 ])(
   'a view whose wind is ready and whose waves are $state shows the state that matters more',
   ({ waves, shown }) => {

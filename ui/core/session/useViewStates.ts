@@ -25,7 +25,7 @@ export function reportViewState(view: string, dataId: string, state: AnswerState
 const WEIGHT = { nothing: 0, ready: 1, emptyView: 2, loading: 3, old: 4, failed: 5 };
 
 function weight({ state }: ViewState): number {
-  if (state.phase === 'nothing' && state.isOfAll) return WEIGHT.emptyView;
+  if (state.phase === 'nothing' && state.isViewEmpty) return WEIGHT.emptyView;
   return WEIGHT[state.phase === 'ready' && state.isOld ? 'old' : state.phase];
 }
 

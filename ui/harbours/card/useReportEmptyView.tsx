@@ -20,7 +20,7 @@ export function useReportEmptyView(places: readonly LatLng[], fromZoom: number, 
     [places, view, fromZoom],
   );
   const emptyState = useMemo(
-    (): AnswerState => ({ phase: 'nothing', reason: t(reason), isOfAll: true }), // `isOfAll`: the whole view is empty
+    (): AnswerState => ({ phase: 'nothing', reason: t(reason), isViewEmpty: true }),
     [t, reason],
   );
   useReportState(isEmpty ? emptyState : null);

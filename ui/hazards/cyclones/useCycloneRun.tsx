@@ -96,6 +96,6 @@ function useStateOfRun(): AnswerState | null {
     const time = inBothLanguages((language) => dayAndClockText(fetchedAt, language));
     return isOld
       ? { phase: 'failed', reason: { text: texts.noneThen, values: { time } }, isShort: true }
-      : { phase: 'nothing', reason: { text: texts.none }, isOfAll: true };
+      : { phase: 'nothing', reason: { text: texts.none }, isViewEmpty: true };
   }, [run, isWhole, fetchedAt, isOld, now]);
 }

@@ -57,7 +57,7 @@ export const OrcaOverlay = memo(() => {
   );
 });
 
-const NO_INCIDENTS: AnswerState = { phase: 'nothing', reason: { text: texts.noGroup }, isOfAll: true };
+const NO_INCIDENTS: AnswerState = { phase: 'nothing', reason: { text: texts.noGroup }, isViewEmpty: true };
 
 function Incidents({ onEvents }: { onEvents: (events: Events) => void }) {
   const answer = useAnswer('orcaIncidents', '', OrcaIncidents);

@@ -71,8 +71,7 @@ function ImageOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
   return null;
 }
 
-/** `isOfAll`: the whole view is empty, not just one of its sources. */
-const OUTSIDE: AnswerState = { phase: 'nothing', reason: { text: texts.outside }, isOfAll: true };
+const OUTSIDE: AnswerState = { phase: 'nothing', reason: { text: texts.outside }, isViewEmpty: true };
 
 /** Reports that there are no satellite images of the waters on the chart. */
 function Outside() {

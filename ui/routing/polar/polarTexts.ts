@@ -12,12 +12,12 @@ export const polarPanel = defineTexts({
   ],
   stops: {
     one: [
-      'One speed is 0 where she should sail: routes take her by engine there.',
-      'Une vitesse est à 0 là où il devrait avancer : les routes y passent au moteur.',
+      'One speed is 0 in wind in which she should sail: in such wind, routes use the engine.',
+      'Une vitesse est à 0 par un vent où il devrait avancer : par ce vent, les routes passent au moteur.',
     ],
     other: [
-      '{{count}} speeds are 0 where she should sail: routes take her by engine there.',
-      '{{count}} vitesses sont à 0 là où il devrait avancer : les routes y passent au moteur.',
+      '{{count}} speeds are 0 in wind in which she should sail: in such wind, routes use the engine.',
+      '{{count}} vitesses sont à 0 par un vent où il devrait avancer : par ce vent, les routes passent au moteur.',
     ],
   },
   own: ['{{name}}, corrected', '{{name}}, corrigée'],
