@@ -15,7 +15,7 @@ export const emergencyHelp = {
       'Noon sun: begin well before noon, measure the height again and again, and take the greatest. With a sextant on the sun’s lower edge add 0.2°.',
       'Never look into the sun, use a shadow: stand a stick upright on a level board, and divide its height by the length of the shadow. 0.27 means 15°, 0.58 30°, 0.84 40°, 1.00 45°, 1.19 50°, 1.73 60°, 2.75 70°, 5.67 80°.',
       'Polaris: its height above the horizon is the latitude. A fist at arm’s length is about 10° wide, a little finger about 1°.',
-      'Length of the day: time the sun’s upper edge at both ends of the day, over a clear horizon. A boat that sails west has a longer day: take off 4 minutes for each degree of longitude that you made to the west, and add as much for the east.',
+      'Length of the day: note when the sun’s upper edge appears in the morning and disappears in the evening, over a clear horizon. A boat that sails west has a longer day: subtract 4 minutes for each degree of longitude sailed to the west, and add 4 for each degree to the east.',
       'The Southern Cross gives south, not latitude. The two bright stars beside it tell it from the False Cross.',
     ],
     lng: [
@@ -29,7 +29,7 @@ export const emergencyHelp = {
     dr: [
       'Write down course, speed and time every hour. 6° of error make a tenth of the distance: 10 miles in 100.',
       'Leeway: trail a thin line astern and read its angle to the boat’s own line.',
-      'Draw the way on any paper with a grid, and round each position a circle of a tenth of the distance since the last sure one. You can be anywhere within it.',
+      'Plot the track on any paper with a grid, and draw a circle round each position. Its radius is a tenth of the distance since the last certain position, and you can be anywhere within it.',
     ],
   },
   captions: {
@@ -42,7 +42,7 @@ export const emergencyHelp = {
     handAngles: 'Angles at arm’s length: little finger 1°, fist 10°, spread hand 20°',
     findPolaris: 'Finding Polaris: Pointers of the Big Dipper, 5× the pointer distance',
     southernCross:
-      'Southern Cross: 4½ times its longer axis, on from its foot, then straight down to the horizon: south',
+      'Southern Cross: extend its longer axis 4½ times beyond its foot. South is straight below that point, on the horizon',
     sunDeclination: 'Solar declination throughout the year (N 23.4° to S 23.4°)',
     sunGlobe: 'Sun geographical position moves west at 15°/hour',
     measureLan: 'Noon is the middle between two equal heights of the sun',
@@ -50,6 +50,6 @@ export const emergencyHelp = {
     cloudCaps: 'Cloud caps over islands: signs of land beyond the horizon',
     courseErrors: 'Course error → off-track distance (6° = 10% rule)',
     leeway: 'Measuring leeway: stream a line over the stern',
-    drPlot: 'Makeshift DR plot: each circle is what the position may be off',
+    drPlot: 'Makeshift DR plot: each circle is the uncertainty of the position',
   },
 };

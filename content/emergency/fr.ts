@@ -16,7 +16,7 @@ export const emergencyHelp: typeof english = {
       'Soleil à midi : commencez bien avant, mesurez la hauteur plusieurs fois et gardez la plus grande. Au sextant, sur le bord inférieur du soleil, ajoutez 0,2°.',
       'Ne regardez jamais le soleil, servez-vous d’une ombre : dressez un bâton sur une planche horizontale et divisez sa hauteur par la longueur de l’ombre. 0,27 signifie 15°, 0,58 30°, 0,84 40°, 1,00 45°, 1,19 50°, 1,73 60°, 2,75 70°, 5,67 80°.',
       'Polaire : sa hauteur sur l’horizon est la latitude. À bout de bras, un poing fait environ 10°, un petit doigt environ 1°.',
-      'Durée du jour : notez l’heure du bord supérieur du soleil aux deux bouts du jour, sur un horizon net. Un bateau qui va vers l’ouest a un jour plus long : ôtez 4 minutes par degré de longitude parcouru vers l’ouest, ajoutez-en autant vers l’est.',
+      'Durée du jour : notez l’heure à laquelle le bord supérieur du soleil apparaît le matin, et celle à laquelle il disparaît le soir, sur un horizon net. Un bateau qui va vers l’ouest a un jour plus long : ôtez 4 minutes par degré de longitude parcouru vers l’ouest, ajoutez-en autant vers l’est.',
       'La Croix du Sud donne le sud, pas la latitude. Les deux étoiles brillantes à côté d’elle la distinguent de la Fausse Croix.',
     ],
     lng: [
@@ -43,7 +43,7 @@ export const emergencyHelp: typeof english = {
     handAngles: 'Angles à bout de bras : petit doigt 1°, poing 10°, main ouverte 20°',
     findPolaris: 'Trouver la Polaire : 5 fois la distance des gardes de la Grande Ourse',
     southernCross:
-      'Croix du Sud : 4 fois et demie son grand axe, à partir du pied, puis tout droit vers l’horizon : le sud',
+      'Croix du Sud : prolongez son grand axe de 4 fois et demie au-delà du pied. Le sud est juste en dessous de ce point, sur l’horizon',
     sunDeclination: 'Déclinaison du soleil au fil de l’année (N 23,4° à S 23,4°)',
     sunGlobe: 'Le point au-dessous du soleil va vers l’ouest de 15° par heure',
     measureLan: 'Midi est au milieu de deux hauteurs égales du soleil',
