@@ -17,8 +17,8 @@ export const comfort = defineTexts({
   ],
   noRoute: ['No active route', 'Aucune route active'],
   harboursOnly: [
-    'No waves are forecast for the harbours of this short route.',
-    'Pas de vagues prévues pour les ports de cette courte route.',
+    'There is no wave forecast for the harbours of this short route.',
+    'Il n’y a pas de prévision des vagues pour les ports de cette courte route.',
   ],
   partly: ['known for part of the route', 'connu sur une partie de la route'],
   unknown: [

@@ -66,7 +66,7 @@ test('the tidal stream in the Raz Blanchard carries a boat that leaves with the 
     expect(against.optimizedRoute.totalTimeHours).toBeGreaterThan(inStillWater.totalTimeHours + 0.5);
     // The direct way through the foul stream takes longer than the route round it.
     expect(against.directRoute.totalTimeHours).toBeGreaterThan(against.optimizedRoute.totalTimeHours);
-    // That route leads through water without predictions, so it names the stream that it avoids.
+    // That route leads through water without predictions, so its result warns of the stream.
     expect(against.optimizedRoute.streamsGoneRound).toEqual(['Raz Blanchard']);
     expect(carried.optimizedRoute.streamsGoneRound).toBeUndefined();
   }
