@@ -3,7 +3,7 @@ const unitedStates =
   'The visa waiver doesn’t hold on a private yacht, so most foreigners need a visa. Report your arrival to Customs and Border Protection at once.';
 const frenchOverseas =
   'It belongs to France, but not to Schengen: clear in from everywhere, European France included.';
-const askAtHome = 'Ask at home first whether travelling there is advised against.';
+const askAtHome = 'First look up whether your own government advises against travelling there.';
 const agent = 'Yachts clear in through an agent only: have one before you arrive.';
 
 /** The guide to the destination countries, in sentences that hold for years. Written in December 2026, of the rules of 2025. */

@@ -22,7 +22,7 @@ export function SearchButton() {
     setOpenings(openings + 1);
   };
   const close = () => {
-    takeTyped(); // if it is closed before that, they are dropped
+    takeTyped(); // drops the keys that were pressed before the dialog had loaded
     setOpen(false);
   };
   const openByKey = useEffectEvent(open);
