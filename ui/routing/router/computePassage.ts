@@ -58,7 +58,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     sailingHours: sum(routes, (r) => r.sailingHours),
     safetyScore: Math.min(...routes.map((r) => r.safetyScore)),
     comfortScore: mean((r) => r.comfortScore),
-    rawPointCount: sum(routes, (r) => r.rawPointCount ?? r.points.length),
+    rawPointCount: sum(routes, (r) => r.rawPointCount ?? r.points.length) - routes.length + 1,
     smoothedPointCount: sum(routes, (r) => r.points.length) - routes.length + 1,
     fuelScore: mean((r) => r.fuelScore ?? 0),
     ...(fuel > 0 && { fuelLiters: fuel }),
