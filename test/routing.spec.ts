@@ -148,7 +148,7 @@ test('routing avoids areas without wind data, and gives no scores without wave d
 test('for a passage after the end of the forecast file the chart shows its time, but no wind', async ({
   page,
 }) => {
-  const departureMs = Date.now() + 14 * DAY_MS;
+  const departureMs = (Math.floor(Date.now() / DAY_MS) + 14.5) * DAY_MS; // noon, because the slider rounds to hours
   const [route] = passage['brivanta-saved-routes'];
   const planned = { ...route, plan: { departureMs, speedKn: 6 } };
   await routeInFile(

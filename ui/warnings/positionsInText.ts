@@ -47,7 +47,7 @@ const POSITION = new RegExp(
     // decimals: "N 5 W 4" is a wind.
     ...[...SAME_FORMS.slice(0, 3), [DECIMALS(LAT), DECIMALS(LNG)]].map(
       ([lat, lng]) =>
-        String.raw`(?<![A-Z]|\d['′’"″”°º\s]{0,9})[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![\d.,]|\s?[NSEWO]\b)`,
+        String.raw`(?<![A-Z]|\d['′’"″”°º\s]{0,9})[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![.,]?\d|\s?[NSEWO]\b)`,
     ),
   ].join('|'),
   'gi',

@@ -17,8 +17,8 @@ export const predictive = defineTexts({
   statusPartly: ['PARTLY UNKNOWN', 'EN PARTIE INCONNU'],
   statusUnknown: ['UNKNOWN', 'INCONNU'],
   alerts: {
-    one: ['{{count}} alert for when you pass', '{{count}} alerte à l’heure de votre passage'],
-    other: ['{{count}} alerts for when you pass', '{{count}} alertes à l’heure de votre passage'],
+    one: ['{{count}} alert', '{{count}} alerte'],
+    other: ['{{count}} alerts', '{{count}} alertes'],
   },
   ago: ['{{age}} ago', 'il y a {{age}}'],
   alertsSection: ['Alerts along the whole route', 'Alertes sur toute la route'],

@@ -1,4 +1,5 @@
 import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
+import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { closestZooms } from '../chartDatabase';
 
@@ -15,7 +16,16 @@ export interface RasterChart {
   lookUp(tiles: readonly TileAddress[]): Promise<void> | null;
 }
 
-type Chart = Pick<MbtilesDescription, 'name' | 'format' | 'minZoom' | 'maxZoom'> & { id: string };
+type Chart = Pick<MbtilesDescription, 'name' | 'format' | 'minZoom' | 'maxZoom' | 'bounds'> & { id: string };
+
+/** Whether a tile of the map overlaps a chart's bounds, which can reach beyond 180°. */
+function overlaps([west, south, east, north]: [number, number, number, number], { z, x, y }: TileAddress) {
+  const tiles = 2 ** z;
+  const isInRows = y + 1 > mercatorY(north) * tiles && y < mercatorY(south) * tiles;
+  const isInColumns = (column: number) =>
+    column + 1 > mercatorX(west) * tiles && column < mercatorX(east) * tiles;
+  return isInRows && [x - tiles, x, x + tiles].some(isInColumns);
+}
 
 const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
 
@@ -23,7 +33,10 @@ const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
  * Creates a `RasterChart`. It caches which tiles it has looked up. With `isMounted` the host reads the chart from its file, else it
  * was copied into the browser's database.
  */
-export function rasterChart({ id, name, format, minZoom, maxZoom }: Chart, isMounted: boolean): RasterChart {
+export function rasterChart(
+  { id, name, format, minZoom, maxZoom, bounds }: Chart,
+  isMounted: boolean,
+): RasterChart {
   /** For each looked-up tile of the map, the highest zoom at which the chart has data there. */
   const closestZoomByTile = new Map<string, number | null>();
   const isVector = format === 'pbf';
@@ -36,10 +49,12 @@ export function rasterChart({ id, name, format, minZoom, maxZoom }: Chart, isMou
     name,
     enlargementAt(tile) {
       if (tile.z < minZoom) return null;
+      // Of a vector chart, low zooms count too (see below), and their tiles reach far beyond the charted water.
+      if (isVector && bounds && !overlaps(bounds, tile)) return null;
       const zoom = closestZoomByTile.get(keyOf(tile));
       // Vector tiles stay sharp when enlarged, and open water only has tiles at low zooms. So their enlargement is measured
       // from the chart's highest zoom, not from the zoom of the tile.
-      return zoom == null ? zoom : 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));
+      return zoom && 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));
     },
     lookUp(tiles) {
       const newTiles = tiles.filter((tile) => tile.z >= minZoom && !closestZoomByTile.has(keyOf(tile)));

@@ -72,7 +72,7 @@ export function AiAnalysis(props: AiAnalysisProps) {
 
   const isWriting = written?.phase === 'writing';
   const hasFailed = written?.phase === 'failed';
-  // Shows the new text, else the saved one, else `plain`. A new text that broke off is skipped if there is another one
+  // Shows the new text, else the saved one, else `plain`. A new text that broke off is skipped if there is a better one
   // (`isReplaced`). `plain` also replaces a text that `accepts` refuses (`isRefused`).
   const isReplaced = hasFailed ? savedText || plain : written?.phase === 'stopped' && savedText;
   const latestText = (!isReplaced && written?.text) || savedText || '';

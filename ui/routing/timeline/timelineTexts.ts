@@ -29,7 +29,7 @@ export const timeline = defineTexts({
   sunrise: ['Sunrise', 'Lever du soleil'],
   sunset: ['Sunset', 'Coucher du soleil'],
   beyondLimits: ['Beyond your limits', 'Au-delà de vos limites'],
-  unknown: ['Weather partly unknown', 'Météo en partie inconnue'],
+  unknown: ['Weather not fully known', 'Météo pas entièrement connue'],
   unsure: ['If the forecast holds', 'Si les prévisions tiennent'],
   leastComfort: [
     'Comfort of the roughest hour: {{index}}/10',

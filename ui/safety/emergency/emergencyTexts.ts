@@ -153,8 +153,8 @@ export const emergency = defineTexts({
   ],
   ragOnline: ['The handbook is available', 'Le manuel est disponible'],
   ragOffline: [
-    'Handbook search is off: a simpler search replaces it',
-    'La recherche dans le manuel est arrêtée : une recherche plus simple la remplace',
+    'Handbook search is off: answers come from the built-in handbook, without your own files',
+    'La recherche dans le manuel est arrêtée : seul le manuel intégré est consulté, pas vos fichiers',
   ],
   ragChecking: ['Opening the handbook…', 'Ouverture du manuel…'],
   aiPlaceholder: ['Describe your situation…', 'Décrivez votre situation…'],

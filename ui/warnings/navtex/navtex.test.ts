@@ -10,9 +10,9 @@ test.each([
   ['LIGHT IS UNLIT', 'light is unlit', 'feu est éteint'],
   ['WARNING NR. 9', 'warning number 9', 'avis numéro 9'],
   [
-    'GALE EXPECTED WITHIN 24 HOURS',
-    'gale expected within 24 hours',
-    'coup de vent attendu dans les 24 heures',
+    'GALE WITHIN THE NEXT 18 HRS, WRECK WITHIN 5 MILES',
+    'gale within the next 18 hours, wreck within 5 miles',
+    'coup de vent dans les prochaines 18 heures, épave dans un rayon de 5 milles',
   ],
   [
     'WINDS MAY REACH GALE FORCE IF LOW DEEPENS',

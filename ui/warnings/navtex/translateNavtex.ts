@@ -292,6 +292,18 @@ const RULES: readonly Rule[] = [
     translate: ([, wind, gust], language) =>
       inLanguage([`${wind} gusting to ${gust} knots`, `${wind} rafales ${gust} nœuds`], language),
   },
+  // A time, unlike the distance in "WITHIN 5 MILES": "WITHIN THE NEXT 24 HRS".
+  {
+    pattern: /\bWITHIN\s+(?:THE\s+)?(NEXT\s+)?(\d{1,3})\s?H(?:OU)?R?S?\b/gi,
+    translate: ([, next, hours], language) =>
+      inLanguage(
+        [
+          `within ${next ? 'the next ' : ''}${hours} hours`,
+          `dans les ${next ? 'prochaines ' : ''}${hours} heures`,
+        ],
+        language,
+      ),
+  },
   // A figure joined with its unit: "35KT".
   {
     pattern: /\b(\d+(?:\.\d+)?)(KTS?|NM|HPA|MB|KMH|CM)\b/g,

@@ -34,8 +34,8 @@ export const synopticSummary = defineTexts({
     '{{count}} segments frontaux détectés ({{cold}} froid, {{warm}} chaud, {{occluded}} occlus).',
   ],
   frontsUnknown: [
-    'Fronts unknown: choose an hour instead of a whole day, or zoom in. The forecast needs air temperatures.',
-    "Fronts inconnus : choisissez une heure au lieu d'un jour entier, ou zoomez. Il faut la température de l'air.",
+    'Fronts unknown: they need an hour instead of a whole day, a closer view and air temperatures in the forecast.',
+    "Fronts inconnus : il faut une heure au lieu d'un jour entier, une vue plus proche et la température de l'air.",
   ],
   wind: ['Wind Expectations', 'Vent attendu'],
   strongest: [
