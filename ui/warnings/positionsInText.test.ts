@@ -13,7 +13,14 @@ test.each([
   ["36°27.5'S\n150°34.5'E", [[-36.45833, 150.575]]],
   ['51N 004-30W', [[51, -4.5]]],
   ['N 48-30 W 005-00', [[48.5, -5]]],
-  ['N 48-30.5 W 005-10.5.', [[48.50833, -5.175]]],
+  ['BUOY 2 N 48-30.5 W 005-10.5.', [[48.50833, -5.175]]],
+  [
+    'N 48-00.0 W 005-00.0\nN 49°00.0 W 6°00.0',
+    [
+      [48, -5],
+      [49, -6],
+    ],
+  ],
   [
     'N48.4512 W005.2345, N49.1000 W005.3000.',
     [
@@ -31,6 +38,7 @@ test.each([
   ['95-30N 005-00W 48-31N 005-02W', [[48.51667, -5.03333]]], // out of range
   ['48-75N 005-00W', []], // a degree has 60 minutes
   ['WIND N 5 W 4 LATER', []],
+  ['WIND N 4-5, E 5-6. HIGH N 1020 E 1015.', []],
   ['FORCE 5 OR 6 NORTH OF 48N', []],
 ])('"%s" has the positions %j', (text, expected) => {
   const positions = positionsInText(text).map(({ lat, lng }) => [+lat.toFixed(5), +lng.toFixed(5)]);
@@ -45,4 +53,13 @@ RIGS IN 52-00N 001-00E, 52-10N 001-00E AND 52-20N 001-30E`;
   const { areas, places } = areasAndPlaces(text);
   expect(areas.map(({ length }) => length)).toEqual([4, 3]);
   expect(places.map(({ lat }) => Math.floor(lat))).toEqual([52, 52, 52]);
+});
+
+test('an area with a corner that can’t be read is left out, because it would be drawn too small', () => {
+  const area = (corner: string) =>
+    areasAndPlaces(`AREA BOUNDED BY N 48-00 W 005-00, ${corner}, N 49-00 W 006-00, N 48-00 W 006-00.`);
+  expect(area('N 49-00 W 005-00').areas.map(({ length }) => length)).toEqual([4]);
+  const { areas, places } = area('N 49 W 005-00');
+  expect(areas).toEqual([]);
+  expect(places).toHaveLength(3);
 });

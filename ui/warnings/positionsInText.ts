@@ -13,52 +13,90 @@ export interface WrittenPosition extends LatLng {
 
 const FRACTION = String.raw`(?:[.,]\d+)?`;
 const GAP = String.raw`\s?[-°º\s]\s?`;
-/** The ways to write an angle: "48-23-30", "48-23.5", "4823.5", "48.4". */
+/** The ways to write an angle: "48-23-30", "48-23.5", "4823.5", "48.4", "48.4512", "48°23.5". */
 const SECONDS = (degrees: string) =>
   String.raw`${degrees}${GAP}\d{1,2}(?:${GAP}|\s?['′’]\s?)\d{1,2}${FRACTION}`;
 const MINUTES = (degrees: string) => String.raw`${degrees}${GAP}\d{1,2}${FRACTION}`;
 const JOINED = (degrees: string) => String.raw`${degrees}\d\d${FRACTION}`;
 const DEGREES = (degrees: string) => degrees + FRACTION;
 const DECIMALS = (degrees: string) => String.raw`${degrees}[.,]\d{2,}`;
+const SIGNED_MINUTES = (degrees: string) => String.raw`${degrees}\s?[°º]\s?\d{1,2}${FRACTION}`;
 const LAT = String.raw`\d{1,2}`;
 const LNG = String.raw`\d{1,3}`;
+const FULL_LNG = String.raw`\d{3}`;
 /** Limited in number: a long run of blanks would make the search quadratic. */
 const BLANKS = String.raw`\s{0,9}`;
 const MARKS = `${BLANKS}['′’"″”°º]{0,3}${BLANKS}`;
 const BETWEEN = `${BLANKS}[-,/;]?${BLANKS}`;
 
-const SAME_FORMS = [SECONDS, MINUTES, JOINED, DEGREES].map((form) => [form(LAT), form(LNG)]);
-const MIXED_FORMS = [
-  [MINUTES(LAT), DEGREES(LNG)],
-  [DEGREES(LAT), MINUTES(LNG)],
-];
-const FORMS = [...SAME_FORMS, ...MIXED_FORMS];
 /**
- * Latitude and longitude must be written the same way, apart from a few mixed forms: a number before a position may
- * belong to something else, as in "BUOY 2 36-27N".
+ * "48-30N 005-00W". Latitude and longitude must be written the same way, apart from a few mixed forms: a number before a
+ * position may belong to something else, as in "BUOY 2 36-27N".
  */
-const POSITION = new RegExp(
+const LETTERS_BEHIND = new RegExp(
   [
-    ...FORMS.map(
+    ...[SECONDS, MINUTES, JOINED, DEGREES].map((form) => [form(LAT), form(LNG)]),
+    [MINUTES(LAT), DEGREES(LNG)],
+    [DEGREES(LAT), MINUTES(LNG)],
+  ]
+    .map(
       ([lat, lng]) =>
         String.raw`(?<![\d.,])${lat}${MARKS}[NS](?![A-Z])${BETWEEN}(?<!\d)${lng}${MARKS}[EWO](?![A-Z\d])`,
-    ),
-    // Letters before the numbers, unless they belong to a position before. Degrees alone need
-    // decimals: "N 5 W 4" is a wind.
-    ...[...SAME_FORMS.slice(0, 3), [DECIMALS(LAT), DECIMALS(LNG)]].map(
-      ([lat, lng]) =>
-        String.raw`(?<![A-Z]|\d['′’"″”°º\s]{0,9})[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![.,]?\d|\s?[NSEWO]\b)`,
-    ),
-  ].join('|'),
+    )
+    .join('|'),
+  'gi',
+);
+/** "N 48-30 W 005-00". Only forms that can't be a wind, as "N 4-5, W 5-6" is. */
+const LETTERS_BEFORE = new RegExp(
+  [
+    [SECONDS(LAT), SECONDS(LNG)],
+    [SIGNED_MINUTES(LAT), SIGNED_MINUTES(LNG)],
+    [MINUTES(LAT), MINUTES(FULL_LNG)],
+    [JOINED(LAT), JOINED(FULL_LNG)],
+    [DECIMALS(LAT), DECIMALS(LNG)],
+  ]
+    .map(([lat, lng]) => String.raw`(?<![A-Z])[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![.,]?\d)`)
+    .join('|'),
   'gi',
 );
 
+interface Match {
+  raw: string;
+  start: number;
+  end: number;
+  hasLettersBefore: boolean;
+}
+
+const matchesOf = (pattern: RegExp, text: string): Match[] =>
+  Array.from(text.matchAll(pattern), ({ 0: raw, index }) => {
+    return { raw, start: index, end: index + raw.length, hasLettersBefore: pattern === LETTERS_BEFORE };
+  });
+
+/**
+ * Of overlapping matches, returns those of the notation that finds more positions. "N 48-30 W 005-00, N 49-00 W 006-00" also
+ * contains "00, N 49-00 W".
+ */
+function inOneNotation(matches: readonly Match[]): Match[] {
+  const groups: Match[][] = [];
+  let groupEnd = 0;
+  for (const match of matches.toSorted((a, b) => a.start - b.start)) {
+    if (match.start < groupEnd) groups.at(-1)?.push(match);
+    else groups.push([match]);
+    groupEnd = Math.max(groupEnd, match.end);
+  }
+  return groups.flatMap((group) => {
+    const before = group.filter(({ hasLettersBefore }) => hasLettersBefore);
+    return 2 * before.length >= group.length ? before : group.filter((match) => !match.hasLettersBefore);
+  });
+}
+
 /** Finds all positions in a text, from its beginning to its end. Those out of range are ignored. */
 export function positionsInText(text: string): WrittenPosition[] {
-  return Array.from(text.matchAll(POSITION), ({ 0: raw, index }) => {
+  const matches = inOneNotation([...matchesOf(LETTERS_BEHIND, text), ...matchesOf(LETTERS_BEFORE, text)]);
+  return matches.flatMap(({ raw, start, end }) => {
     const position = parseCoordinatePair(raw.replace(/\s+/g, ' ').replace(/([NS])\s?[-,/;]\s?/i, '$1 '));
-    return position && { ...position, raw, start: index, end: index + raw.length };
-  }).filter((position) => position !== null);
+    return position ? { ...position, raw, start, end } : [];
+  });
 }
 
 /** Words that introduce an area's corners. */
@@ -66,21 +104,32 @@ const AREA_START =
   /\b(?:BOUNDED|BOUND|ENCLOSED|D[EÉ]LIMIT[EÉ]E?S?|LIMIT[EÉ]E?S?|LIMITADA)\s+(?:BY|PAR|POR)\b/gi;
 /** All that may stand between two corners of an area: punctuation, numbers or letters of a list, and joining words. */
 const BETWEEN_CORNERS = /^(?:[^A-ZÀ-Ý]|\b(?:AND|THENCE|THEN|TO|ET|E|[A-Z])\b)*$/i;
+/** A coordinate in a notation that isn't read, such as "N 49 W 5". */
+const UNREAD = /(?<![A-Z])[NSEWO]\s?\d|\d\s?[NSEWO](?![A-Z])/i;
+/** Number of characters behind the last corner in which an unread one would begin. */
+const UNREAD_REACH = 12;
 /** Maximum number of characters from "BOUNDED BY" to the first corner: "BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
 const MAX_LEAD_LENGTH = 90;
 
-/** Finds the areas in a text, each as a list of its corners, and all other positions. */
+/**
+ * Finds the areas in a text, each as a list of its corners, and all other positions. An area with an unread corner is left out,
+ * because it would be drawn too small.
+ */
 export function areasAndPlaces(text: string): { areas: WrittenPosition[][]; places: WrittenPosition[] } {
   const positions = positionsInText(text);
   const areas = Array.from(text.matchAll(AREA_START), ({ 0: introduction, index }) => {
     const end = index + introduction.length;
     const first = positions.findIndex(({ start }) => start >= end);
     if (first < 0 || (positions[first]?.start ?? 0) - end > MAX_LEAD_LENGTH) return [];
-    const corners = positions.slice(first);
-    const endIndex = corners.findIndex(
-      ({ start }, i) => i > 0 && !BETWEEN_CORNERS.test(text.slice(corners[i - 1]?.end, start)),
+    const following = positions.slice(first);
+    const endIndex = following.findIndex(
+      ({ start }, i) => i > 0 && !BETWEEN_CORNERS.test(text.slice(following[i - 1]?.end, start)),
     );
-    return endIndex < 0 ? corners : corners.slice(0, endIndex);
+    const corners = endIndex < 0 ? following : following.slice(0, endIndex);
+    const lastEnd = corners.at(-1)?.end ?? end;
+    const gaps = corners.map(({ start }, i) => text.slice(corners[i - 1]?.end ?? end, start));
+    const isRead = ![...gaps, text.slice(lastEnd, lastEnd + UNREAD_REACH)].some((gap) => UNREAD.test(gap));
+    return isRead ? corners : [];
   }).filter(({ length }) => length >= 3);
   const corners = new Set(areas.flat());
   return { areas, places: positions.filter((position) => !corners.has(position)) };

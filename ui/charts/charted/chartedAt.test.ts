@@ -136,14 +136,17 @@ test('a vector chart covers open water by tiles of low zooms, but nothing outsid
   }
   const description = { id: 'brittany', name: 'Brittany', format: 'pbf', minZoom: 0, maxZoom: 12 };
   const brittany = rasterChart({ ...description, bounds: [-6.5, 47, -1, 49.5] }, false);
-  const isCharted = async (place: LatLng) => {
-    await brittany.lookUp([tileAt(place, 12)]);
-    return chartedAt({ cells: [], rasterCharts: [brittany] }, place, 12) !== null;
+  const withoutBounds = rasterChart(description, false);
+  const isCharted = async (place: LatLng, chart = brittany) => {
+    await chart.lookUp([tileAt(place, 12)]);
+    return chartedAt({ cells: [], rasterCharts: [chart] }, place, 12) !== null;
   };
   expect(await isCharted(brest)).toBe(true);
   expect(await isCharted(offshore)).toBe(true);
   expect(await isCharted({ lat: 45, lng: -30 })).toBe(false);
   expect(await isCharted({ lat: -36.8, lng: 174.8 })).toBe(false);
+  expect(await isCharted(brest, withoutBounds)).toBe(true);
+  expect(await isCharted({ lat: 45, lng: -30 }, withoutBounds)).toBe(false);
 });
 
 test('near land a route needs finer charts than at sea', async () => {

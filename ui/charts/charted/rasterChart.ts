@@ -2,6 +2,7 @@ import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { closestZooms } from '../chartDatabase';
+import { eastOf } from '../chartList';
 
 /** Where a tile is missing, an enlarged one from up to this many zoom levels lower is drawn. */
 export const MAX_ENLARGED_LEVELS = 3;
@@ -23,7 +24,7 @@ function overlaps([west, south, east, north]: [number, number, number, number], 
   const tiles = 2 ** z;
   const isInRows = y + 1 > mercatorY(north) * tiles && y < mercatorY(south) * tiles;
   const isInColumns = (column: number) =>
-    column + 1 > mercatorX(west) * tiles && column < mercatorX(east) * tiles;
+    column + 1 > mercatorX(west) * tiles && column < mercatorX(eastOf(west, east)) * tiles;
   return isInRows && [x - tiles, x, x + tiles].some(isInColumns);
 }
 
@@ -40,6 +41,8 @@ export function rasterChart(
   /** For each looked-up tile of the map, the highest zoom at which the chart has data there. */
   const closestZoomByTile = new Map<string, number | null>();
   const isVector = format === 'pbf';
+  /** Without bounds, or with those of the whole world, tiles of low zooms can't show which water is charted. */
+  const isLocal = bounds !== undefined && eastOf(bounds[0], bounds[2]) - bounds[0] < 180;
   const findClosestZooms = (tiles: TileAddress[], levels: number) =>
     isMounted
       ? (desktopBridge()?.tileServer.closestZooms(id, tiles, levels) ?? Promise.resolve([]))
@@ -64,10 +67,11 @@ export function rasterChart(
         const levels = Math.max(0, z - maxZoom);
         return { z: z - levels, x: x >> levels, y: y >> levels };
       });
+      // The single tile of zoom 0 contains every place, so it doesn't show that one is charted.
       const store = (zooms: (number | null)[]) => {
-        for (const [i, tile] of newTiles.entries()) closestZoomByTile.set(keyOf(tile), zooms[i] ?? null);
+        for (const [i, tile] of newTiles.entries()) closestZoomByTile.set(keyOf(tile), zooms[i] || null);
       };
-      const levels = isVector ? maxZoom : MAX_ENLARGED_LEVELS;
+      const levels = isVector && isLocal ? maxZoom : MAX_ENLARGED_LEVELS;
       return findClosestZooms(chartTiles, levels).then(store, () => store([]));
     },
   };

@@ -4,6 +4,7 @@ import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
 import { escapeHtml } from '../../core/map/markup';
+import { eastOf } from '../chartList';
 import { hatchPattern } from '../hatch';
 import type { getTile } from '../MbtilesChartStore';
 import {
@@ -46,12 +47,14 @@ const gridOptions = ({ name, minZoom, bounds }: EncChart): GridLayerOptions => (
   updateWhenIdle: true,
   updateWhenZooming: false,
   attribution: escapeHtml(name),
-  ...(bounds && {
-    bounds: [
-      [bounds[1], bounds[0]],
-      [bounds[3], bounds[2]],
-    ],
-  }),
+  // Leaflet would draw nothing within bounds that cross 180°.
+  ...(bounds &&
+    eastOf(bounds[0], bounds[2]) <= 180 && {
+      bounds: [
+        [bounds[1], bounds[0]],
+        [bounds[3], bounds[2]],
+      ],
+    }),
 });
 
 /** Creates the canvas of a tile in the resolution of the screen. */

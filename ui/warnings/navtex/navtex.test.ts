@@ -12,8 +12,9 @@ test.each([
   [
     'GALE WITHIN THE NEXT 18 HRS, WRECK WITHIN 5 MILES',
     'gale within the next 18 hours, wreck within 5 miles',
-    'coup de vent dans les prochaines 18 heures, épave dans un rayon de 5 milles',
+    'coup de vent d’ici 18 heures, épave dans un rayon de 5 milles',
   ],
+  ['STORM WITHIN 6 TO 12 HOURS', 'storm within 6 to 12 hours', 'tempête d’ici 6 à 12 heures'],
   [
     'WINDS MAY REACH GALE FORCE IF LOW DEEPENS',
     'winds may reach gale force if low deepens',

@@ -292,17 +292,12 @@ const RULES: readonly Rule[] = [
     translate: ([, wind, gust], language) =>
       inLanguage([`${wind} gusting to ${gust} knots`, `${wind} rafales ${gust} nœuds`], language),
   },
-  // A time, unlike the distance in "WITHIN 5 MILES": "WITHIN THE NEXT 24 HRS".
+  // A time, unlike the distance in "WITHIN 5 MILES": "WITHIN 6 TO 12 HOURS", "WITHIN THE NEXT 24 HRS".
   {
-    pattern: /\bWITHIN\s+(?:THE\s+)?(NEXT\s+)?(\d{1,3})\s?H(?:OU)?R?S?\b/gi,
-    translate: ([, next, hours], language) =>
-      inLanguage(
-        [
-          `within ${next ? 'the next ' : ''}${hours} hours`,
-          `dans les ${next ? 'prochaines ' : ''}${hours} heures`,
-        ],
-        language,
-      ),
+    pattern:
+      /\bWITHIN(?:\s+THE)?(?:\s+(?:NEXT|(LAST)))?(?=\s+(?:[\d.,/-]+|[A-Z]+)(?:\s+(?:TO|OR)\s+\w+)?\s?(?:H|HRS?|HOURS?|MINS?|MINUTES?|DAYS?)\b)/gi,
+    translate: ([matchedText, last], language) =>
+      inLanguage([matchedText.toLowerCase(), last ? 'dans les dernières' : 'd’ici'], language),
   },
   // A figure joined with its unit: "35KT".
   {
