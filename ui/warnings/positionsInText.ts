@@ -46,16 +46,26 @@ const LETTERS_BEHIND = new RegExp(
     .join('|'),
   'gi',
 );
-/** "N 48-30 W 005-00". Only forms that can't be a wind, as "N 4-5, W 5-6" is. */
+const JOINED_DECIMALS = (degrees: string) => String.raw`${degrees}\d\d[.,]\d+`;
+const FULL_MINUTES = (degrees: string) => String.raw`${degrees}${GAP}\d\d${FRACTION}`;
+/** Not behind "WIND", except in "WIND FARM": "WIND S 10-15, W 15-20". */
+const NO_WIND = String.raw`(?<!\bWI?NDS?\b(?!\s+(?:FARM|TURBINE))[^.]{0,40})`;
+
+/** "N 48-30 W 005-00". Only forms that can't be a wind or a pressure, as "N 4-5, W 5-6" and "N 1020 E 1015" are. */
 const LETTERS_BEFORE = new RegExp(
   [
     [SECONDS(LAT), SECONDS(LNG)],
     [SIGNED_MINUTES(LAT), SIGNED_MINUTES(LNG)],
     [MINUTES(LAT), MINUTES(FULL_LNG)],
+    [FULL_MINUTES(LAT), FULL_MINUTES(LNG), NO_WIND],
     [JOINED(LAT), JOINED(FULL_LNG)],
+    [JOINED_DECIMALS(LAT), JOINED_DECIMALS(LNG)],
     [DECIMALS(LAT), DECIMALS(LNG)],
   ]
-    .map(([lat, lng]) => String.raw`(?<![A-Z])[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![.,]?\d)`)
+    .map(
+      ([lat, lng, condition = '']) =>
+        String.raw`(?<![A-Z])${condition}[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![.,]?\d)`,
+    )
     .join('|'),
   'gi',
 );
@@ -72,9 +82,18 @@ const matchesOf = (pattern: RegExp, text: string): Match[] =>
     return { raw, start: index, end: index + raw.length, hasLettersBefore: pattern === LETTERS_BEFORE };
   });
 
+/** Whether latitude and longitude are written the same way, as in "48-30N 005-00W", but not in "2 N 48-30 W". */
+function isUniform({ raw }: Match): boolean {
+  const [lat, lng] = raw
+    .split(/[NS]/i)
+    .map((angle) => angle.replace(/[EWO]/i, '').trim().replace(/\d+/g, '0'));
+  return lat === lng;
+}
+
 /**
  * Of overlapping matches, returns those of the notation that finds more positions. "N 48-30 W 005-00, N 49-00 W 006-00" also
- * contains "00, N 49-00 W".
+ * contains "00, N 49-00 W". If both find as many, a number beside the position was taken for a part of it: before it, as in
+ * "BUOY 2 N 48-30 W 005-00", or behind it, as in "54.50N 12.33E 10.50 M".
  */
 function inOneNotation(matches: readonly Match[]): Match[] {
   const groups: Match[][] = [];
@@ -86,7 +105,9 @@ function inOneNotation(matches: readonly Match[]): Match[] {
   }
   return groups.flatMap((group) => {
     const before = group.filter(({ hasLettersBefore }) => hasLettersBefore);
-    return 2 * before.length >= group.length ? before : group.filter((match) => !match.hasLettersBefore);
+    const behind = group.filter((match) => !match.hasLettersBefore);
+    if (before.length === behind.length) return behind.every(isUniform) ? behind : before;
+    return before.length > behind.length ? before : behind;
   });
 }
 
@@ -105,7 +126,7 @@ const AREA_START =
 /** All that may stand between two corners of an area: punctuation, numbers or letters of a list, and joining words. */
 const BETWEEN_CORNERS = /^(?:[^A-ZÀ-Ý]|\b(?:AND|THENCE|THEN|TO|ET|E|[A-Z])\b)*$/i;
 /** A coordinate in a notation that isn't read, such as "N 49 W 5". */
-const UNREAD = /(?<![A-Z])[NSEWO]\s?\d|\d\s?[NSEWO](?![A-Z])/i;
+const UNREAD = /(?<![A-Z])[NSEWO]\s?\d\d|\d\d\s?[NSEWO](?![A-Z])/i;
 /** Number of characters behind the last corner in which an unread one would begin. */
 const UNREAD_REACH = 12;
 /** Maximum number of characters from "BOUNDED BY" to the first corner: "BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
@@ -128,7 +149,9 @@ export function areasAndPlaces(text: string): { areas: WrittenPosition[][]; plac
     const corners = endIndex < 0 ? following : following.slice(0, endIndex);
     const lastEnd = corners.at(-1)?.end ?? end;
     const gaps = corners.map(({ start }, i) => text.slice(corners[i - 1]?.end ?? end, start));
-    const isRead = ![...gaps, text.slice(lastEnd, lastEnd + UNREAD_REACH)].some((gap) => UNREAD.test(gap));
+    const nextStart = following[corners.length]?.start ?? text.length;
+    const rest = text.slice(lastEnd, Math.min(nextStart, lastEnd + UNREAD_REACH));
+    const isRead = ![...gaps, rest].some((gap) => UNREAD.test(gap));
     return isRead ? corners : [];
   }).filter(({ length }) => length >= 3);
   const corners = new Set(areas.flat());

@@ -41,7 +41,7 @@ export function rasterChart(
   /** For each looked-up tile of the map, the highest zoom at which the chart has data there. */
   const closestZoomByTile = new Map<string, number | null>();
   const isVector = format === 'pbf';
-  /** Without bounds, or with those of the whole world, tiles of low zooms can't show which water is charted. */
+  /** Without bounds, or with those of half the world, tiles of low zooms can't show which water is charted. */
   const isLocal = bounds !== undefined && eastOf(bounds[0], bounds[2]) - bounds[0] < 180;
   const findClosestZooms = (tiles: TileAddress[], levels: number) =>
     isMounted

@@ -49,6 +49,7 @@ const gridOptions = ({ name, minZoom, bounds }: EncChart): GridLayerOptions => (
   attribution: escapeHtml(name),
   // Leaflet would draw nothing within bounds that cross 180°.
   ...(bounds &&
+    bounds[0] >= -180 &&
     eastOf(bounds[0], bounds[2]) <= 180 && {
       bounds: [
         [bounds[1], bounds[0]],

@@ -34,6 +34,7 @@ export const NAVTEX_PHRASES: Readonly<Record<string, Wording>> = {
   MSG: ['message', 'message'],
   THEN: ['then', 'puis'],
   KTS: ['knots', 'nœuds'],
+  HR: ['hours', 'heures'],
   HRS: ['hours', 'heures'],
   FT: ['feet', 'pieds'],
   CH: ['channel', 'canal'],

@@ -295,13 +295,13 @@ const RULES: readonly Rule[] = [
   // A time, unlike the distance in "WITHIN 5 MILES": "WITHIN 6 TO 12 HOURS", "WITHIN THE NEXT 24 HRS".
   {
     pattern:
-      /\bWITHIN(?:\s+THE)?(?:\s+(?:NEXT|(LAST)))?(?=\s+(?:[\d.,/-]+|[A-Z]+)(?:\s+(?:TO|OR)\s+\w+)?\s?(?:H|HRS?|HOURS?|MINS?|MINUTES?|DAYS?)\b)/gi,
+      /\bWITHIN(?:\s+THE)?(?:\s+(?:NEXT|(LAST)))?(?=\s+(?:[\d.,/-]+|(?!THE|NEXT|LAST)[A-Z]+)(?:\s+(?:TO|OR)\s+\w+)?\s?(?:H|HRS?|HOURS?|MINS?|MINUTES?|DAYS?)\b)/gi,
     translate: ([matchedText, last], language) =>
-      inLanguage([matchedText.toLowerCase(), last ? 'dans les dernières' : 'd’ici'], language),
+      inLanguage([matchedText.toLowerCase(), last ? 'depuis moins de' : 'd’ici'], language),
   },
   // A figure joined with its unit: "35KT".
   {
-    pattern: /\b(\d+(?:\.\d+)?)(KTS?|NM|HPA|MB|KMH|CM)\b/g,
+    pattern: /\b(\d+(?:\.\d+)?)(KTS?|NM|HPA|MB|KMH|CM|HRS?)\b/g,
     translate: ([, figure, unit = ''], language) =>
       `${decimal(figure, language)} ${inLanguage(LEXICON.get(unit) ?? [unit, unit], language)}`,
   },
