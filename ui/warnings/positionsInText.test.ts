@@ -38,6 +38,7 @@ test.each([
   ['95-30N 005-00W 48-31N 005-02W', [[48.51667, -5.03333]]], // out of range
   ['48-75N 005-00W', []], // a degree has 60 minutes
   ['WRECK 54.50N 12.33E 10.50 M', [[54.5, 12.33]]],
+  ['54-30.5N 12-20E 10-15 SEP', [[54.50833, 12.33333]]],
   ['5430N 1220E 12000 TONS', [[54.5, 12.33333]]],
   ['WIND FARM N54-30 E12-20, WIND S 10-15, W 15-20 KT', [[54.5, 12.33333]]],
   ['WIND N 5 W 4 LATER', []],
@@ -60,7 +61,9 @@ RIGS IN 52-00N 001-00E, 52-10N 001-00E AND 52-20N 001-30E`;
 
 test('an area with a corner that can’t be read is left out, because it would be drawn too small', () => {
   const area = (corner: string) =>
-    areasAndPlaces(`AREA BOUNDED BY N 48-00 W 005-00, ${corner}, N 49-00 W 006-00, N 48-00 W 006-00.`);
+    areasAndPlaces(
+      `AREA BOUNDED BY N 48-00 W 005-00, ${corner}, N 49-00 W 006-00, N 48-00 W 006-00. UNTIL 15 SEP`,
+    );
   expect(area('N 49-00 W 005-00').areas.map(({ length }) => length)).toEqual([4]);
   const { areas, places } = area('N 49 W 005-00');
   expect(areas).toEqual([]);

@@ -48,8 +48,8 @@ const LETTERS_BEHIND = new RegExp(
 );
 const JOINED_DECIMALS = (degrees: string) => String.raw`${degrees}\d\d[.,]\d+`;
 const FULL_MINUTES = (degrees: string) => String.raw`${degrees}${GAP}\d\d${FRACTION}`;
-/** Not behind "WIND", except in "WIND FARM": "WIND S 10-15, W 15-20". */
-const NO_WIND = String.raw`(?<!\bWI?NDS?\b(?!\s+(?:FARM|TURBINE))[^.]{0,40})`;
+/** Not behind "WIND", as in "WIND S 10-15, W 15-20", except in "WIND FARM" and the like. */
+const NO_WIND = String.raw`(?<!\bWI?NDS?\b(?!\s+(?:FARM|PARK|TURBINE|MAST|MEASURING|ENERGY))[^.]{0,40})`;
 
 /** "N 48-30 W 005-00". Only forms that can't be a wind or a pressure, as "N 4-5, W 5-6" and "N 1020 E 1015" are. */
 const LETTERS_BEFORE = new RegExp(
@@ -82,14 +82,6 @@ const matchesOf = (pattern: RegExp, text: string): Match[] =>
     return { raw, start: index, end: index + raw.length, hasLettersBefore: pattern === LETTERS_BEFORE };
   });
 
-/** Whether latitude and longitude are written the same way, as in "48-30N 005-00W", but not in "2 N 48-30 W". */
-function isUniform({ raw }: Match): boolean {
-  const [lat, lng] = raw
-    .split(/[NS]/i)
-    .map((angle) => angle.replace(/[EWO]/i, '').trim().replace(/\d+/g, '0'));
-  return lat === lng;
-}
-
 /**
  * Of overlapping matches, returns those of the notation that finds more positions. "N 48-30 W 005-00, N 49-00 W 006-00" also
  * contains "00, N 49-00 W". If both find as many, a number beside the position was taken for a part of it: before it, as in
@@ -106,8 +98,10 @@ function inOneNotation(matches: readonly Match[]): Match[] {
   return groups.flatMap((group) => {
     const before = group.filter(({ hasLettersBefore }) => hasLettersBefore);
     const behind = group.filter((match) => !match.hasLettersBefore);
-    if (before.length === behind.length) return behind.every(isUniform) ? behind : before;
-    return before.length > behind.length ? before : behind;
+    const startsWithNumber = /^\d{1,2}\s+[NS]/i.test(behind[0]?.raw ?? '');
+    return before.length > behind.length || (before.length === behind.length && startsWithNumber)
+      ? before
+      : behind;
   });
 }
 
@@ -127,8 +121,8 @@ const AREA_START =
 const BETWEEN_CORNERS = /^(?:[^A-ZÀ-Ý]|\b(?:AND|THENCE|THEN|TO|ET|E|[A-Z])\b)*$/i;
 /** A coordinate in a notation that isn't read, such as "N 49 W 5". */
 const UNREAD = /(?<![A-Z])[NSEWO]\s?\d\d|\d\d\s?[NSEWO](?![A-Z])/i;
-/** Number of characters behind the last corner in which an unread one would begin. */
-const UNREAD_REACH = 12;
+/** The same as the next corner of a list. */
+const UNREAD_NEXT = /^[\s,;/)-]*(?:AND\s+)?(?:[NS]\s?\d\d|\d\d[\d\s.,°'-]{0,8}[NS](?![A-Z]))/i;
 /** Maximum number of characters from "BOUNDED BY" to the first corner: "BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
 const MAX_LEAD_LENGTH = 90;
 
@@ -149,9 +143,8 @@ export function areasAndPlaces(text: string): { areas: WrittenPosition[][]; plac
     const corners = endIndex < 0 ? following : following.slice(0, endIndex);
     const lastEnd = corners.at(-1)?.end ?? end;
     const gaps = corners.map(({ start }, i) => text.slice(corners[i - 1]?.end ?? end, start));
-    const nextStart = following[corners.length]?.start ?? text.length;
-    const rest = text.slice(lastEnd, Math.min(nextStart, lastEnd + UNREAD_REACH));
-    const isRead = ![...gaps, rest].some((gap) => UNREAD.test(gap));
+    const rest = text.slice(lastEnd, following[corners.length]?.start);
+    const isRead = !gaps.some((gap) => UNREAD.test(gap)) && !UNREAD_NEXT.test(rest);
     return isRead ? corners : [];
   }).filter(({ length }) => length >= 3);
   const corners = new Set(areas.flat());
