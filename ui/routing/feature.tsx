@@ -9,6 +9,7 @@ import { activePassage, useHasPassage, useUserRoutes } from '../planning/routes/
 import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
 import { MOTORING_FLOOR_KTS } from './isochroneConfig';
+import { followBoat } from './passage/useWayAhead';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import {
   cancelOutdatedTexts,
@@ -188,6 +189,7 @@ export const feature: Feature = {
     },
   ],
   session: [
+    followBoat,
     cancelOutdatedTexts,
     showTimeOfDepartures,
     syncRoutingWithActiveRoute,

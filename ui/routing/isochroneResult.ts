@@ -171,6 +171,7 @@ export const WINDOW_REASONS = [
   'rough',
   'overLand',
   'landUnchecked',
+  'noFix',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
 

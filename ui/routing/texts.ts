@@ -463,6 +463,7 @@ export const departures = defineTexts({
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
   overLand: ['The route leads over land', 'La route passe sur la terre'],
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
+  noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
 });
 
 /** Texts of the planner that finds the departure for a wanted arrival. */

@@ -47,6 +47,10 @@ export const sailedLeg = (from: LatLng, to: LatLng, way: SafeLeg | undefined): r
     ? way.points
     : [from, to];
 
+/** The legs between the waypoints, each with its way round land if the sailor has chosen to follow that. */
+export const sailedLegs = (waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]) =>
+  waypoints.slice(1).map((to, i) => sailedLeg(waypoints[i] as LatLng, to, safeLegs[i]));
+
 /** The length of a leg as it will be sailed. */
 export function sailedLegNm(from: LatLng, to: LatLng, way: SafeLeg | undefined): number {
   const directNm = haversineNm(from.lat, from.lng, to.lat, to.lng);

@@ -1,11 +1,24 @@
 import { angleBetween } from '../../../common/angles';
 import { haversineNm, initialBearingDeg, type LatLng, offLegNm } from '../../../common/sphere';
+import type { UserRoute } from './userRoute';
 
 /** Position and course of the boat, to find her on a route. */
 export interface BoatOnRoute extends LatLng {
   /** Course over ground; null if the boat isn't moving, or if it is unknown. */
   course: number | null;
 }
+
+/** At lower speeds the course over ground is random. */
+export const STEERAGE_KN = 1;
+
+/** The course over ground, if the boat is fast enough to have one. */
+export const courseOf = ({
+  course,
+  speed,
+}: {
+  course: number | null;
+  speed: number | null;
+}): number | null => ((speed ?? 0) >= STEERAGE_KN ? course : null);
 
 /** The way of a leg: its two waypoints, or more points where it leads round land. */
 export type LegWay = readonly LatLng[];
@@ -44,11 +57,35 @@ export function legOfBoat(legs: readonly LegWay[], boat: BoatOnRoute, lastLeg = 
       const isAgainst = boat.course !== null && angleBetween(boat.course, bearing) > BACKWARDS_DEG;
       const endsHere = haversineNm(boat.lat, boat.lng, to.lat, to.lng) <= offNm + 0.001;
       const rank =
-        offNm + (isAgainst ? AGAINST_NM : 0) + (leg < lastLeg ? COMPLETED_NM : 0) + (endsHere ? ENDS_HERE_NM : 0);
+        offNm +
+        (isAgainst ? AGAINST_NM : 0) +
+        (leg < lastLeg ? COMPLETED_NM : 0) +
+        (endsHere ? ENDS_HERE_NM : 0);
       if (rank >= nearestRank - SAME_NM) return;
       nearest = { leg, next: i + 1, offNm };
       nearestRank = rank;
     });
   }
   return nearest;
+}
+
+/** Distance from the route's start up to which the boat counts as there. */
+const AT_START_NM = 1;
+
+/**
+ * Index of the waypoint that the boat is heading for: the end of the leg that she sails, or the first waypoint while she is
+ * still on her way to the route.
+ */
+export function nextWaypointOf(
+  { waypoints, progress }: Pick<UserRoute, 'waypoints' | 'progress'>,
+  boat: BoatOnRoute,
+) {
+  const [start] = waypoints;
+  const legs = waypoints.slice(1).map((to, i): LegWay => [waypoints[i] as LatLng, to]);
+  const lastLeg = waypoints.findIndex(({ id }) => id === progress?.nextId) - 1;
+  const found = legOfBoat(legs, boat, Math.max(0, lastLeg));
+  if (!found || !start) return 0;
+  const startNm = haversineNm(boat.lat, boat.lng, start.lat, start.lng);
+  const isBeforeStart = found.leg === 0 && startNm > AT_START_NM && startNm <= found.offNm + 0.001;
+  return isBeforeStart && !progress ? 0 : found.leg + 1;
 }

@@ -31,7 +31,8 @@ export function dangerOnRoute(nowMs: number): Situation | null {
   // Evaluated at the time of the last check, not now, because a gale can continue after its worst hour.
   const [alert] = findings ? alertsAhead(findings, findings.checkedAt) : [];
   if (!findings || !alert) return null;
-  const { passage, isUnderWay, place } = findings;
+  const { passage, place } = findings;
+  const { isUnderWay } = passage;
   const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, MAX_ERROR_M)) || place;
   const departureMs = isUnderWay ? nowMs : passage.departureMs;
   return {
@@ -52,12 +53,11 @@ function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): Shel
   const nowMs = Date.now();
   const passageInput = activePassageInput(nowMs);
   if (!passageInput) return null;
-  const passage = simulatePassage({ ...passageInput, legs: [way], departureMs });
+  const passage = simulatePassage({ ...passageInput, legs: [way], firstLeg: 0, departureMs });
   const { arrivalMs } = passage;
   const waypoints = way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({
     passage,
-    firstLeg: 0,
     waypoints,
     limits: passageInput.limits,
     nowMs,
