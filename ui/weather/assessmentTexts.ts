@@ -19,3 +19,8 @@ export const beyondLimit = defineTexts({
   crossSea: ['Cross sea {{value}}°', 'Mer croisée {{value}}°'],
   breaking: ['Breaking waves (steepness 1/{{value}})', 'Déferlantes (cambrure 1/{{value}})'],
 });
+
+/** The verdict on weather that reaches no limit, but whose gusts no source has. */
+export const withoutGusts = defineTexts({
+  withinLimits: ['Within your limits, gusts unknown', 'Dans vos limites, rafales inconnues'],
+});
