@@ -91,13 +91,10 @@ function seaFaults(hours: readonly WeatherHere[]) {
   return faults;
 }
 
-/** Whether the wind is known, but not its gusts. */
-export const lacksGust = ({ wind }: WeatherHere) => wind !== null && wind.value.gust === null;
-
 /** The parts that are unknown in at least one of the hours. */
 export function unknownParts(weather: readonly WeatherHere[]): WeatherPart[] {
   const parts = PARTS_TO_JUDGE.filter((part) =>
     weather.some((weatherOfHour) => weatherOfHour[part] === null),
   );
-  return weather.some(lacksGust) ? [...parts, 'gusts'] : parts;
+  return weather.some(({ wind }) => wind?.value.gust === null) ? [...parts, 'gusts'] : parts;
 }
