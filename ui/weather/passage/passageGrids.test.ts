@@ -3,6 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { loadClimatology } from '../../geo/climate/climatology';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
+import { withTotalSea } from '../grib/files/totalSea';
 import { buildClimateGrid } from './climateGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';
 import { completeSeries, hasWindGaps, latticeAround } from './lattice';
@@ -81,7 +82,7 @@ test.each([
       swellHeight: field(parts.swellM),
       swellDirection: field(300),
     });
-    const grid = await gribToWeatherGrid(gribFile, path, START);
+    const grid = await gribToWeatherGrid(withTotalSea(gribFile), path, START);
     expect(grid?.getWavesAt(45, -10, START)).toMatchObject(parts.sea);
     expect(grid?.getWavesAt(45, -10, START + HOUR_MS)).toBeNull();
     expect(grid?.seaEndMs).toBe(START);
