@@ -80,7 +80,7 @@ function isCoveredWithoutPoints(
   nowMs: number,
 ): boolean {
   const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
-  return isUpToDate(onHand, [wind, gustOriginOf(wind), sea, pressure], nowMs);
+  return isUpToDate([wind, gustOriginOf(wind), sea, pressure], nowMs);
 }
 
 /** Whether wind and sea of the whole passage are known from forecasts less than a day old. */
