@@ -29,6 +29,8 @@ const Fault = v.strictObject({
   limit: v.optional(v.picklist(['Minutely', 'Hourly', 'Daily'])),
   /** Fraction of the values to leave out, from 0 to 1. */
   gaps: v.optional(v.number()),
+  /** Open-Meteo answers with the model run of so many days ago. */
+  runDaysAgo: v.optional(v.number()),
   /** The language model's next replies, one for each request. After these it sends its usual replies. */
   says: v.optional(v.array(ModelTurn)),
   times: v.optional(v.number()),
@@ -184,6 +186,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
       body,
       range: request.headers.range,
       gaps: fault.gaps ?? 0,
+      runDaysAgo: fault.runDaysAgo,
       says: fault.says ?? [],
     };
     return send(response, failure(fault) ?? standIn.answer(standInRequest));

@@ -28,6 +28,8 @@ export interface StandInRequest {
   range?: string;
   /** Fraction of the values to leave out, from 0 to 1. */
   gaps: number;
+  /** The weather models stand still: the response holds their run of so many days ago. */
+  runDaysAgo?: number;
   /** Prescribed replies of the language model. The stand-in removes those that it has used. */
   says?: ModelTurn[];
 }

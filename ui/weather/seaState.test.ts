@@ -48,9 +48,19 @@ test.each([
 );
 
 test('a wave of 2 m and 8 s is 100 m long, runs at 24 kn and carries 31 kW a metre', () => {
-  expect(waveSteepness(2, 8)).toEqual({ steepness: 0.02, wavelengthM: 100, breaking: false });
+  expect(waveSteepness(2, 8)).toMatchObject({ steepness: 0.02, wavelengthM: 100 });
   expect([waveEnergy(2), wavePower(2, 8), waveSpeedKn(8)]).toEqual([5, 31.4, 24.3]);
-  expect(waveSteepness(2, 0)).toEqual({ steepness: 0, wavelengthM: 0, breaking: false });
+});
+
+test.each([
+  [4, 6, 'breaks'],
+  [2.4, 5.2, 'is steep'],
+  [2, 8, 'is neither steep nor breaking'],
+  [0.8, 2.5, 'is neither steep nor breaking'],
+  [4, 0, 'is neither steep nor breaking'], // the period is unknown
+])('a sea of %f m every %f s %s', (heightM, periodS, what) => {
+  const { steep, breaking } = waveSteepness(heightM, periodS);
+  expect(breaking ? 'breaks' : steep ? 'is steep' : 'is neither steep nor breaking').toBe(what);
 });
 
 test.each([

@@ -52,18 +52,29 @@ export function seaState(heightM: number): { state: number; label: Text } {
   return { state, label: STATES[state]?.[1] as Text };
 }
 
-/** Wave height divided by wavelength. Deep-water waves break when that exceeds one in seven. */
+/** Seas lower than this neither count as steep nor as breaking. */
+const STEEP_FROM_M = 2;
+/**
+ * Wave height divided by wavelength from which a sea is steep, and from which it breaks. A single wave breaks at one in seven, but
+ * forecasts have the mean height of the highest third: in a sea of one in fifteen the highest waves break.
+ */
+const STEEP = 1 / 20;
+const BREAKING = 1 / 15;
+
+/** Wave height divided by wavelength, and what that means for a boat. A breaking sea is steep, too. */
 export function waveSteepness(
   heightM: number,
   periodS: number,
-): { steepness: number; wavelengthM: number; breaking: boolean } {
-  if (!(periodS > 0)) return { steepness: 0, wavelengthM: 0, breaking: false };
+): { steepness: number; wavelengthM: number; steep: boolean; breaking: boolean } {
+  if (!(periodS > 0)) return { steepness: 0, wavelengthM: 0, steep: false, breaking: false };
   const length = (GRAVITY * periodS ** 2) / (2 * Math.PI);
   const steepness = heightM / length;
+  const isFrom = (least: number) => heightM >= STEEP_FROM_M && steepness >= least;
   return {
     steepness: Math.round(steepness * 1000) / 1000,
     wavelengthM: Math.round(length),
-    breaking: steepness >= 1 / 7,
+    steep: isFrom(STEEP),
+    breaking: isFrom(BREAKING),
   };
 }
 
@@ -114,10 +125,10 @@ interface SeaFaults {
 
 function seaFaults(sea: SeaConditions): SeaFaults {
   const cross = crossSeaOf(sea).risk;
-  const { steepness, breaking } = waveSteepness(sea.waveHeight ?? 0, sea.wavePeriod ?? 0);
+  const { steep, breaking } = waveSteepness(sea.waveHeight ?? 0, sea.wavePeriod ?? 0);
   return {
     cross,
-    steep: breaking ? 'breaking' : steepness > 0.1 ? 'steep' : 'no',
+    steep: breaking ? 'breaking' : steep ? 'steep' : 'no',
     longSwell: (sea.swellPeriod ?? 0) >= 12 && (sea.swellHeight ?? 0) < 2 && cross === 'none',
   };
 }

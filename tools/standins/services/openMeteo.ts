@@ -209,7 +209,7 @@ const isGap = (share: number, timeMs: number, name: string) =>
 
 function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest, lat: number, lng: number) {
   const { query } = request;
-  const today = Math.floor(Date.now() / DAY_MS) * DAY_MS;
+  const today = (Math.floor(Date.now() / DAY_MS) - (request.runDaysAgo ?? 0)) * DAY_MS;
   const start = today - days(query, 'past_days', 0, 92) * DAY_MS;
   const end = today + days(query, 'forecast_days', catalogue.defaultDays, catalogue.maxDays) * DAY_MS;
   const times = Array.from({ length: (end - start) / HOUR_MS }, (_, hour) => start + hour * HOUR_MS);

@@ -17,6 +17,7 @@ import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
 import { usePassageAhead } from '../../routing/passage/usePassage';
+import { withoutGusts } from '../../weather/assessmentTexts';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { SEVERITY_SIGNALS, severityColours } from '../../weather/severity';
 import styles from './danger.module.css';
@@ -72,7 +73,11 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
       {!isLoading && hasNoForecast && <Failed title={t(weather.fetchError)} onRetry={retry} />}
       {check.isTooEarly && <Notice signal="warn">{t(weather.tooEarly)}</Notice>}
-      {isClear(check) && <Notice signal="good">{t(weather.noAlertsDetail, { ...miles, time })}</Notice>}
+      {isClear(check) && (
+        <Notice signal={check.lacksGusts ? 'info' : 'good'}>
+          {t(weather.noAlertsDetail, { ...miles, time })}
+        </Notice>
+      )}
       {check.lacksGusts && <p className={kit.note}>{t(weather.noGusts)}</p>}
       {!isEmpty(check) && <DaysAtAGlance check={check} />}
       <div className={styles.cards}>
@@ -129,7 +134,7 @@ export function DaysAtAGlance({ check, showsClear = true }: DaysAtAGlanceProps) 
         const severities = check.alerts.flatMap((alert) => (alert.day === day ? alert.severity : []));
         const isKnown = check.knownDays.includes(day);
         const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
-        const isGreen = signal === 'good' && isKnown && showsClear;
+        const isGreen = signal === 'good' && isKnown && showsClear && !check.lacksGusts;
         return (
           <Chip key={day} signal={signal === 'good' && !isGreen ? undefined : signal}>
             {dayText(utcMs(`${day}T00:00`), language)} {signal === 'good' && !isKnown && UNKNOWN}
@@ -150,6 +155,7 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
   if (!isClear(check)) {
     return <Chip signal="warn">{t(isEmpty(check) ? weather.unknown : weather.partlyUnknown)}</Chip>;
   }
+  if (check.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }
 

@@ -92,6 +92,18 @@ test('with a forecast file four days old no day counts as known, and newer forec
   expect(alerts).toMatchObject([{ isMetByBoat: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
 });
 
+test.each([
+  { why: 'only the forecast has', gustKn: 55, dangers: 1 },
+  { why: 'no source has', gustKn: null, dangers: 0 },
+])('a calm file without gusts doesn’t make a day clear whose gusts $why', async ({ gustKn, dangers }) => {
+  const points = forecasts(RUN, (hour) => (hour === 30 ? { gustKn } : {}));
+  const { alerts, lacksGusts, unknown } = await checkRouteDanger(
+    checkInput({ file: biscayFile(calm, 168), points }),
+  );
+  expect(alerts.filter(({ severity }) => severity === 'danger')).toHaveLength(dangers);
+  expect({ lacksGusts, unknown }).toEqual({ lacksGusts: dangers === 0, unknown: [] });
+});
+
 test('a fair week is clear, a gap in the data is reported by leg and day, and a departure in 20 days is too early', async () => {
   const fair = await checkRouteDanger(
     checkInput({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS),

@@ -8,7 +8,6 @@ import type { AlertThresholds } from '../../weather/alertThresholds';
 import {
   assessWeather,
   type BeyondLimits,
-  lacksGust,
   PARTS_TO_JUDGE,
   type WeatherPart,
 } from '../../weather/assessWeather';
@@ -16,6 +15,7 @@ import {
   allowsAllClear,
   hourlyWeather,
   type LoadedWeather,
+  lacksGusts,
   type WeatherHere,
   type WeatherValue,
 } from '../../weather/at/weatherAt';
@@ -51,16 +51,12 @@ const metFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
   a.severity.localeCompare(b.severity) ||
   b.strain - a.strain;
 
-const isFromFile = ({ wind }: WeatherHere) => wind?.source === 'file';
-
 /**
- * The parts of an hour's weather that are unknown or stale, so that the hour can't count as clear. Gusts missing in a forecast
- * file aren't among them: `RouteAlertCheck.lacksGusts` reports them once for all hours.
+ * The parts of an hour's weather that are unknown or stale, so that the hour can't count as clear. Gusts aren't among them, because
+ * many forecast files have none: `MetWeather.lacksGusts` reports them once for all hours.
  */
-function missingPartsOf(weather: WeatherHere, nowMs: number): WeatherPart[] {
-  const parts = PARTS_TO_JUDGE.filter((part) => !allowsAllClear(weather[part], nowMs));
-  return lacksGust(weather) && !isFromFile(weather) ? [...parts, 'gusts'] : parts;
-}
+const missingPartsOf = (weather: WeatherHere, nowMs: number): WeatherPart[] =>
+  PARTS_TO_JUDGE.filter((part) => !allowsAllClear(weather[part], nowMs));
 
 /** An hour on a leg, with the parts of its weather that are missing. */
 interface HourOnLeg {
@@ -159,6 +155,8 @@ export interface MetWeather {
   unknown: UnknownDays[];
   /** The departure lies beyond the end of every forecast. */
   isTooEarly: boolean;
+  /** No recent source has gusts for some of the hours. Weather within the limits then isn't clear. */
+  lacksGusts: boolean;
 }
 
 /** Judges the weather at the places and hours where the boat will be. */
@@ -176,6 +174,7 @@ export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeathe
     alerts: worst.all().sort(metFirst),
     unknown: unknownDays(hours),
     isTooEarly: moments.length === 0,
+    lacksGusts: moments.some(({ weather }) => lacksGusts(weather, nowMs)),
   };
 }
 
@@ -193,8 +192,6 @@ export interface RouteAlertCheck extends MetWeather {
   knownUntilMs: number | null;
   /** The values that were judged, to show their source and age. Empty if there was no weather data. */
   judged: (WeatherValue<unknown> | null)[];
-  /** The weather comes from a forecast file without gusts. Its days still count as known. */
-  lacksGusts: boolean;
 }
 
 const SAMPLE_NM = 20;
@@ -234,7 +231,7 @@ async function judgeEveryHour(
   const legDays = legDayCollector();
   const incompleteHours: HourOnLeg[] = [];
   const judged: (WeatherValue<unknown> | null)[] = [];
-  let lacksGusts = false;
+  let areGustsMissing = false;
   for (const { legIndex, timeMs, weather } of passage.moments)
     if (timeMs < endMs) legDays.addMetHour(legIndex + firstLeg, timeMs, weather);
   for (const place of places) {
@@ -246,12 +243,12 @@ async function judgeEveryHour(
       legDays.addHour(waypointIndex, timeMs, hour, missingParts.length === 0);
       if (missingParts.length > 0) incompleteHours.push({ waypointIndex, timeMs, missingParts });
       judged.push(...PARTS_TO_JUDGE.flatMap((part) => hour[part] ?? []));
-      lacksGusts ||= lacksGust(hour) && isFromFile(hour);
+      areGustsMissing ||= timeMs <= passage.arrivalMs && lacksGusts(hour, nowMs);
     }
     await yieldToPage();
     signal?.throwIfAborted();
   }
-  return { alerts: worst.all(), legDays: legDays.all(), incompleteHours, judged, lacksGusts };
+  return { alerts: worst.all(), legDays: legDays.all(), incompleteHours, judged, areGustsMissing };
 }
 
 /**
@@ -283,7 +280,7 @@ export async function checkRouteDanger(
   const { places, checkedNm } = samplePlaces(passage, endMs);
   const met = weatherToMeet(input);
   const anywhere = await judgeEveryHour(places, { fromMs, endMs }, input, signal);
-  const { incompleteHours, legDays, judged, lacksGusts } = anywhere;
+  const { incompleteHours, legDays, judged, areGustsMissing } = anywhere;
   const days = Array.from({ length: Math.ceil((endMs - fromMs) / DAY_MS) }, (_, i) =>
     utcDate(fromMs + i * DAY_MS),
   );
@@ -295,7 +292,7 @@ export async function checkRouteDanger(
     days,
     checkedNm,
     judged,
-    lacksGusts,
+    lacksGusts: areGustsMissing,
     alerts: mergedAlerts(met.alerts, anywhere.alerts),
     legDays,
     knownDays: places.length > 0 ? days.filter((day) => !incompleteDays.has(day)) : [],

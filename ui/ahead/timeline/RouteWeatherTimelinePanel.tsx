@@ -18,7 +18,7 @@ import { PlanFields } from '../../routing/passage/PlanFields';
 import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
+import { allowsAllClear, lacksGusts, type WeatherHere } from '../../weather/at/weatherAt';
 import { figuresOf, type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import { windFromArrow } from '../../weather/wind';
 import { DepartureTimes } from './DepartureTimes';
@@ -188,7 +188,7 @@ function ComfortChip({ weather }: { weather: WeatherHere }) {
   const alerts = timelineAlerts(weather);
   const mayBeGreen =
     reachedLimits(figuresOf(weather), limits).length === 0 &&
-    weather.wind?.value.gust != null &&
+    !lacksGusts(weather, now) &&
     allowsAllClear(weather.wind, now) &&
     allowsAllClear(weather.sea, now);
   const comfortSignal = comfort === 'good' && !mayBeGreen ? undefined : COMFORT_SIGNAL[comfort];

@@ -11,11 +11,11 @@ import { Age } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { FactRows } from '../../harbours/card/FactRows';
+import type { Cyclone, CyclonePosition } from '../../weather/cyclones/cyclone';
+import { cyclones as texts } from '../../weather/cyclones/cycloneTexts';
+import { isOldAdvisory } from '../../weather/cyclones/useCycloneRun';
 import styles from '../hazards.module.css';
-import type { Cyclone, CyclonePosition } from './cyclone';
 import { categoryText, cycloneColour } from './cycloneKinds';
-import { cyclones as texts } from './cycloneTexts';
-import { isOldAdvisory } from './useCycloneRun';
 
 const MINUTE_MS = 60_000;
 const MAX_ROWS = 8;

@@ -10,14 +10,14 @@ import type { PlaceTable } from '../../core/map/places/place';
 import { ReportState } from '../../core/net/reportState';
 import { showPlace } from '../../core/session/useFlyTo';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { type Crossing, crossingsOf, cyclonesWithoutCone } from '../../weather/cyclones/conesOnRoute';
+import type { Cyclone } from '../../weather/cyclones/cyclone';
+import { cyclones as texts } from '../../weather/cyclones/cycloneTexts';
+import { useCycloneRun, useListReporter } from '../../weather/cyclones/useCycloneRun';
 import { cycloneLayer } from '../texts';
 import { AdvisoryAge, CycloneCard } from './CycloneCard';
-import { type Crossing, crossingsOf, cyclonesWithoutCone } from './conesOnRoute';
-import type { Cyclone } from './cyclone';
 import { CYCLONE_KINDS, categoryText } from './cycloneKinds';
 import { type CyclonePlace, cyclonePlaces } from './cyclonePlaces';
-import { cyclones as texts } from './cycloneTexts';
-import { useCycloneRun, useListReporter } from './useCycloneRun';
 
 const TABLE: PlaceTable<CyclonePlace> = {
   title: cycloneLayer.layer,

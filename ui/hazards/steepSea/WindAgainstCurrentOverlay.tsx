@@ -18,14 +18,10 @@ import { useTideTime } from '../../ocean/tides/useTideHeights';
 import { useLoadedWeather } from '../../weather/at/useWeatherAt';
 import type { Current, Wind } from '../../weather/passage/weatherGrid';
 import { useViewWeather } from '../../weather/view/useViewWeather';
+import { oppositionAngle, type SteepSeaRisk, windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
 import { steepSeaLayer } from '../texts';
+import { missingForJudgement } from './missingForJudgement';
 import { steepSea as texts } from './steepSeaTexts';
-import {
-  missingForJudgement,
-  oppositionAngle,
-  type SteepSeaRisk,
-  windAgainstCurrentRisk,
-} from './windAgainstCurrent';
 
 const MIN_ZOOM = 5;
 const REST_MS = 500;

@@ -5,7 +5,13 @@ import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
 import { pointForecastCache } from '../../core/net/forecastCache';
 import { type ForecastPoint, seaFetchedAt } from '../../core/net/forecastPoint';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
-import { allowsAllClear, type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
+import {
+  allowsAllClear,
+  gustOriginOf,
+  isUpToDate,
+  type LoadedWeather,
+  weatherAt,
+} from '../../weather/at/weatherAt';
 import type { Passage } from './simulatePassage';
 
 /** The forecast for a point is valid for this distance around it. */
@@ -62,7 +68,10 @@ export function placesToFetch(
   return places;
 }
 
-/** Whether a GRIB file or a fetched area covers the weather at a place and time, without the forecasts for single points. */
+/**
+ * Whether a GRIB file or a fetched area covers the weather at a place and time, without the forecasts for single points. It
+ * doesn't once a later model run can have been published.
+ */
 function isCoveredWithoutPoints(
   place: LatLng,
   timeMs: number,
@@ -70,8 +79,12 @@ function isCoveredWithoutPoints(
   nowMs: number,
 ): boolean {
   const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
-  return [wind, sea, pressure].every((part) => allowsAllClear(part, nowMs));
+  return isUpToDate(onHand, [wind, gustOriginOf(wind), sea, pressure], nowMs);
 }
+
+/** Whether wind and sea of the whole passage are known from forecasts less than a day old. */
+export const isKnownAllTheWay = ({ moments }: Passage, nowMs: number): boolean =>
+  moments.every(({ weather: { wind, sea } }) => [wind, sea].every((part) => allowsAllClear(part, nowMs)));
 
 /**
  * Whether a fetched forecast is still up to date. `seaHours` is undefined until the sea's part has been fetched. Near a

@@ -1,5 +1,5 @@
 import type { LandOnRoute } from '../../planning/passage/useLandLegs';
-import { allowsAllClear } from '../../weather/at/weatherAt';
+import { allowsAllClear, gustOriginOf } from '../../weather/at/weatherAt';
 import { firstReason, type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import type { Passage } from './simulatePassage';
@@ -14,7 +14,7 @@ export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
 /** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
   moments.some(({ weather: { wind, sea } }) =>
-    [wind, sea].some((part) => part && !allowsAllClear(part, nowMs)),
+    [wind, gustOriginOf(wind), sea].some((part) => part && !allowsAllClear(part, nowMs)),
   );
 
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */

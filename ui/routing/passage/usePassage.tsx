@@ -13,7 +13,7 @@ import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { sailedLegs } from './activePassageInput';
-import { fetchForecastAlong, placesToFetch, useWayForecast } from './forecastOnTheWay';
+import { fetchForecastAlong, isKnownAllTheWay, placesToFetch, useWayForecast } from './forecastOnTheWay';
 import { boatOnPassage, type RemainingPassage, remainingPassage } from './remainingPassage';
 import { type Passage, type PassageInput, simulatePassage } from './simulatePassage';
 
@@ -109,8 +109,10 @@ export function useForecastOnTheWay(passage: Passage | null): {
     () => passage !== null && placesToFetch(passage, onHand, Date.now()).length > 0,
     [passage, onHand],
   );
+  // While the weather on board is still good enough, a failed request is no problem of the passage.
+  const isKnown = useMemo(() => passage !== null && isKnownAllTheWay(passage, now), [passage, now]);
   const refetch = useCallback(() => {
     if (passage) void fetchForecastAlong(passage, onHand, Date.now(), { isForced: true });
   }, [passage, onHand]);
-  return { isLoading: isFetching || (isDue && !hasFailed), hasFailed, refetch };
+  return { isLoading: isFetching || (isDue && !hasFailed), hasFailed: hasFailed && !isKnown, refetch };
 }

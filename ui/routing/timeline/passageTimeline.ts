@@ -3,7 +3,7 @@ import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
-import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
+import { allowsAllClear, lacksGusts, type WeatherHere } from '../../weather/at/weatherAt';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/simulatePassage';
@@ -157,11 +157,11 @@ function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: 
 }
 
 /** Whether the forecast is complete and fresh enough to call the weather good. */
-const isSure = ({ wind, sea }: WeatherHere, nowMs: number) =>
-  wind?.value.gust != null &&
-  sea?.value.period !== undefined &&
-  allowsAllClear(wind, nowMs) &&
-  allowsAllClear(sea, nowMs);
+const isSure = (weather: WeatherHere, nowMs: number) =>
+  !lacksGusts(weather, nowMs) &&
+  weather.sea?.value.period !== undefined &&
+  allowsAllClear(weather.wind, nowMs) &&
+  allowsAllClear(weather.sea, nowMs);
 
 const rangeOf = (values: readonly number[]): Range | null =>
   values.length > 0 ? { min: Math.min(...values), max: Math.max(...values) } : null;

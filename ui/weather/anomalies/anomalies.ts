@@ -11,7 +11,13 @@ import {
   unknownParts,
   type WeatherPart,
 } from '../assessWeather';
-import { allowsAllClear, type LoadedWeather, trimmedHourlyWeather, type WeatherHour } from '../at/weatherAt';
+import {
+  allowsAllClear,
+  type LoadedWeather,
+  lacksGusts,
+  trimmedHourlyWeather,
+  type WeatherHour,
+} from '../at/weatherAt';
 import { anomalyTexts as texts } from './anomalyTexts';
 
 export type AnomalyType =
@@ -218,8 +224,10 @@ export function outlookOf(coming: readonly WeatherHour[], limits: AlertThreshold
     strongest: maxBy(coming, ({ wind }) => wind?.value.speed),
     beyondLimits: assessWeather(coming, limits),
     lacks: unknownParts(coming),
-    isOld: coming.some((hour) =>
-      PARTS_TO_JUDGE.some((part) => hour[part] && !allowsAllClear(hour[part], nowMs)),
+    isOld: coming.some(
+      (hour) =>
+        PARTS_TO_JUDGE.some((part) => hour[part] && !allowsAllClear(hour[part], nowMs)) ||
+        (hour.wind?.value.gust !== null && lacksGusts(hour, nowMs)),
     ),
   };
 }

@@ -1,4 +1,5 @@
 import { isLand } from '../../../common/land/landTest';
+import { PAST_DAYS } from '../../../common/pointForecastRequests';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { errorMessage, TextError } from '../../core/i18n/textError';
@@ -32,8 +33,6 @@ export const areaTexts = defineTexts({
 
 /** The marine service forecasts fewer days than the weather service. */
 const MAX_MARINE_DAYS = 8;
-/** Days to fetch before today: the pressure tendency of this morning needs yesterday's hours. */
-const PAST_DAYS = 1;
 
 export interface FetchAreaOptions {
   signal?: AbortSignal;
