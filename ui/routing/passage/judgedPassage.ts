@@ -6,8 +6,7 @@ import type { Passage } from './simulatePassage';
 import { LAST_FIX_MS } from './wayAhead';
 
 /** The criteria for judging the route as drawn. */
-export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
-  nowMs: number;
+export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   /** The legs that cross land, and whether the route is still being checked for it. */
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
 }
@@ -21,9 +20,9 @@ export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
 export function judgedPassage(
   passage: Passage,
-  { nowMs, land, objective, limits }: PassageJudging,
+  { land, ...criteria }: PassageJudging,
 ): IsochroneDepartureWindow {
-  const judging = { objective, limits, isOld: hasOldWeather(passage, nowMs), isClimate: false };
+  const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
   const { firstLeg, isUnderWay, lastFixMs } = passage;
@@ -31,7 +30,7 @@ export function judgedPassage(
     // Under way the first leg, from the boat, is led round land.
     ['overLand', land.affected.some(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0))],
     ['landUnchecked', land.isChecking],
-    ['noFix', lastFixMs !== undefined && nowMs - (lastFixMs ?? 0) > LAST_FIX_MS],
+    ['noFix', lastFixMs !== undefined && criteria.nowMs - (lastFixMs ?? 0) > LAST_FIX_MS],
   ]);
   return reason ? { ...judged, verdict: 'CAUTION', reason } : judged;
 }
