@@ -1,5 +1,5 @@
 import { angleBetween } from '../../../common/angles';
-import { haversineNm, initialBearingDeg } from '../../../common/sphere';
+import { haversineNm, initialBearingDeg, legCourseDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
@@ -99,7 +99,7 @@ export function buildPassageTimeline(
       arrivalMs: leg.endMs,
       mark,
       distanceNm: leg.distanceNm,
-      bearingDeg: initialBearingDeg(from.lat, from.lng, to.lat, to.lng),
+      bearingDeg: legCourseDeg(from, to),
       windKn: rangeOf(legParts.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
       wavesM: rangeOf(legParts.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
       comfort: comforts.length > 0 && comforts.length === legParts.length ? Math.min(...comforts) : null,
