@@ -492,6 +492,7 @@ export const departures = defineTexts({
     'Saison des cyclones, sans bulletin cyclonique récent',
   ],
   cyclonesUnchecked: ['Not checked for cyclones yet', 'Cyclones pas encore vérifiés'],
+  leaveThen: ['Leave then', 'Choisir ce départ'],
   noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
 });
 

@@ -113,7 +113,7 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
           !isPast &&
           !isUnderWay && (
             <Button size="xs" onClick={planDeparture}>
-              {t(timeline.leaveThen)}
+              {t(departures.leaveThen)}
             </Button>
           )
         )}

@@ -23,6 +23,7 @@ import { type DeparturesNow, useDeparturesNow } from '../departures/useDeparture
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { ResultWarnings } from '../panel/ResultWarnings';
 import { RunStatus } from '../panel/RunStatus';
+import { leaveThen } from '../panel/takeOverPassage';
 import { WeatherSourceLine } from '../panel/WeatherSourceLine';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
@@ -129,6 +130,7 @@ function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: b
         isClimate={plan.isClimate}
         chosen={entries[shownEntry(entries, best, selectedIndex)]}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
+        onLeave={(entry) => leaveThen(entry, plan, t)}
       />
       {!isComputing && isUpToDate && (
         <>
