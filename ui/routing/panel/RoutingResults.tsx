@@ -66,6 +66,12 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
       <PartialRoute result={result} />
+      {optimizedRoute.hoursBeyondLimits && (
+        <Notice signal="danger">
+          {t(texts.beyondLimits, { hours: formatDaysHoursMinutes(optimizedRoute.hoursBeyondLimits) })}
+        </Notice>
+      )}
+      {result.isUnderWay && <p className={kit.note}>{t(texts.underWay)}</p>}
       <Waits route={optimizedRoute} />
       {optimizedRoute.streamsGoneRound && (
         <Notice signal="warn">

@@ -25,6 +25,7 @@ import { ResultWarnings } from '../panel/ResultWarnings';
 import { RunStatus } from '../panel/RunStatus';
 import { leaveThen } from '../panel/takeOverPassage';
 import { WeatherSourceLine } from '../panel/WeatherSourceLine';
+import { useWayAhead, wayAheadOn } from '../passage/useWayAhead';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
@@ -49,6 +50,8 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
   const { plan, status, error } = useDeparturePlanner();
   const isComputing = status === 'computing';
+  const isUnderWay = useWayAhead(wayAheadOn(waypoints)) !== null;
+  if (isUnderWay) return <Notice signal="info">{t(isochrone.underWay)}</Notice>;
   return (
     <div className={styles.stack}>
       <span className={kit.note}>{t(texts.subtitle)}</span>
