@@ -45,7 +45,7 @@ export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
   const now = useNow(MINUTE_MS);
   const shownPosition = position ?? cyclone?.positions[0];
   const isNow = shownPosition === cyclone?.positions[0];
-  const knots = (speed: number | null | undefined) => speed != null && `${speed} kt`;
+  const knots = (speed: number | null | undefined) => speed != null && `${speed} kts`;
   const isOld = isOldAdvisory(cyclone?.advisoryMs ?? null, now);
   const age = <AdvisoryAge cyclone={cyclone} />;
   const movement =
