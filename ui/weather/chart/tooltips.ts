@@ -96,6 +96,7 @@ export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
 }
 
 const signed = (change: number) => `${change >= 0 ? '+' : ''}${formatNumber(change)}`;
+const hPaIn3h = () => `hPa/${formatWithUnit(3, 'h')}`;
 const trend = (change: number, text: string) =>
   coloured(text, pressureTendencyColor(pressureTendencyClass(change)));
 
@@ -108,7 +109,7 @@ export function pressureTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   if (air?.span !== 'day') {
     return joinLines(
       change === null ? value : `${value} ${pressureTendencyArrow(tendency)}`,
-      change !== null && trend(change, `${signed(change)} hPa/3h`),
+      change !== null && trend(change, `${signed(change)} ${hPaIn3h()}`),
       change !== null && t(pressureTendencyText(tendency)),
       waterLine(spot, t),
       stamp(spot),
@@ -119,9 +120,9 @@ export function pressureTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
     `${value} ${t(texts.average)}`,
     `Min${t(common.colon)} ${minPressure === null ? '--' : formatNumber(minPressure)} hPa`,
     fall < -0.5 &&
-      `${t(texts.steepestFall)} ${trend(fall, `${signed(fall)} hPa/3h ${pressureTendencyArrow(tendency)}`)}`,
+      `${t(texts.steepestFall)} ${trend(fall, `${signed(fall)} ${hPaIn3h()} ${pressureTendencyArrow(tendency)}`)}`,
     (tendency === 'falling_fast' || tendency === 'falling_storm') && t(pressureTendencyText(tendency)),
-    rise > 0.5 && `${t(texts.steepestRise)} ${trend(rise, `${signed(rise)} hPa/3h`)}`,
+    rise > 0.5 && `${t(texts.steepestRise)} ${trend(rise, `${signed(rise)} ${hPaIn3h()}`)}`,
     stamp(spot),
   );
 }
