@@ -16,6 +16,16 @@ export const ModelTurn = v.strictObject({
 });
 export type ModelTurn = v.InferOutput<typeof ModelTurn>;
 
+/** Fair weather everywhere, but a northwesterly gale between two latitudes from a time on. */
+export const Gale = v.strictObject({
+  south: v.number(),
+  north: v.number(),
+  fromMs: v.number(),
+  windKn: v.number(),
+  waveM: v.number(),
+});
+export type Gale = v.InferOutput<typeof Gale>;
+
 /** A request to a stand-in. */
 export interface StandInRequest {
   /** Base address of the stand-in. */
@@ -30,6 +40,8 @@ export interface StandInRequest {
   gaps: number;
   /** The weather models stand still: the response holds their run of so many days ago. */
   runDaysAgo?: number;
+  /** Replaces Open-Meteo's usual weather. */
+  gale?: Gale;
   /** Prescribed replies of the language model. The stand-in removes those that it has used. */
   says?: ModelTurn[];
 }

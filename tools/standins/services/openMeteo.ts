@@ -2,7 +2,7 @@ import { polygonContains } from '../../../common/polygonContains';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type Air, airAt, type ModelBias, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
-import type { Reply, StandIn, StandInRequest } from '../standin';
+import type { Gale, Reply, StandIn, StandInRequest } from '../standin';
 
 // Stand-ins for Open-Meteo: forecast, waves, ensembles, air quality and elevation.
 
@@ -207,6 +207,25 @@ function runsAt<Source>(
 const isGap = (share: number, timeMs: number, name: string) =>
   Math.abs(Math.sin((timeMs / HOUR_MS) * 78.233 + name.length) * 43758.5453) % 1 < share;
 
+/** The weather of a prescribed gale, as values for both `Air` and `Sea`. */
+function weatherOf({ south, north, fromMs, ...gale }: Gale, lat: number, timeMs: number) {
+  const isThere = lat >= south && lat <= north && timeMs >= fromMs;
+  const { windKn, waveM } = isThere ? gale : { windKn: 10, waveM: 1 };
+  return {
+    windKn,
+    gustKn: 1.3 * windKn,
+    windFromDeg: 315,
+    pressureHpa: 1015,
+    waveM,
+    waveS: 6 + waveM,
+    waveFromDeg: 315,
+    windWaveM: 0.6 * waveM,
+    windWaveFromDeg: 315,
+    swellM: 0.8 * waveM,
+    swellFromDeg: 315,
+  };
+}
+
 function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest, lat: number, lng: number) {
   const { query } = request;
   const today = (Math.floor(Date.now() / DAY_MS) - (request.runDaysAgo ?? 0)) * DAY_MS;
@@ -236,6 +255,10 @@ function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest,
       const sources = times.map((timeMs) =>
         timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, bias),
       );
+      if (request.gale) {
+        for (const [i, source] of sources.entries())
+          Object.assign(source ?? {}, weatherOf(request.gale, lat, times[i] as number));
+      }
       for (const { name, column, unit } of columns) {
         units[name + suffix] = unit;
         values[name + suffix] = sources.map((source, i) => {
