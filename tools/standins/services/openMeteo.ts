@@ -2,7 +2,7 @@ import { polygonContains } from '../../../common/polygonContains';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type Air, airAt, type ModelBias, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
-import type { Gale, Reply, StandIn, StandInRequest } from '../standin';
+import type { Reply, StandIn, StandInRequest } from '../standin';
 
 // Stand-ins for Open-Meteo: forecast, waves, ensembles, air quality and elevation.
 
@@ -207,24 +207,14 @@ function runsAt<Source>(
 const isGap = (share: number, timeMs: number, name: string) =>
   Math.abs(Math.sin((timeMs / HOUR_MS) * 78.233 + name.length) * 43758.5453) % 1 < share;
 
-/** The weather of a prescribed gale, as values for both `Air` and `Sea`. */
-function weatherOf({ south, north, fromMs, ...gale }: Gale, lat: number, timeMs: number) {
-  const isThere = lat >= south && lat <= north && timeMs >= fromMs;
-  const { windKn, waveM } = isThere ? gale : { windKn: 10, waveM: 1 };
-  return {
-    windKn,
-    gustKn: 1.3 * windKn,
-    windFromDeg: 315,
-    pressureHpa: 1015,
-    waveM,
-    waveS: 6 + waveM,
-    waveFromDeg: 315,
-    windWaveM: 0.6 * waveM,
-    windWaveFromDeg: 315,
-    swellM: 0.8 * waveM,
-    swellFromDeg: 315,
-  };
-}
+/** The weather that a test prescribes for a place and time. */
+const madeWeather = ({ weather = [] }: StandInRequest, lat: number, lng: number, timeMs: number) =>
+  weather.findLast(
+    ({ area: [south, west, north, east] = [-90, -180, 90, 180], hours: [from, to] = [-1e6, 1e6] }) => {
+      const hour = (timeMs - Date.now()) / HOUR_MS;
+      return lat >= south && lat <= north && lng >= west && lng <= east && hour >= from && hour <= to;
+    },
+  )?.values;
 
 function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest, lat: number, lng: number) {
   const { query } = request;
@@ -252,13 +242,10 @@ function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest,
       return { name, column, unit };
     });
     for (const { model, bias, suffix } of runs) {
-      const sources = times.map((timeMs) =>
-        timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, bias),
-      );
-      if (request.gale) {
-        for (const [i, source] of sources.entries())
-          Object.assign(source ?? {}, weatherOf(request.gale, lat, times[i] as number));
-      }
+      const sources = times.map((timeMs) => {
+        const source = timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, bias);
+        return source && { ...source, ...madeWeather(request, lat, lng, timeMs) };
+      });
       for (const { name, column, unit } of columns) {
         units[name + suffix] = unit;
         values[name + suffix] = sources.map((source, i) => {
