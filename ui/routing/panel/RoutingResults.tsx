@@ -62,7 +62,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   return (
     <div className={styles.stack}>
       <ResultWarnings {...result} changes={changes} />
-      {isEnded && departureWindows.length < windowsTotal && (
+      {isEnded && !result.isUnderWay && departureWindows.length < windowsTotal && (
         <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
       <PartialRoute result={result} />

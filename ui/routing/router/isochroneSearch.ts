@@ -97,7 +97,8 @@ function startNodes(task: SearchTask): SearchNode[] {
  */
 function isFairStep(from: SearchNode, to: SearchNode, task: SearchTask): boolean {
   if (isTooRough(to.conditions, task.limits)) return false;
-  return isTooRough(from.conditions, task.limits) || isWithinLimitsBetween(task, from, to);
+  const isLeavingGale = task.isUnderWay && isTooRough(from.conditions, task.limits);
+  return isLeavingGale || isWithinLimitsBetween(task, from, to);
 }
 
 /**
