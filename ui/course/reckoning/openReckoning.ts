@@ -36,8 +36,8 @@ function update() {
 
 const UPDATE_MS = 1000;
 const SAVE_MS = 10_000;
-/** Age above which a saved position isn't restored. */
-const MAX_SAVED_AGE_MS = 3_600_000;
+/** Age above which a saved position isn't restored. Until then its uncertainty tells how far the boat may have sailed. */
+const MAX_SAVED_AGE_MS = 24 * 3_600_000;
 
 const SavedReckoning = v.object({
   lat: v.number(),
