@@ -78,7 +78,7 @@ export const stations = defineTexts({
   ],
   missing: [
     'No stream from {{names}}: the service gave no answer.',
-    'Pas de courant de {{names}} : le service n’a pas répondu.',
+    'Pas de courant de marée de {{names}} : le service n’a pas répondu.',
   ],
 });
 

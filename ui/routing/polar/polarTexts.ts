@@ -79,7 +79,7 @@ export const polarDiagram = defineTexts({
   explain: ['Explain this polar', 'Expliquer cette polaire'],
   explainDisclaimer: [
     'AI analysis of the polar numbers — verify against real-world experience.',
-    'Analyse par IA des chiffres de la polaire — à vérifier en mer.',
+    'Analyse des chiffres de la polaire par un modèle de langage — à vérifier en mer.',
   ],
 });
 
@@ -118,7 +118,7 @@ export const aiPolars = defineTexts({
   use: ['Use for routing', 'Utiliser pour le routage'],
   crossings: ['Crossings', 'Traversées'],
   coverage: ['Coverage', 'Couverture'],
-  confidence: ['Confidence', 'Fiabilité'],
+  confidence: ['Confidence', 'Confiance'],
   efficiency: ['Avg. efficiency vs theoretical', 'Rendement moyen par rapport à la théorie'],
   basedOn: ['Based on', 'D’après'],
   observations: ['Total observations', 'Observations au total'],

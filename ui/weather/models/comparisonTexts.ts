@@ -32,6 +32,6 @@ export const waveModels = defineTexts({
   most: ['max', 'max'],
   onlyOne: [
     'Fewer than two wave models cover this day here, so their confidence is unknown.',
-    'Moins de deux modèles de vagues couvrent ce jour ici : leur fiabilité est inconnue.',
+    'Moins de deux modèles de vagues couvrent ce jour ici : la confiance est inconnue.',
   ],
 });
