@@ -228,7 +228,10 @@ export const refugeTexts = defineTexts({
 /** The checklist: its categories and items. */
 export const checklistTexts = defineTexts({
   title: ['Pre-departure Checklist', 'Liste de vérification avant départ'],
-  duration: ['~{{hours}}h ({{days}} days) passage', 'Traversée de ~{{hours}} h ({{days}} jours)'],
+  duration: {
+    one: ['~{{hours}}h ({{days}} days) passage', 'Traversée de ~{{hours}} h ({{days}} jour)'],
+    other: ['~{{hours}}h ({{days}} days) passage', 'Traversée de ~{{hours}} h ({{days}} jours)'],
+  },
   startAnew: ['Clear the ticks', 'Effacer les coches'],
   cleared: ['Ticks of the checklist cleared', 'Coches de la liste effacées'],
   tickedOn: ['ticked {{day}}', 'coché {{day}}'],

@@ -463,6 +463,35 @@ export const departures = defineTexts({
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
   overLand: ['The route leads over land', 'La route passe sur la terre'],
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
+  ofWind: ['{{knots}} kts of wind', '{{knots}} kts de vent'],
+  ofGusts: ['gusts of {{knots}} kts', 'rafales de {{knots}} kts'],
+  ofSea: ['{{metres}} m of sea', '{{metres}} m de mer'],
+  onTheWay: ['{{what}} on the way', '{{what}} en route'],
+  strongCurrent: ['The current is stronger than the boat', 'Le courant est plus fort que le bateau'],
+  breakingSea: [
+    'Breaking sea: {{wave}} m every {{period}} s',
+    'Mer déferlante : {{wave}} m toutes les {{period}} s',
+  ],
+  pressureFall: [
+    'The pressure falls by {{fall}} hPa in {{hours}} hours',
+    'La pression baisse de {{fall}} hPa en {{hours}} heures',
+  ],
+  crossSea: ['Dangerous cross sea: {{angle}}°', 'Mer croisée dangereuse : {{angle}}°'],
+  opposingWind: ['Wind against current: dangerous sea', 'Vent contre courant : mer dangereuse'],
+  cyclone: [
+    'The forecast cone of cyclone {{name}} lies on the way',
+    'Le cône de prévision du cyclone {{name}} est sur la route',
+  ],
+  cycloneLater: [
+    'Where cyclone {{name}} will be by then is not known',
+    'La position du cyclone {{name}} à ce moment-là n’est pas connue',
+  ],
+  unnamed: ['without a name', 'sans nom'],
+  noAdvisories: [
+    'Cyclone season, without current cyclone advisories',
+    'Saison des cyclones, sans bulletin cyclonique récent',
+  ],
+  cyclonesUnchecked: ['Not checked for cyclones yet', 'Cyclones pas encore vérifiés'],
 });
 
 /** Texts of the planner that finds the departure for a wanted arrival. */

@@ -12,8 +12,8 @@ import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { FactRows } from '../../harbours/card/FactRows';
 import type { Cyclone, CyclonePosition } from '../../weather/cyclones/cyclone';
+import { isOldAdvisory } from '../../weather/cyclones/cycloneAdvisories';
 import { cyclones as texts } from '../../weather/cyclones/cycloneTexts';
-import { isOldAdvisory } from '../../weather/cyclones/useCycloneRun';
 import styles from '../hazards.module.css';
 import { categoryText, cycloneColour } from './cycloneKinds';
 

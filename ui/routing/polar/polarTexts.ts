@@ -87,7 +87,7 @@ export const polarDiagram = defineTexts({
 export const orcPicker = defineTexts({
   orcLoad: [
     'Load ORC boat database (3000 boats, 4 MB)',
-    'Charger la base de bateaux ORC (3000 bateaux, 4 Mo)',
+    'Charger la base de bateaux ORC (3 000 bateaux, 4 Mo)',
   ],
   orcLoading: ['Loading ORC database…', 'Chargement de la base ORC…'],
   opening: ['Looking for the catalogue on this computer', 'Recherche du catalogue sur cet ordinateur'],
