@@ -1,3 +1,4 @@
+import { arrowTowards } from '../../common/compass';
 import { nightMarkColour, windSpeedColor } from '../core/map/colourScales';
 
 /** The feathers of a wind barb: a pennant for 50 knots, a full line for 10, a half line for 5. */
@@ -65,6 +66,4 @@ function feathers(windKn: number, size: number): { pennants: string; lines: stri
 }
 
 /** An arrow character that points to where the wind blows. */
-export function windFromArrow(fromDeg: number): string {
-  return '↓↙←↖↑↗→↘'[Math.round(fromDeg / 45) % 8] ?? '';
-}
+export const windFromArrow = (fromDeg: number): string => arrowTowards(fromDeg + 180);
