@@ -138,7 +138,7 @@ test('importing a backup copies the routes to another computer, and asks before 
   const otherComputer = await (await browser.newContext()).newPage();
   await openBrivanta(otherComputer);
   await openOffline(otherComputer);
-  const file = otherComputer.locator('input[type=file][accept=".json"]');
+  const file = otherComputer.locator('input[type=file][accept=".json,.gz"]');
   await file.setInputFiles(backup);
   await expect(otherComputer.getByText('2 WPTS')).toBeVisible(); // the page has reloaded with them
   await otherComputer.getByRole('tab', { name: 'Routes' }).click();
