@@ -43,7 +43,7 @@ const inWeather: Condition = ({ isWeather }) => isWeather;
 
 const COMPASS = /^(?:[NESW]|[NS][EW]|NNE|ENE|ESE|SSE|SSW|WSW|WNW|NNW)$/;
 const BEFORE_DIRECTION =
-  /^(?:WND|WINDS?|FCST|FORECAST|VEER|VEERING|BACK|BACKING|BECMG|BECOMING|OR|TO|THEN|MOV|MOVING|FM|FROM|SWELL|SLWY|SLOWLY|RPDY|RAPIDLY|QCKY|DRIFTING)$/;
+  /^(?:BETWEEN|WND|WINDS?|FCST|FORECAST|VEER|VEERING|BACK|BACKING|BECMG|BECOMING|OR|TO|THEN|MOV|MOVING|FM|FROM|SWELL|SLWY|SLOWLY|RPDY|RAPIDLY|QCKY|DRIFTING)$/;
 const AFTER_DIRECTION =
   /^(?:\d.*|OF|OR|TO|PARTS?|COASTS?|QUAD|WINDS?|WND|THEN|BACK|BACKING|VEER|VEERING|BECMG|BECOMING|INCR|DECR|LATER|SOON|FORCE|GALES?|STORM|OCNL|LOC|SWELL)$/;
 /** Things that a single letter can name: "BUOY N". */
@@ -76,7 +76,9 @@ export const ABBREVIATION_CONDITIONS: Readonly<Record<string, Condition>> = {
   LIGHT: ({ isWeather }) => !isWeather, // otherwise a light wind
   MET: ({ after }) => !/^(?:OFFICE|EIREANN|MAST)$/.test(after),
   SPLIT: ({ before }) => /^(?:LOW|HIGH|TROUGH|FRONT)$/.test(before), // otherwise the harbour in Croatia
-  LOW: ({ after, isWeather }) => isNumber(after) || (isWeather && !/^(?:CLOUD|WATER|TIDE)/.test(after)),
+  LOW: ({ before, after, isWeather }) =>
+    isNumber(after) ||
+    (isWeather && !/^(?:CLOUD|LEVEL|TEMP|TIDE|VIS|WATER)/.test(after) && !/^VIS/.test(before)),
   HIGH: ({ after }) => isNumber(after),
   MAY: isNearTime,
   MAR: isNearTime,

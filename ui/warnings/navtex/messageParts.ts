@@ -4,30 +4,32 @@ import type { Wording } from './abbreviations';
 import { translateDirections } from './directions';
 import { translateFigures } from './figures';
 import { longestPhrase, splitWords } from './lexicon';
-import { isWeather } from './navtexHeader';
 import { navareaIn } from './navtexStations';
 import { translateDateTimeGroups } from './translateDateTimeGroups';
 import { partOf, type TranslatedPart } from './translatedPart';
 
-/** A part of a message that isn't an abbreviation stays as it was sent. */
-export interface Piece extends TranslatedPart {
-  isUnknown?: boolean;
-}
-
 const SHIP =
   'VESSEL|SHIP|YACHT|TUG|BARGE|TRAWLER|TANKER|FERRY|BOAT|RIG|PLATFORM|[MFSRC]/[VTYS]|MV|MT|FV|SV|RV|SY';
+/** A ship's name. It may end earlier or go on. */
+const SHIP_NAME = new RegExp(`\\b(?:${SHIP})(?:\\s(?![NESW]{1,3}\\b)[A-Z]+){1,2}\\b`, 'g');
+const QUOTED_NAME = /"[^"\n]{1,40}"/g;
+
+/** Removes the names of ships and marks from a text: "VIKING" may be one. */
+export const withoutNames = (text: string) => text.replace(QUOTED_NAME, '.').replace(SHIP_NAME, '.');
+
 /** Parts that stay as they were sent. After a ship it isn't certain where its name ends, so its sentence stays English. */
 const UNCHANGED: readonly { pattern: RegExp; isCertain: boolean }[] = [
   { pattern: /ZCZC(?:\s*[A-Z]\s?[A-Z]\s?\d\d)?|\bNNNN\b/gi, isCertain: true },
-  { pattern: /"[^"\n]{1,40}"/g, isCertain: true },
+  { pattern: QUOTED_NAME, isCertain: true },
   { pattern: /^[A-Z][A-Z .'-]{0,30}\bRADIO$/gm, isCertain: true },
+  { pattern: /\b\d{4}\s?(?:UTC|GMT|Z)\b/g, isCertain: true },
   { pattern: /\bN\/W\b/g, isCertain: true }, // a navigational warning, not a direction
   {
     // A light's character: "FL(2) 10S 25M 18M".
     pattern: /\b(?:L?FL|V?Q|OC|ISO|MO)\s?(?:\([\w+]+\)\s?)?[WRGY]*\.?\s?\d+(?:\.\d+)?S(?:\s?\d+M)*\b/g,
     isCertain: true,
   },
-  { pattern: new RegExp(`\\b(?:${SHIP})(?:\\s(?![NESW]{1,3}\\b)[A-Z]+){1,2}\\b`, 'g'), isCertain: false },
+  { pattern: SHIP_NAME, isCertain: false },
 ];
 
 /** Stands for the characters of a position in a text, so that no rule reads a part of it. */
@@ -66,23 +68,22 @@ function recognisedParts(text: string): TranslatedPart[] {
 }
 
 /** Moves a line break within a translated phrase to the next blank. */
-function withLineBreaks(pieces: readonly Piece[]): Piece[] {
+function withLineBreaks(parts: readonly TranslatedPart[]): TranslatedPart[] {
   let isBreakMissing = false;
-  return pieces.map((piece) => {
-    if (/\S/.test(piece.raw)) {
-      isBreakMissing ||= piece.raw.includes('\n') && !piece.wording[0].includes('\n');
-      return piece;
+  return parts.map((part) => {
+    if (/\S/.test(part.raw)) {
+      isBreakMissing ||= part.raw.includes('\n') && !part.wording[0].includes('\n');
+      return part;
     }
-    const wording: Wording = isBreakMissing ? ['\n', '\n'] : piece.wording;
+    const wording: Wording = isBreakMissing ? ['\n', '\n'] : part.wording;
     isBreakMissing = false;
-    return { ...piece, wording };
+    return { ...part, wording };
   });
 }
 
 /** Splits a text into its parts, each with its translation. */
-export function piecesOf(text: string): Piece[] {
-  const pieces: Piece[] = [];
-  const inWeather = isWeather(text);
+export function partsOf(text: string, inWeather: boolean): TranslatedPart[] {
+  const parts: TranslatedPart[] = [];
   let end = 0;
   const addWords = (until: number) => {
     const words = splitWords(text.slice(end, until));
@@ -94,16 +95,16 @@ export function piecesOf(text: string): Piece[] {
       const phrase = isWord ? longestPhrase(words, i, isAbbreviation) : null;
       const raw = words.slice(i, i + (phrase?.length ?? 1)).join('');
       const { wording, kind } = phrase ?? { wording: isWord ? [raw] : [raw, raw], kind: 'fixed' };
-      pieces.push({ start: end, raw, wording, kind, isUnknown: isWord && !phrase });
+      parts.push({ start: end, raw, wording, kind, isUnknown: isWord && !phrase });
       i += phrase?.length ?? 1;
       end += raw.length;
     }
   };
   for (const part of recognisedParts(text)) {
     addWords(part.start);
-    pieces.push(part);
+    parts.push(part);
     end = part.start + part.raw.length;
   }
   addWords(text.length);
-  return withLineBreaks(pieces);
+  return withLineBreaks(parts);
 }

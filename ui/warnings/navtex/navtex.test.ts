@@ -106,12 +106,10 @@ test('characters missing in a message are taken from its repetition; a text with
   expect(mergedRepeat('GALE 8 AT 1400', 'GALE 8 AT 1800')).toBeNull();
 });
 
-test('the forecast area "North Biscay" isn’t also found as "Biscay"', () => {
-  expect(detectNavtexZones('GERMAN BIGHT, DOVER AND NORTH BISCAY').map(({ id }) => id)).toEqual([
-    'german-bight',
-    'nord-gascogne',
-    'dover',
-  ]);
+test('the forecast areas in a text are found: "North Biscay" isn’t also Biscay, and a ship isn’t one', () => {
+  const zonesIn = (text: string) => detectNavtexZones(text).map(({ id }) => id);
+  expect(zonesIn('GERMAN BIGHT, DOVER AND NORTH BISCAY')).toEqual(['german-bight', 'nord-gascogne', 'dover']);
+  expect(zonesIn('GALE WARNING FOR LION. M/V VIKING AGROUND')).toEqual(['lion']);
 });
 
 test('OCR errors in letters are corrected, but digits are never changed', () => {

@@ -3,6 +3,7 @@ import type { LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
 import type { Text } from '../../core/i18n/texts';
 import { positionsInText, type WrittenPosition } from '../positionsInText';
+import { withoutNames } from './messageParts';
 import { NAVTEX_SUBJECT_CODES, NavtexHeader, parseNavtexHeader } from './navtexHeader';
 import { navareaIn, stationOf } from './navtexStations';
 import { NAVTEX_FORECAST_ZONES, type NavtexForecastZone, withFullNames } from './navtexZones';
@@ -89,7 +90,7 @@ function plainText(text: string): string {
  * Biscay.
  */
 export function detectNavtexZones(text: string): NavtexForecastZone[] {
-  let remainingText = ` ${plainText(withFullNames(text))} `;
+  let remainingText = ` ${plainText(withFullNames(withoutNames(text)))} `;
   const zones = new Set<NavtexForecastZone>();
   for (const { zone, plainName } of zonesByNameLength) {
     if (!remainingText.includes(` ${plainName} `)) continue;

@@ -8,6 +8,8 @@ export interface TranslatedPart {
   wording: Wording;
   /** Decides whether French keeps the order. "fixed" is a figure, name, time or punctuation mark. */
   kind: 'noun' | 'link' | 'word' | 'direction' | 'fixed';
+  /** A word that isn't in the lexicon: it stays as it was sent. */
+  isUnknown?: boolean;
 }
 
 /** The part of a message that a rule has matched. */
