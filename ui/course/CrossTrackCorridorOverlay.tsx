@@ -7,7 +7,7 @@ import chartLabel from '../core/map/chartLabel.module.css';
 import { useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import { useReportState } from '../core/net/reportState';
-import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { useSailedWay } from '../routing/passage/useSailedWay';
 import { corridorOf } from './corridor';
 import { course } from './texts';
 import { usePlaceOnChart } from './usePlaceOnChart';
@@ -18,8 +18,8 @@ const OFFSHORE_COLOUR = '#3b82f6';
 /** The chart layer "XTD Corridor" (XTD is the cross-track distance): the band in which the boat should stay on the active route. */
 export function CrossTrackCorridorOverlay() {
   const t = useText();
-  const waypoints = useUserRoutes(activePassage)?.waypoints;
-  const legs = useMemo(() => corridorOf(waypoints ?? []), [waypoints]);
+  const way = useSailedWay();
+  const legs = useMemo(() => corridorOf(way), [way]);
   const zoom = useZoom();
   const place = usePlaceOnChart();
   const hasRoute = legs.length > 0;
