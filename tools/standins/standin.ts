@@ -43,7 +43,7 @@ export interface StandInRequest {
   gaps: number;
   /** The weather models stand still: the response holds their run of so many days ago. */
   runDaysAgo?: number;
-  /** Prescribed weather. The last one that applies to a place and time counts. */
+  /** Prescribed weather. Where several apply, the last value counts. */
   weather?: readonly MadeWeather[];
   /** Prescribed replies of the language model. The stand-in removes those that it has used. */
   says?: ModelTurn[];

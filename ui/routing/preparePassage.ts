@@ -5,18 +5,19 @@ import { HOUR_MS } from '../../common/utcTime';
 import { TextError } from '../core/i18n/textError';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
-import { streamsAlongWays } from '../ocean/streams/streamsAlongWays';
+import { placesOn, streamsAlongWays } from '../ocean/streams/streamsAlongWays';
 import type { UserWaypoint } from '../planning/routes/userRoute';
+import { fetchCycloneAdvisories, isInCycloneSeason } from '../weather/cyclones/cycloneAdvisories';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { areaAround } from '../weather/passage/lattice';
 import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
+import { findPassage } from './findPassage';
 import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
 import type { WayAhead } from './passage/wayAhead';
 import { forecastDaysFor, type PassageWeather, passageWeather, type WeatherRequest } from './passageWeather';
 import type { Polar } from './polar/polar';
 import type { PassageTask } from './router/computePassage';
-import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import type { RunOptions } from './router/routingTask';
 import { isochrone as texts } from './texts';
 
@@ -166,12 +167,15 @@ export async function preparePassage(
   });
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new TextError(texts.noWind);
-  const streams = await streamsAlongWays(
-    weather.legs.flat(),
-    departure,
-    STREAM_DURATION_FACTOR * weatherRequest.hours,
-    signal,
-  );
+  const { hours } = weatherRequest;
+  const onTheWays = weather.legs
+    .flat()
+    .flatMap(placesOn)
+    .flatMap((place) => [departure, departure + hours * HOUR_MS].map((time) => ({ ...place, time })));
+  const [streams] = await Promise.all([
+    streamsAlongWays(weather.legs.flat(), departure, STREAM_DURATION_FACTOR * hours, signal),
+    isInCycloneSeason(onTheWays) && fetchCycloneAdvisories(),
+  ]);
   signal.throwIfAborted();
   const begins = weather.grid.timeRange?.startMs ?? departure;
   const startsLater = begins > departure;
@@ -215,7 +219,7 @@ export async function searchInEnoughWeather(
   { task, weather, moreWeather }: PreparedPassage,
   options: RunOptions & { signal: AbortSignal },
 ): Promise<{ routed: IsochroneResult | null; weather: PassageWeather }> {
-  const routed = await computeIsochroneInWorker(task, weather.grid, options);
+  const routed = await findPassage(task, weather, options);
   const mayBeBlocked =
     routed?.isPartialRoute &&
     routed.optimizedRoute.points.length > 1 &&
@@ -224,6 +228,6 @@ export async function searchInEnoughWeather(
   if (!mayBeBlocked || !moreWeather) return { routed, weather };
   const more = await moreWeather(options.signal).catch(() => null);
   options.signal.throwIfAborted();
-  const again = more && (await computeIsochroneInWorker(task, more.grid, options));
+  const again = more && (await findPassage(task, more, options));
   return more && again && !again.isPartialRoute ? { routed: again, weather: more } : { routed, weather };
 }

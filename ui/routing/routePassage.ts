@@ -76,7 +76,7 @@ export async function searchPassage(
   const isLong = route.totalTimeHours > LONG_HOURS;
   const pareto = base.isPartialRoute
     ? null
-    : await computeParetoFront(task, weather.grid, base, {
+    : await computeParetoFront(task, weather, base, {
         signal,
         count: isLong ? LONG_PARETO_COUNT : undefined,
         onProgress: progressFrom(SEARCH_PERCENT, PARETO_PERCENT),

@@ -2,7 +2,7 @@ import { polygonContains } from '../../../common/polygonContains';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type Air, airAt, type ModelBias, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
-import type { Reply, StandIn, StandInRequest } from '../standin';
+import type { MadeWeather, Reply, StandIn, StandInRequest } from '../standin';
 
 // Stand-ins for Open-Meteo: forecast, waves, ensembles, air quality and elevation.
 
@@ -207,14 +207,16 @@ function runsAt<Source>(
 const isGap = (share: number, timeMs: number, name: string) =>
   Math.abs(Math.sin((timeMs / HOUR_MS) * 78.233 + name.length) * 43758.5453) % 1 < share;
 
-/** The weather that a test prescribes for a place and time. */
-const madeWeather = ({ weather = [] }: StandInRequest, lat: number, lng: number, timeMs: number) =>
-  weather.findLast(
-    ({ area: [south, west, north, east] = [-90, -180, 90, 180], hours: [from, to] = [-1e6, 1e6] }) => {
-      const hour = (timeMs - Date.now()) / HOUR_MS;
-      return lat >= south && lat <= north && lng >= west && lng <= east && hour >= from && hour <= to;
-    },
-  )?.values;
+/** The values that a test prescribes for a place and time. */
+function madeWeather({ weather = [] }: StandInRequest, lat: number, lng: number, timeMs: number) {
+  const hour = (timeMs - Date.now()) / HOUR_MS;
+  const applies = ({ area, hours }: MadeWeather) => {
+    const [south, west, north, east] = area ?? [-90, -180, 90, 180];
+    const [from, to] = hours ?? [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
+    return lat >= south && lat <= north && lng >= west && lng <= east && hour >= from && hour <= to;
+  };
+  return Object.assign({}, ...weather.filter(applies).map(({ values }) => values));
+}
 
 function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest, lat: number, lng: number) {
   const { query } = request;

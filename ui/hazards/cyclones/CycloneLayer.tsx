@@ -9,7 +9,7 @@ import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { ReportState } from '../../core/net/reportState';
 import { showPlace } from '../../core/session/useFlyTo';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { usePassage } from '../../routing/passage/usePassage';
 import { type Crossing, crossingsOf, cyclonesWithoutCone } from '../../weather/cyclones/conesOnRoute';
 import type { Cyclone } from '../../weather/cyclones/cyclone';
 import { cyclones as texts } from '../../weather/cyclones/cycloneTexts';
@@ -61,7 +61,8 @@ export const CycloneLayer = memo(() => (
 function Cyclones() {
   const t = useText();
   const run = useCycloneRun();
-  const way = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NONE);
+  const passage = usePassage();
+  const way = useMemo(() => passage?.legs.flatMap(({ sailed }) => sailed) ?? NONE, [passage]);
   const crossings = useMemo(() => (run ? crossingsOf(run, way) : NONE), [run, way]);
   const places = useMemo(() => (run ? cyclonePlaces(run, crossings) : NONE), [run, crossings]);
   const unjudged = useMemo(() => (run ? cyclonesWithoutCone(run, way) : NONE), [run, way]);

@@ -74,7 +74,7 @@ test('unknown weather, or weather beyond the sailor’s limits, is never GO', ()
 test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lower, or the boat has to wait', () => {
   const go = judged({});
   const again = (isOld: boolean, windSpeedDanger: number) =>
-    rejudged(go, { isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
+    rejudged(go, { ...judging, isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
   expect(again(false, 30)).toBe(go);
   expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
   expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });

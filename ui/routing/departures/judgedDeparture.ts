@@ -129,14 +129,22 @@ const meetsDeepLow = ({ lowestPressure }: RoutedRoute, limits: AlertThresholds) 
   reachedLimits({ pressureHpa: lowestPressure }, limits).some(({ signal }) => signal === 'danger');
 
 /**
- * Turns a GO into CAUTION if it no longer holds: the forecast is old, the ensemble disagrees, or boat, route or limits
- * changed.
+ * Turns a GO into CAUTION if it no longer holds: the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or
+ * limits changed.
  */
 export function rejudged<Window extends DepartureWithEnsemble>(
   window: Window,
-  { isOld, limits, isChanged = false }: Pick<Judging, 'isOld' | 'limits'> & { isChanged?: boolean },
+  {
+    isOld,
+    limits,
+    cyclones,
+    nowMs,
+    isChanged = false,
+  }: Omit<Judging, 'objective' | 'isClimate'> & { isChanged?: boolean },
 ): Window {
   if (window.verdict !== 'GO' || !window.route) return window;
+  const cyclone = cycloneRiskOn(trackOf(window.route), cyclones, nowMs);
+  if (cyclone) return { ...window, verdict: 'CAUTION', reason: cyclone.reason, cyclone };
   const reason = firstReason([
     ['changed', isChanged],
     ['rough', isDangerous(window.route, limits)],

@@ -8,12 +8,13 @@ import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import {
   allowsAllClear,
   gustOriginOf,
+  isFineArea,
   isUpToDate,
   type LoadedWeather,
   weatherAt,
 } from '../../weather/at/weatherAt';
 import { fetchCycloneAdvisories, isInCycloneSeason } from '../../weather/cyclones/cycloneAdvisories';
-import type { Passage } from './simulatePassage';
+import type { Passage, PassageMoment } from './simulatePassage';
 
 /** The forecast for a point is valid for this distance around it. */
 const REACH_NM = 30;
@@ -35,7 +36,7 @@ export const forecastEndMs = (nowMs: number) =>
  * it, from the time when the boat is there until she arrives or the forecast ends.
  */
 export function placesToFetch(
-  { moments, arrivalMs }: Passage,
+  { moments, arrivalMs }: { moments: readonly Omit<PassageMoment, 'legIndex'>[]; arrivalMs: number },
   onHand: LoadedWeather,
   nowMs: number,
 ): LatLng[] {
@@ -79,7 +80,11 @@ function isCoveredWithoutPoints(
   onHand: LoadedWeather,
   nowMs: number,
 ): boolean {
-  const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
+  const { wind, sea, pressure } = weatherAt(
+    { ...onHand, areas: onHand.areas.filter(isFineArea), points: [] },
+    place,
+    timeMs,
+  );
   return isUpToDate([wind, gustOriginOf(wind), sea, pressure], nowMs);
 }
 

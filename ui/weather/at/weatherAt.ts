@@ -83,8 +83,9 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
   const sources = [
     ...(file ? [weatherInFile(file, place, timeMs)] : []),
     ...weatherInPoints(points.filter(isSamePlace)),
-    ...areas.map((area) => weatherInArea(area, place, timeMs)),
+    ...areas.filter(isFineArea).map((area) => weatherInArea(area, place, timeMs)),
     ...weatherInPoints(points.filter((point) => !isSamePlace(point))),
+    ...areas.filter((area) => !isFineArea(area)).map((area) => weatherInArea(area, place, timeMs)),
   ];
   const betterValue = betterOf(loadedWeather);
   const best: Best = (read, isWanted = () => true) =>
@@ -338,6 +339,12 @@ function wavesOf(waves: Waves): WaveState | null {
 const SAME_PLACE_DEG = 0.1;
 /** A single place's forecast is used up to this distance, in degrees of latitude. */
 export const POINT_REACH_DEG = 0.5;
+
+/**
+ * Whether the nodes of an area lie as close together as a single place's forecast reaches. The grid of a long passage is coarser: a
+ * storm between its nodes is flattened.
+ */
+export const isFineArea = ({ grid }: ForecastArea) => grid.latStep <= 2 * POINT_REACH_DEG;
 
 /** Distance in degrees of latitude, 60 miles each. */
 const degreesBetween = (a: LatLng, b: LatLng) =>
