@@ -11,6 +11,7 @@ import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, useWayForecast } from '../../routing/passage/forecastOnTheWay';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
+import { useWayAhead } from '../../routing/passage/useWayAhead';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
@@ -166,6 +167,9 @@ class RouteMonitor {
       }),
       onChangeOf(useSafeLegs, (now, before) => {
         if (now.safeLegs !== before.safeLegs) void this.check();
+      }),
+      onChangeOf(useWayAhead, (now, before) => {
+        if ((now.ahead === null) !== (before.ahead === null)) void this.check();
       }),
       onChangeOf(useAlertThresholds, () => void this.check()),
       onChangeOf(useShelterConfig, () => {
