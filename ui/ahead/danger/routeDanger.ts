@@ -4,7 +4,7 @@ import { breather } from '../../core/breather';
 import { placeOnRoute, type RoutePoint } from '../../planning/routes/alongRoute';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/simulatePassage';
-import type { AlertThresholds } from '../../weather/alertThresholds';
+import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import {
   assessWeather,
   type BeyondLimits,
@@ -112,7 +112,7 @@ function alertAt(
   isMetByBoat: boolean,
   { firstLeg, waypoints, limits }: Pick<RouteCheckInput, 'firstLeg' | 'waypoints' | 'limits'>,
 ): RouteForecastAlert | null {
-  const beyondLimits = assessWeather([weather], limits);
+  const beyondLimits = assessWeather([weather], limitsAt(limits, lat));
   if (!beyondLimits) return null;
   const waypointIndex = legIndex + firstLeg;
   return {
