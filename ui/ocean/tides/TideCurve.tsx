@@ -55,7 +55,7 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   const language = useContentLanguage();
   const { station, remark } = tide;
   const heights = useMemo(() => heightsOf(tide), [tide]);
-  const metres = (height: number, decimals: number) => `${formatNumber(height, decimals)}m`;
+  const metres = (height: number, decimals: number) => formatWithUnit(height, 'm', decimals);
   const time = (height?: TideHeight) => {
     const timeMs = height?.timeMs ?? moment;
     return `${dayText(timeMs, language)} ${utcClock(timeMs)}`;
