@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import type { TidePrediction, TideStation } from '../../../common/tideService';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
