@@ -93,6 +93,9 @@ test('a forecast is cached for half an hour, and the stale one is served while t
   respond = (_, response) => response.end('{"wind":30}');
   expect(await ask(forecast)).toMatchObject({ cache: 'MISS', body: '{"wind":30}' });
   expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":30}' });
+  respond = (_, response) => response.end('{"wind":40}');
+  const refresh = { headers: { 'x-skip-cache': '1' } };
+  expect(await ask(forecast, refresh)).toMatchObject({ cache: 'MISS', body: '{"wind":40}' });
 });
 
 test('an error response is marked if the request reached the service, which may have counted it towards a quota', async () => {

@@ -14,6 +14,9 @@ test('cached warnings are shown with their age after a restart without a network
   await storedForOffline(page);
 
   standins.setFaults({ all: { cut: true } });
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await page.getByText(/^Sources/).click();
+  await expect(page.getByText(/^can’t be reached · 5 warnings, loaded/)).toBeVisible();
   await page.clock.fastForward('25:00:00');
   await page.reload();
   await head.click();

@@ -224,7 +224,7 @@ function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
                     {isApproximate && '~ '}
                     {formatLatLng(lat, lng, 2)}
                   </td>
-                  <td>{formatNumber(offNm, 1)} nm</td>
+                  <td>{formatNumber(offNm, 1)} NM</td>
                   <td>{bearing}°</td>
                 </tr>
               ))}

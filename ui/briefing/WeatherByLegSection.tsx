@@ -79,7 +79,7 @@ function LegWeather({ leg, limits }: { leg: LegWeatherSummary; limits: AlertThre
       <b>
         {from} → {to}
       </b>
-      <span className={kit.note}>{distanceNm.toFixed(0)} nm</span>
+      <span className={kit.note}>{distanceNm.toFixed(0)} NM</span>
     </div>
   );
   if (!chosenDay || isUnknown) {

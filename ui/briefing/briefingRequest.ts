@@ -85,7 +85,7 @@ Critical rules:
       'Refuge Points',
       refuges.map(
         ({ name, kind, offNm, legIndex, bearing }) =>
-          `- ${name} (${kind}): ${offNm.toFixed(1)}nm off leg ${legIndex + 1}, bearing ${bearing}°`,
+          `- ${name} (${kind}): ${offNm.toFixed(1)}NM off leg ${legIndex + 1}, bearing ${bearing}°`,
       ),
     ),
     ...section('Tidal Data', tides),

@@ -5,6 +5,7 @@ import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
 import { judgedPassage } from '../routing/passage/judgedPassage';
+import { judgingForTests } from '../routing/passage/judgingForTests';
 import { simulatePassage } from '../routing/passage/simulatePassage';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import type { Polar } from '../routing/polar/polar';
@@ -50,7 +51,7 @@ async function factsOf({
   );
   const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [] };
   const land = { affected: isOverLand ? [leg] : [], isChecking: false };
-  const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs, land } as const;
+  const judging = judgingForTests(nowMs, { land });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
   const toJudge = { passage, firstLeg: 0, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
   return {
@@ -71,7 +72,7 @@ async function factsOf({
 test('a fair week is a GO, also if the waves reach the warning limit but not the danger limit', async () => {
   const facts = await factsOf({});
   expect(plainBriefing(facts, 'en')).toContain('**GO** · Favorable conditions');
-  expect(plainBriefing(facts, 'fr')).toContain('Rien de ce que vous rencontrez n’atteint vos seuils.');
+  expect(plainBriefing(facts, 'fr')).toContain('Rien de ce que vous rencontrez n’atteint vos limites.');
   const choppy = plainBriefing(await factsOf({ points: week(() => ({ wavesM: 2.7 })) }), 'en');
   expect(choppy).toMatch(/Beyond your limits: .*2\.7m.*\*\*GO\*\* · .* reaches your warning limits/s);
 });

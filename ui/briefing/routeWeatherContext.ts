@@ -46,7 +46,7 @@ function forecastText({ wind, sea, pressure, current }: WeatherHere): string {
     sea ? `waves ${sea.value.height.toFixed(1)}m${periodText(sea.value.period)}` : 'sea unknown',
     ...(sea?.value.swellHeight === undefined ? [] : [`swell ${sea.value.swellHeight.toFixed(1)}m`]),
     ...(current
-      ? [`current ${current.value.velocity.toFixed(1)}kn towards ${Math.round(current.value.direction)}°`]
+      ? [`current ${current.value.velocity.toFixed(1)}kts towards ${Math.round(current.value.direction)}°`]
       : []),
   ].join(' | ');
 }
@@ -59,7 +59,7 @@ function climateText({ lat, lng, timeMs }: PassageMoment, climatology: Climatolo
   const usual = climatology && climateAt(climatology, lat, lng, month);
   if (!usual) return 'NO FORECAST, nothing known';
   const wind = `wind ${Math.round(usual.windSpeed)}kts from ${usual.windDirection}°`;
-  return `NO FORECAST; usual in month ${month}: ${wind}, gales ${Math.round(usual.galesPercent)}%, waves ${usual.waveHeight.toFixed(1)}m, current ${usual.currentSpeed.toFixed(1)}kn`;
+  return `NO FORECAST; usual in month ${month}: ${wind}, gales ${Math.round(usual.galesPercent)}%, waves ${usual.waveHeight.toFixed(1)}m, current ${usual.currentSpeed.toFixed(1)}kts`;
 }
 
 /** The passage for a language model's prompt: the legs, and the weather at each place when the boat is there. */
@@ -71,9 +71,9 @@ export function buildRouteWeatherContext(context: RouteContext): string {
     '',
     '### Legs',
     ...passage.legs.map(
-      ({ distanceNm }, i) => `${nameOf(i)} → ${nameOf(i + 1)}: ${distanceNm.toFixed(0)} nm`,
+      ({ distanceNm }, i) => `${nameOf(i)} → ${nameOf(i + 1)}: ${distanceNm.toFixed(0)} NM`,
     ),
-    `Total: ${passage.distanceNm.toFixed(0)} nm | Departure ${utcText(passage.departureMs)} UTC | Arrival ${utcText(passage.arrivalMs)} UTC`,
+    `Total: ${passage.distanceNm.toFixed(0)} NM | Departure ${utcText(passage.departureMs)} UTC | Arrival ${utcText(passage.arrivalMs)} UTC`,
     '',
     '### Weather that the boat meets, where and when she is there',
     ...samplesOf(context).map(({ name, moment }) => {

@@ -43,8 +43,8 @@ export const catalogue = defineTexts({
     'En {{month}}, des tempêtes tropicales peuvent passer ici',
   ],
   galesNow: [
-    'In {{month}} gales blow up to {{percent}} % of the time on this way',
-    'En {{month}}, coups de vent jusqu’à {{percent}} % du temps sur cette route',
+    'In {{month}} force 7 or more blows up to {{percent}} % of the time on this way',
+    'En {{month}}, force 7 ou plus jusqu’à {{percent}} % du temps sur cette route',
   ],
   forPlanning: [
     'For planning: check every leg on the chart. The ways keep clear of the coast, but know no depths and few reefs.',

@@ -3,8 +3,8 @@ import { defineTexts } from '../core/i18n/texts';
 export const laylines = defineTexts({
   port: ['Port tack', 'Bâbord amures'],
   stbd: ['Starboard tack', 'Tribord amures'],
-  portGybe: ['Port gybe', 'Empannage bâbord'],
-  stbdGybe: ['Starboard gybe', 'Empannage tribord'],
+  portGybe: ['Port gybe', 'Portant, bâbord amures'],
+  stbdGybe: ['Starboard gybe', 'Portant, tribord amures'],
   info: ['Laylines', 'Laylines'],
   upwind: ['Upwind', 'Au près'],
   downwind: ['Downwind', 'Au portant'],
@@ -113,7 +113,7 @@ export const gribEstimate = defineTexts({
   eta: ['ETA', 'ETA'],
   arrival: ['Arrival', 'Arrivée'],
   reached: ['Reached', 'Atteint'],
-  notReached: ['Not reached in {{h}}h — {{nm}} nm short', 'Pas atteint en {{h}} h — reste {{nm}} nm'],
+  notReached: ['Not reached in {{h}}h — {{nm}} NM short', 'Pas atteint en {{h}} h — reste {{nm}} NM'],
   windEnds: [
     'The estimate ends after {{hours}} h: the wind beyond is unknown',
     'L’estime s’arrête après {{hours}} h : le vent au-delà est inconnu',

@@ -43,7 +43,7 @@ export const settings: readonly SettingsField[] = [
     placeholder: ['https://…/api/interpreter', 'https://…/api/interpreter'],
     help: [
       'Overpass API for port data. If it fails, public servers are used.',
-      "API Overpass pour les ports. En cas d'échec, les serveurs publics sont utilisés.",
+      'API Overpass pour les ports. En cas d’échec, les serveurs publics sont utilisés.',
     ],
   },
 ];

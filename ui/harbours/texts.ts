@@ -5,7 +5,7 @@ export const layers = defineTexts({
   pilotGuide: ['Pilot guide', 'Guide des ports'],
   pilotGuideTooltip: [
     'Harbours, marinas and anchorages of the world, and your own places. The list isn’t complete.',
-    "Ports, marinas et mouillages du monde, et vos propres lieux. La liste n'est pas complète.",
+    'Ports, marinas et mouillages du monde, et vos propres lieux. La liste n’est pas complète.',
   ],
   pilotGuideNone: [
     'no harbour known here, but there may be one',

@@ -11,12 +11,12 @@ export const windValidation = defineTexts({
   dirBias: ['Dir bias', 'Biais de direction'],
   dirRmse: ['Dir RMSE', 'Écart de direction'],
   interpHigh: [
-    'The GRIB reads ~{{v}} kn high on average here — expect slightly less wind than forecast.',
-    'Le GRIB annonce en moyenne ~{{v}} kn de trop ici : attendez un peu moins de vent que prévu.',
+    'The GRIB reads ~{{v}} kts high on average here — expect slightly less wind than forecast.',
+    'Le GRIB annonce en moyenne ~{{v}} kts de trop ici : attendez un peu moins de vent que prévu.',
   ],
   interpLow: [
-    'The GRIB reads ~{{v}} kn low on average here — expect slightly more wind than forecast.',
-    'Le GRIB annonce en moyenne ~{{v}} kn de moins ici : attendez un peu plus de vent que prévu.',
+    'The GRIB reads ~{{v}} kts low on average here — expect slightly more wind than forecast.',
+    'Le GRIB annonce en moyenne ~{{v}} kts de moins ici : attendez un peu plus de vent que prévu.',
   ],
 });
 

@@ -98,7 +98,7 @@ export const feature: Feature = {
         label: ['Ensemble Routes', 'Routes ensemble'],
         tooltip: [
           'Spaghetti routing — route bundle from ensemble weather members (ECMWF/GFS/ICON)',
-          "Routage spaghetti — faisceau de routes issu des membres d'une météo d'ensemble (ECMWF/GFS/ICON)",
+          'Routage spaghetti — faisceau de routes issu des membres d’une météo d’ensemble (ECMWF/GFS/ICON)',
         ],
       },
       view: async () => (await import('./ensemble/EnsembleRoutesLayer')).EnsembleRoutesLayer,

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import type { ContentLanguage } from '../core/i18n/language';
+import type { CycloneRisk } from '../weather/cyclones/cycloneAdvisories';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
 import type { RunInputs } from './runInputs';
@@ -51,6 +52,22 @@ export interface Wait extends LatLng {
   isForStream: boolean;
 }
 
+/**
+ * Dangers of a way that neither the speed of the wind nor the height of the waves shows. In the order in which they are told, with
+ * their texts under the same names.
+ */
+export const ROUTE_DANGERS = [
+  'strongCurrent',
+  'race',
+  'breakingSea',
+  'pressureFall',
+  'crossSea',
+  'opposingWind',
+] as const;
+export type RouteDanger = (typeof ROUTE_DANGERS)[number];
+/** The dangers that a way has, each with the values for its text: those of the worst place. */
+export type RouteDangers = { [danger in RouteDanger]?: Readonly<Record<string, number>> };
+
 /** A route with its times, conditions and scores: optimised, direct, or a variant. */
 export interface RoutedRoute {
   /** The course to steer: the track without points at which the course hardly changes. */
@@ -69,6 +86,8 @@ export interface RoutedRoute {
   windiest?: LatLng & { time: number };
   /** Hectopascals at sea level. Absent if the weather has no pressure. */
   lowestPressure?: number;
+  /** Absent in routes of earlier versions. */
+  dangers?: RouteDangers;
   /** Mean over the hours with known wind. */
   meanWind?: number;
   motoringHours: number;
@@ -160,7 +179,7 @@ export const WINDOW_REASONS = [
   'seaUnknown',
   'gustUnknown',
   'roughAfter',
-  'race',
+  ...ROUTE_DANGERS,
   'waits',
   'streamUnknown',
   'climateRough',
@@ -171,14 +190,12 @@ export const WINDOW_REASONS = [
   'rough',
   'overLand',
   'landUnchecked',
+  'cyclone',
+  'cycloneLater',
+  'noAdvisories',
+  'cyclonesUnchecked',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
-
-/** A tidal race: rate of the stream and height of the waves, formatted for a text. */
-export interface Race {
-  rate: string;
-  wave: string;
-}
 
 /** A possible departure of the passage, with its route, score and verdict. */
 export interface IsochroneDepartureWindow {
@@ -195,8 +212,8 @@ export interface IsochroneDepartureWindow {
   rank: number;
   verdict: DepartureVerdict;
   reason?: WindowReason;
-  /** The worst tidal race on the way. Stored here because a stored plan has no track to find it in. */
-  race?: Race;
+  /** A cyclone that the boat may meet, or why that isn't known. */
+  cyclone?: CycloneRisk;
   /** "Sun 5 Jan 06:00 UTC" */
   label: string;
 }

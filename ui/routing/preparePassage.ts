@@ -19,13 +19,8 @@ import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import type { RunOptions } from './router/routingTask';
 import { isochrone as texts } from './texts';
 
-const DEFAULT_KEEL_M = 1.8;
 /** Tidal streams are loaded for this many times the passage's duration, because of detours round bad weather. */
 const STREAM_DURATION_FACTOR = 2;
-
-/** Reads a number from the settings. */
-const numberSetting = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
-  typedNumber(readSetting(key, '')) ?? fallback;
 
 /** A waypoint of a passage, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
@@ -166,8 +161,7 @@ export async function preparePassage(
     config: startsLater ? { ...config, departureTime: new Date(begins) } : config,
     barriers,
     ...(streams.table && { streams: streams.table }),
-    keelDepthM: numberSetting(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
-    fuelLph: numberSetting(SETTINGS_STORAGE_KEYS.fuelLph, 0),
+    fuelLph: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.fuelLph, '')) ?? 0,
     now,
   };
   const moreWeather =

@@ -35,11 +35,11 @@ export const isochroneRun = defineTexts({
   failed: ['Computation failed', 'Échec du calcul'],
   interrupted: [
     'The last run ended before it found a passage, because another route was chosen.',
-    "Le dernier calcul s'est arrêté avant de trouver une traversée, car une autre route a été choisie.",
+    'Le dernier calcul s’est arrêté avant de trouver une traversée, car une autre route a été choisie.',
   ],
   notStored: [
     'The routing result is not kept: {{reason}}',
-    "Le résultat du routage n'est pas conservé : {{reason}}",
+    'Le résultat du routage n’est pas conservé : {{reason}}',
   ],
   cleared: ['Routing cleared', 'Routage effacé'],
   runDeleted: ['Routing run deleted', 'Calcul de routage supprimé'],

@@ -207,6 +207,15 @@ function runsAt<Source>(
 const isGap = (share: number, timeMs: number, name: string) =>
   Math.abs(Math.sin((timeMs / HOUR_MS) * 78.233 + name.length) * 43758.5453) % 1 < share;
 
+/** The weather that a test prescribes for a place and time. */
+const madeWeather = ({ weather = [] }: StandInRequest, lat: number, lng: number, timeMs: number) =>
+  weather.findLast(
+    ({ area: [south, west, north, east] = [-90, -180, 90, 180], hours: [from, to] = [-1e6, 1e6] }) => {
+      const hour = (timeMs - Date.now()) / HOUR_MS;
+      return lat >= south && lat <= north && lng >= west && lng <= east && hour >= from && hour <= to;
+    },
+  )?.values;
+
 function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest, lat: number, lng: number) {
   const { query } = request;
   const today = (Math.floor(Date.now() / DAY_MS) - (request.runDaysAgo ?? 0)) * DAY_MS;
@@ -233,9 +242,10 @@ function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest,
       return { name, column, unit };
     });
     for (const { model, bias, suffix } of runs) {
-      const sources = times.map((timeMs) =>
-        timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, bias),
-      );
+      const sources = times.map((timeMs) => {
+        const source = timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, bias);
+        return source && { ...source, ...madeWeather(request, lat, lng, timeMs) };
+      });
       for (const { name, column, unit } of columns) {
         units[name + suffix] = unit;
         values[name + suffix] = sources.map((source, i) => {

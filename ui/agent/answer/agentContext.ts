@@ -100,7 +100,7 @@ async function routeText({
   const distancesNm = isTrack ? [] : await legDistancesNm(waypoints);
   const distanceText = (nm: number | null) => {
     if (distancesNm === null) return 'distance unknown';
-    return nm === null ? 'no way by water' : `${nm.toFixed(0)} nm`;
+    return nm === null ? 'no way by water' : `${nm.toFixed(0)} NM`;
   };
   const legsNm = distancesNm ?? [];
   const sumNm = legsNm.includes(null) ? null : legsNm.reduce<number>((sum, nm) => sum + (nm ?? 0), 0);

@@ -64,7 +64,7 @@ const LABELS = {
 
 /** Returns the prompt's line about a harbour. */
 export const harbourLine = ({ name, kind, lat, lng, offNm, isApproximate }: HarbourNearWay) =>
-  `- ${name} (${kind}, ${lat.toFixed(3)},${lng.toFixed(3)}${isApproximate ? ', approximate' : ''}) — ${offNm.toFixed(0)} nm`;
+  `- ${name} (${kind}, ${lat.toFixed(3)},${lng.toFixed(3)}${isApproximate ? ', approximate' : ''}) — ${offNm.toFixed(0)} NM`;
 
 /** Returns the section of the prompt that lists the harbours; empty without any. */
 export function buildNearbyPoisSection({ around, harbours }: NearbyHarbours): string {

@@ -124,7 +124,7 @@ function comfortTooltipHtml(
   if (wavePeriod) lines.push(figure('period', `${tenths(wavePeriod)}s (${t(wavePeriodClass(wavePeriod))})`));
   if (swellHeight && swellHeight > 0.1)
     lines.push(figure('swell', `${tenths(swellHeight)}m${swellPeriod ? ` / ${tenths(swellPeriod)}s` : ''}`));
-  lines.push(figure('wind', `${Math.round(windKn)} kn`));
+  lines.push(figure('wind', `${Math.round(windKn)} kts`));
   if (seaTemperatureC !== null) lines.push(figure('sst', `${tenths(seaTemperatureC)}°C`));
   return lines.join('<br>');
 }

@@ -30,11 +30,11 @@ interface Arrow {
   label: string;
 }
 
-/** An arrow whose head points to where wind or waves come from, with a label below. */
+/** An arrow that flies with the wind or runs with the waves, with a label below. */
 function arrowHtml({ sizePx, fromDeg, colour, dashed, label }: Arrow): string {
   const dash = dashed ? ' stroke-dasharray="4 2"' : '';
   return `<div class="${styles.arrow}" style="color:${colour}">
-    <svg width="${sizePx}" height="${sizePx}" viewBox="0 0 36 36" style="transform:rotate(${fromDeg}deg)" aria-hidden="true">
+    <svg width="${sizePx}" height="${sizePx}" viewBox="0 0 36 36" style="transform:rotate(${fromDeg + 180}deg)" aria-hidden="true">
       <line x1="18" y1="6.5" x2="18" y2="29.5" stroke="currentColor" stroke-width="2.5" stroke-linecap="round"${dash}/>
       <path d="M18 2.2 14 9.4h8z" fill="currentColor"/>
     </svg>${label}</div>`;

@@ -77,7 +77,7 @@ export function SeaStateSummaryCard({ day, temperature }: SeaStateSummaryCardPro
             </Fact>
           )}
           {swellPeriod !== undefined && (
-            <Fact name={t(texts.waveSpeed)}>{formatNumber(waveSpeedKn(swellPeriod))} kn</Fact>
+            <Fact name={t(texts.waveSpeed)}>{formatNumber(waveSpeedKn(swellPeriod))} kts</Fact>
           )}
           {current && (
             <Fact name={t(texts.current)}>

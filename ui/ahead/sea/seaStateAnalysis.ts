@@ -111,7 +111,7 @@ function seaLines(sea: WaveState): string[] {
   const { state, label } = seaState(height);
   const periodText =
     period === undefined ? 'unknown' : `${Math.round(period)}s (${t(wavePeriodClass(period))})`;
-  const speed = swellPeriod ? `, speed ${waveSpeedKn(swellPeriod)}kn` : '';
+  const speed = swellPeriod ? `, speed ${waveSpeedKn(swellPeriod)}kts` : '';
   return [
     `- Total sea: ${height.toFixed(1)}m (SS${state} ${t(label)}), period ${periodText}`,
     ...waveLine('Wind waves', sea.windWaveHeight, sea.windWavePeriod, sea.windWaveDirection),
@@ -140,7 +140,7 @@ export function buildSeaStatePromptContext(
       ...seaStateRisks(day, limits, t).map((risk) => `- ⚠️ ${risk}`),
       ...(current
         ? [
-            `- Ocean current: ${current.value.velocity.toFixed(1)} kn, towards ${Math.round(current.value.direction)}°`,
+            `- Ocean current: ${current.value.velocity.toFixed(1)} kts, towards ${Math.round(current.value.direction)}°`,
           ]
         : []),
     ].join('\n');

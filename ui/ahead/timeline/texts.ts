@@ -34,9 +34,9 @@ export const timeline = defineTexts({
   moderate: ['moderate', 'moyen'],
   rough: ['rough', 'agité'],
   dangerous: ['dangerous', 'dangereux'],
-  alertStorm: ['Storm force winds (>33 kts)', 'Vent de tempête (>33 kts)'],
-  alertGale: ['Gale warning (>25 kts)', 'Avis de coup de vent (>25 kts)'],
-  alertHighSeas: ['High seas (>4m waves)', 'Mer grosse (vagues >4m)'],
-  alertRoughSeas: ['Rough seas (>2.5m waves)', 'Mer forte (vagues >2,5m)'],
+  alertStorm: ['Gale or more (>33 kts)', 'Coup de vent ou plus (>33 kts)'],
+  alertGale: ['Strong wind (>25 kts)', 'Vent frais à grand frais (>25 kts)'],
+  alertHighSeas: ['Very rough sea (waves >4 m)', 'Mer très forte (vagues >4 m)'],
+  alertRoughSeas: ['Rough seas (>2.5m waves)', 'Mer forte (vagues >2,5 m)'],
   alertLowPressure: ['Low pressure (<1000 hPa)', 'Basse pression (<1000 hPa)'],
 });

@@ -107,7 +107,7 @@ function Reading({ moment: { lat, lng, timeMs, weather } }: { moment: PassageMom
   ];
   if (current && current.value.velocity > 0.05) {
     const { velocity, direction } = current.value;
-    parts.push(`${t(predictive.current)} ${formatNumber(velocity, 1)} kn ${Math.round(direction)}°`);
+    parts.push(`${t(predictive.current)} ${formatNumber(velocity, 1)} kts ${Math.round(direction)}°`);
   }
   return (
     <p className={kit.note}>

@@ -17,6 +17,7 @@ import { type Passage, simulatePassage } from '../../routing/passage/simulatePas
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
+import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
 import { weatherToMeet } from '../danger/routeDanger';
 import type { RouteFindings } from '../danger/useRouteWatch';
@@ -117,6 +118,7 @@ function judgingAt(nowMs: number): PassageJudging {
     limits: useAlertThresholds.getState().thresholds,
     objective: useIsochroneRouting.getState().config.objective,
     land: landOnTheWay(),
+    cyclones: useCycloneAdvisories.getState(),
   };
 }
 
@@ -171,7 +173,7 @@ export async function checkPassageAhead(
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
     exposure,
-    ...alertsOnTheWay(hours, passage.departureMs),
+    ...alertsOnTheWay(hours, passage.departureMs, judging.limits),
     divergenceAlert(confidence, place, nowMs),
   ];
   return {

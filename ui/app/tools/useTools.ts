@@ -35,7 +35,7 @@ export const endMeasuring = () => set({ isMeasuring: false, measured: [] });
 /** The measured length, for the panel's head. */
 export function useMeasuredLength(): HeadFigure | null {
   const measured = useTools((s) => s.measured);
-  return measured.length > 1 ? { text: `${formatNumber(pathLengthNm(measured), 2)} nm` } : null;
+  return measured.length > 1 ? { text: `${formatNumber(pathLengthNm(measured), 2)} NM` } : null;
 }
 
 export const measure = (point: LatLng) => set(({ measured }) => ({ measured: [...measured, point] }));

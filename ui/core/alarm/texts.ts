@@ -1,7 +1,7 @@
 import { defineTexts } from '../i18n/texts';
 
 export const alarm = defineTexts({
-  silence: ['Silence alarm', "Couper l'alarme"],
+  silence: ['Silence alarm', 'Couper l’alarme'],
   pressForSound: ['Press for sound', 'Appuyez pour le son'],
   mayFallAsleep: [
     'This computer may go to sleep while Brivanta is minimised, and the watch then stops. Turn sleep off in the system settings.',

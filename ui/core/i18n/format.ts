@@ -65,7 +65,7 @@ export const formatLatLng2 = (lat: number, lng: number) => formatLatLng(lat, lng
 
 /** "45.6 nm", from 100 up "123 nm" */
 export function formatLegNm(distanceNm: number): string {
-  return `${formatNumber(distanceNm, distanceNm >= 100 ? 0 : 1)} nm`;
+  return `${formatNumber(distanceNm, distanceNm >= 100 ? 0 : 1)} NM`;
 }
 
 /** "004°" */

@@ -44,11 +44,14 @@ export function defineTexts<const T extends Readonly<Record<string, Text>>>(text
   return texts;
 }
 
+/** Puts no-break spaces where a French line must not break: inside « » and before punctuation and %. */
+export const withNoBreakBlanks = (text: string) => text.replace(/(?<=«) | (?=[»:;!?%])/g, '\u00a0');
+
 const pluralRules = { en: new Intl.PluralRules('en'), fr: new Intl.PluralRules('fr') };
 
 function wording(text: Text, language: ContentLanguage, count: Values[string] | undefined): string {
   const pair = 'other' in text ? text[isOne(language, count) ? 'one' : 'other'] : text;
-  return pair[language === 'fr' ? 1 : 0];
+  return language === 'fr' ? withNoBreakBlanks(pair[1]) : pair[0];
 }
 
 function isOne(language: ContentLanguage, count: Values[string] | undefined): boolean {

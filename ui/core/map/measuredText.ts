@@ -5,5 +5,5 @@ import { formatBearing3, formatNumber } from '../i18n/format';
 export function measuredText(from: LatLng, to: LatLng): string {
   const bearing = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  return `${formatBearing3(bearing)} · ${formatNumber(nm, 2)} nm`;
+  return `${formatBearing3(bearing)} · ${formatNumber(nm, 2)} NM`;
 }

@@ -27,13 +27,12 @@ import { requestFailures } from './texts';
 /** The outcome of a finished request: ready, nothing or failed. */
 export type Settled<T> = Exclude<Answer<T>, { phase: 'loading' }>;
 
-export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | 'isLowPriority' | 'onWait'> {
+export interface AskOptions<T = unknown>
+  extends Pick<FetchOptions, 'signal' | 'isLowPriority' | 'onWait' | 'skipCache'> {
   /** Called with the new response if the service was slow and `ask` has returned a stale one in the meantime. */
   onNewer?: (result: Settled<T>) => void;
   /** Background request: returns a stale response only if the request fails, not if the service is slow. */
   waitForNew?: boolean;
-  /** Requests a new response even if the stored one is fresh. */
-  skipCache?: boolean;
 }
 
 type Schema<T> = v.GenericSchema<unknown, T>;
@@ -217,13 +216,15 @@ function fetchShared<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
-  { signal, isLowPriority, onWait }: AskOptions<T>,
+  { signal, isLowPriority, onWait, skipCache }: AskOptions<T>,
 ): Promise<Dated<T>> {
   const share = requestsBySchema.get(schema) ?? shareRequests<Dated<unknown>>();
   requestsBySchema.set(schema, share);
   const fetchIt = (sharedSignal: AbortSignal) =>
-    fetchNew(id, path, schema, { isLowPriority, onWait, signal: sharedSignal });
-  return share(`${id} ${path} ${isLowPriority}`, fetchIt, signal) as Promise<Dated<T>>;
+    fetchNew(id, path, schema, { isLowPriority, onWait, skipCache, signal: sharedSignal });
+  return share(`${id} ${path} ${isLowPriority} ${skipCache ? 'new' : ''}`, fetchIt, signal) as Promise<
+    Dated<T>
+  >;
 }
 
 /** The stored response, fresh or stale; null if there is none. */

@@ -6,7 +6,7 @@ import { readText, removeText, subscribeSavingState, writeText as writeToStore }
 export const storage = defineTexts({
   refused: [
     'Not saved: this computer has no room left for Brivanta. What you change now is lost when it closes.',
-    "Non enregistré : cet ordinateur n'a plus de place pour Brivanta. Vos modifications seront perdues à la fermeture.",
+    'Non enregistré : cet ordinateur n’a plus de place pour Brivanta. Vos modifications seront perdues à la fermeture.',
   ],
   unwritable: [
     'Not saved: nothing can be written to this disk. It may be failing. What you change now is lost when Brivanta closes.',

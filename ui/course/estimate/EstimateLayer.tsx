@@ -107,4 +107,4 @@ function drawDestination(group: LayerGroup, destination: LatLng, trackEnd: LatLn
 }
 
 const pointText = ({ hoursFromStart, boatSpeed, motoring, twa, tws }: DrTrackPoint) =>
-  `+${Math.round(hoursFromStart)}h · ${formatNumber(boatSpeed, 1)}kn${motoring ? ' ⚙' : ''} · TWA ${Math.round(twa)}° · ${Math.round(tws)}kn`;
+  `+${Math.round(hoursFromStart)}h · ${formatNumber(boatSpeed, 1)}kts${motoring ? ' ⚙' : ''} · TWA ${Math.round(twa)}° · ${Math.round(tws)}kts`;

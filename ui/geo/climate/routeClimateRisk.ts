@@ -34,7 +34,7 @@ export const RISK_COLORS: Record<RiskLevel, string> = { low: '#4ade80', medium: 
 
 const DOLDRUMS: Text = [
   'ITCZ / Doldrums — expect squalls & calms',
-  'ZCIT / pot-au-noir — grains et calmes à prévoir',
+  'ZCIT / pot au noir — grains et calmes à prévoir',
 ];
 
 const DAYS_PER_MONTH = 30;

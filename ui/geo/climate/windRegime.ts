@@ -29,41 +29,44 @@ function windWord(speedKn: number): Text {
 const regime = defineTexts({
   dominant: [
     'Dominant wind from {{d}} ({{p}}% of time, {{s}} kts — {{w}}).',
-    'Vent dominant de {{d}} ({{p}}% du temps, {{s}} kts — {{w}}).',
+    'Vent dominant de secteur {{d}} ({{p}} % du temps, {{s}} kts — {{w}}).',
   ],
   variable: [
     'Variable winds with no clear dominant direction. {{d}} is most frequent ({{p}}%).',
-    'Vents variables sans direction dominante claire. {{d}} est le plus fréquent ({{p}}%).',
+    'Vents variables sans direction dominante claire. {{d}} est le plus fréquent ({{p}} %).',
   ],
   primary: [
     'Primary wind from {{d}} ({{p}}%, {{s}} kts — {{w}}).',
-    'Vent principal de {{d}} ({{p}}%, {{s}} kts — {{w}}).',
+    'Vent principal de secteur {{d}} ({{p}} %, {{s}} kts — {{w}}).',
   ],
   secondary: [
     'Secondary component from {{d}} ({{p}}%, {{s}} kts).',
-    'Composante secondaire de {{d}} ({{p}}%, {{s}} kts).',
+    'Composante secondaire de secteur {{d}} ({{p}} %, {{s}} kts).',
   ],
   predictable: [
     'These two sectors cover {{share}}% of observations — predictable wind.',
-    'Ces deux secteurs couvrent {{share}}% des observations — vent prévisible.',
+    'Ces deux secteurs couvrent {{share}} % des observations — vent prévisible.',
   ],
   strongest: [
     'Strongest winds from {{d}} ({{s}} kts average).',
-    'Vents les plus forts depuis {{d}} ({{s}} kts en moyenne).',
+    'Vents les plus forts de secteur {{d}} ({{s}} kts en moyenne).',
   ],
   manyCalms: [
     '{{calms}}% calms — expect frequent motoring.',
-    '{{calms}}% de calmes — prévoir moteur fréquemment.',
+    '{{calms}} % de calmes — prévoir moteur fréquemment.',
   ],
   fewCalms: [
     'Calms rare ({{calms}}%) — good sailing potential.',
-    'Calmes rares ({{calms}}%) — bon potentiel voile.',
+    'Calmes rares ({{calms}} %) — bon potentiel voile.',
   ],
   manyGales: [
-    '{{gales}}% gales (Bft 7+) — watch weather windows carefully.',
-    '{{gales}}% de coups de vent (Bft 7+) — fenêtres météo à surveiller.',
+    '{{gales}}% of the time force 7 or more — watch weather windows carefully.',
+    'Force 7 ou plus {{gales}} % du temps — choisissez bien votre fenêtre météo.',
   ],
-  someGales: ['{{gales}}% gales — moderate risk.', '{{gales}}% de coups de vent — risque modéré.'],
+  someGales: [
+    '{{gales}}% of the time force 7 or more — moderate risk.',
+    'Force 7 ou plus {{gales}} % du temps — risque modéré.',
+  ],
   roughSea: [
     'Significant swell: {{waves}} m average — rough seas.',
     'Houle significative : {{waves}} m en moyenne — mer formée.',

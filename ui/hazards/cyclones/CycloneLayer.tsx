@@ -33,7 +33,7 @@ const TABLE: PlaceTable<CyclonePlace> = {
     if (!position) return [];
     const { category, windKn, timeMs } = position;
     return [
-      [categoryText(category), windKn !== null && `${windKn} kt`].filter(Boolean).join(' · '),
+      [categoryText(category), windKn !== null && `${windKn} kts`].filter(Boolean).join(' · '),
       ...(timeMs === null ? [] : [dayAndClockText(timeMs, contentLanguage())]),
     ];
   },

@@ -149,7 +149,7 @@ function drawSign(group: LayerGroup, { shore, watched, fromDeg }: Warning, posit
     <text x="24" y="38" text-anchor="middle" font-size="24" font-weight="700" fill="#fff">!</text></svg>`;
   const degrees = (value: number) => `${Math.round(value) % 360}°`;
   const rows = [
-    [texts.coastDist, `${nm} nm`],
+    [texts.coastDist, `${nm} NM`],
     [texts.coastBrg, degrees(bearing)],
     [texts.windFrom, degrees(fromDeg)],
     [texts.angle, degrees(offDownwind)],

@@ -111,8 +111,8 @@ function SteepSeas() {
       return [
         ...(name ? [escapeHtml(name)] : []),
         `<b class="scaled" style="--scale: ${LOOKS[risk].colour}">${t(texts[risk])}</b>`,
-        `${t(texts.wind)}: ${formatNumber(wind.speed, 1)} kn @ ${degrees(wind.direction)}`,
-        `${t(texts.current)}: ${formatNumber(current.velocity, 2)} kn → ${degrees(current.direction)}`,
+        `${t(texts.wind)}: ${formatNumber(wind.speed, 1)} kts @ ${degrees(wind.direction)}`,
+        `${t(texts.current)}: ${formatNumber(current.velocity, 2)} kts → ${degrees(current.direction)}`,
         `${t(texts.opposition)}: ${degrees(oppositionAngle(wind.direction, current.direction))}`,
       ].join('<br>');
     },

@@ -47,8 +47,8 @@ export const advice = defineTexts({
   by: ['{{what}} ({{from}}: {{value}})', '{{what}} ({{from}} : {{value}})'],
 
   closeHauled: [
-    'Strong wind close-hauled. Consider bearing away 15-20° to reduce strain and improve VMG.',
-    'Vent fort au près. Envisagez d’abattre de 15 à 20° pour soulager le bateau et améliorer la VMG.',
+    'Strong wind close-hauled. Consider reefing. Bearing away a little eases the boat.',
+    'Vent fort au près. Envisagez de prendre un ris. Abattre un peu soulage le bateau.',
   ],
   pressureDrop: [
     'Rapid pressure drop detected ({{difference}} hPa). Weather deterioration possible. Consider seeking shelter.',

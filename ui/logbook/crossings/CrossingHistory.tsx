@@ -45,7 +45,7 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
     <details open className={styles.crossing}>
       <summary>
         <b>{date}</b>
-        <span>{stats.totalDistanceNm.toFixed(0)} nm</span>
+        <span>{stats.totalDistanceNm.toFixed(0)} NM</span>
         <span>{stats.durationHours.toFixed(0)}h</span>
         <span className={styles.actions}>
           {sessionId && (

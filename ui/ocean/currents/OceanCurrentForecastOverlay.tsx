@@ -46,7 +46,7 @@ export const OceanCurrentForecastOverlay = memo(() => {
       const degrees = Math.round(direction) % 360;
       return [
         `${t(texts.title)} · ${t(sources[source])}`,
-        `<b class="scaled" style="--scale: ${colour}">${formatNumber(velocity, 2)} kn</b> → ${formatLetters(compass16(degrees))} ${degrees}°`,
+        `<b class="scaled" style="--scale: ${colour}">${formatNumber(velocity, 2)} kts</b> → ${formatLetters(compass16(degrees))} ${degrees}°`,
         t(texts[strength]),
       ].join('<br>');
     },

@@ -49,7 +49,7 @@ function HeightHere({ position, day }: { position: LatLng; day: string }) {
           SLA
           {current && (
             <div>
-              ↗ {formatNumber(current.speedKn, 1)} kn {current.towards}° {t(texts.geostrophic)}
+              ↗ {formatNumber(current.speedKn, 1)} kts {current.towards}° {t(texts.geostrophic)}
             </div>
           )}
         </>

@@ -31,7 +31,7 @@ export function WindInstrument() {
   const twd = ifKnown(wind.directionTrue, radToDeg) ?? computed?.fromDeg ?? null;
   const speed = (knots: number | null) => ({
     value: knots === null ? null : formatNumber(knots, 1),
-    unit: 'kn',
+    unit: 'kts',
     scale: windColor(knots),
   });
   return (

@@ -54,8 +54,8 @@ export function SafeRoutePanel() {
       {enabled && countOf('success') > 0 && (
         <Figures
           figures={[
-            { label: t(safeRoute.directDistance), value: total('directDistanceNm'), unit: 'nm' },
-            { label: t(safeRoute.safeDistance), value: total('safeDistanceNm'), unit: 'nm' },
+            { label: t(safeRoute.directDistance), value: total('directDistanceNm'), unit: 'NM' },
+            { label: t(safeRoute.safeDistance), value: total('safeDistanceNm'), unit: 'NM' },
           ]}
         />
       )}
@@ -90,7 +90,7 @@ function SafeLegRow({ leg }: { leg: SafeLeg }) {
         )}
       </StateMark>
       <span className={styles.legChips}>
-        {leg.status === 'success' && `${leg.safeDistanceNm.toFixed(0)} nm`}
+        {leg.status === 'success' && `${leg.safeDistanceNm.toFixed(0)} NM`}
       </span>
     </li>
   );

@@ -132,7 +132,7 @@ function RouteName({ route, isRenaming, onEnd }: RouteNameProps) {
     <RowButton aria-pressed={isActive} onClick={choose}>
       <span className={styles.dot} style={{ background: route.color }} />
       <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
-      {distanceNm > 0 && <span className={kit.soft}>{distanceNm.toFixed(0)} nm</span>}
+      {distanceNm > 0 && <span className={kit.soft}>{distanceNm.toFixed(0)} NM</span>}
     </RowButton>
   );
 }

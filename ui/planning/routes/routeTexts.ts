@@ -37,7 +37,7 @@ export const routeList = defineTexts({
   clearHint: ['Remove all waypoints of the active route', 'Supprimer tous les waypoints de la route active'],
   notCopied: [
     'The share link of "{{name}}" was not copied: the clipboard refused it.',
-    "Lien de partage de « {{name}} » non copié : le presse-papiers l'a refusé.",
+    'Lien de partage de « {{name}} » non copié : le presse-papiers l’a refusé.',
   ],
 });
 

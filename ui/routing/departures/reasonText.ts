@@ -1,27 +1,51 @@
-import type { TextLookup } from '../../core/i18n/texts';
-import type { IsochroneDepartureWindow, WindowReason } from '../isochroneResult';
+import { formatNumber } from '../../core/i18n/format';
+import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
+import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute, WindowReason } from '../isochroneResult';
 import { departures as texts } from '../texts';
+import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
-import { raceOf } from './race';
 import { unscoredRisks } from './rankedDepartures';
 
 type JudgedDeparture = Pick<
   IsochroneDepartureWindow,
-  'verdict' | 'reason' | 'route' | 'coveredShare' | 'race'
+  'verdict' | 'reason' | 'route' | 'coveredShare' | 'cyclone'
 >;
+
+/** "55 kts of wind, gusts of 70 kts, 6.6 m of sea on the way" */
+function roughText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextLookup): string {
+  const metres = inBothLanguages((language) => formatNumber(maxWave, 1, language));
+  const what = [
+    maxWind > 0 && t(texts.ofWind, { knots: Math.round(maxWind) }),
+    maxGust > 0 && t(texts.ofGusts, { knots: Math.round(maxGust) }),
+    maxWave > 0 && t(texts.ofSea, { metres }),
+  ];
+  return t(texts.onTheWay, { what: what.filter(Boolean).join(', ') });
+}
 
 /** Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. Empty for a GO. */
 export function reasonText(window: JudgedDeparture, t: TextLookup): string {
-  const { reason, route, coveredShare } = window;
+  const { reason, route, coveredShare, cyclone, verdict } = window;
   const reasons = new Set([...(reason ? [reason] : []), ...unscoredRisks(window)]);
-  const race = raceOf(window);
-  // Plans stored by earlier versions lack the rate and wave height of a tidal race.
-  const textOf = (key: Exclude<WindowReason, 'waits'>) => texts[key === 'race' && !race ? 'someRace' : key];
+  const textOf = (key: Exclude<WindowReason, 'waits'>): string => {
+    const dangerValues = route?.dangers?.[key as keyof RouteDangers];
+    // Departures stored by earlier versions lack the rate and wave height of a tidal race.
+    if (key === 'race' && !dangerValues) return t(texts.someRace);
+    return t(texts[key], { name: cyclone?.name || t(texts.unnamed), ...dangerValues });
+  };
+  // A gale on the way is told first, whatever else speaks against the departure.
+  const isRough =
+    reason === 'rough' ||
+    (verdict === 'WAIT' &&
+      reason !== 'climateRough' &&
+      route !== null &&
+      departureVerdict(route.safetyScore, route.maxWind, route.maxWave) === 'WAIT');
+  if (isRough) reasons.delete('rough');
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same
   return [
+    ...(isRough && route ? [roughText(route, t)] : []),
+    ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key))),
     ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
-    ...[...reasons].flatMap((key) => (key === 'waits' ? [] : t(textOf(key), { ...race }))),
     // Waits are listed one by one, with place and time.
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');

@@ -55,7 +55,7 @@ export function EnsembleRoutesLayer() {
       for (const [i, { points, memberIndex, totalTimeHours, maxWind, maxWave }] of bundle.routes.entries()) {
         const tooltipLines = [
           `<b>${escapeHtml(t(texts.member))} ${memberIndex} — ${formatNumber(totalTimeHours, 1)}h</b>`,
-          `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${maxWind.toFixed(0)} kt · Hs: ${formatNumber(maxWave, 1)}m`,
+          `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${maxWind.toFixed(0)} kts · Hs: ${formatNumber(maxWave, 1)}m`,
         ];
         const color = ENSEMBLE_ROUTE_COLORS[i % ENSEMBLE_ROUTE_COLORS.length];
         polyline(chartLine(points).map(toChart), { color, weight: 2, opacity: 0.5, dashArray: '8 4' })
@@ -66,9 +66,9 @@ export function EnsembleRoutesLayer() {
         const { pWind25, pWind35, windSpread, meanWind } = sample;
         if (pWind25 < 0.01 && pWind35 < 0.01) continue;
         const tooltipLines = [
-          `<b>P(&gt;25 kt): ${percent(pWind25)}<br>P(&gt;35 kt): ${percent(pWind35)}</b>`,
-          `${escapeHtml(t(texts.windSpread))}${t(common.colon)} ${formatNumber(windSpread, 1)} kt`,
-          `${escapeHtml(t(texts.meanWind))}${t(common.colon)} ${formatNumber(meanWind, 1)} kt`,
+          `<b>P(&gt;25 kts): ${percent(pWind25)}<br>P(&gt;35 kts): ${percent(pWind35)}</b>`,
+          `${escapeHtml(t(texts.windSpread))}${t(common.colon)} ${formatNumber(windSpread, 1)} kts`,
+          `${escapeHtml(t(texts.meanWind))}${t(common.colon)} ${formatNumber(meanWind, 1)} kts`,
         ];
         circleMarker(toChart(sample), {
           radius: 6 + 10 * Math.max(pWind25, pWind35),

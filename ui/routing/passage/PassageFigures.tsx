@@ -49,7 +49,7 @@ export function PassageFigures({ passage, isUnderWay = false, extraFigures = [] 
           {
             label: t(isUnderWay ? routeStats.distanceToGo : distance),
             value: distanceNm.toFixed(0),
-            unit: 'nm',
+            unit: 'NM',
           },
           {
             label: t(isPlanned ? routeStats.estTime : routeStats.timeWithPolar, values),

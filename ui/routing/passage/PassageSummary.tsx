@@ -79,7 +79,7 @@ function LegsList({ waypoints, legsNm }: { waypoints: readonly UserWaypoint[]; l
               </td>
               <td className={styles.legDistance}>
                 {nm?.toFixed(0)}
-                <span className={kit.soft}> nm</span>
+                <span className={kit.soft}> NM</span>
               </td>
             </tr>
           ))}

@@ -12,6 +12,7 @@ import {
   type LoadedWeather,
   weatherAt,
 } from '../../weather/at/weatherAt';
+import { fetchCycloneAdvisories, isInCycloneSeason } from '../../weather/cyclones/cycloneAdvisories';
 import type { Passage } from './simulatePassage';
 
 /** The forecast for a point is valid for this distance around it. */
@@ -79,7 +80,7 @@ function isCoveredWithoutPoints(
   nowMs: number,
 ): boolean {
   const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
-  return isUpToDate(onHand, [wind, gustOriginOf(wind), sea, pressure], nowMs);
+  return isUpToDate([wind, gustOriginOf(wind), sea, pressure], nowMs);
 }
 
 /** Whether wind and sea of the whole passage are known from forecasts less than a day old. */
@@ -119,14 +120,28 @@ let lastRequestMs = Number.NEGATIVE_INFINITY;
 let pendingRequest: Promise<void> | null = null;
 
 /**
- * Fetches the missing forecasts along a passage. Returns the pending request if there is one, and does nothing shortly
- * after a failure. With `isForced`, for the sailor's own request, it fetches all of them again at once.
+ * Fetches the missing forecasts along a passage, and the cyclone advisories where it is the season. Returns the pending request if
+ * there is one, and does nothing shortly after a failure. With `isForced`, for the sailor's own request, it fetches all forecasts
+ * again at once.
  */
-export function fetchForecastAlong(
+export async function fetchForecastAlong(
   passage: Passage,
   onHand: LoadedWeather,
   nowMs: number,
-  { isForced = false } = {},
+  options: { isForced?: boolean } = {},
+): Promise<void> {
+  const track = passage.legs.flatMap(({ sailed }) => sailed);
+  await Promise.all([
+    fetchMissingPoints(passage, onHand, nowMs, options),
+    isInCycloneSeason(track) && fetchCycloneAdvisories(),
+  ]);
+}
+
+function fetchMissingPoints(
+  passage: Passage,
+  onHand: LoadedWeather,
+  nowMs: number,
+  { isForced = false }: { isForced?: boolean },
 ): Promise<void> {
   if (pendingRequest) return pendingRequest;
   if (useWayForecast.getState().hasFailed && Math.abs(nowMs - lastRequestMs) < RETRY_MS && !isForced)

@@ -5,8 +5,7 @@ import type { IsochroneDepartureWindow } from '../isochroneResult';
 import type { Passage } from './simulatePassage';
 
 /** The criteria for judging the route as drawn. */
-export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
-  nowMs: number;
+export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   /** The legs that cross land, and whether the route is still being checked for it. */
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
 }
@@ -20,9 +19,9 @@ export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
 export function judgedPassage(
   passage: Passage,
-  { nowMs, land, objective, limits }: PassageJudging,
+  { land, ...criteria }: PassageJudging,
 ): IsochroneDepartureWindow {
-  const judging = { objective, limits, isOld: hasOldWeather(passage, nowMs), isClimate: false };
+  const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
   const reason = firstReason([

@@ -1,13 +1,14 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Climatology } from '../../geo/climate/climatology';
+import type { StreamTable } from '../../ocean/streams/streamField';
 import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
+import type { FoundPassage } from '../departures/judgedDeparture';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
-import type { IsochroneResult } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments } from '../router/hourlyMoments';
@@ -69,10 +70,7 @@ export interface Passage {
   /** The last time with known wind; null if there is none. */
   knownUntilMs: number | null;
   /** The part within the forecast, as input for `judgedDeparture`. */
-  outcome: Pick<
-    IsochroneResult,
-    'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated'
-  >;
+  outcome: FoundPassage;
 }
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
@@ -90,7 +88,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const weather = lookUpsIn(onHand, climatology);
   const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
   const latestArrivalMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;
-  const streams = polar && builtInStreams(legs.flatMap(placesOn), departureMs, latestArrivalMs);
+  const streams = builtInStreams(legs.flatMap(placesOn), departureMs, latestArrivalMs);
 
   let time = departureMs;
   const sailedLegs = legs.map((way) => {
@@ -121,7 +119,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
-    outcome: outcomeWithinForecast(track, distanceNm, weather, routingLimits),
+    outcome: outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits),
   };
 }
 
@@ -136,16 +134,21 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
   return worst;
 }
 
-/** Cuts the passage at the end of the forecast, so that the part with known weather can be judged. */
+/**
+ * Cuts the passage at the end of the forecast, so that the part with known weather can be judged. Where the forecast goes on, but has
+ * no wind for that part of the sea, the passage stays whole, with hours of unknown wind.
+ */
 function outcomeWithinForecast(
   track: readonly SailedPoint[],
   distanceNm: number,
   weather: WeatherLookUps,
+  streams: StreamTable | null,
   routingLimits: SafetyLimits,
-): Passage['outcome'] {
+): FoundPassage {
   const lastKnown = track.findLastIndex(({ conditions }) => conditions !== null);
-  if (lastKnown === track.length - 1) {
-    const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather);
+  const [last, next] = [track[lastKnown], track[lastKnown + 1]];
+  if (last && (!next || weather.getWindAt(last.lat, last.lng, next.time))) {
+    const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather, { streams });
     return {
       optimizedRoute: withWeatherAfterArrival(
         completeRoute,
@@ -156,14 +159,16 @@ function outcomeWithinForecast(
     };
   }
   // The leg that begins at the last known point still counts. The point at its end begins no further leg, so it gets 0 hours.
-  const part = lastKnown < 0 ? [] : track.slice(0, lastKnown + 2);
-  const end = part.at(-1);
+  const part = track.slice(0, lastKnown + 2);
+  const end = last && part.at(-1);
   const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
   const knownNm = pathLengthNm(knownTrack);
+  const way = track.map(({ lat, lng, time }) => ({ lat, lng, time }));
   return {
-    optimizedRoute: withWorstHours(routeFigures(knownTrack, knownNm), weather),
+    optimizedRoute: withWorstHours(routeFigures(knownTrack, knownNm), weather, { streams, way }),
     isPartialRoute: true,
     weatherTruncated: true,
     partialShortfallNm: distanceNm - knownNm,
+    way,
   };
 }

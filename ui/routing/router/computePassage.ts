@@ -46,6 +46,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     maxWave: maxOf((r) => r.maxWave),
     maxGust: maxOf((r) => r.maxGust),
     ...(pressures.length > 0 && { lowestPressure: Math.min(...pressures) }),
+    dangers: Object.assign({}, ...routes.map(({ dangers }) => dangers)),
     ...(windHours > 0 && {
       meanWind:
         sum(routes, (r) => (r.meanWind ?? 0) * (r.totalTimeHours - (r.windUnknownHours ?? 0))) / windHours,

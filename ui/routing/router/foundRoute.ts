@@ -1,13 +1,15 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import { flowAt, type StreamTable } from '../../ocean/streams/streamField';
 import type { RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { liesStill } from '../waits';
+import { hourlyMoments } from './hourlyMoments';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import type { RoutingTask } from './routingTask';
 import { speedFactorInWaves } from './sailing';
 import { pathTo, type SearchNode } from './searchNode';
-import { conditionsInStream, streamsGoneRound, streamsMet } from './tidalStreams';
+import { conditionsInStream, streamsGoneRound } from './tidalStreams';
 
 /**
  * The path to a node as a track. A node holds the leg that led to it, but a point of the track holds the leg that
@@ -71,6 +73,15 @@ function changePoints(track: readonly SailedPoint[], holds: (point: SailedPoint)
     changes.push(point);
   }
   return changes;
+}
+
+/** Names of the stations whose streams a track passes through. */
+function streamsMet(track: readonly SailedPoint[], streams: StreamTable): string[] {
+  const names = Array.from(
+    hourlyMoments(track, streams),
+    ({ lat, lng, time }) => flowAt(streams, lat, lng, time)?.name,
+  );
+  return [...new Set(names.filter((name) => name !== undefined))];
 }
 
 /** The route that a search found, straightened to the course that a helmsman would steer. */

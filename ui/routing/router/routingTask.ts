@@ -16,7 +16,6 @@ export interface RoutingTask {
   barriers: readonly RoutingBarrier[];
   /** The tidal streams on the ways, where any are known. */
   streams?: StreamTable;
-  keelDepthM: number;
   /** Litres an hour; 0 when unknown. */
   fuelLph: number;
   /** Epoch milliseconds. The earliest possible departure. */

@@ -25,7 +25,7 @@ export function SailPlanLegList() {
     const duration = formatSailSegmentDuration(leg.durationHours);
     if (leg.sail.pointOfSail === 'waiting')
       return `${courseText(leg, trackOf(route), t)} · ${duration} → ${formatWaypointTime(trackOf(route)[leg.endIndex]?.time ?? 0)}`;
-    const sailed = leg.distanceNm > 0.1 ? ` · ${formatNumber(leg.distanceNm, 1)}nm · ${duration}` : '';
+    const sailed = leg.distanceNm > 0.1 ? ` · ${formatNumber(leg.distanceNm, 1)}NM · ${duration}` : '';
     return t(texts[leg.sail.pointOfSail]) + sailed;
   };
   const Chevron = isOpen ? ChevronDown : ChevronRight;

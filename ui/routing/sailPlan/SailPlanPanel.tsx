@@ -65,7 +65,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
                 {[
                   `${leg.avgTws.toFixed(0)} kts`,
                   courseText(leg, points, t),
-                  `${formatNumber(leg.distanceNm, 1)} nm`,
+                  `${formatNumber(leg.distanceNm, 1)} NM`,
                   formatSailSegmentDuration(leg.durationHours),
                 ].join(' · ')}
               </div>

@@ -113,7 +113,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
           {names[fromIndex]} → {names[toIndex]}
         </b>
         <div className={kit.note}>
-          {Math.round(distanceNm)} nm · {formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS)} ·{' '}
+          {Math.round(distanceNm)} NM · {formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS)} ·{' '}
           {Math.round(bearingDeg) % 360}°
         </div>
         <div>

@@ -17,7 +17,7 @@ export const timeline = defineTexts({
   departureWind: ['Departure, {{wind}}', 'Départ, {{wind}}'],
   noWind: ['wind unknown', 'vent inconnu'],
   wind: ['wind {{from}} {{speed}} kts', 'vent {{from}} {{speed}} kts'],
-  arrival: ['ETA — {{distance}} nm in {{duration}}', 'Arrivée — {{distance}} nm en {{duration}}'],
+  arrival: ['ETA — {{distance}} NM in {{duration}}', 'Arrivée — {{distance}} NM en {{duration}}'],
   windChange: ['Wind {{arrow}} {{speed}} kts, {{from}}', 'Vent {{arrow}} {{speed}} kts, {{from}}'],
   crossSea: ['Cross sea {{angle}}° ({{risk}})', 'Mer croisée {{angle}}° ({{risk}})'],
   moderateRisk: ['moderate', 'modérée'],

@@ -220,14 +220,15 @@ export function cancel(): void {
  */
 function offerUndoOfCancelling({ event, pattern }: Pick<ManOverboard, 'event' | 'pattern'>) {
   const { isSimulated } = useBoat.getState();
-  offerUndo({ text: mob.cancelled }, () => {
+  const resume = () => {
     if (useBoat.getState().isSimulated !== isSimulated) return false;
     const replaced = useManOverboard.getState();
     setEvent(event);
     set({ pattern, isPanelOpen: true });
     if (replaced.event) offerUndoOfCancelling(replaced);
     return true;
-  });
+  };
+  offerUndo({ text: mob.cancelled }, resume, { text: mob.resume });
 }
 
 export const silence = () => silenceAlarm(MOB_ALARM.id);

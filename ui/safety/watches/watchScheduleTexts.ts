@@ -86,16 +86,16 @@ export const watchSchedule = defineTexts({
   exportedCount: {
     one: [
       '{{count}} planned watch is in the official log.',
-      '{{count}} quart prévu est au journal officiel.',
+      '{{count}} quart prévu est au journal de bord officiel.',
     ],
     other: [
       '{{count}} planned watches are in the official log.',
-      '{{count}} quarts prévus sont au journal officiel.',
+      '{{count}} quarts prévus sont au journal de bord officiel.',
     ],
   },
   noOpenVoyage: [
     'No voyage is open in the official log. Begin one there, then export again.',
-    'Aucun voyage n’est ouvert au journal officiel. Commencez-en un, puis exportez à nouveau.',
+    'Aucun voyage n’est ouvert au journal de bord officiel. Commencez-en un, puis exportez à nouveau.',
   ],
   openLog: ['Open the log', 'Ouvrir le journal'],
   notExported: ['The log could not be written.', 'Le journal n’a pas pu être écrit.'],

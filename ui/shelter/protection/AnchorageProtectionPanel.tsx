@@ -66,7 +66,7 @@ function windText(
   language: ContentLanguage,
 ) {
   const gust = wind.gust !== null && wind.gust - wind.speed > GUSTY_KN ? ` G${Math.round(wind.gust)}` : '';
-  return `${Math.round(wind.speed)} kn${gust} ${fromText(wind.direction, language)}`;
+  return `${Math.round(wind.speed)} kts${gust} ${fromText(wind.direction, language)}`;
 }
 
 /** "Open: SE–SW". Also the compass's label for screen readers. */

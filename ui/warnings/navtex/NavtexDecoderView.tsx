@@ -16,6 +16,7 @@ import { isSerialAvailable } from '../../safety/distress/serialPorts';
 import { navtex } from '../navtexTexts';
 import styles from '../warnings.module.css';
 import { detectNavtexZones, extractNavtexPositions, type NavtexMessage, subjectOf } from './navtexMessage';
+import { stationLabel } from './navtexStations';
 import { connectNavtexReceiver, disconnectNavtexReceiver, useReceiver } from './receiver';
 import { isEnglish, translateNavtexText } from './translateNavtex';
 import {
@@ -174,7 +175,11 @@ function History({ onChoose }: { onChoose: () => void }) {
             >
               <span className={styles.lines}>
                 <span className={styles.line}>
-                  {[localTime(message.decodedAt, WHEN, language), message.stationName, t(subjectOf(message))]
+                  {[
+                    localTime(message.decodedAt, WHEN, language),
+                    message.stationName && stationLabel(message.stationName, language),
+                    t(subjectOf(message)),
+                  ]
                     .filter(Boolean)
                     .join(' · ')}
                 </span>
@@ -208,7 +213,13 @@ const Message = memo(({ message }: { message: NavtexMessage }) => {
   return (
     <article className={styles.message}>
       <div className={styles.chips}>
-        {header && <Chip>{stationName ?? t(navtex.station, { letter: header.stationId })}</Chip>}
+        {header && (
+          <Chip>
+            {stationName
+              ? stationLabel(stationName, language)
+              : t(navtex.station, { letter: header.stationId })}
+          </Chip>
+        )}
         {stationArea && <Chip>NAVAREA {stationArea}</Chip>}
         <Chip>{t(subjectOf(message))}</Chip>
         {header && <Chip>#{header.messageNumber}</Chip>}

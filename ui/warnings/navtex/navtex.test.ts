@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { stubStorage } from '../../core/store/storageForTests';
 import { cleanOcrNavtexText } from './cleanOcrNavtexText';
 import { decodeNavtexMessage, detectNavtexZones, mergedRepeat, navtexMessagesIn } from './navtexMessage';
+import { stationLabel } from './navtexStations';
 import { takeMessages } from './receivedText';
 import { translateNavtexText } from './translateNavtex';
 
@@ -127,31 +128,31 @@ test.each([
     clue: 'by its NAVAREA',
     text: 'ZCZC AB12\nNAVAREA II\nSTRG WND WNG',
     boat: null,
-    station: 'CROSS Corsen (France)',
+    station: 'CROSS Corsen',
   },
   {
     clue: 'by its name',
     text: 'ZCZC XA01\nCABO DE LA NAO RADIO',
     boat: null,
-    station: 'Cabo de la Nao (Spain)',
+    station: 'Cabo de la Nao',
   },
   {
     clue: 'by the boat’s position',
     text: 'ZCZC XA01\nWRECK',
     boat: valencia,
-    station: 'Cabo de la Nao (Spain)',
+    station: 'Cabo de la Nao',
   },
   {
     clue: 'by its name joined with "radio"',
     text: 'ZCZC QA09\nSPLITRADIO\nWRECK',
     boat: null,
-    station: 'Split (Croatia)',
+    station: 'Split',
   },
   {
     clue: 'by another spelling of its name',
     text: 'ZCZC HA07\nIRAKLEIO RADIO\nWRECK',
     boat: null,
-    station: 'Iraklio (Greece)',
+    station: 'Iraklio',
   },
   {
     clue: 'not by a common word of its name',
@@ -168,6 +169,13 @@ test.each([
   },
 ])('the station is identified $clue', ({ text, boat, station }) => {
   expect(decodeNavtexMessage(text, { ...reception, boat }).stationName).toBe(station);
+});
+
+test('a station’s country is in the window’s language, also in messages that were stored with it in English', () => {
+  expect([stationLabel('Niton', 'en'), stationLabel('Niton (United Kingdom)', 'fr')]).toEqual([
+    'Niton (United Kingdom)',
+    'Niton (Royaume-Uni)',
+  ]);
 });
 
 test('a text is split into its messages, also where the beginning or end of one was lost', () => {

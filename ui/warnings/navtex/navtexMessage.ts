@@ -37,7 +37,7 @@ export const NavtexMessage = v.object({
   id: v.string(),
   rawText: v.string(),
   header: v.nullable(NavtexHeader),
-  /** "Niton (United Kingdom)"; null if the station can't be identified. */
+  /** The station's name; null if it can't be identified. `stationLabel` adds the country. */
   stationName: v.nullable(v.string()),
   stationArea: v.nullable(v.string()),
   origin: v.picklist(['typed', 'received', 'picture']),
@@ -85,7 +85,7 @@ export function decodeNavtexMessage(text: string, { origin, now, boat }: Recepti
     id: `navtex-${now}-${++messageCount}`,
     rawText,
     header,
-    stationName: station && `${station.name} (${station.country})`,
+    stationName: station?.name ?? null,
     stationArea: navareaIn(rawText) ?? station?.navareas.join('/') ?? null,
     origin,
     decodedAt: now,

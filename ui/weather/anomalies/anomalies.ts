@@ -18,6 +18,7 @@ import {
   trimmedHourlyWeather,
   type WeatherHour,
 } from '../at/weatherAt';
+import { DANGEROUS_FALL_HPA } from '../pressure/dangerousFall';
 import { anomalyTexts as texts } from './anomalyTexts';
 
 export type AnomalyType =
@@ -57,7 +58,7 @@ const ANOMALY_TEXTS: Record<AnomalyType, [title: Text, description: Text]> = {
 
 /** Thresholds of the rules. Changes of pressure and wind direction are over three hours, those of the wind speed over six. */
 const PRESSURE_DROP_WARN_HPA = -3;
-const PRESSURE_DROP_DANGER_HPA = -6;
+const PRESSURE_DROP_DANGER_HPA = -DANGEROUS_FALL_HPA[3];
 const PRESSURE_RISE_HPA = 4;
 const LOW_PRESSURE_HPA = 1000;
 const STORM_PRESSURE_HPA = 990;

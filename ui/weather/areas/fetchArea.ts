@@ -19,16 +19,16 @@ import type { ColumnOf } from './hourlyColumns';
 import { planArea } from './planArea';
 
 export const areaTexts = defineTexts({
-  noSea: ['There is no sea in this area.', "Il n'y a pas de mer dans cette zone."],
+  noSea: ['There is no sea in this area.', 'Il n’y a pas de mer dans cette zone.'],
   noWind: [
     'The forecast service has no wind for this area.',
-    "Le service de prévision n'a pas de vent pour cette zone.",
+    'Le service de prévision n’a pas de vent pour cette zone.',
   ],
   noWaves: [
     'The forecast service has no waves for this area.',
-    "Le service de prévision n'a pas de vagues pour cette zone.",
+    'Le service de prévision n’a pas de vagues pour cette zone.',
   ],
-  seaToCome: ['The waves have not been fetched yet.', "Les vagues n'ont pas encore été chargées."],
+  seaToCome: ['The waves have not been fetched yet.', 'Les vagues n’ont pas encore été chargées.'],
 });
 
 /** The marine service forecasts fewer days than the weather service. */

@@ -20,6 +20,8 @@ export interface WeatherValue<T> {
   value: T;
   source: WeatherSource;
   fetchedAt: number | null;
+  /** `fetchedAt` is the time of the model run, as in an imported file. The run was published hours later. */
+  isRunTime?: boolean;
   /** Some hours were missing in its forecast and are interpolated. */
   isBridged?: boolean;
 }
@@ -153,18 +155,17 @@ function bestSea(best: Best): WeatherValue<WaveState> | null {
 const RUN_DELAY_MS = 12 * HOUR_MS;
 
 /** A forecast that was fetched at most so long after a value's date can come from the same model run. */
-const sameRunMs = (file: GribFile | null, { source }: Origin) =>
-  source === 'file' && file?.fetchedAt === undefined ? RUN_DELAY_MS : SAME_RUN_MS;
+const sameRunMs = ({ isRunTime }: Origin) => (isRunTime ? RUN_DELAY_MS : SAME_RUN_MS);
 
 /** Returns the function that chooses between the values of two sources, of which `best` is the better source. */
-function betterOf({ file, warningsAtMs }: LoadedWeather) {
+function betterOf({ warningsAtMs }: LoadedWeather) {
   return <T>(best: WeatherValue<T> | null, next: WeatherValue<T> | null): WeatherValue<T> | null => {
     if (!best || !next || warningsAtMs === undefined) return best ?? next;
     if (best.fetchedAt === null || next.fetchedAt === null) return best;
     const newerByMs =
       comparableTime(next.fetchedAt, warningsAtMs) - comparableTime(best.fetchedAt, warningsAtMs);
     // A recent value is replaced only by one of a later model run, an old value by anything newer.
-    const isOvertaken = newerByMs > (allowsAllClear(best, warningsAtMs) ? sameRunMs(file, best) : 0);
+    const isOvertaken = newerByMs > (allowsAllClear(best, warningsAtMs) ? sameRunMs(best) : 0);
     return isOvertaken ? next : best;
   };
 }
@@ -197,16 +198,10 @@ export function trimmedHourlyWeather(
 }
 
 /** Whether these values are all known, and so new that no later model run can have been published. */
-export const isUpToDate = (
-  { file }: Pick<LoadedWeather, 'file'>,
-  values: readonly (Origin | null)[],
-  nowMs: number,
-): boolean =>
+export const isUpToDate = (values: readonly (Origin | null)[], nowMs: number): boolean =>
   values.every(
     (value) =>
-      value !== null &&
-      allowsAllClear(value, nowMs) &&
-      nowMs - (value.fetchedAt ?? 0) < sameRunMs(file, value),
+      value !== null && allowsAllClear(value, nowMs) && nowMs - (value.fetchedAt ?? 0) < sameRunMs(value),
   );
 
 /** Whether a GRIB file has these parts of a place's weather at a time, and is so new that no forecast has to be fetched. */
@@ -218,14 +213,8 @@ export function fileCovers(
   nowMs = Date.now(),
 ): boolean {
   const weather = file && weatherInFile(file, place, timeMs);
-  return (
-    weather !== null &&
-    isUpToDate(
-      { file },
-      parts.map((part) => weather[part]),
-      nowMs,
-    )
-  );
+  const values = parts.map((part) => weather?.[part] ?? null);
+  return isUpToDate(values, nowMs);
 }
 
 /** Age from which weather counts as old. Views then highlight the age. */
@@ -281,13 +270,27 @@ export function originsOf(values: readonly ((Origin & Pick<WindValue, 'gustOrigi
   return [...origins.values()];
 }
 
-function weatherInFile(file: GribFile, place: LatLng, timeMs: number): WeatherHere {
+/** The weather in a file. In a merged one each value comes from the newest run that has it. */
+const weatherInFile = (file: GribFile, place: LatLng, timeMs: number): WeatherHere =>
+  (file.mergedFrom ?? [file])
+    .map((part) => weatherInOneFile(part, place, timeMs))
+    .reduce((newest, older) => ({
+      wind: newest.wind ?? older.wind,
+      sea: newest.sea ?? older.sea,
+      current: newest.current ?? older.current,
+      seaLevel: newest.seaLevel ?? older.seaLevel,
+      pressure: newest.pressure ?? older.pressure,
+      rain: null,
+    }));
+
+function weatherInOneFile(file: GribFile, place: LatLng, timeMs: number): WeatherHere {
   const readField = readGribAt(file, place, timeMs);
   const from = <T>(field: GribField, pick: (point: GribPoint) => T | null): WeatherValue<T> | null => {
     const reading = readField(field);
     const value = reading && pick(reading.point);
     if (!reading || value === null) return null;
-    return { value, source: 'file', fetchedAt: gribMadeAtMs(file, reading.step, field) };
+    const isRunTime = file.fetchedAt === undefined;
+    return { value, source: 'file', fetchedAt: gribMadeAtMs(file, reading.step, field), isRunTime };
   };
   return {
     wind: from('windU', ({ windSpeed: speed, windDir: direction, windGust: gust = null }) =>

@@ -161,7 +161,7 @@ export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const swell = (name: string, [heightM, periodS, fromDeg]: readonly (number | null)[]) =>
     joinFacts(
       `${name} ${waveSystem(heightM ?? null, periodS ?? null, fromDeg ?? null)}`,
-      !!periodS && `${t(labels.waveSpeed)} ${formatNumber(waveSpeedKn(periodS))} kn`,
+      !!periodS && `${t(labels.waveSpeed)} ${formatNumber(waveSpeedKn(periodS))} kts`,
     );
   return joinLines(
     `${coloured(metres(height), waveHeightColor(height, false))} ${from === null ? '' : `${pointOf(from)} ${from}°`} SS ${state}`,

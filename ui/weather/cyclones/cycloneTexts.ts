@@ -2,9 +2,9 @@ import { defineTexts } from '../../core/i18n/texts';
 
 export const cyclones = defineTexts({
   legendTitle: ['Saffir-Simpson', 'Saffir-Simpson'],
-  depression: ['TD: below 34 kt', 'TD : moins de 34 kt'],
-  storm: ['TS: from 34 kt', 'TS : dès 34 kt'],
-  hurricane: ['Cat {{n}}: from {{windKn}} kt', 'Cat {{n}} : dès {{windKn}} kt'],
+  depression: ['TD: below 34 kts', 'TD : moins de 34 kts'],
+  storm: ['TS: from 34 kts', 'TS : dès 34 kts'],
+  hurricane: ['Cat {{n}}: from {{windKn}} kts', 'Cat {{n}} : dès {{windKn}} kts'],
   coneMeaning: [
     'The cone is where the centre may go in the coming days. Wind and sea reach far beyond it.',
     'Le cône montre où le centre peut aller ces prochains jours. Le vent et la mer s’étendent bien au-delà.',

@@ -92,7 +92,7 @@ function Compared({ comparison }: { comparison: ModelComparison }) {
         <thead>
           <tr>
             <td />
-            <th scope="col">{t(texts.windSpeed)} (kt)</th>
+            <th scope="col">{t(texts.windSpeed)} (kts)</th>
             <th scope="col">{t(weatherNames.pressure)} (hPa)</th>
           </tr>
         </thead>

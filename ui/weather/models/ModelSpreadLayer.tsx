@@ -43,7 +43,7 @@ const look: MarkLook<SpreadMark> = {
     context.font = `bold ${CHART_FONT}`;
     writeOnChart(context, `${Math.round(confidence * 100)}%`, 0, -2);
     context.font = CHART_FONT;
-    writeOnChart(context, `±${Math.round((row.wind?.spread ?? 0) / 2)}kt`, 0, 12);
+    writeOnChart(context, `±${Math.round((row.wind?.spread ?? 0) / 2)}kts`, 0, 12);
   },
   radiusPx: 32,
 };

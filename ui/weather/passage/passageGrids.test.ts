@@ -2,8 +2,11 @@ import { beforeAll, expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { loadClimatology } from '../../geo/climate/climatology';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { forecastForTests } from '../at/forecastForTests';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
+import { withTotalSea } from '../grib/files/totalSea';
 import { buildClimateGrid } from './climateGrid';
+import { withCachedForecasts } from './forecastsInGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';
 import { completeSeries, hasWindGaps, latticeAround } from './lattice';
 import type { Wind } from './weatherGrid';
@@ -81,12 +84,28 @@ test.each([
       swellHeight: field(parts.swellM),
       swellDirection: field(300),
     });
-    const grid = await gribToWeatherGrid(gribFile, path, START);
+    const grid = await gribToWeatherGrid(withTotalSea(gribFile), path, START);
     expect(grid?.getWavesAt(45, -10, START)).toMatchObject(parts.sea);
     expect(grid?.getWavesAt(45, -10, START + HOUR_MS)).toBeNull();
     expect(grid?.seaEndMs).toBe(START);
   },
 );
+
+test('the grid of a file gets what the file lacks from the forecasts on board, with gusts never below its wind', async () => {
+  const grid = await gribToWeatherGrid(file(), path, START);
+  const forecast = forecastForTests({ lat: 45, lng: -10 }, START, () => ({
+    windKn: 5,
+    gustKn: 30,
+    wavesM: 7,
+  }));
+  const filled = grid && (await withCachedForecasts(grid, { file: null, areas: [], points: [forecast] }));
+  expect(filled?.getWindAt(45, -10, START)).toMatchObject({ speed: expect.closeTo(19.44, 1), gust: 30 });
+  expect(filled?.getWindAt(45, -10, START + 3 * HOUR_MS)?.gust).toBeCloseTo(38.88, 1);
+  expect(filled?.getWavesAt(45, -10, START)).toMatchObject({ height: 7, period: 9 });
+  expect(filled?.seaEndMs).toBe(START + 3 * HOUR_MS);
+  expect(filled?.getPressureAt(45, -10, START)).toBe(1000);
+  expect(filled?.getWavesAt(46, -12, START)).toBeNull();
+});
 
 test('gaps of up to six hours are interpolated; longer ones stay unknown, because they could hide a gale', async () => {
   const lattice = latticeAround(path, 1);

@@ -127,7 +127,7 @@ export function formatSynopticForPrompt(snapshot: SynopticSnapshot, route: Route
       ({ type, lat, lng }) => `Front ${FRENCH[type]}: ${rounded(lat, 1)}°N ${rounded(lng, 1)}°E`,
     ),
     wind
-      ? `Vent le plus fort${snapshot.isAlongRoute ? ' sur la route' : ''}: ${Math.round(wind.speed)} kn de ${Math.round(wind.direction)}° à ${rounded(wind.lat, 1)}°N ${rounded(wind.lng, 1)}°E`
+      ? `Vent le plus fort${snapshot.isAlongRoute ? ' sur la route' : ''}: ${Math.round(wind.speed)} kts de ${Math.round(wind.direction)}° à ${rounded(wind.lat, 1)}°N ${rounded(wind.lng, 1)}°E`
       : 'Vent: inconnu',
     `Distance entre les points: ${snapshot.stepDeg * NM_PER_DEGREE} NM`,
     ...unknownPartsLine(snapshot, 'fr'),

@@ -178,7 +178,7 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
           </tr>
           <tr>
             <th>
-              <Wind size={16} aria-label={t(weatherNames.wind)} /> kn
+              <Wind size={16} aria-label={t(weatherNames.wind)} /> kts
             </th>
             {days.map(({ date, avgWindSpeed, maxWindSpeed, maxWindGust }) => (
               <td key={date} style={{ color: `var(--${signalAbove(maxWindGust ?? maxWindSpeed, 20, 30)})` }}>
