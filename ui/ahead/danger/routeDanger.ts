@@ -4,7 +4,7 @@ import { breather } from '../../core/breather';
 import { placeOnRoute, type RoutePoint } from '../../planning/routes/alongRoute';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/simulatePassage';
-import type { AlertThresholds } from '../../weather/alertThresholds';
+import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import {
   assessWeather,
   type BeyondLimits,
@@ -58,6 +58,10 @@ const metFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
 const missingPartsOf = (weather: WeatherHere, nowMs: number): WeatherPart[] =>
   PARTS_TO_JUDGE.filter((part) => !allowsAllClear(weather[part], nowMs));
 
+/** Whether all that is compared with the sailor's limits is known from a recent forecast. */
+const isSure = (weather: WeatherHere, nowMs: number) =>
+  missingPartsOf(weather, nowMs).length === 0 && !lacksGusts(weather, nowMs);
+
 /** An hour on a leg, with the parts of its weather that are missing. */
 interface HourOnLeg {
   waypointIndex: number;
@@ -110,7 +114,7 @@ function alertAt(
   isMetByBoat: boolean,
   { waypoints, limits }: Pick<RouteCheckInput, 'waypoints' | 'limits'>,
 ): RouteForecastAlert | null {
-  const beyondLimits = assessWeather([weather], limits);
+  const beyondLimits = assessWeather([weather], limitsAt(limits, lat));
   if (!beyondLimits) return null;
   return {
     lat,
@@ -159,7 +163,7 @@ export interface MetWeather {
 /** Judges the weather at the places and hours where the boat will be. */
 export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeather {
   const { passage, nowMs } = input;
-  const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs));
+  const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs, passage));
   const worst = alertCollector();
   for (const moment of moments) worst.add(alertAt(moment, moment.timeMs, moment.weather, true, input));
   const hours = moments.map(({ legIndex, timeMs, weather }) => ({
@@ -230,7 +234,7 @@ async function judgeEveryHour(
   const judged: (WeatherValue<unknown> | null)[] = [];
   let areGustsMissing = false;
   for (const { legIndex, timeMs, weather } of passage.moments)
-    if (timeMs < endMs) legDays.addMetHour(legIndex, timeMs, weather);
+    if (timeMs < endMs) legDays.addMetHour(legIndex, timeMs, weather, isSure(weather, nowMs));
   for (const place of places) {
     const waypointIndex = place.legIndex;
     for (const hour of hourlyWeather(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
@@ -272,7 +276,7 @@ export async function checkRouteDanger(
   signal?: AbortSignal,
 ): Promise<RouteAlertCheck> {
   const { passage, nowMs } = input;
-  const endMs = forecastEndMs(nowMs);
+  const endMs = forecastEndMs(nowMs, passage);
   const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const { places, checkedNm } = samplePlaces(passage, endMs);
   const met = weatherToMeet(input);
