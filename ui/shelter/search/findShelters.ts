@@ -27,7 +27,7 @@ export interface ShelterQuery {
    */
   weatherOf(place: ReachedHarbour): ShelterWeather | null;
   /** Fetches the forecasts for places without any. Missing in the demonstration. */
-  fetchForecasts?: (places: readonly LatLng[]) => Promise<void>;
+  fetchForecasts?: (places: readonly LatLng[]) => Promise<unknown>;
   /** Number of places for which new terrain may be requested. */
   maxNewPlaces: number;
   /** Called for each place whose terrain was requested and received. */
