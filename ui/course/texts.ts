@@ -21,7 +21,7 @@ export const course = defineTexts({
   ],
   tideGates: ['Tide Gates', 'Portes de marée'],
   tideGatesTooltip: [
-    'Favorable/adverse current windows at waypoints (tidal predictions)',
+    'Favourable/adverse current windows at waypoints (tidal predictions)',
     'Fenêtres de courant favorable/contraire aux waypoints (prédictions de marée)',
   ],
 });

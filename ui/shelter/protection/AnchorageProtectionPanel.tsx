@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { compass8, compass16 } from '../../../common/compass';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { formatLetters, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
@@ -178,7 +178,9 @@ function SidesAndHours({ sectors, hours }: SectorsAndHours) {
           >
             {i === 0 ? t(texts.now) : new Date(hour.timeMs).toISOString().slice(11, 16)}
             <span>
-              {i === 0 ? 'UTC' : `+${Math.round((hour.timeMs - (steps[0]?.timeMs ?? 0)) / HOUR_MS)}h`}
+              {i === 0
+                ? 'UTC'
+                : `+${formatWithUnit((hour.timeMs - (steps[0]?.timeMs ?? 0)) / HOUR_MS, 'h', 0)}`}
             </span>
             <Score score={hour.scores?.overallScore ?? null} />
           </button>
