@@ -4,6 +4,7 @@ import { haversineNm, type LatLng, unwrapLongitude } from '../../../common/spher
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatWithUnit } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { seaState } from '../../core/i18n/weatherNames';
 import { useNow } from '../../core/kit/useNow';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -16,7 +17,7 @@ import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useWeatherAtForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
-import { seaState, wavePeriodClass } from '../../weather/seaState';
+import { wavePeriodClass } from '../../weather/seaState';
 import { comfort as texts } from '../texts';
 import { type ComfortAtPlace, comfortAt } from './seaComfort';
 

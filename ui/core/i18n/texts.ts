@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { formatCount, formatNumber } from './format';
 import { type ContentLanguage, useContentLanguage } from './language';
 
-type Pair = readonly [english: string, french: string];
+export type Pair = readonly [english: string, french: string];
 
 /** A text in both languages. With a plural form, the value `count` selects between `one` and `other`. */
 export type Text = Pair | { readonly one: Pair; readonly other: Pair };

@@ -73,7 +73,7 @@ export const offlineSummary = defineTexts({
     'Vent dominant {{dir}} {{wind}} kts, vagues {{waves}} m. Calmes {{calms}} %, force 7 ou plus {{gales}} %.',
   ],
   galeZone: ['Force 7 or more ({{gales}}% of the time)', 'Force 7 ou plus ({{gales}} % du temps)'],
-  roughSeas: ['Rough seas ({{waves}}m)', 'Mer forte ({{waves}} m)'],
+  roughSeas: ['{{sea}} ({{waves}}m)', '{{sea}} ({{waves}} m)'],
   noForecast: ['No forecast available.', 'Pas de prévisions disponibles.'],
   trend: [
     'Wind {{trend}} ({{first}}→{{last}} kts over {{days}}d).',

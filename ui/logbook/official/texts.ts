@@ -144,17 +144,3 @@ export const OFFICIAL_LOG_EVENT_LABELS: Labels<'event'> = {
   incident: ['Incident', 'Incident'],
   observation: ['Observation', 'Observation'],
 };
-
-/** Names of the sea states, by their number on the Douglas scale. */
-export const DOUGLAS_SEA_STATE_LABELS: readonly Text[] = [
-  ['Calm (glassy)', 'Calme (miroir)'],
-  ['Calm (rippled)', 'Calme (ridée)'],
-  ['Smooth', 'Belle'],
-  ['Slight', 'Peu agitée'],
-  ['Moderate', 'Agitée'],
-  ['Rough', 'Forte'],
-  ['Very rough', 'Très forte'],
-  ['High', 'Grosse'],
-  ['Very high', 'Très grosse'],
-  ['Phenomenal', 'Énorme'],
-];

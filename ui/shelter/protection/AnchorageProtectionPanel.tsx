@@ -7,7 +7,7 @@ import { formatLetters, formatNumber, formatWithUnit } from '../../core/i18n/for
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
-import { weatherNames } from '../../core/i18n/weatherNames';
+import { beaufort, weatherNames } from '../../core/i18n/weatherNames';
 import { Figures } from '../../core/kit/Figures';
 import { Fold } from '../../core/kit/Fold';
 import { IconButton } from '../../core/kit/IconButton';
@@ -16,7 +16,6 @@ import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { beaufort } from '../../weather/wind';
 import {
   dominantSea,
   leastSheltered,

@@ -1,7 +1,7 @@
 import { compass16 } from '../../../common/compass';
 import { formatLetters, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
-import { weatherNames } from '../../core/i18n/weatherNames';
+import { beaufort, seaState, weatherNames } from '../../core/i18n/weatherNames';
 import { common } from '../../core/kit/texts';
 import {
   pressureColor,
@@ -18,7 +18,6 @@ import {
   comfortRating,
   crossSeaAngleColor,
   waveDecompositionLabels as labels,
-  seaState,
   waveComfortScore,
   waveEnergy,
   wavePeriodClass,
@@ -26,7 +25,6 @@ import {
   waveSpeedKn,
   waveSteepness,
 } from '../seaState';
-import { beaufort } from '../wind';
 import { tooltips as texts } from './texts';
 import type { WeatherSpot } from './weatherSpot';
 
