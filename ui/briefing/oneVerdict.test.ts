@@ -43,7 +43,7 @@ const middle = (part: number) => Math.max(0, 1 - 8 * Math.abs(part - 0.5));
 const gale: Weather = (part) => ({ windKn: 12 + 40 * middle(part), gustKn: 15 + 45 * middle(part) });
 
 const CASES: Case[] = [
-  { weather: 'fair', verdict: 'GO', told: 'Favorable' },
+  { weather: 'fair', verdict: 'GO', told: 'conditions for this departure' },
   {
     weather: 'a gale between the waypoints',
     at: gale,
