@@ -79,8 +79,8 @@ export const chat = defineTexts({
   routes: ['Routes', 'Routes'],
   destinations: ['Destinations', 'Destinations'],
   pilotGuide: ['Pilot guide', 'Guide des ports'],
-  community: ['Community points', 'Points de la communauté'],
-  statCommunity: ['{{count}} community points', '{{count}} points de la communauté'],
+  community: ['Community points', 'Points communautaires'],
+  statCommunity: ['{{count}} community points', '{{count}} points communautaires'],
   statRoutes: ['{{count}} passages', '{{count}} traversées'],
   statVoyages: ['{{count}} voyages', '{{count}} grands voyages'],
   statCountries: ['{{count}} countries', '{{count}} pays'],
@@ -96,7 +96,7 @@ export const proposal = defineTexts({
   ],
   length: [
     '{{nm}} NM round land · {{count}} stops',
-    '{{nm}} NM en contournant les terres · {{count}} étapes',
+    '{{nm}} NM en contournant les terres · {{count}} escales',
   ],
   checking: ['Plotting around land…', 'Tracé autour des terres…'],
   failed: ['The proposed route could not be checked', 'La route proposée n’a pas pu être vérifiée'],
@@ -109,7 +109,7 @@ export const proposal = defineTexts({
   uncheckedName: ['{{name}} (unchecked position)', '{{name}} (position non vérifiée)'],
   nothingLeft: [
     'Fewer than two stops can be sailed to: there is no route to plot.',
-    'Moins de deux étapes sont accessibles : il n’y a pas de route à tracer.',
+    'Moins de deux escales sont accessibles : il n’y a pas de route à tracer.',
   ],
 });
 

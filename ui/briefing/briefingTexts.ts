@@ -8,9 +8,9 @@ export const briefing = defineTexts({
   print: ['Print / PDF', 'Imprimer / PDF'],
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
   fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
-  favourable: ['Favorable conditions for this departure', 'Conditions favorables pour ce départ'],
+  favourable: ['Favourable conditions for this departure', 'Conditions favorables pour ce départ'],
   reachesWarnings: [
-    'Favorable conditions, though some of the weather on the way reaches your warning limits',
+    'Favourable conditions, though some of the weather on the way reaches your warning limits',
     'Conditions favorables, mais en route le temps atteint par moments vos limites d’alerte',
   ],
   passed: [
@@ -40,8 +40,8 @@ export const briefing = defineTexts({
   departurePassed: ['its departure has passed', 'son départ est passé'],
   oldForecast: ['its forecast is more than a day old', 'sa prévision a plus d’un jour'],
   dangersOnChart: [
-    'Rocks, shoals, traffic lanes and closed areas are not checked in this briefing. Read the chart.',
-    'Roches, hauts-fonds, rails et zones interdites ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
+    'Rocks, shoals, traffic lanes and restricted areas are not checked in this briefing. Read the chart.',
+    'Roches, hauts-fonds, rails et zones réglementées ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
   ],
 });
 
@@ -110,7 +110,7 @@ export const plainTexts = defineTexts({
   ],
   noQuietDays: [
     'The forecast shows no days in a row long enough for this passage without weather beyond your limits.',
-    'La prévision ne montre pas assez de jours de suite sans temps au-delà de vos limites pour ce trajet.',
+    'La prévision ne montre pas assez de jours de suite sans temps au-delà de vos limites pour cette traversée.',
   ],
   heatwaves: ['MARINE HEATWAVES', 'VAGUES DE CHALEUR MARINES'],
   severeHeat: {
@@ -126,11 +126,11 @@ export const plainTexts = defineTexts({
   mildHeat: {
     one: [
       'Warmer sea than usual at one waypoint: {{names}}. That matters little to the passage.',
-      'Mer plus chaude que d’habitude à un waypoint : {{names}}. Cela change peu pour le trajet.',
+      'Mer plus chaude que d’habitude à un waypoint : {{names}}. Cela change peu pour la traversée.',
     ],
     other: [
       'Warmer sea than usual at {{count}} waypoints: {{names}}. That matters little to the passage.',
-      'Mer plus chaude que d’habitude à {{count}} waypoints : {{names}}. Cela change peu pour le trajet.',
+      'Mer plus chaude que d’habitude à {{count}} waypoints : {{names}}. Cela change peu pour la traversée.',
     ],
   },
   refuges: ['REFUGE OPTIONS', 'POINTS DE REPLI'],
@@ -202,7 +202,7 @@ export const refugeTexts = defineTexts({
   searching: ['Looking for harbours near the way…', 'Recherche des ports près du trajet…'],
   none: [
     'No refuge is known near this route. There may be some: check the chart and a pilot book.',
-    'Aucun refuge connu près de ce trajet. Il peut y en avoir\u00a0: consultez la carte et les instructions nautiques.',
+    'Aucun port de repli connu près de cette route. Il peut y en avoir\u00a0: consultez la carte et les instructions nautiques.',
   ],
   more: [
     'There may be others. Check on the chart whether they are sheltered in this wind and deep enough.',
@@ -228,7 +228,10 @@ export const refugeTexts = defineTexts({
 /** The checklist: its categories and items. */
 export const checklistTexts = defineTexts({
   title: ['Pre-departure Checklist', 'Liste de vérification avant départ'],
-  duration: ['~{{hours}}h ({{days}} days) passage', 'Trajet de ~{{hours}} h ({{days}} jours)'],
+  duration: {
+    one: ['~{{hours}}h ({{days}} days) passage', 'Traversée de ~{{hours}} h ({{days}} jour)'],
+    other: ['~{{hours}}h ({{days}} days) passage', 'Traversée de ~{{hours}} h ({{days}} jours)'],
+  },
   startAnew: ['Clear the ticks', 'Effacer les coches'],
   cleared: ['Ticks of the checklist cleared', 'Coches de la liste effacées'],
   tickedOn: ['ticked {{day}}', 'coché {{day}}'],

@@ -71,7 +71,7 @@ async function factsOf({
 
 test('a fair week is a GO, also if the waves reach the warning limit but not the danger limit', async () => {
   const facts = await factsOf({});
-  expect(plainBriefing(facts, 'en')).toContain('**GO** · Favorable conditions');
+  expect(plainBriefing(facts, 'en')).toContain('**GO** · Favourable conditions');
   expect(plainBriefing(facts, 'fr')).toContain('Rien de ce que vous rencontrez n’atteint vos limites.');
   const choppy = plainBriefing(await factsOf({ points: week(() => ({ wavesM: 2.7 })) }), 'en');
   expect(choppy).toMatch(/Beyond your limits: .*2\.7m.*\*\*GO\*\* · .* reaches your warning limits/s);

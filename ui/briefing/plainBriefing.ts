@@ -12,6 +12,7 @@ import { formatDate, formatLatLng, formatLetters, formatNumber } from '../core/i
 import type { ContentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { dayAndClockText, dayText } from '../core/i18n/times';
+import { beaufort } from '../core/i18n/weatherNames';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { landCheck } from '../planning/routes/routeTexts';
@@ -24,7 +25,6 @@ import { type Polar, speedsKey } from '../routing/polar/polar';
 import { polars, verdicts } from '../routing/texts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
-import { beaufort } from '../weather/wind';
 import { briefing, plainTexts as texts } from './briefingTexts';
 import { quietDays } from './quietDays';
 

@@ -123,8 +123,8 @@ export const voyagePage = defineTexts({
   ],
   days: { one: ['{{count}} day', '{{count}} jour'], other: ['{{count}} days', '{{count}} jours'] },
   reckoned: [
-    'Days at 6 knots. Miles are the average of a passage’s variants.',
-    'Jours à 6 nœuds. Les milles sont la moyenne des variantes d’une traversée.',
+    'Days at 6 kts. Miles are the average of a passage’s variants.',
+    'Jours à 6 kts. Les milles sont la moyenne des variantes d’une traversée.',
   ],
   noStorms: ['Outside the storm season', 'Hors saison cyclonique'],
   stormsIn: ['Tropical storms possible: {{season}}', 'Tempêtes tropicales possibles : {{season}}'],

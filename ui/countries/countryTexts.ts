@@ -20,14 +20,14 @@ export const documentNotes = defineTexts({
 });
 
 export const checklist = defineTexts({
-  title: ['Pre-arrival Checklist', 'Checklist avant arrivée'],
-  reset: ['Reset checklist', 'Réinitialiser la checklist'],
-  wasReset: ['Checklist reset', 'Checklist réinitialisée'],
+  title: ['Pre-arrival Checklist', 'Liste de vérification avant arrivée'],
+  reset: ['Reset checklist', 'Réinitialiser la liste'],
+  wasReset: ['Checklist reset', 'Liste de vérification réinitialisée'],
   sometimes: ['Sometimes also: {{documents}}', 'Parfois aussi : {{documents}}'],
   tickedOn: ['Last ticked {{date}}', 'Cochée le {{date}}'],
   earlier: [
     'Some of these were ticked on {{date}}. For a new visit, reset the checklist.',
-    'Des cases ont été cochées le {{date}}. Pour une nouvelle escale, réinitialisez la checklist.',
+    'Des cases ont été cochées le {{date}}. Pour une nouvelle escale, réinitialisez la liste.',
   ],
   fromOutside: [
     'For arrivals from outside Schengen. From within it, there is normally no Q flag and no stamp.',

@@ -1,6 +1,7 @@
 import { type LayerGroup, polygon, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { unwrapPath } from '../../common/sphere';
+import { formatNumber } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
 import chartLabel from '../core/map/chartLabel.module.css';
 import { useZoom } from '../core/map/useChartView';
@@ -43,8 +44,9 @@ export function CrossTrackCorridorOverlay() {
             group,
           );
         if (i % 2 === 1) continue; // only every second leg has a label
-        // The label is the same in both languages: its words are French.
-        const label = `XTD ±${halfWidthNm} NM (${isCoastal ? 'côtier' : 'océan'})`;
+        const label = t(isCoastal ? course.coastalLeg : course.oceanLeg, {
+          width: formatNumber(halfWidthNm),
+        });
         // Below the leg's distance, which the route shows at the same point.
         tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })
           .setLatLng(unwrapPath([band[0] ?? middle, middle])[1] ?? middle)
@@ -52,7 +54,7 @@ export function CrossTrackCorridorOverlay() {
           .addTo(group);
       }
     },
-    [legs, zoom, place],
+    [legs, zoom, place, t],
   );
   useLayerGroup(draw);
   return null;

@@ -18,10 +18,10 @@ export const layers = defineTexts({
     '12 named ocean zones with boundaries (trade winds, westerlies, monsoons)',
     '12 zones océaniques et leurs limites (alizés, vents d’ouest, moussons)',
   ],
-  galeZones: ['Gale Zones', 'Zones de coups de vent'],
+  galeZones: ['Force 7 or more', 'Force 7 ou plus'],
   galeZonesTooltip: [
-    'Areas with high gale probability for the selected month',
-    'Zones à forte probabilité de coups de vent pour le mois choisi',
+    'Areas where force 7 or more is frequent in the selected month',
+    'Zones où force 7 ou plus est fréquent pour le mois choisi',
   ],
   currentsTooltip: [
     'Major ocean currents and their direction',

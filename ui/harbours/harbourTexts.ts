@@ -62,7 +62,10 @@ export const harbourFacts = defineTexts({
   channel: ['Ch {{vhf}}', 'Canal {{vhf}}'],
   depth: ['Depth', 'Profondeur'],
   capacity: ['Capacity', 'Capacité'],
-  berths: { one: ['{{count}} berth', '{{count}} place'], other: ['{{count}} berths', '{{count}} places'] },
+  berths: {
+    one: ['{{count}} berth', '{{count}} poste à quai'],
+    other: ['{{count}} berths', '{{count}} postes à quai'],
+  },
   operator: ['Operator', 'Exploitant'],
   phone: ['Phone', 'Téléphone'],
   web: ['Web', 'Web'],
@@ -105,7 +108,10 @@ export const communityPoints = defineTexts({
   gas: ['Gas', 'Essence'],
   electric: ['Electric', 'Électrique'],
   restaurant: ['Restaurant', 'Restaurant'],
-  slips: { one: ['{{count}} slip', '{{count}} place'], other: ['{{count}} slips', '{{count}} places'] },
+  slips: {
+    one: ['{{count}} slip', '{{count}} poste à quai'],
+    other: ['{{count}} slips', '{{count}} postes à quai'],
+  },
   moorings: {
     one: ['{{count}} mooring', '{{count}} bouée'],
     other: ['{{count}} moorings', '{{count}} bouées'],
@@ -134,7 +140,7 @@ export const browser = defineTexts({
   rated: ['Rated', 'Notés'],
   unrated: ['Unrated', 'Sans note'],
   searchCommunity: ['Search community points…', 'Rechercher un point communautaire…'],
-  noCommunity: ['No POIs matching your criteria.', 'Aucun POI ne correspond à vos critères.'],
+  noCommunity: ['No POIs matching your criteria.', 'Aucun point ne correspond à vos critères.'],
   ai: ['AI', 'IA'],
   enriched: ['Enriched', 'Enrichis'],
   notEnriched: ['Not enriched', 'Non enrichis'],
@@ -155,7 +161,7 @@ export const communityDetails = defineTexts({
   transient: ['Transient', 'Passage'],
   free: ['Free', 'Gratuit'],
   dockage: ['Dockage', 'Quais'],
-  totalSlips: ['Total slips', 'Places'],
+  totalSlips: ['Total slips', 'Postes à quai'],
   loaMax: ['Max LOA', 'Longueur max'],
   beamMax: ['Max beam', 'Largeur max'],
   floating: ['Floating', 'Pontons flottants'],
@@ -223,8 +229,8 @@ export const enrichment = defineTexts({
     'Aucune source : rien à bord ne décrit ce lieu, et aucune recherche web n’a répondu.',
   ],
   disclaimer: [
-    'AI-generated from guide data and the web: verify critical info on site.',
-    'Généré par IA à partir du guide et du web : vérifiez sur place les informations critiques.',
+    'Written by a language model from the guide and the web: check on site what matters.',
+    'Écrit par un modèle de langage d’après le guide et le web : vérifiez sur place ce qui compte.',
   ],
 });
 

@@ -32,7 +32,7 @@ export const layers = defineTexts({
 export const ownPlaces = defineTexts({
   own: ['Your own place', 'Votre propre lieu'],
   add: ['Add a POI', 'Ajouter un POI'],
-  title: ['Create a POI', 'Créer un POI'],
+  title: ['Create a POI', 'Créer un lieu'],
   name: ['Name', 'Nom'],
   namePlaceholder: ['Port of…', 'Port de…'],
   type: ['Type', 'Type'],

@@ -44,8 +44,8 @@ export const crossing = defineTexts({
 export const learning = defineTexts({
   learn: ['Correct the polar from this crossing', 'Corriger la polaire d’après cette traversée'],
   notUnderEngine: [
-    'Don’t do this if the boat motored for hours and no sensor recorded it: those hours would count as sailed.',
-    'À éviter après des heures de moteur qu’aucun capteur n’a signalées : elles compteraient comme faites à la voile.',
+    'Don’t do this if the boat was under engine for hours and no sensor recorded it: those hours would count as sailed.',
+    'À éviter après des heures au moteur qu’aucun capteur n’a signalées : elles compteraient comme faites à la voile.',
   ],
   learned: ['Polars updated with crossing data', 'Polaires mises à jour avec la traversée'],
   counted: {

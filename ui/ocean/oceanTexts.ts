@@ -19,7 +19,7 @@ export const tides = defineTexts({
   failed: ['The tide heights could not be loaded', 'Les hauteurs n’ont pas été reçues'],
   low: ['Low', 'BM'],
   high: ['High', 'PM'],
-  curve: ['Tide curve (24h)', 'Courbe de marée (24h)'],
+  curve: ['Tide curve (24h)', 'Courbe de marée (24 h)'],
   span: ['{{from}} to {{to}} UTC', 'du {{from}} au {{to}} UTC'],
   noneHere: [
     'No tide station within 20 NM of this place by water.',
@@ -78,7 +78,7 @@ export const stations = defineTexts({
   ],
   missing: [
     'No stream from {{names}}: the service gave no answer.',
-    'Pas de courant de {{names}} : le service n’a pas répondu.',
+    'Pas de courant de marée de {{names}} : le service n’a pas répondu.',
   ],
 });
 

@@ -202,14 +202,14 @@ export const isochrone = defineTexts({
   tidalStreams: ['Tidal streams: {{names}}', 'Courants de marée : {{names}}'],
   streamsGoneRound: [
     'This route goes round the tidal stream of {{names}}, which is known only within {{nm}} NM of there. Beyond that, the router assumes no stream, though it can be strong. Look it up in a tidal atlas, or leave with a fair stream.',
-    'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants ou partez avec le courant portant.',
+    'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants de marée ou partez avec le courant portant.',
   ],
   kwonActive: ['Includes the speed lost in waves', 'Comprend la vitesse perdue dans les vagues'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],
   crossesLand: [
     'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
-    'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
+    'Une étape traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
   ],
   endedEarly: [
     'This run ended early: not all trade-offs and departures were searched. Compute it again to have them.',
@@ -326,8 +326,8 @@ export const gained = defineTexts({
     'Cette route prend {{time}} de plus que la directe. Elle y gagne : {{gains}}.',
   ],
   nothing: [
-    'This way takes {{time}} longer than the direct one, without less wind, sea or motor.',
-    'Cette route prend {{time}} de plus que la directe, sans moins de vent, de mer ou de moteur.',
+    'This way takes {{time}} longer than the direct one, without less wind, sea or time under engine.',
+    'Cette route prend {{time}} de plus que la directe, sans moins de vent, de mer ou d’heures au moteur.',
   ],
   wind: [
     'less wind ({{wind}} kts instead of {{other}})',
@@ -337,7 +337,7 @@ export const gained = defineTexts({
     'lower waves ({{wave}} m instead of {{other}})',
     'des vagues plus basses ({{wave}} m au lieu de {{other}})',
   ],
-  motor: ['{{time}} less under engine', '{{time}} de moteur en moins'],
+  motor: ['{{time}} less under engine', '{{time}} de moins au moteur'],
   safetyScore: [
     'more safety ({{score}} instead of {{other}})',
     'plus de sécurité ({{score}} au lieu de {{other}})',
@@ -583,18 +583,18 @@ export const explanations = defineTexts({
 export const sailPlan = defineTexts({
   title: ['Sail plan', 'Plan de voilure'],
   legs: {
-    one: ['{{count}} leg', '{{count}} tronçon'],
-    other: ['{{count}} legs', '{{count}} tronçons'],
+    one: ['{{count}} leg', '{{count}} étape'],
+    other: ['{{count}} legs', '{{count}} étapes'],
   },
   explanation: [
     'Sails advised for the wind of each leg. Choose one to see it on the chart.',
-    'Voiles conseillées pour le vent de chaque tronçon. Choisissez-en un pour le voir sur la carte.',
+    'Voiles conseillées pour le vent de chaque étape. Choisissez-en une pour la voir sur la carte.',
   ],
   noTrack: [
     'This passage was computed before sail plans were kept. Compute it again to have one.',
     'Cette traversée a été calculée avant que les plans de voilure ne soient conservés. Recalculez-la pour l’obtenir.',
   ],
-  trackingEnable: ['Follow the boat from leg to leg', 'Suivre le bateau de tronçon en tronçon'],
+  trackingEnable: ['Follow the boat from leg to leg', 'Suivre le bateau d’étape en étape'],
   trackingDisable: ['Stop following the boat', 'Ne plus suivre le bateau'],
   noGps: ['The position of the boat is unknown', 'La position du bateau est inconnue'],
   offRoute: ['The boat is not on this passage.', 'Le bateau n’est pas sur cette traversée.'],

@@ -95,7 +95,7 @@ export const anchorAlarm = defineTexts({
   radius: ['Radius', 'Rayon'],
   swingCircle: ['Swing circle (chain, depth, boat)', 'Cercle d’évitage (chaîne, profondeur, bateau)'],
   chain: ['Chain', 'Chaîne'],
-  depth: ['Depth', 'Fond'],
+  depth: ['Depth', 'Profondeur'],
   tidal: ['Tidal', 'Marnage'],
   drop: ['Drop Anchor', 'Mouiller l’ancre'],
   weigh: ['Weigh Anchor', 'Lever l’ancre'],
@@ -179,7 +179,10 @@ export const vhfDsc = defineTexts({
   notConnected: ['Serial port not connected', 'le port série n’est pas ouvert'],
   takesNothing: ['The serial port accepts no data', 'le port série n’accepte aucune donnée'],
   isReceiver: ['The NAVTEX receiver is on this port', 'le récepteur NAVTEX est sur ce port'],
-  connectFailed: ['The port did not open: {{reason}}', 'Le port ne s’est pas ouvert : {{reason}}'],
+  connectFailed: [
+    'The port did not open: {{reason}}. Press the radio’s own DISTRESS button and call MAYDAY on channel 16.',
+    'Le port ne s’est pas ouvert : {{reason}}. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16.',
+  ],
   writeFailed: [
     'Not sent to the radio: {{reason}}. Press the radio’s own DISTRESS button and call MAYDAY on channel 16.',
     'Non envoyé à la VHF : {{reason}}. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16.',

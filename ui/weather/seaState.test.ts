@@ -3,7 +3,6 @@ import { crossSeaRisk } from './crossSea';
 import {
   comfortIndex,
   type SeaConditions,
-  seaState,
   waveComfortScore,
   waveEnergy,
   wavePower,
@@ -20,14 +19,6 @@ const unknown: SeaConditions = {
   windWaveHeight: null,
   windWaveDirection: null,
 };
-
-test.each([
-  [0, 0, 'Calm (glassy)'],
-  [1.25, 4, 'Moderate'],
-  [14, 9, 'Phenomenal'],
-])('a sea of %d m has state %d', (heightM, state, name) => {
-  expect(seaState(heightM)).toMatchObject({ state, label: [name, expect.any(String)] });
-});
 
 test.each([
   {

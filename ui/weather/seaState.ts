@@ -33,25 +33,6 @@ export const seaOf = ({ height, ...parts }: WaveState): SeaConditions => ({
   windWaveDirection: parts.windWaveDirection ?? null,
 });
 
-const STATES: readonly [belowM: number, label: Text][] = [
-  [0.1, ['Calm (glassy)', 'Calme (miroir)']],
-  [0.5, ['Calm (rippled)', 'Calme (ridée)']],
-  [1, ['Smooth', 'Belle']],
-  [1.25, ['Slight', 'Peu agitée']],
-  [2.5, ['Moderate', 'Agitée']],
-  [4, ['Rough', 'Forte']],
-  [6, ['Very rough', 'Très forte']],
-  [9, ['High', 'Grosse']],
-  [14, ['Very high', 'Très grosse']],
-  [Number.POSITIVE_INFINITY, ['Phenomenal', 'Énorme']],
-];
-
-/** The sea state from 0 to 9, with its name. */
-export function seaState(heightM: number): { state: number; label: Text } {
-  const state = STATES.findIndex(([belowM]) => heightM < belowM);
-  return { state, label: STATES[state]?.[1] as Text };
-}
-
 /** Seas lower than this neither count as steep nor as breaking. */
 const STEEP_FROM_M = 2;
 /**

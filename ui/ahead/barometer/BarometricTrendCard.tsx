@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { formatLatLng, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -65,9 +65,9 @@ function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) 
       <Figures
         figures={[
           { label: t(barometric.current), value: formatNumber(currentPressure.value, 1), unit },
-          { label: '3h', unit, ...changeFigure(trend3h) },
-          { label: '6h', unit, ...changeFigure(trend6h) },
-          { label: '12h', unit, ...changeFigure(trend12h) },
+          { label: formatWithUnit(3, 'h'), unit, ...changeFigure(trend3h) },
+          { label: formatWithUnit(6, 'h'), unit, ...changeFigure(trend6h) },
+          { label: formatWithUnit(12, 'h'), unit, ...changeFigure(trend12h) },
         ]}
       />
       <PressureSparkline values={sparklineValues} />

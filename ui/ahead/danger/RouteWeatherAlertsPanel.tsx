@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { MapPin, RefreshCw, SlidersHorizontal } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { utcMs } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
@@ -202,7 +202,7 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
           </span>
         )}
         {waveHeight !== null && (
-          <ScaledValue colour={waveHeightColor(waveHeight)}>{formatNumber(waveHeight)}m</ScaledValue>
+          <ScaledValue colour={waveHeightColor(waveHeight)}>{formatWithUnit(waveHeight, 'm')}</ScaledValue>
         )}
         {pressure !== null && pressure < LOW_HPA && <span>{formatNumber(pressure)} hPa</span>}
       </span>

@@ -2,7 +2,7 @@ import { divIcon, type LayerGroup, marker } from 'leaflet';
 import { TriangleAlert } from 'lucide-react';
 import { useCallback, useMemo } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
@@ -71,7 +71,7 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
         addIcon(arrowHtml(arrow), [60, 50], [60, 25], 700);
       }
       if (waveHeight && waveDir !== null) {
-        const label = `${formatNumber(waveHeight, 1, language)}m`;
+        const label = formatWithUnit(waveHeight, 'm', 1, language);
         const arrow = { sizePx: 32, fromDeg: waveDir, colour: SEA, dashed: true, label };
         addIcon(arrowHtml(arrow), [36, 46], [-4, 23], 700);
       }

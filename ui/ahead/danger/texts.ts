@@ -34,9 +34,9 @@ export const weather = defineTexts({
   notJudgedAt: ['{{place}}: {{days}}', '{{place}} : {{days}}'],
   noGusts: [
     'Your forecast file has no gusts: your gust limit was not checked.',
-    'Votre fichier n’a pas de rafales : votre seuil de rafales n’a pas été vérifié.',
+    'Votre fichier n’a pas de rafales : votre limite de rafales n’a pas été vérifiée.',
   ],
-  thresholds: ['Thresholds', 'Limites'],
+  thresholds: ['Limits', 'Limites'],
   refreshAlerts: ['Refresh alerts', 'Actualiser les alertes'],
   gust: ['Gust', 'Rafales'],
   showOnChart: ['Show on the chart', 'Montrer sur la carte'],

@@ -42,7 +42,11 @@ test('a day whose waves are known for some hours only has no comfort score, and 
 test('the summary names the trend, the best day and the risks, and says “No major risks” only with a fresh forecast', () => {
   expect(summaryOf((hour) => (hour < 72 ? 4.2 : 1))).toMatchObject({
     trend: 'improving',
-    risks: ['Mon 21 Dec: Rough seas 4.2m', 'Tue 22 Dec: Rough seas 4.2m', 'Wed 23 Dec: Rough seas 4.2m'],
+    risks: [
+      'Mon 21 Dec: Very rough sea 4.2m',
+      'Tue 22 Dec: Very rough sea 4.2m',
+      'Wed 23 Dec: Very rough sea 4.2m',
+    ],
     summary:
       'Trend improving over 7 days. Best day: Thu 24 Dec (comfort 90/100 — Excellent). 3 risks identified.',
   });

@@ -3,19 +3,13 @@ import { utcMs } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
+import { seaName, seaState } from '../../core/i18n/weatherNames';
 import { common } from '../../core/kit/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import type { WaveState } from '../../weather/passage/weatherGrid';
 import { reachedLimits } from '../../weather/reachedLimits';
-import {
-  comfortRating,
-  seaState,
-  waveEnergy,
-  wavePeriodClass,
-  wavePower,
-  waveSpeedKn,
-} from '../../weather/seaState';
+import { comfortRating, waveEnergy, wavePeriodClass, wavePower, waveSpeedKn } from '../../weather/seaState';
 import type { SeaDay } from './seaDays';
 import { seaRisks, seaTrend } from './seaStateTexts';
 
@@ -29,13 +23,13 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
   const { sea, cross, isBreaking } = day;
   if (!sea) return [];
   const { height, period } = sea.value;
-  const [reachedLimit] = reachedLimits({ wavesM: height }, limits);
-  const values = { angle: Math.round(cross.angle), height, n: steepnessPart(day) };
+  const isHigh = reachedLimits({ wavesM: height }, limits).length > 0;
+  const values = { angle: Math.round(cross.angle), height, n: steepnessPart(day), sea: seaName(height) };
   return [
     cross.risk === 'high' && seaRisks.crossHigh,
     cross.risk === 'moderate' && seaRisks.crossModerate,
     isBreaking && seaRisks.breaking,
-    reachedLimit && (reachedLimit.signal === 'danger' ? seaRisks.rough : seaRisks.moderate),
+    isHigh && seaRisks.high,
     period !== undefined && period > 0 && period < SHORT_PERIOD_S && seaRisks.shortPeriod,
   ].flatMap((text) => (text ? [t(text, values)] : []));
 }
@@ -43,7 +37,7 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
 export interface MarineTrendSummary {
   trend: 'improving' | 'deteriorating' | 'stable';
   bestDay: SeaDay | null;
-  /** A line for each day with risks: "Fri 25 Dec: Moderate cross sea 72° · Rough seas 4.2m" */
+  /** A line for each day with risks: "Fri 25 Dec: Moderate cross sea 72° · Very rough sea 4.2m" */
   risks: string[];
   summary: string;
 }

@@ -37,8 +37,7 @@ export const seaRisks = defineTexts({
   crossHigh: ['Dangerous cross sea {{angle}}°', 'Mer croisée dangereuse {{angle}}°'],
   crossModerate: ['Moderate cross sea {{angle}}°', 'Mer croisée modérée {{angle}}°'],
   breaking: ['Breaking wave risk (1/{{n}})', 'Risque de déferlantes (1/{{n}})'],
-  rough: ['Rough seas {{height}}m', 'Mer forte {{height}} m'],
-  moderate: ['Moderate seas {{height}}m', 'Mer agitée {{height}} m'],
+  high: ['{{sea}} {{height}}m', '{{sea}} {{height}} m'],
   shortPeriod: ['Very short period (choppy)', 'Période très courte (clapot)'],
 });
 

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
@@ -47,7 +48,7 @@ function Stability({ confidence }: { confidence: ForecastConfidence | null }) {
   return (
     <div className={kit.stack}>
       <h4 className={styles.title}>
-        {t(predictive.confidence)} {score}%
+        {t(predictive.confidence)} {formatWithUnit(score, '%')}
       </h4>
       <div className={styles.bar} aria-hidden>
         <span style={colours} />

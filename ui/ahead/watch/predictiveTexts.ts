@@ -137,7 +137,7 @@ export const predictive = defineTexts({
   ],
   windowDeparture: [' · leave {{time}}: {{verdict}}', ' · départ {{time}} : {{verdict}}'],
   favourableIn: [
-    'Favorable window in {{hours}}h ({{time}})',
+    'Favourable window in {{hours}}h ({{time}})',
     'Fenêtre favorable dans {{hours}} h ({{time}})',
   ],
 });

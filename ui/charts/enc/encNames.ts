@@ -121,7 +121,7 @@ export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?:
   BCNSHP: { label: ['Beacon shape', 'Forme balise'] },
   CATSLC: { label: ['Construction', 'Construction'] },
   COLPAT: { label: ['Colour pattern', 'Motif couleur'] },
-  EXCLIT: { label: ['Exhibition', 'Exhibition'] },
+  EXCLIT: { label: ['Exhibition', 'Allumage'] },
   MLTYLT: { label: ['Multiplicity', 'Multiplicité'] },
   LITVIS: { label: ['Visibility', 'Visibilité'] },
   VERCCL: { label: ['Clearance, closed', 'Tirant d’air, fermé'], unit: 'm' },

@@ -34,7 +34,7 @@ test.each<[rule: string, fault: RegExp, language: 'French' | 'both']>([
   ],
   [
     'a blank stands before %, and between a figure and its unit',
-    /[\d}]%|\}\}(?:m|h|km|hPa)(?!\p{L})/u,
+    /[\d}](?:%|(?:m|h|km|hPa)(?![\p{L}\d]))/u,
     'French',
   ],
   ['the apostrophe is ’', /\p{L}'[\p{L}{«]/u, 'French'],

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
-import { formatNumber } from './format';
+import { formatCount, formatNumber } from './format';
 import { type ContentLanguage, useContentLanguage } from './language';
 
-type Pair = readonly [english: string, french: string];
+export type Pair = readonly [english: string, french: string];
 
 /** A text in both languages. With a plural form, the value `count` selects between `one` and `other`. */
 export type Text = Pair | { readonly one: Pair; readonly other: Pair };
@@ -64,7 +64,8 @@ export function lookUp(text: Text | Message, language: ContentLanguage, values: 
   if ('text' in text) return lookUp(text.text, language, text.values);
   return wording(text, language, values.count).replace(/\{\{(\w+)\}\}/g, (place, name: string) => {
     const value = values[name] ?? place;
-    return typeof value === 'number' ? formatNumber(value, undefined, language) : lookUp(value, language);
+    if (typeof value !== 'number') return lookUp(value, language);
+    return name === 'count' ? formatCount(value, language) : formatNumber(value, undefined, language);
   });
 }
 

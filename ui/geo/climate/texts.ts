@@ -11,8 +11,8 @@ export const zone = defineTexts({
     'Clic droit sur la carte pour ajouter des waypoints et préparer votre route.',
   ],
   pilotChartExplanation: [
-    'Data from pilot charts — historical statistics of wind, waves, gales and calms compiled from decades of maritime observations.',
-    'Données de pilot charts — statistiques historiques de vent, vagues, coups de vent et calmes issues de décennies d’observations en mer.',
+    'Data from pilot charts — historical statistics of wind, waves, force 7 or more and calms compiled from decades of maritime observations.',
+    'Données de pilot charts — statistiques historiques de vent, vagues, force 7 ou plus et calmes issues de décennies d’observations en mer.',
   ],
   estimates: [
     'Source: COADS climatology. Waves are estimated from the wind, currents from their usual course.',
@@ -50,7 +50,7 @@ export const zoneIntel = defineTexts({
   checking: ['Checking AI availability…', 'Vérification de l’IA…'],
   analyzing: ['Generating intelligence briefing…', 'Génération du briefing…'],
   refresh: ['Re-analyze', 'Ré-analyser'],
-  failed: ['The zone could not be analyzed', 'La zone n’a pas pu être analysée'],
+  failed: ['The zone could not be analysed', 'La zone n’a pas pu être analysée'],
   climate: ['Climate', 'Climat'],
   dangers: ['Dangers', 'Dangers'],
   bestWindow: ['Best window', 'Fenêtre optimale'],
@@ -73,11 +73,11 @@ export const offlineSummary = defineTexts({
     'Vent dominant {{dir}} {{wind}} kts, vagues {{waves}} m. Calmes {{calms}} %, force 7 ou plus {{gales}} %.',
   ],
   galeZone: ['Force 7 or more ({{gales}}% of the time)', 'Force 7 ou plus ({{gales}} % du temps)'],
-  roughSeas: ['Rough seas ({{waves}}m)', 'Mer forte ({{waves}} m)'],
+  roughSeas: ['{{sea}} ({{waves}}m)', '{{sea}} ({{waves}} m)'],
   noForecast: ['No forecast available.', 'Pas de prévisions disponibles.'],
   trend: [
     'Wind {{trend}} ({{first}}→{{last}} kts over {{days}}d).',
-    'Vent {{trend}} ({{first}}→{{last}} kts sur {{days}}j).',
+    'Vent {{trend}} ({{first}}→{{last}} kts sur {{days}} j).',
   ],
   increasing: ['increasing', 'en hausse'],
   decreasing: ['decreasing', 'en baisse'],

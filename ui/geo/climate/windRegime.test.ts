@@ -35,7 +35,7 @@ test('remarkable calms, gales and waves are described, in both languages', () =>
   );
   const rough = month([[25, 5]], { calmsPercent: 10, galesPercent: 10.5, waveHeight: 3 });
   expect(describeWindRegime(rough, 'en')).toContain(
-    '10% calms — expect frequent motoring. 10.5% of the time force 7 or more — watch weather windows carefully. Significant swell: 3.0 m average — rough seas.',
+    '10% calms — expect frequent motoring. 10.5% of the time force 7 or more — watch weather windows carefully. Significant swell: 3.0 m average — rough sea.',
   );
 });
 

@@ -1,29 +1,13 @@
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { defineTexts, type Text, textsIn } from '../../core/i18n/texts';
+import { defineTexts, textsIn } from '../../core/i18n/texts';
+import { beaufort, seaName } from '../../core/i18n/weatherNames';
 import type { RiskLevel } from './routeClimateRisk';
 import type { ZoneMonth } from './zoneMonth';
 
 export function galeRiskLevel(galesPercent: number): RiskLevel {
   if (galesPercent <= 3) return 'low';
   return galesPercent <= 10 ? 'medium' : 'high';
-}
-
-/** Beaufort names, each for winds below a speed. */
-const WIND_WORDS: readonly [belowKn: number, word: Text][] = [
-  [1, ['calm', 'calme']],
-  [4, ['light air', 'très légère brise']],
-  [7, ['light breeze', 'légère brise']],
-  [11, ['gentle breeze', 'petite brise']],
-  [17, ['moderate breeze', 'jolie brise']],
-  [22, ['fresh breeze', 'bonne brise']],
-  [28, ['strong breeze', 'vent frais']],
-  [34, ['near gale', 'grand frais']],
-  [Number.POSITIVE_INFINITY, ['gale', 'coup de vent']],
-];
-
-function windWord(speedKn: number): Text {
-  return WIND_WORDS.find(([below]) => speedKn < below)?.[1] ?? ['gale', 'coup de vent'];
 }
 
 const regime = defineTexts({
@@ -68,8 +52,8 @@ const regime = defineTexts({
     'Force 7 ou plus {{gales}} % du temps — risque modéré.',
   ],
   roughSea: [
-    'Significant swell: {{waves}} m average — rough seas.',
-    'Houle significative : {{waves}} m en moyenne — mer formée.',
+    'Significant swell: {{waves}} m average — {{sea}}.',
+    'Houle significative : {{waves}} m en moyenne — {{sea}}.',
   ],
   lightSea: ['Light seas ({{waves}} m average).', 'Mer peu formée ({{waves}} m moyen).'],
 });
@@ -86,7 +70,7 @@ export function describeWindRegime(month: ZoneMonth, language: ContentLanguage):
     d: formatLetters(direction, language),
     p: Math.round(percent),
     s: Math.round(avgSpeed),
-    w: t(windWord(avgSpeed)),
+    w: t(beaufort(avgSpeed).label).toLowerCase(),
   });
   const waves = formatNumber(waveHeight, 1, language);
   const share = dominant.percent + (secondary?.percent ?? 0);
@@ -101,7 +85,8 @@ export function describeWindRegime(month: ZoneMonth, language: ContentLanguage):
   else if (calms <= 1) sentences.push(t(regime.fewCalms, { calms }));
   if (gales >= 10) sentences.push(t(regime.manyGales, { gales }));
   else if (gales >= 3) sentences.push(t(regime.someGales, { gales }));
-  if (waveHeight >= 3) sentences.push(t(regime.roughSea, { waves }));
+  if (waveHeight >= 3)
+    sentences.push(t(regime.roughSea, { waves, sea: t(seaName(waveHeight)).toLowerCase() }));
   else if (waveHeight <= 1) sentences.push(t(regime.lightSea, { waves }));
   return sentences.join(' ');
 }

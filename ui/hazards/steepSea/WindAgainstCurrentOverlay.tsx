@@ -1,4 +1,5 @@
 import { memo, useCallback, useMemo } from 'react';
+import { arrowTowards } from '../../../common/compass';
 import { boxContains, type LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -112,7 +113,7 @@ function SteepSeas() {
         ...(name ? [escapeHtml(name)] : []),
         `<b class="scaled" style="--scale: ${LOOKS[risk].colour}">${t(texts[risk])}</b>`,
         `${t(texts.wind)}: ${formatNumber(wind.speed, 1)} kts @ ${degrees(wind.direction)}`,
-        `${t(texts.current)}: ${formatNumber(current.velocity, 2)} kts → ${degrees(current.direction)}`,
+        `${t(texts.current)}: ${formatNumber(current.velocity, 2)} kts ${arrowTowards(current.direction)} ${degrees(current.direction)}`,
         `${t(texts.opposition)}: ${degrees(oppositionAngle(wind.direction, current.direction))}`,
       ].join('<br>');
     },

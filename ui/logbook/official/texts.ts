@@ -100,7 +100,7 @@ export const officialLog = defineTexts({
   watchLeaderLabel: ['Watch leader', 'Chef de quart'],
   watchLeaderPlaceholder: ['Name', 'Nom'],
   eventLabel: ['Event', 'Événement'],
-  depth: ['Depth', 'Sonde'],
+  depth: ['Depth', 'Profondeur'],
   logMileage: ['Log (NM)', 'Loch (NM)'],
   notes: ['Notes / Observations', 'Notes / Observations'],
   notesPlaceholder: ['Events, observations, maneuvers...', 'Événements, observations, manœuvres...'],
@@ -139,22 +139,8 @@ export const OFFICIAL_LOG_EVENT_LABELS: Labels<'event'> = {
   'equipment-failure': ['Equipment failure', 'Avarie'],
   sighting: ['Sighting', 'Observation'],
   anchoring: ['Anchoring', 'Mouillage'],
-  fueling: ['Fueling', 'Avitaillement'],
+  fueling: ['Fuelling', 'Avitaillement'],
   customs: ['Customs', 'Douanes'],
   incident: ['Incident', 'Incident'],
   observation: ['Observation', 'Observation'],
 };
-
-/** Names of the sea states, by their number on the Douglas scale. */
-export const DOUGLAS_SEA_STATE_LABELS: readonly Text[] = [
-  ['Calm (glassy)', 'Calme (miroir)'],
-  ['Calm (rippled)', 'Calme (ridée)'],
-  ['Smooth', 'Belle'],
-  ['Slight', 'Peu agitée'],
-  ['Moderate', 'Agitée'],
-  ['Rough', 'Forte'],
-  ['Very rough', 'Très forte'],
-  ['High', 'Grosse'],
-  ['Very high', 'Très grosse'],
-  ['Phenomenal', 'Énorme'],
-];

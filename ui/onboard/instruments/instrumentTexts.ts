@@ -4,7 +4,7 @@ export const instruments = defineTexts({
   title: ['Instruments', 'Instruments'],
   toggle: ['Toggle instrument panel', 'Afficher/masquer les instruments'],
   clickMapToClose: ['Close panel', 'Fermer le panneau'],
-  debug: ['Toggle debug mode (mock data)', 'Activer/désactiver le mode démo (données simulées)'],
+  debug: ['Toggle demonstration mode (mock data)', 'Activer/désactiver le mode démo (données simulées)'],
   connecting: ['Connecting to Signal K...', 'Connexion à Signal K...'],
   disconnected: ['Signal K disconnected', 'Signal K déconnecté'],
   notConfigured: [
@@ -20,7 +20,7 @@ export const instruments = defineTexts({
     'Aucun serveur Signal K ne répond à {{address}}. L’adresse doit comporter le port, le plus souvent 3000.',
   ],
   lastReceived: ['Last data {{age}} ago', 'Dernières données il y a {{age}}'],
-  enableDebug: ['Enable debug mode', 'Activer le mode démo'],
+  enableDebug: ['Enable demonstration mode', 'Activer le mode démo'],
   navigation: ['Navigation', 'Navigation'],
   depth: ['Depth', 'Profondeur'],
   keel: ['Draught', 'Tirant d’eau'],

@@ -1,5 +1,6 @@
 import { Switch } from '@mantine/core';
 import { RefreshCw } from 'lucide-react';
+import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
@@ -90,7 +91,7 @@ function SafeLegRow({ leg }: { leg: SafeLeg }) {
         )}
       </StateMark>
       <span className={styles.legChips}>
-        {leg.status === 'success' && `${leg.safeDistanceNm.toFixed(0)} NM`}
+        {leg.status === 'success' && `${formatCount(leg.safeDistanceNm)} NM`}
       </span>
     </li>
   );

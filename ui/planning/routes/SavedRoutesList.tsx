@@ -13,6 +13,7 @@ import {
 } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
@@ -132,7 +133,7 @@ function RouteName({ route, isRenaming, onEnd }: RouteNameProps) {
     <RowButton aria-pressed={isActive} onClick={choose}>
       <span className={styles.dot} style={{ background: route.color }} />
       <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
-      {distanceNm > 0 && <span className={kit.soft}>{distanceNm.toFixed(0)} NM</span>}
+      {distanceNm > 0 && <span className={kit.soft}>{formatCount(distanceNm)} NM</span>}
     </RowButton>
   );
 }

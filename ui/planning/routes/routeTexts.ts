@@ -73,7 +73,7 @@ export const routeStats = defineTexts({
   ],
   allPlanned: [
     'No forecast for this passage yet: computed at {{speed}} kts, not with {{polar}}',
-    'Pas encore de prévision pour ce trajet : calculé à {{speed}} kts, sans {{polar}}',
+    'Pas encore de prévision pour cette traversée : calculé à {{speed}} kts, sans {{polar}}',
   ],
   fetchingForecast: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
   arrival: ['Arrival', 'Arrivée'],

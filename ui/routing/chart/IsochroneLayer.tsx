@@ -4,7 +4,7 @@ import { RAD } from '../../../common/angles';
 import { boxAround, chartLine, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatEtaHours } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
@@ -209,7 +209,7 @@ function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup
   const hours = (time - start) / HOUR_MS;
   const kn = sailedNm / hours;
   const lines = [
-    `${formatWaypointTime(time)} · +${Math.round(hours)}h`,
+    `${formatWaypointTime(time)} · +${formatWithUnit(hours, 'h', 0)}`,
     t(texts.dayDistance, { nm: formatNumber(sailedNm, 1) }),
     t(texts.daySpeed, { kn: formatNumber(kn, 1) }),
     ...(kn < 3 ? [t(texts.daySlow)] : []),

@@ -1,6 +1,6 @@
 import { Star } from 'lucide-react';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatCount, formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
@@ -183,7 +183,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: Departure
           {reason && !isPast && <span className={kit.note}>{reasonText(window, t)}</span>}
           {route && !isPart && (
             <span className={kit.note}>
-              {route.totalDistanceNm.toFixed(0)} NM
+              {formatCount(route.totalDistanceNm)} NM
               {route.fuelLiters !== undefined && ` · ${route.fuelLiters.toFixed(0)} L`}
             </span>
           )}

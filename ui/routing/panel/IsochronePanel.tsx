@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { formatEtaHours } from '../../core/i18n/durations';
+import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
@@ -101,7 +102,7 @@ export function IsochronePanel() {
             </b>
           )}
           {isPreviousResult && <span className={styles.worse}>{t(texts.formerRunShort)}</span>}
-          <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
+          <span>{formatCount(result.optimizedRoute.totalDistanceNm)} NM</span>
           <span className={kit.note}>{t(texts[result.config.objective])}</span>
         </div>
       )}

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { segmentCrossesLand } from '../../../common/land/landTest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
-import { formatLatLng2, formatNumber } from '../../core/i18n/format';
+import { formatCount, formatLatLng2, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
@@ -213,13 +213,13 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
     return `${'★'.repeat(stars)}${'☆'.repeat(5 - stars)}\n${t(DIFFICULTY_NAMES[stars - 1] as Text)}`;
   };
   const rows: [Text, (route: RoutedRoute) => string | null, score?: ScoreName][] = [
-    [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
+    [texts.distanceNm, (r) => `${formatCount(r.totalDistanceNm)} NM`],
     [texts.duration, ifWindKnown((r) => formatDaysHoursMinutes(r.totalTimeHours))],
     [texts.eta, ifWindKnown(arrival)],
     [texts.maxWindEncountered, ifWindKnown((r) => `${r.maxWind.toFixed(0)} kts`)],
     [
       texts.maxWaveEncountered,
-      ifWindKnown((r) => (r.maxWave > 0 ? withUnknownSea(r, `${formatNumber(r.maxWave, 1)}m`, '≥') : null)),
+      ifWindKnown((r) => (r.maxWave > 0 ? withUnknownSea(r, formatWithUnit(r.maxWave, 'm', 1), '≥') : null)),
     ],
     [texts.safetyScore, ifWindKnown((r) => scoreText(r, 'safetyScore', t)), 'safetyScore'],
     [texts.comfortScore, ifWindKnown((r) => scoreText(r, 'comfortScore', t)), 'comfortScore'],

@@ -1,4 +1,5 @@
 import { NumberInput } from '@mantine/core';
+import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
@@ -78,7 +79,7 @@ function LegsList({ waypoints, legsNm }: { waypoints: readonly UserWaypoint[]; l
                 {(from.name || to.name) && `${from.name || `WPT ${i + 1}`} – ${to.name || `WPT ${i + 2}`}`}
               </td>
               <td className={styles.legDistance}>
-                {nm?.toFixed(0)}
+                {nm != null && formatCount(nm)}
                 <span className={kit.soft}> NM</span>
               </td>
             </tr>

@@ -12,7 +12,7 @@ export const mobSearch = defineTexts({
   goToDatum: ['Fly to datum', 'Aller à la position estimée'],
   driftDistance: ['Drift', 'Dérive'],
   driftByCurrent: ['Drift by current', 'Dérive due au courant'],
-  driftHeading: ['Heading', 'Direction'],
+  driftHeading: ['True heading', 'Direction vraie'],
   searchEllipse: ['Search ellipse', 'Ellipse de recherche'],
   markDoubtful: [
     'The mark is uncertain: the search area is {{doubt}} wider on every side.',

@@ -17,8 +17,8 @@ import { watchSchedule as texts } from './watchScheduleTexts';
 import { type WatchCrewMember, type WatchSystemType, watchkeepers } from './watchSystem';
 
 const WATCH_SYSTEM_OPTIONS: readonly { type: WatchSystemType; label: Text; description: Text }[] = [
-  { type: '3h', label: ['3h / 3h', '3h / 3h'], description: texts.desc3h },
-  { type: '4h', label: ['4h / 4h', '4h / 4h'], description: texts.desc4h },
+  { type: '3h', label: ['3h / 3h', '3 h / 3 h'], description: texts.desc3h },
+  { type: '4h', label: ['4h / 4h', '4 h / 4 h'], description: texts.desc4h },
   { type: '4-4-6', label: ['4-4-6', '4-4-6'], description: texts.desc446 },
   { type: 'swedish', label: texts.swedish, description: texts.descSwedish },
 ];

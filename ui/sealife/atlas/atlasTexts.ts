@@ -48,7 +48,7 @@ export const atlas = defineTexts({
   filterDepth: ['Depth', 'Profondeur'],
   filterDepthVal: ['Depth ≤ {{m}} m', 'Profondeur ≤ {{m}} m'],
   filterDepthTip: [
-    'Only what was recorded no deeper than twenty times your keel',
+    'Only what was recorded no deeper than twenty times your draught',
     'Seulement ce qui a été recensé à moins de vingt fois votre tirant d’eau',
   ],
   filterDepthHint: ['Needs the keel depth in the settings', 'Demande le tirant d’eau dans les réglages'],

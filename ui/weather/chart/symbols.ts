@@ -1,5 +1,5 @@
 import { RAD } from '../../../common/angles';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import {
   isHighContrastMap,
   nightMarkColour,
@@ -116,7 +116,7 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
     swell > 0.3
       ? `<circle cx="${c}" cy="${c}" r="${u}" stroke="${waveHeightColor(swell)}" stroke-width="1" stroke-dasharray="3 5" opacity=".4"/>`
       : '';
-  const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${formatNumber(height, 1)}m</text>`;
+  const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${formatWithUnit(height, 'm', 1)}</text>`;
   return square(
     size,
     `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${nightMarkColour(waveHeightColor(height))}" stroke-width="2" stroke-linecap="round" style="--wave:${nightMarkColour(waveHeightColor(height))};--halo:${halo()}">${ring}${rotated}${text}</svg>`,
@@ -160,10 +160,12 @@ export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
     const y = c + 16 * Math.cos(rad) + 4;
     return `<g stroke="${colour}" fill="${colour}" opacity=".85">
       <path transform="rotate(${towards} ${c} ${c})" d="M${c} ${c}V${c - length + 8}m-5 2l5 -10 5 10Z" stroke-width="2.5"/>
-      ${period ? `<text x="${x}" y="${y}">${Math.round(period)}s</text>` : ''}
+      ${period ? `<text x="${x}" y="${y}">${formatWithUnit(period, 's', 0)}</text>` : ''}
     </g>`;
   });
-  const heights = systems.map(({ colour, height }) => `<tspan fill="${colour}">${height}m</tspan>`).join(' ');
+  const heights = systems
+    .map(({ colour, height }) => `<tspan fill="${colour}">${formatWithUnit(height ?? 0, 'm')}</tspan>`)
+    .join(' ');
   return square(
     size,
     `<svg class="wave-systems" width="${size}" height="${size}" style="--halo:${halo()}">${arrows.join('')}<text x="${c}" y="${c + 40}">${heights}</text></svg>`,

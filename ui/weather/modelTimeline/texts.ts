@@ -29,7 +29,7 @@ export const timeline = defineTexts({
   ],
   noModels: ['No model is chosen.', 'Aucun modèle n’est choisi.'],
   old: ['{{age}} old', 'Date de {{age}}'],
-  unit: ['kts, gusts after the arrow', 'kts, rafales après la flèche'],
+  unit: ['kts, below it the gusts', 'kts, les rafales en dessous'],
   waveUnit: ['m, below it the period', 'm, la période en dessous'],
 });
 

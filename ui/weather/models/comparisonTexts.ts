@@ -15,8 +15,8 @@ export const modelComparison = defineTexts({
   /** In place of a model's name, which the service leaves out if only one model has data. */
   onlyOne: ['One of the chosen models', 'Un des modèles choisis'],
   windSpeed: ['Wind speed', 'Vitesse du vent'],
-  windTimeline: ['Wind 72h', 'Vent 72h'],
-  pressureTimeline: ['Pressure 72h', 'Pression 72h'],
+  windTimeline: ['Wind 72h', 'Vent 72 h'],
+  pressureTimeline: ['Pressure 72h', 'Pression 72 h'],
   refresh: ['Refresh', 'Rafraîchir'],
   old: ['{{age}} old', 'Date de {{age}}'],
 });
@@ -32,6 +32,6 @@ export const waveModels = defineTexts({
   most: ['max', 'max'],
   onlyOne: [
     'Fewer than two wave models cover this day here, so their confidence is unknown.',
-    'Moins de deux modèles de vagues couvrent ce jour ici : leur fiabilité est inconnue.',
+    'Moins de deux modèles de vagues couvrent ce jour ici : la confiance est inconnue.',
   ],
 });

@@ -3,8 +3,8 @@ import type { LatLng } from '../../../common/sphere';
 import { formatLatLng, formatLetters, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
+import { beaufort } from '../../core/i18n/weatherNames';
 import type { LlmChatRequest } from '../../core/net/languageModel';
-import { beaufort } from '../wind';
 import { synopticSummary as texts } from './pressureTexts';
 import type { RouteContext, SynopticSnapshot } from './synopticSnapshot';
 

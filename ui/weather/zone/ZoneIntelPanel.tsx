@@ -3,7 +3,7 @@ import { Brain, ChevronDown, ChevronUp, RefreshCw, Waves, Wind } from 'lucide-re
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, useText } from '../../core/i18n/texts';
@@ -196,7 +196,7 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
                   key={i}
                   style={{ color: `var(--${height === null ? 'soft' : signalAbove(height, 2, 3)})` }}
                 >
-                  {height === null ? UNKNOWN : `${formatNumber(height, 1)}m`}
+                  {height === null ? UNKNOWN : formatWithUnit(height, 'm', 1)}
                 </td>
               ))}
             </tr>
