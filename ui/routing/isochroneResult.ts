@@ -283,6 +283,8 @@ export interface IsochroneResult {
   weatherTruncated?: boolean;
   /** Whether the route is partial because weather beyond the sailor's limits blocked it until the forecast ended. */
   isBarred?: boolean;
+  /** Whether the route is partial because the forecast has no wind for the rest of the way. */
+  lacksWind?: boolean;
   /** Estimated hours of weather data that are missing for the rest of the way. */
   weatherShortfallHours?: number;
   /** Warnings about the weather that the run used. */

@@ -204,11 +204,15 @@ function hoursIn(part: Part, result: Settled<Hourly> | null): FetchedHours | nul
 /** Alias of `fetchPointForecast`. */
 export const fetchHourlyForecast = fetchPointForecast;
 
-/** Fetches the forecasts of many places with few requests. Afterwards `fetchPointForecast` returns them from the cache. */
+/**
+ * Fetches the forecasts of many places with few requests. Afterwards `fetchPointForecast` returns them from the cache. Returns the
+ * places for which the service has answered, but has no wind.
+ */
 export async function fetchForecastsTogether(
   places: readonly LatLng[],
   options: PointForecastOptions = {},
-): Promise<void> {
+): Promise<LatLng[]> {
+  const windless = new Set<LatLng>();
   const needs = (part: Part) => (place: LatLng) => isDue(part, positionKey(place.lat, place.lng), options);
   const placesDue = places.filter((place) => needs('air')(place) || needs('sea')(place));
   const batchSize = service('openMeteo').pointsAtATime ?? 1;
@@ -223,6 +227,7 @@ export async function fetchForecastsTogether(
       for (const place of batch) {
         const airHours = hoursAt('air', place, airPlaces, airResult);
         const lacksWind = airHours && hourlyPoints(airHours.hourly).length === 0;
+        if (lacksWind) windless.add(place);
         cacheResults(place, {
           air: lacksWind ? null : airHours,
           sea: hoursAt('sea', place, seaPlaces, seaResult),
@@ -230,9 +235,10 @@ export async function fetchForecastsTogether(
       }
       hasResult = airResult?.phase === 'ready' || seaResult?.phase === 'ready';
     });
-    if (!hasResult) return;
+    if (!hasResult) break;
     notifyNewerForecast();
   }
+  return [...windless];
 }
 
 /** The series of one place in the response for several. Null after a failure, undefined if not requested. */

@@ -53,8 +53,11 @@ function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, 
   outcomesByForecast.set(forecast, passages);
   return {
     outcome: passages.get(key),
-    store({ optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred }: Outcome) {
-      passages.set(key, { optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred });
+    store(outcome: Outcome) {
+      const { optimizedRoute, isPartialRoute, partialShortfallNm } = outcome;
+      const { weatherTruncated, isBarred, lacksWind } = outcome;
+      const route = { optimizedRoute, isPartialRoute, partialShortfallNm };
+      passages.set(key, { ...route, weatherTruncated, isBarred, lacksWind });
     },
   };
 }

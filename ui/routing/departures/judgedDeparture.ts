@@ -33,7 +33,7 @@ export interface Judging {
 /** A passage that was found or simulated, complete or up to the end of the forecast. */
 export type FoundPassage = Pick<
   IsochroneResult,
-  'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred'
+  'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred' | 'lacksWind'
 > & {
   /** The whole way, if the route ends with the forecast. */
   way?: readonly Moment[];
@@ -58,12 +58,12 @@ export function judgedDeparture(
     ({ ...window, route, score: 0, verdict: 'WAIT', reason }) as const;
   if (outcome === 'failed') return waitVerdict('failed');
   if (!outcome) return waitVerdict('noWeather');
-  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = outcome;
+  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred, lacksWind } = outcome;
   if (route.points.length < 2)
     return waitVerdict(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
   const cyclone = cycloneRiskOn(outcome.way ?? trackOf(route), cyclones, nowMs) ?? undefined;
+  if (route.windUnknownHours || lacksWind) return { ...waitVerdict('windUnknown', route), cyclone };
   if (isPartialRoute && (!weatherTruncated || isBarred)) return { ...waitVerdict('partial', route), cyclone };
-  if (route.windUnknownHours) return { ...waitVerdict('windUnknown', route), cyclone };
 
   const { maxWind, maxWave, safetyScore } = route;
   const share = isPartialRoute ? coveredShare(outcome) : 1;

@@ -112,12 +112,18 @@ const forecastsNear = (place: LatLng, points: LoadedWeather['points'], withinNm 
 
 interface WayForecast {
   isFetching: boolean;
-  /** Whether the last request failed for some of the points. */
+  /** Whether some of the points have no up-to-date forecast after the last request. */
   hasFailed: boolean;
+  /** Whether that is because the service has no wind there, which is no failure of the request. */
+  lacksWind: boolean;
 }
 
 /** State of the request for the forecasts along a passage. */
-export const useWayForecast = create<WayForecast>()(() => ({ isFetching: false, hasFailed: false }));
+export const useWayForecast = create<WayForecast>()(() => ({
+  isFetching: false,
+  hasFailed: false,
+  lacksWind: false,
+}));
 
 const NOTHING_ON_HAND: LoadedWeather = { file: null, areas: [], points: [] };
 
@@ -159,13 +165,17 @@ function fetchMissingPoints(
   lastRequestMs = nowMs;
   useWayForecast.setState({ isFetching: true });
   const options = { waitForNew: true, isLasting: true, skipCache: isForced };
-  pendingRequest = fetchForecastsTogether(places, options).finally(() => {
-    const points = [...pointForecastCache.values()];
-    const hasFreshForecast = (place: LatLng) =>
-      forecastsNear(place, points).some((forecast) => isFresh(forecast, nowMs));
-    const hasFailed = !places.every(hasFreshForecast);
-    pendingRequest = null;
-    useWayForecast.setState({ isFetching: false, hasFailed });
-  });
+  pendingRequest = fetchForecastsTogether(places, options)
+    .catch((): LatLng[] => [])
+    .then((windless) => {
+      const points = [...pointForecastCache.values()];
+      const missing = places.filter(
+        (place) => !forecastsNear(place, points).some((forecast) => isFresh(forecast, nowMs)),
+      );
+      const hasFailed = missing.length > 0;
+      const lacksWind = hasFailed && missing.every((place) => windless.includes(place));
+      pendingRequest = null;
+      useWayForecast.setState({ isFetching: false, hasFailed, lacksWind });
+    });
   return pendingRequest;
 }

@@ -98,7 +98,7 @@ export function useForecastOnTheWay(passage: Passage | null): {
     const pause = setTimeout(() => void fetchForecastAlong(passage, onHand, Date.now()), DEBOUNCE_MS);
     return () => clearTimeout(pause);
   }, [passage, onHand, now]);
-  const { isFetching, hasFailed } = useWayForecast();
+  const { isFetching, hasFailed, lacksWind } = useWayForecast();
   const isDue = useMemo(
     () => passage !== null && placesToFetch(passage, onHand, Date.now()).length > 0,
     [passage, onHand],
@@ -108,5 +108,9 @@ export function useForecastOnTheWay(passage: Passage | null): {
   const refetch = useCallback(() => {
     if (passage) void fetchForecastAlong(passage, onHand, Date.now(), { isForced: true });
   }, [passage, onHand]);
-  return { isLoading: isFetching || (isDue && !hasFailed), hasFailed: hasFailed && !isKnown, refetch };
+  return {
+    isLoading: isFetching || (isDue && !hasFailed),
+    hasFailed: hasFailed && !lacksWind && !isKnown,
+    refetch,
+  };
 }

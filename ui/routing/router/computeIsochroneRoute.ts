@@ -227,7 +227,7 @@ export async function computeIsochroneRoute(
   if (!search) return null;
   const { voyage, departure, directRoute } = plan;
   const { start, endMs, conditionsAt, limits, isBlocked } = voyage;
-  const { arrival, nearest, outOfWeather, isBarred } = search.end;
+  const { arrival, nearest, outOfWeather, isBarred, lacksWind } = search.end;
   const end = arrival ? waitInPlace(arrival, voyage) : nearest;
 
   const sailed = withWorstHours(foundRoute(end, task, isBlocked), grid, { streams: task.streams });
@@ -249,6 +249,7 @@ export async function computeIsochroneRoute(
     waypointIndices: [0, optimizedRoute.points.length - 1],
     ...(!arrival && { isPartialRoute: true, partialShortfallNm: missingNm }),
     ...(isBarred && { isBarred }),
+    ...(lacksWind && { lacksWind }),
     ...(outOfWeather && { weatherTruncated: true, weatherShortfallHours: missingNm / directRoute.avgSpeed }),
   };
 }

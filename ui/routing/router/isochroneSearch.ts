@@ -46,6 +46,8 @@ export interface SearchEnd {
   outOfWeather: boolean;
   /** Whether bad weather kept the boat from getting nearer until the forecast ended. */
   isBarred: boolean;
+  /** Whether the wind is unknown on the rest of the way, although the forecast goes on. */
+  lacksWind: boolean;
 }
 
 /** Distance from the goal within which a boat in bad weather has arrived. */
@@ -79,6 +81,17 @@ function isGaleAhead(node: SearchNode, task: SearchTask): boolean {
     const [lat, lng] = destinationPointNm(node.lat, node.lng, node.toCornerDeg, nm);
     const conditions = conditionsAhead(task, { lat, lng }, Math.min(endMs, node.time + hours * HOUR_MS));
     return conditions !== null && isTooRough(conditions, limits);
+  });
+}
+
+/** Whether the wind is unknown a few steps ahead, although the forecast hasn't ended by then. */
+function isWindUnknownAhead(node: SearchNode, task: SearchTask): boolean {
+  const { stepHours, endMs } = task;
+  return Array.from({ length: BARRED_STEPS }, (_, i) => (i + 1) * stepHours).some((hours) => {
+    const time = node.time + hours * HOUR_MS;
+    const nm = Math.min(node.toCornerNm, hours * ON_WAY_KN);
+    const [lat, lng] = destinationPointNm(node.lat, node.lng, node.toCornerDeg, nm);
+    return time < endMs && conditionsAhead(task, { lat, lng }, time) === null;
   });
 }
 
@@ -187,7 +200,9 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
     if (!(await task.onStep(step, front))) break;
     front = front.filter(({ lat, lng, cost }) => cost + costToGo(lat, lng) < maxCost);
   }
-  const outOfWeather = reachesForecastEnd && !arrival;
-  const isBarred = outOfWeather && (wasBarred(nearest, everBarred) || isGaleAhead(nearest, task));
-  return { arrival, nearest, outOfWeather, isBarred };
+  const isBarred =
+    reachesForecastEnd && !arrival && (wasBarred(nearest, everBarred) || isGaleAhead(nearest, task));
+  const lacksWind = !arrival && !isBarred && isWindUnknownAhead(nearest, task);
+  const outOfWeather = reachesForecastEnd && !arrival && !lacksWind;
+  return { arrival, nearest, outOfWeather, isBarred, lacksWind };
 }

@@ -35,7 +35,7 @@ const DESCRIBED: Readonly<Record<string, string>> = {
 
 const WORD = '(?:NORTH|SOUTH|EAST|WEST)';
 const DIRECTION = new RegExp(
-  String.raw`(?<![\w'’])(?:(IN)\s(?:THE\s)?)?(?:(${WORD}(?:[-\s]?${WORD}){0,2})(ERLY|ERN|WARDS?)?|([NESW]{1,3})(?:-([NESW]{1,3})|['’-]?(LY))?)(?!['’]?\w|-[A-Z])` +
+  String.raw`(?<![\w*'’])(?:(IN)\s(?:THE\s)?)?(?:(${WORD}(?:[-\s]?${WORD}){0,2})(ERLY|ERN|WARDS?)?|([NESW]{1,3})(?:-([NESW]{1,3})|['’-]?(LY))?)(?!['’]?[\w*]|-[A-Z])` +
     String.raw`(?:\s(OF|${Object.keys(DESCRIBED).join('|')})\b)?`,
   'gi',
 );

@@ -30,13 +30,15 @@ const UNITS: Readonly<Record<string, Wording>> = {
 
 /** "35 KT", "15-20M/S", "2.5 M" */
 const WITH_UNIT = new RegExp(
-  String.raw`(?<![\w.,/-])(\d+(?:[.,/-]\d+)*)\s?(${Object.keys(UNITS)
+  String.raw`(?<![\w*.,/-])(\d+(?:[.,/-]\d+)*)\s?(${Object.keys(UNITS)
     .sort((a, b) => b.length - a.length)
-    .join('|')})(?![\w/'’])`,
+    .join('|')})(?![\w*/'’])`,
   'gi',
 );
-/** "35 KT G 50 KT", "35G50KT" */
-const GUST = /(?<=\d\s{0,9}(?:(?:KTS?|KNOTS|M\/S)\s{1,9})?)G\s{0,9}(?=\d)/g;
+/** "35 KT G 50 KT", but not "BUOY 6G 8" */
+const GUST = /(?<=(?:\d|KTS?|KNOTS|M\/S),?\s{1,9})G\s{0,9}(?=\d)/gi;
+/** "35G50KT" */
+const JOINED_GUST = /\b(\d+)G(\d+)\s?KTS?\b/gi;
 /** "WARNING NR. 9" */
 const NUMBER = /\b(?:NR\.?|(?<=\b(?:WARNING|WNG|MESSAGE|MSG|CHART)\s)NO\.?)\s?(?=\d)/gi;
 /** "NXT 24H" */
@@ -75,6 +77,10 @@ export function translateFigures(text: string): TranslatedPart[] {
       return partOf(match, [`${figure} ${english}`, `${figure} ${french}`]);
     }),
     ...Array.from(text.matchAll(GUST), (match) => partOf(match, ['gusting to ', 'rafales '])),
+    ...Array.from(text.matchAll(JOINED_GUST), (match) => {
+      const [, wind, gust] = match;
+      return partOf(match, [`${wind} gusting to ${gust} knots`, `${wind} rafales ${gust} nœuds`]);
+    }),
     ...Array.from(text.matchAll(NUMBER), (match) => partOf(match, ['number ', 'numéro '])),
     ...Array.from(text.matchAll(NEXT_HOURS), (match) =>
       partOf(match, [`next ${match[1]} hours`, `prochaines ${match[1]} heures`], 'noun'),

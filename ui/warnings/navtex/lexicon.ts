@@ -6,8 +6,8 @@ type LexiconEntry = Pick<TranslatedPart, 'wording' | 'kind'>;
 
 const ABBREVIATIONS = { ...NOUNS, ...LINKS, ...OTHER_WORDS };
 
-/** The words of a text, and the blanks and punctuation marks between them. */
-export const splitWords = (text: string) => text.match(/[\p{L}\d]+(?:['’]\p{L}+)*|\s+|./gu) ?? [];
+/** The words of a text, and the blanks and punctuation marks between them. Receivers print "*" for a character that was lost. */
+export const splitWords = (text: string) => text.match(/[\p{L}\d*]+(?:['’]\p{L}+)*|\s+|./gu) ?? [];
 
 /** The key of a phrase. It is the same for "STRG WND" and "STRONG WIND", and across line breaks. */
 const phraseKey = (words: readonly string[]) =>

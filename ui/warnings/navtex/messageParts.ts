@@ -89,7 +89,7 @@ export function partsOf(text: string, inWeather: boolean): TranslatedPart[] {
     const words = splitWords(text.slice(end, until));
     for (let i = 0; i < words.length; ) {
       const word = words[i] as string;
-      const isWord = /^\p{L}/u.test(word);
+      const isWord = /^\*?\p{L}/u.test(word);
       const context = () => ({ ...wordsAround(text, end, end + word.length), isWeather: inWeather });
       const isAbbreviation = ABBREVIATION_CONDITIONS[word.toUpperCase()]?.(context()) ?? true;
       const phrase = isWord ? longestPhrase(words, i, isAbbreviation) : null;

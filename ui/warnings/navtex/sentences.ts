@@ -9,8 +9,11 @@ const HEADING = /^[^\d.:\n]+:/;
 const HEADER = /^(?:ZCZC|\d{6})|RADIO$/;
 
 /** Whether a part can belong to a heading that names waters. */
-const isInName = ({ raw, kind, isUnknown }: TranslatedPart) =>
-  isUnknown || /^(?:link|direction)$/.test(kind) || (kind === 'fixed' && !/\d/.test(raw)) || raw === 'SEA';
+const isInName = ({ raw, wording, kind }: TranslatedPart) =>
+  wording[1] === undefined ||
+  /^(?:link|direction)$/.test(kind) ||
+  (kind === 'fixed' && !/\d/.test(raw)) ||
+  raw === 'SEA';
 
 /** Whether a part can begin a statement of its own on a new line: not "OFF STATION", nor an unknown word of a warning. */
 const canBegin = ({ raw, kind, isUnknown }: TranslatedPart, inWeather: boolean) =>

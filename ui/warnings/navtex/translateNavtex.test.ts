@@ -180,6 +180,11 @@ test.each([
     'RANGE REDUCED FROM 15M TO 9.5M. 2 M E OF BUOY.',
     'RANGE REDUCED FROM 15 NAUTICAL MILES TO 9.5 NAUTICAL MILES. 2 M EAST OF BUOY.',
   ],
+  [
+    'BUOY 6G 8 UNLIT. WND W 35G50KT, G 60 KT',
+    'buoy 6G 8 unlit. wind West 35 gusting to 50 knots, gusting to 60 knots',
+  ],
+  ['ROUGH SE*. SE* 3*5 KT.', 'ROUGH SE*. SE* 3*5 KT.'], // characters that the receiver has lost
   ['DO NOT PASS 200 M N OF PIER', 'DO NOT PASS 200 METRES NORTH OF PIER'],
 ])('English of "%s"', (text, english) => {
   expect(translateNavtexText(text, 'en')).toBe(english);
