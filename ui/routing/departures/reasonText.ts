@@ -5,7 +5,7 @@ import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
-import { unscoredRisks } from './rankedDepartures';
+import { dangersOf, unscoredRisks } from './rankedDepartures';
 
 type JudgedDeparture = Pick<
   IsochroneDepartureWindow,
@@ -23,16 +23,22 @@ function roughText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextLookup): s
   return t(texts.onTheWay, { what: what.filter(Boolean).join(', ') });
 }
 
+/** The text of a reason, with the values of the danger or cyclone that it tells of. */
+function textOf(
+  key: Exclude<WindowReason, 'waits'>,
+  { route, cyclone }: Pick<JudgedDeparture, 'route' | 'cyclone'>,
+  t: TextLookup,
+): string {
+  const dangerValues = route?.dangers?.[key as keyof RouteDangers];
+  // Departures stored by earlier versions lack the rate and wave height of a tidal race.
+  if (key === 'race' && !dangerValues) return t(texts.someRace);
+  return t(texts[key], { name: cyclone?.name || t(texts.unnamed), ...dangerValues });
+}
+
 /** Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. Empty for a GO. */
 export function reasonText(window: JudgedDeparture, t: TextLookup): string {
-  const { reason, route, coveredShare, cyclone, verdict } = window;
+  const { reason, route, coveredShare, verdict } = window;
   const reasons = new Set([...(reason ? [reason] : []), ...unscoredRisks(window)]);
-  const textOf = (key: Exclude<WindowReason, 'waits'>): string => {
-    const dangerValues = route?.dangers?.[key as keyof RouteDangers];
-    // Departures stored by earlier versions lack the rate and wave height of a tidal race.
-    if (key === 'race' && !dangerValues) return t(texts.someRace);
-    return t(texts[key], { name: cyclone?.name || t(texts.unnamed), ...dangerValues });
-  };
   // A gale on the way is told first, whatever else speaks against the departure.
   const isRough =
     reason === 'rough' ||
@@ -44,9 +50,13 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same
   return [
     ...(isRough && route ? [roughText(route, t)] : []),
-    ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key))),
+    ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key, window, t))),
     ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
     // Waits are listed one by one, with place and time.
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');
 }
+
+/** The dangers on a way that neither its wind nor its waves show, as texts. */
+export const dangerTexts = (way: Pick<JudgedDeparture, 'route' | 'cyclone'>, t: TextLookup): string[] =>
+  dangersOf(way).flatMap((key) => (key === 'waits' ? [] : textOf(key, way, t)));
