@@ -23,7 +23,7 @@ test('after "Prepare offline mode" the briefing has its weather and harbours of 
   await page.reload();
   await openBriefing(page);
   await expect(briefing.getByText(/^Strongest wind that you meet: \d+ kts/)).toBeVisible();
-  await expect(briefing.getByRole('button', { name: /^Port Vauban/ })).toContainText('nm'); // fetched from OpenStreetMap
+  await expect(briefing.getByRole('button', { name: /^Port Vauban/ })).toContainText('NM'); // fetched from OpenStreetMap
   await expect(briefing.getByRole('button', { name: /^Camaret/ })).toBeVisible(); // built in
   await briefing.getByText('Safety', { exact: true }).click();
   await expect(briefing.getByRole('checkbox', { name: 'Flares in date' })).toBeChecked();

@@ -83,7 +83,7 @@ test('a route from a shared link in a second window isn’t lost when the first 
   await addWaypoint(page, 300, 500);
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();
-  await expect(page.getByRole('button', { name: /^Route 1 \d+ nm/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Route 1 \d+ NM/ })).toBeVisible();
   await expect(page.getByRole('button', { name: /^Way home/ })).toBeVisible();
 });
 
@@ -93,7 +93,7 @@ test('a route is imported from a GPX file, and exported as drawn', async ({ page
   const buffer = Buffer.from(`<gpx><rte><name>South &amp; home</name>${points}</rte></gpx>`);
   const file = { name: 'plotter.gpx', mimeType: 'application/gpx+xml', buffer };
   await page.locator('input[type=file][accept=".gpx"]').setInputFiles(file);
-  await expect(page.getByRole('button', { name: 'South & home 334 nm' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'South & home 334 NM' })).toBeVisible();
 
   await page.getByRole('tab', { name: 'Stats' }).click();
   const download = page.waitForEvent('download');

@@ -69,7 +69,7 @@ BUOY 6G 8 OFF STATION</pre>`);
     .getByLabel('Upload photo or screenshot of NAVTEX screen')
     .setInputFiles({ name: 'navtex.png', mimeType: 'image/png', buffer: picture });
   await expect(page.getByText('read from a picture: check the figures')).toBeVisible();
-  await expect(page.locator('pre', { hasText: 'buoy 6G 8 off station' })).toBeVisible();
+  await expect(page.locator('pre', { hasText: /buoy 6G 8 off station/ })).toBeVisible();
   await page.getByRole('button', { name: 'Go to' }).first().click();
   await expect
     .poll(() => page.evaluate(() => localStorage.getItem('brivanta-map-view')))

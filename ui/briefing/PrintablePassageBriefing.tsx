@@ -13,7 +13,7 @@ import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { verdicts } from '../routing/texts';
 import { shownVerdict, verdictInWords } from '../routing/words/verdictInWords';
-import { useAlertThresholds } from '../weather/alertThresholds';
+import { limitsAt, useAlertThresholds } from '../weather/alertThresholds';
 import {
   briefing,
   checklistTexts,
@@ -110,7 +110,9 @@ function PrintedLegs({ legs, passage }: { legs: readonly LegWeatherSummary[]; pa
   const rounded = (value: number | null, unit: string) =>
     value === null ? UNKNOWN : `${Math.round(value)} ${unit}`;
   const rows = legs.flatMap((leg) =>
-    leg.days.flatMap(({ day, met }) => (met ? [{ leg, day, met, risk: riskOf(met, limits) }] : [])),
+    leg.days.flatMap(({ day, met, isMetKnown }) =>
+      met ? [{ leg, day, met, risk: riskOf(met, isMetKnown, limitsAt(limits, leg.lat)) }] : [],
+    ),
   );
   if (rows.length === 0) return null;
   const firstUnknown = passage.moments.find(({ weather }) => !weather.wind);

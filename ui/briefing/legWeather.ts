@@ -11,6 +11,8 @@ export interface LegWeatherSummary {
   from: string;
   to: string;
   distanceNm: number;
+  /** Its latitude nearest to the equator, without sign. */
+  lat: number;
   /** Empty where the boat gets there after the end of the forecast. */
   days: Omit<LegDay, 'waypointIndex'>[];
 }
@@ -39,6 +41,9 @@ export function buildLegWeatherSummary(
       from: nameOf(waypoints, legIndex),
       to: nameOf(waypoints, legIndex + group.length),
       distanceNm: group.reduce((sum, leg) => sum + leg.distanceNm, 0),
+      lat: Math.min(
+        ...waypoints.slice(legIndex, legIndex + group.length + 1).map(({ lat }) => Math.abs(lat)),
+      ),
       days: dates.map((date) => {
         const sameDay = groupDays.filter(({ day }) => day === date);
         const met = sameDay.flatMap((leg) => leg.met ?? []);
@@ -48,6 +53,7 @@ export function buildLegWeatherSummary(
           onLeg: worstOfAll(sameDay.map(({ onLeg }) => onLeg)),
           met: met.length > 0 ? worstOfAll(met) : null,
           isKnown: sameDay.every(({ isKnown }) => isKnown),
+          isMetKnown: sameDay.every(({ isMetKnown }) => isMetKnown),
         };
       }),
     };
@@ -56,13 +62,14 @@ export function buildLegWeatherSummary(
 
 export type DayRisk = 'danger' | 'warn' | 'within' | 'unknown';
 
-/** Compares values with the sailor's own limits. They are "within" only if all are known. */
+/** Compares what the boat meets on a day with the sailor's own limits. It is "within" only if all is known from a recent forecast. */
 export function riskOf(
   { windKn, gustKn, wavesM, pressureHpa }: WorstValues,
+  isKnown: boolean,
   limits: AlertThresholds,
 ): DayRisk {
   const reached = reachedLimits({ windKn, gustKn, wavesM, pressureHpa }, limits);
   if (reached.some(({ signal }) => signal === 'danger')) return 'danger';
   if (reached.length > 0) return 'warn';
-  return [windKn, gustKn, wavesM, pressureHpa].includes(null) ? 'unknown' : 'within';
+  return isKnown ? 'within' : 'unknown';
 }

@@ -107,6 +107,12 @@ test.each<Case & { why: string; says: RegExp }>([
     );
 });
 
+test('the briefing names the fall of the pressure on the way, also if it rises again before the arrival', async () => {
+  const dip = week((hour) => ({ hPa: hour >= 6 && hour <= 9 ? 999 : 1018 }));
+  expect(plainBriefing(await factsOf({ points: dip }), 'en')).toContain('falls on the way: 1018 → 999 hPa');
+  expect(plainBriefing(await factsOf({}), 'en')).toContain('stays near 1020 hPa');
+});
+
 test('with a gale on the third day a passage of 15 hours is a GO today and a WAIT on that day', async () => {
   const gale = week((hour) => (hour >= 48 && hour < 72 ? { windKn: 42, wavesM: 6 } : {}));
   const today = await factsOf({ points: gale });

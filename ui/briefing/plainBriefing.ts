@@ -10,7 +10,7 @@ import { CATEGORY_TEXTS, heatwaves as heatwaveTexts } from '../climate/heatwaves
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
 import { formatDate, formatLatLng, formatLetters, formatNumber } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
-import { textsIn } from '../core/i18n/texts';
+import { type Text, textsIn } from '../core/i18n/texts';
 import { dayAndClockText, dayText } from '../core/i18n/times';
 import { beaufort } from '../core/i18n/weatherNames';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
@@ -59,7 +59,7 @@ const MAX_CENTRES = 3;
 const MAX_HOT_WAYPOINTS = 3;
 /** Maximum number of alerts that are named, each with its place and hour. */
 const MAX_ALERTS = 4;
-/** Maximum difference in pressure between start and end of the passage that counts as steady. */
+/** Maximum change of the pressure on the way that counts as steady. */
 const STEADY_HPA = 5;
 
 /** The reasons for the verdict, in one sentence. */
@@ -117,7 +117,7 @@ function synopsisLines(
   language: ContentLanguage,
 ): string[] {
   const t = textsIn(language);
-  const { departureMs, arrivalMs, distanceNm, plannedHours, moments } = passage;
+  const { departureMs, arrivalMs, distanceNm, plannedHours } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const { motoringHours } = passage.outcome.optimizedRoute;
   // The polar is named only if more than a minute of the passage is computed with it.
@@ -125,13 +125,6 @@ function synopsisLines(
   const polarName =
     polar && (isTypicalBoat(speedsKey(polar)) ? `${polar.name}, ${t(polars.typical)}` : polar.name);
   const by = isByPolar ? t(texts.byPolar, { polar: polarName ?? '' }) : t(texts.bySpeed, { speed: speedKn });
-  const startHpa = moments[0]?.weather.pressure?.value;
-  const endHpa = moments.at(-1)?.weather.pressure?.value;
-  const pressureTrend = () => {
-    if (startHpa === undefined || endHpa === undefined) return texts.pressureUnknown;
-    if (Math.abs(endHpa - startHpa) <= STEADY_HPA) return texts.pressureSteady;
-    return endHpa < startHpa ? texts.pressureFalls : texts.pressureRises;
-  };
   return [
     t(texts.passage, {
       nm: distanceNm.toFixed(0),
@@ -143,13 +136,40 @@ function synopsisLines(
     ...cycloneBasinsOn(passage.legs.flatMap(({ sailed }) => sailed)).map(
       (basin) => `${t(cycloneSeason(basin))}.`,
     ),
-    t(pressureTrend(), { from: Math.round(startHpa ?? 0), to: Math.round(endHpa ?? 0) }),
+    ...pressureLines(passage, language),
     ...(synopsis?.centers ?? []).slice(0, MAX_CENTRES).map(({ type, lat, lng, pressure }) =>
       t(type === 'H' ? synopticSummary.high : synopticSummary.low, {
         hPa: pressure,
         place: formatLatLng(lat, lng, 0),
       }),
     ),
+  ];
+}
+
+/** The largest fall of the pressure on the way; without one its rise, or that it is steady. */
+function pressureLines({ moments }: Passage, language: ContentLanguage): string[] {
+  const t = textsIn(language);
+  const pressures = moments.flatMap(({ weather }) => weather.pressure?.value ?? []);
+  const [first = 0] = pressures;
+  const last = pressures.at(-1) ?? 0;
+  let highest = first;
+  let fall = { from: first, to: first };
+  for (const hPa of pressures) {
+    highest = Math.max(highest, hPa);
+    if (highest - hPa > fall.from - fall.to) fall = { from: highest, to: hPa };
+  }
+  const line = (text: Text, { from, to }: typeof fall) =>
+    t(text, { from: Math.round(from), to: Math.round(to) });
+  const trend = () => {
+    if (fall.from - fall.to > STEADY_HPA) return line(texts.pressureFalls, fall);
+    return line(last - first > STEADY_HPA ? texts.pressureRises : texts.pressureSteady, {
+      from: first,
+      to: last,
+    });
+  };
+  return [
+    ...(pressures.length > 0 ? [trend()] : []),
+    ...(pressures.length < moments.length ? [t(texts.pressureUnknown)] : []),
   ];
 }
 

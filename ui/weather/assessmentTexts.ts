@@ -24,4 +24,8 @@ export const beyondLimit = defineTexts({
 /** The verdict on weather that reaches no limit, but whose gusts no source has. */
 export const withoutGusts = defineTexts({
   withinLimits: ['Within your limits, gusts unknown', 'Dans vos limites, rafales inconnues'],
+  notChecked: [
+    'No recent forecast has gusts everywhere: your gust limit was not checked.',
+    'Aucune prévision récente n’a de rafales partout : votre limite de rafales n’a pas été vérifiée.',
+  ],
 });

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
-import { getLlmContextSize, isLlmReachable, streamWithStallTimeout } from '../../core/net/languageModel';
+import { getLlmContextSize, isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import { agentContextNow, buildCurrentContextSection } from './agentContext';
@@ -69,7 +69,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
       end: `\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
       messages,
     });
-    yield* streamWithStallTimeout({
+    yield* streamChatCompletion({
       ...prompt,
       temperature: 0.6,
       signal,

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatLatLng, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -7,8 +8,10 @@ import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
+import { departures } from '../../routing/texts';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
+import { allowsAllClear } from '../../weather/at/weatherAt';
 import { PressureSparkline } from './PressureSparkline';
 import {
   type PressureTendencySummary,
@@ -60,6 +63,8 @@ function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) 
   const { currentPressure, trend3h, trend6h, trend12h, sparklineValues } = summary;
   const unit = t(barometric.unit);
   const trend = trend3h === null ? null : pressureTrendClass(trend3h);
+  const signal = trend && TREND_SIGNAL[trend];
+  const isOld = !allowsAllClear(currentPressure, useNow(HOUR_MS));
   return (
     <>
       <Figures
@@ -71,7 +76,8 @@ function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) 
         ]}
       />
       <PressureSparkline values={sparklineValues} />
-      {trend && <Notice signal={TREND_SIGNAL[trend]}>{t(barometric[trend])}</Notice>}
+      {signal && !(isOld && signal === 'good') && <Notice signal={signal}>{t(barometric[trend])}</Notice>}
+      {isOld && <Notice signal="warn">{t(departures.oldWeather)}</Notice>}
       <WeatherOrigins values={[currentPressure]} />
     </>
   );

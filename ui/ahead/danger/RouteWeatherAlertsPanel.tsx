@@ -78,7 +78,7 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
           {t(weather.noAlertsDetail, { ...miles, time })}
         </Notice>
       )}
-      {check.lacksGusts && <p className={kit.note}>{t(weather.noGusts)}</p>}
+      {check.lacksGusts && <p className={kit.note}>{t(withoutGusts.notChecked)}</p>}
       {!isEmpty(check) && <DaysAtAGlance check={check} />}
       <div className={styles.cards}>
         {alerts.rows.map((alert) => (

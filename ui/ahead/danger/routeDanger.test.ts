@@ -104,6 +104,12 @@ test.each([
   expect({ lacksGusts, unknown }).toEqual({ lacksGusts: dangers === 0, unknown: [] });
 });
 
+test('a gale behind the end of the service’s forecast counts if a file on board has it', async () => {
+  const input = checkInput({ file: biscayFile(storm, 240) }, RUN, { departureMs: RUN + 8 * DAY_MS });
+  expect(weatherToMeet(input).alerts[0]).toMatchObject({ severity: 'danger' });
+  expect((await checkRouteDanger(input)).alerts[0]).toMatchObject({ isMetByBoat: true, severity: 'danger' });
+});
+
 test('a fair week is clear, a gap in the data is reported by leg and day, and a departure in 20 days is too early', async () => {
   const fair = await checkRouteDanger(
     checkInput({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS),

@@ -4,7 +4,7 @@ import { breather } from '../../core/breather';
 import { placeOnRoute, type RoutePoint } from '../../planning/routes/alongRoute';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/simulatePassage';
-import type { AlertThresholds } from '../../weather/alertThresholds';
+import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import {
   assessWeather,
   type BeyondLimits,
@@ -57,6 +57,10 @@ const metFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
  */
 const missingPartsOf = (weather: WeatherHere, nowMs: number): WeatherPart[] =>
   PARTS_TO_JUDGE.filter((part) => !allowsAllClear(weather[part], nowMs));
+
+/** Whether all that is compared with the sailor's limits is known from a recent forecast. */
+const isSure = (weather: WeatherHere, nowMs: number) =>
+  missingPartsOf(weather, nowMs).length === 0 && !lacksGusts(weather, nowMs);
 
 /** An hour on a leg, with the parts of its weather that are missing. */
 interface HourOnLeg {
@@ -112,7 +116,7 @@ function alertAt(
   isMetByBoat: boolean,
   { firstLeg, waypoints, limits }: Pick<RouteCheckInput, 'firstLeg' | 'waypoints' | 'limits'>,
 ): RouteForecastAlert | null {
-  const beyondLimits = assessWeather([weather], limits);
+  const beyondLimits = assessWeather([weather], limitsAt(limits, lat));
   if (!beyondLimits) return null;
   const waypointIndex = legIndex + firstLeg;
   return {
@@ -162,7 +166,7 @@ export interface MetWeather {
 /** Judges the weather at the places and hours where the boat will be. */
 export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeather {
   const { passage, firstLeg, nowMs } = input;
-  const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs));
+  const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs, passage));
   const worst = alertCollector();
   for (const moment of moments) worst.add(alertAt(moment, moment.timeMs, moment.weather, true, input));
   const hours = moments.map(({ legIndex, timeMs, weather }) => ({
@@ -233,7 +237,7 @@ async function judgeEveryHour(
   const judged: (WeatherValue<unknown> | null)[] = [];
   let areGustsMissing = false;
   for (const { legIndex, timeMs, weather } of passage.moments)
-    if (timeMs < endMs) legDays.addMetHour(legIndex + firstLeg, timeMs, weather);
+    if (timeMs < endMs) legDays.addMetHour(legIndex + firstLeg, timeMs, weather, isSure(weather, nowMs));
   for (const place of places) {
     const waypointIndex = place.legIndex + firstLeg;
     for (const hour of hourlyWeather(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
@@ -275,7 +279,7 @@ export async function checkRouteDanger(
   signal?: AbortSignal,
 ): Promise<RouteAlertCheck> {
   const { passage, nowMs } = input;
-  const endMs = forecastEndMs(nowMs);
+  const endMs = forecastEndMs(nowMs, passage);
   const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const { places, checkedNm } = samplePlaces(passage, endMs);
   const met = weatherToMeet(input);

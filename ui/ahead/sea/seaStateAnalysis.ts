@@ -6,7 +6,9 @@ import { dayText } from '../../core/i18n/times';
 import { seaName, seaState } from '../../core/i18n/weatherNames';
 import { common } from '../../core/kit/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
+import type { Passage } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
+import { assessWeather } from '../../weather/assessWeather';
 import type { WaveState } from '../../weather/passage/weatherGrid';
 import { reachedLimits } from '../../weather/reachedLimits';
 import { comfortRating, waveEnergy, wavePeriodClass, wavePower, waveSpeedKn } from '../../weather/seaState';
@@ -34,6 +36,16 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
   ].flatMap((text) => (text ? [t(text, values)] : []));
 }
 
+/** The roughest sea that the boat meets on her passage, beyond the sailor's limits, steep or crossed; null without any. */
+export function roughestOnTheWay({ moments }: Pick<Passage, 'moments'>, limits: AlertThresholds) {
+  const rough = moments.flatMap((moment) => {
+    const beyondLimits = assessWeather([{ ...moment.weather, wind: null, pressure: null }], limits);
+    return beyondLimits ? [{ ...moment, ...beyondLimits }] : [];
+  });
+  const dangers = rough.filter(({ severity }) => severity === 'danger');
+  return maxBy(dangers.length > 0 ? dangers : rough, ({ forecast }) => forecast.waveHeight);
+}
+
 export interface MarineTrendSummary {
   trend: 'improving' | 'deteriorating' | 'stable';
   bestDay: SeaDay | null;
@@ -48,11 +60,15 @@ const TREND_CHANGE = 8;
 const meanComfort = (days: readonly { comfort: number }[]) =>
   days.reduce((sum, { comfort }) => sum + comfort, 0) / days.length;
 
-/** Sums up the coming days in sentences. A day that isn't known throughout is never the best one. */
+/**
+ * Sums up the coming days at a place in sentences. A day that isn't known throughout is never the best one. With a rough or unknown sea
+ * elsewhere on the way (`isWayClear`) they don't say that there are no risks.
+ */
 export function summarizeMarineTrend(
   days: readonly SeaDay[],
   limits: AlertThresholds,
   language: ContentLanguage,
+  isWayClear: boolean,
 ): MarineTrendSummary {
   const t = textsIn(language);
   const name = ({ date }: SeaDay) => dayText(utcMs(`${date}T00:00`), language);
@@ -80,7 +96,7 @@ export function summarizeMarineTrend(
           label: t(comfortRating(best.comfort).label),
         }),
       count > 0 && t(seaTrend.risks, { count }),
-      count === 0 && days.every(({ isSure }) => isSure) && t(seaTrend.noRisks),
+      count === 0 && isWayClear && days.every(({ isSure }) => isSure) && t(seaTrend.noRisks),
       unknownCount > 0 && t(seaTrend.notKnown, { count: unknownCount }),
     ].filter((sentence) => typeof sentence === 'string');
   };

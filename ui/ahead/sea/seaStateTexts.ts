@@ -30,6 +30,7 @@ export const seaTexts = defineTexts({
   currentTo: ['{{speed}} kts towards {{to}}', '{{speed}} kts vers {{to}}'],
   waterTemperature: ['Water', 'Eau'],
   aiTitle: ['AI Sea Analysis', 'Analyse IA de la mer'],
+  onTheWay: ['On your way: {{reasons}}, {{at}}', 'Sur votre route : {{reasons}}, {{at}}'],
 });
 
 /** Risks of a day's sea. */

@@ -16,9 +16,9 @@ import { ForecastCoverage } from '../../routing/passage/ForecastCoverage';
 import { PassageFigures } from '../../routing/passage/PassageFigures';
 import { PlanFields } from '../../routing/passage/PlanFields';
 import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
-import { useAlertThresholds } from '../../weather/alertThresholds';
+import { limitsAt, useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { allowsAllClear, lacksGusts, type WeatherHere } from '../../weather/at/weatherAt';
+import { allowsAllClear, lacksGusts } from '../../weather/at/weatherAt';
 import { figuresOf, type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import { windFromArrow } from '../../weather/wind';
 import { DepartureTimes } from './DepartureTimes';
@@ -47,7 +47,7 @@ export function RouteWeatherTimelinePanel() {
   const { hasFailed } = useForecastOnTheWay(isOpen ? passage : null);
   if (!ahead || !passage) return null;
   const { isUnderWay } = ahead;
-  const hasAlerts = samples.some(({ weather }) => timelineAlerts(weather).length > 0);
+  const hasAlerts = samples.some(({ weather, lat }) => timelineAlerts(weather, lat).length > 0);
   return (
     <section className={kit.stack} aria-label={t(timeline.title)}>
       <Button
@@ -108,12 +108,12 @@ function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[
               <th scope="row">
                 <div className={styles.reached}>
                   <span className={styles.name}>{nameOf(sample)}</span>
-                  <ComfortChip weather={sample.weather} />
+                  <ComfortChip sample={sample} />
                 </div>
                 <small>{dayAndClockText(sample.timeMs, language)}</small>
                 {sample.isOnTheWay && <small>{formatLatLng2(sample.lat, sample.lng)}</small>}
               </th>
-              <Readings weather={sample.weather} />
+              <Readings sample={sample} />
             </tr>
           ))}
         </tbody>
@@ -124,10 +124,10 @@ function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[
 }
 
 /** Table cells for wind, waves and pressure, marked where they exceed the sailor's own limits. */
-function Readings({ weather }: { weather: WeatherHere }) {
+function Readings({ sample: { weather, lat } }: { sample: RouteWeatherSample }) {
   const { wind, sea, pressure } = weather;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const limitsReached = reachedLimits(figuresOf(weather), limits);
+  const limitsReached = reachedLimits(figuresOf(weather), limitsAt(limits, lat));
   const reachedBy = (...kinds: ReachedLimit['quantity'][]) =>
     limitsReached.filter((limit) => kinds.includes(limit.quantity));
   return (
@@ -179,15 +179,15 @@ const COMFORT_SIGNAL: Record<Comfort, Signal | undefined> = {
 };
 
 /** The comfort class as a chip, with its alerts in the tooltip. Green only for fresh forecasts within all limits. */
-function ComfortChip({ weather }: { weather: WeatherHere }) {
+function ComfortChip({ sample: { weather, lat } }: { sample: RouteWeatherSample }) {
   const t = useText();
   const now = useNow(HOUR_MS);
   const limits = useAlertThresholds((s) => s.thresholds);
   const comfort = comfortOf(weather);
   if (!comfort) return null;
-  const alerts = timelineAlerts(weather);
+  const alerts = timelineAlerts(weather, lat);
   const mayBeGreen =
-    reachedLimits(figuresOf(weather), limits).length === 0 &&
+    reachedLimits(figuresOf(weather), limitsAt(limits, lat)).length === 0 &&
     !lacksGusts(weather, now) &&
     allowsAllClear(weather.wind, now) &&
     allowsAllClear(weather.sea, now);

@@ -97,7 +97,7 @@ test('in the calm middle of a deep low no departure is a GO', async () => {
     hours: point.hours.map((hour) => ({ ...hour, pressure: point.lat === 41 ? 985 : 1015 })),
   }));
   const [best] = await compareDepartureTimes(passageInput(inLow), judging);
-  expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'deepLow' });
+  expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'pressureFall' });
 });
 
 test('the list of compared departures stays the same when the sailor plans one of them', () => {
@@ -126,5 +126,5 @@ test.each([
 ])('wind of $windKn kn with waves of $wavesM m is $comfort', ({ windKn, wavesM, comfort, alerts }) => {
   expect(comfortOf(weather(windKn, wavesM))).toBe(comfort);
   expect(comfortOf({ ...weather(windKn, wavesM), sea: null })).toBeNull();
-  expect(timelineAlerts(weather(windKn, wavesM))).toEqual(alerts);
+  expect(timelineAlerts(weather(windKn, wavesM), 45)).toEqual(alerts);
 });

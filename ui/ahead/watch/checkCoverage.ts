@@ -8,7 +8,9 @@ export const endsEarlyMs = ({
   checkedAt,
   isTooEarly,
 }: Pick<RouteFindings, 'passage' | 'checkedAt' | 'isTooEarly'>): number | null =>
-  !isTooEarly && passage.arrivalMs > forecastEndMs(checkedAt) ? forecastEndMs(checkedAt) : null;
+  !isTooEarly && passage.arrivalMs > forecastEndMs(checkedAt, passage)
+    ? forecastEndMs(checkedAt, passage)
+    : null;
 
 const ARRIVED_NM = 1;
 

@@ -152,7 +152,7 @@ export async function checkPassageAhead(
   const place = { lat: start.lat, lng: start.lng };
   const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
   const judging = judgingAt(nowMs);
-  const endMs = forecastEndMs(nowMs);
+  const endMs = forecastEndMs(nowMs, passage);
   const met = weatherToMeet({ passage, firstLeg, waypoints, limits: judging.limits, nowMs });
   const previousChanges = (previousCheck.findings?.changes ?? []).filter((change) =>
     isStillForecast(change, onHand, nowMs),

@@ -1,5 +1,6 @@
 import type { IDBPObjectStore, StoreNames } from 'idb';
 import * as v from 'valibot';
+import { checksumOf } from '../../../common/checksumOf';
 import { breather } from '../../core/breather';
 import { LOGS, openLogs } from '../../core/store/logStore';
 import type { OfflineStoreSchema } from '../../core/store/offlineDb';
@@ -87,13 +88,6 @@ function readPlainFile(text: string): unknown {
     throw new Error('The backup is damaged');
   }
   return backup;
-}
-
-/** The FNV-1a hash of a text: detects any single changed character. */
-function checksumOf(text: string): string {
-  let sum = 0x811c9dc5;
-  for (let i = 0; i < text.length; i++) sum = Math.imul(sum ^ text.charCodeAt(i), 0x01000193);
-  return (sum >>> 0).toString(16);
 }
 
 /** Earlier versions wrote a typed array as an object: `{ "0": 12.5, "1": 13 }`. */

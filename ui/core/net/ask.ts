@@ -1,9 +1,11 @@
 import * as v from 'valibot';
+import { checksumOf } from '../../../common/checksumOf';
 import { isPageForData, reportsFailure } from '../../../common/reportsFailure';
 import { cachedAt } from '../../../common/responseCaches';
 import type { ServiceId } from '../../../common/services';
 import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
+import { cachedValue } from '../store/storedValue';
 import type { Answer } from './answer';
 import { serviceAddress } from './apiProxy';
 import { pause } from './pause';
@@ -91,12 +93,26 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
   return text;
 }
 
-/** Validates and transforms a response with its schema. */
+/** Checksums of the responses that are being read, or whose reading has crashed the page. */
+const unfinished = cachedValue('unfinished-answers', v.array(v.string()), []);
+const MAX_CRASHES = 20;
+/** The responses that crashed an earlier page; null until the first response is read. */
+let crashes: string[] | null = null;
+
+/** Validates and transforms a response with its schema. One that has crashed the page before is refused. */
 function read<T>(text: string, schema: Schema<T>): T {
-  const checked = v.safeParse(schema, parse(text), { abortEarly: true });
-  if (checked.success) return checked.output;
-  console.warn(v.summarize(checked.issues));
-  throw new Failure('no data', requestFailures.unusable);
+  crashes ??= unfinished.read();
+  const checksum = checksumOf(text);
+  try {
+    if (crashes.includes(checksum)) throw new Error('This response has crashed the page');
+    unfinished.write([...crashes.slice(-MAX_CRASHES), checksum]);
+    return v.parse(schema, parse(text), { abortEarly: true });
+  } catch (error) {
+    console.warn(error instanceof v.ValiError ? v.summarize(error.issues) : error);
+    throw new Failure('no data', requestFailures.unusable);
+  } finally {
+    unfinished.write(crashes);
+  }
 }
 
 /** The API key that the sailor has entered in the settings; empty without one. */

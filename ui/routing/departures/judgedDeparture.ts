@@ -1,4 +1,4 @@
-import type { AlertThresholds } from '../../weather/alertThresholds';
+import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { type CycloneAdvisories, cycloneRiskOn } from '../../weather/cyclones/cycloneAdvisories';
 import { reachedLimits } from '../../weather/reachedLimits';
 import {
@@ -124,8 +124,12 @@ const isDangerous = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: AlertTh
   );
 
 /** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
-const meetsDeepLow = ({ lowestPressure }: RoutedRoute, limits: AlertThresholds) =>
-  reachedLimits({ pressureHpa: lowestPressure }, limits).some(({ signal }) => signal === 'danger');
+const meetsDeepLow = ({ lowestPressure, points }: RoutedRoute, limits: AlertThresholds) => {
+  const nearestToEquator = points.reduce((least, { lat }) => Math.min(least, Math.abs(lat)), 90);
+  return reachedLimits({ pressureHpa: lowestPressure }, limitsAt(limits, nearestToEquator)).some(
+    ({ signal }) => signal === 'danger',
+  );
+};
 
 /**
  * Turns a GO into CAUTION if it no longer holds: the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or

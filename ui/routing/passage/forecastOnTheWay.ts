@@ -25,10 +25,13 @@ export const FORECAST_MS = 7 * DAY_MS;
 
 /**
  * End of the forecast that is available now. The service gives seven days from midnight on, and in the first hours of a
- * day yesterday's forecast is still used.
+ * day yesterday's forecast is still used. For a passage it is later if the weather on board reaches further.
  */
-export const forecastEndMs = (nowMs: number) =>
-  Math.floor((nowMs - FORECAST_FRESH_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
+export const forecastEndMs = (nowMs: number, passage?: Pick<Passage, 'knownUntilMs'>) =>
+  Math.max(
+    Math.floor((nowMs - FORECAST_FRESH_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS,
+    (passage?.knownUntilMs ?? 0) + HOUR_MS,
+  );
 
 /**
  * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. A point

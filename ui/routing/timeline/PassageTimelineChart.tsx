@@ -1,7 +1,7 @@
 import { useElementSize } from '@mantine/hooks';
 import { useMemo } from 'react';
 import { utcText } from '../../../common/utcTime';
-import { formatDate, formatNumber } from '../../core/i18n/format';
+import { formatDate, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import chart from '../../core/kit/chart/chart.module.css';
@@ -84,7 +84,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
           <text key={timeMs} className={styles.tide} x={tide.x} y={ROWS.tides}>
             <title>{`${names[waypointIndex]} ${clock(timeMs)} UTC`}</title>
             {isHigh ? '▲' : '▼'} {isApproximate && '≈'}
-            {formatNumber(heightM, 1, language)}m
+            {formatWithUnit(heightM, 'm', 1, language)}
           </text>
         ))}
         <TimeAxis shapes={shapes} timeline={timeline} width={width} />

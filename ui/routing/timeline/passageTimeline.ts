@@ -2,7 +2,7 @@ import { angleBetween } from '../../../common/angles';
 import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
-import type { AlertThresholds } from '../../weather/alertThresholds';
+import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { allowsAllClear, lacksGusts, type WeatherHere } from '../../weather/at/weatherAt';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
@@ -128,7 +128,7 @@ function partBetween(
 ): TimelinePart {
   const { weather, timeMs, legIndex } = from;
   const comfort = comfortBetween(from, to);
-  const signals = reachedLimits(figuresOf(weather), limits).map(({ signal }) => signal);
+  const signals = reachedLimits(figuresOf(weather), limitsAt(limits, from.lat)).map(({ signal }) => signal);
   const mark = () => {
     if (signals.includes('danger') || (comfort ?? 10) < MODERATE_FROM) return 'rough';
     if (signals.length > 0 || (comfort ?? 10) < GOOD_FROM) return 'moderate';

@@ -240,9 +240,9 @@ export const allowsAllClear = (value: Pick<Origin, 'fetchedAt'> | null, nowMs: n
 export const gustOriginOf = (wind: WindValue | null): Origin | null =>
   wind === null || wind.value.gust === null ? null : (wind.gustOrigin ?? wind);
 
-/** Whether a wind is known, but not its gusts, or only from an old forecast. */
+/** Whether the wind is known from a recent forecast, but its gusts aren't. */
 export const lacksGusts = ({ wind }: WeatherHere, nowMs: number): boolean =>
-  wind !== null && !allowsAllClear(gustOriginOf(wind), nowMs);
+  allowsAllClear(wind, nowMs) && !allowsAllClear(gustOriginOf(wind), nowMs);
 
 /** Fetch time of the oldest value; null if none of the values has one. */
 export function oldestOf(values: readonly (WeatherValue<unknown> | null)[]): number | null {

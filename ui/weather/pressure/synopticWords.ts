@@ -1,5 +1,5 @@
 import { compass16 } from '../../../common/compass';
-import type { LatLng } from '../../../common/sphere';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { formatLatLng, formatLetters, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -110,7 +110,7 @@ export function formatRouteForPrompt({ name, waypoints }: RouteContext): string 
 export function formatSynopticForPrompt(snapshot: SynopticSnapshot, route: RouteContext | null): string {
   const { bounds, pressureRange, centers, fronts, strongestWind: wind } = snapshot;
   return [
-    `Zone: ${rounded(bounds.south, 0)}°N–${rounded(bounds.north, 0)}°N, ${rounded(bounds.west, 0)}°E–${rounded(bounds.east, 0)}°E`,
+    `Zone: ${rounded(bounds.south, 0)}°N–${rounded(bounds.north, 0)}°N, ${rounded(foldLongitude(bounds.west), 0)}°E–${rounded(foldLongitude(bounds.east), 0)}°E`,
     `Pression: ${pressureRange.min}–${pressureRange.max} hPa`,
     `Gradient moyen: ${rounded(snapshot.avgGradient, 1)} hPa/°`,
     `Points de grille: ${snapshot.gridPointCount}`,
