@@ -226,7 +226,6 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
 
   const check = await checkRouteDanger({
     passage,
-    firstLeg: 0,
     waypoints: way,
     onHand,
     limits: WEATHER_THRESHOLDS,

@@ -8,7 +8,7 @@ import { reasonsText } from '../ahead/danger/watchTexts';
 import type { MhwAlert } from '../climate/heatwaves/heatwaves';
 import { CATEGORY_TEXTS, heatwaves as heatwaveTexts } from '../climate/heatwaves/heatwaveTexts';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
-import { formatDate, formatLatLng, formatLetters, formatNumber } from '../core/i18n/format';
+import { formatDate, formatLatLng, formatLatLng2, formatLetters, formatNumber } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { type Text, textsIn } from '../core/i18n/texts';
 import { dayAndClockText, dayText } from '../core/i18n/times';
@@ -61,6 +61,16 @@ const MAX_HOT_WAYPOINTS = 3;
 const MAX_ALERTS = 4;
 /** Maximum change of the pressure on the way that counts as steady. */
 const STEADY_HPA = 5;
+
+/** When the passage begins, and under way also where. */
+export function startText({ departureMs, isUnderWay, moments }: Passage, language: ContentLanguage): string {
+  const t = textsIn(language);
+  const time = dayAndClockText(departureMs, language);
+  const [boat] = moments;
+  return isUnderWay && boat
+    ? t(briefing.underWay, { time, place: formatLatLng2(boat.lat, boat.lng) })
+    : t(briefing.leaving, { time });
+}
 
 /** The reasons for the verdict, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {

@@ -317,6 +317,18 @@ export const isochrone = defineTexts({
   comfortFair: ['Moderate', 'Modéré'],
   comfortPoor: ['Rough', 'Difficile'],
   arrowHint: ['Color = comfort, number = wind (kts)', 'Couleur = confort, chiffre = vent (kts)'],
+  underWay: [
+    'Under way the passage begins where the boat is, now. Departures are not compared: she has left.',
+    'En route, la traversée commence là où se trouve le bateau, maintenant. Les départs ne sont pas comparés : il est déjà parti.',
+  ],
+  noPosition: [
+    'The boat is under way, but her position is unknown.',
+    'Le bateau est en route, mais sa position est inconnue.',
+  ],
+  beyondLimits: [
+    '{{hours}} beyond your limits: no way out of the bad weather is shorter.',
+    '{{hours}} au-delà de vos limites : aucune issue du mauvais temps n’est plus courte.',
+  ],
 });
 
 /** Advantages of a route that is slower than the direct one. */
@@ -491,6 +503,8 @@ export const departures = defineTexts({
     'Saison des cyclones, sans bulletin cyclonique récent',
   ],
   cyclonesUnchecked: ['Not checked for cyclones yet', 'Cyclones pas encore vérifiés'],
+  leaveThen: ['Leave then', 'Choisir ce départ'],
+  noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
 });
 
 /** Texts of the planner that finds the departure for a wanted arrival. */

@@ -11,11 +11,9 @@ import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import { showWay } from '../../core/session/useFlyTo';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { cycloneRiskOn, useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
 import { dangerTexts } from '../departures/reasonText';
@@ -39,9 +37,9 @@ import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
 import { advantagesOver } from './advantages';
 import { DIFFICULTY_NAMES, routeDifficulty } from './difficulty';
-import { passageWaypoints } from './passageWaypoints';
 import { ResultWarnings } from './ResultWarnings';
 import { scoreText } from './scoreText';
+import { takeOverPassage } from './takeOverPassage';
 import { useChangesSinceRun } from './useChangesSinceRun';
 import { Waits } from './Waits';
 import { WeatherSourceLine } from './WeatherSourceLine';
@@ -67,10 +65,16 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   return (
     <div className={styles.stack}>
       <ResultWarnings {...result} changes={changes} />
-      {isEnded && departureWindows.length < windowsTotal && (
+      {isEnded && !result.isUnderWay && departureWindows.length < windowsTotal && (
         <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
       <PartialRoute result={result} />
+      {optimizedRoute.hoursBeyondLimits && (
+        <Notice signal="danger">
+          {t(texts.beyondLimits, { hours: formatDaysHoursMinutes(optimizedRoute.hoursBeyondLimits) })}
+        </Notice>
+      )}
+      {result.isUnderWay && <p className={kit.note}>{t(texts.underWay)}</p>}
       <Waits route={optimizedRoute} />
       {optimizedRoute.streamsGoneRound && (
         <Notice signal="warn">
@@ -115,18 +119,11 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         variant="filled"
         leftSection={<Import size={16} aria-hidden />}
         onClick={() => {
-          const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
-          const { isBarred, weatherTruncated } = result;
-          const endText = weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds;
-          const end = t(isBarred ? texts.wpBarred : endText);
-          const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
-          const stops = passageWaypoints(result, names, Date.now(), t);
-          const id = useUserRoutes.getState().importRoute(name, stops);
+          const { id, waypoints: stops } = takeOverPassage(result, result.config.objective, t);
           // The new route gets the result, too.
           const ends = [stops[0], stops.at(-1)] as [UserWaypoint, UserWaypoint];
           useIsochroneRouting.getState().transferResult(id, { ...result, stops: ends });
           setImported(optimizedRoute);
-          showWay(stops);
         }}
       >
         {t(texts.importRoute)}
