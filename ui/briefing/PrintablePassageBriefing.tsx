@@ -24,7 +24,7 @@ import {
 } from './briefingTexts';
 import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
-import { type BriefingFacts, plainBriefing, verdictText } from './plainBriefing';
+import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
 import { EndStation, type EndTide, endName, heightText, turnTexts, windowText } from './Tides';
 
@@ -90,7 +90,7 @@ function PrintedVerdict({
       <div>
         <p>{verdict === judged.verdict ? verdictText(facts, language) : t(briefing.byModel)}</p>
         <p>
-          <b>{t(briefing.leaving, { time: timeText(passage.departureMs) })}</b>
+          <b>{startText(passage, language)}</b>
         </p>
         <p>
           {forecastAtMs === null

@@ -43,6 +43,7 @@ export const briefing = defineTexts({
     'Rocks, shoals, traffic lanes and restricted areas are not checked in this briefing. Read the chart.',
     'Roches, hauts-fonds, rails et zones réglementées ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
   ],
+  underWay: ['Under way, {{time}} at {{place}}', 'En route, {{time}} à {{place}}'],
 });
 
 /** The sentences of `plainBriefing`. */

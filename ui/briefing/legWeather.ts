@@ -22,10 +22,10 @@ const LEG_SUMMARY_MAX_GROUPS = 6;
 const nameOf = (waypoints: readonly RoutePoint[], index: number) =>
   waypoints[index]?.name || `WPT ${index + 1}`;
 
-/** Summarizes the weather by leg. On a route with more than six legs, successive ones are grouped. */
+/** Summarizes the weather by leg, between the `pointsOfPassage`. Of more than six legs, successive ones are grouped. */
 export function buildLegWeatherSummary(
-  waypoints: readonly RoutePoint[],
-  legs: Passage['legs'],
+  points: readonly RoutePoint[],
+  { legs, firstLeg }: Pick<Passage, 'legs' | 'firstLeg'>,
   legDays: readonly LegDay[],
 ): LegWeatherSummary[] {
   const groupSize = Math.max(1, Math.ceil(legs.length / LEG_SUMMARY_MAX_GROUPS));
@@ -33,17 +33,16 @@ export function buildLegWeatherSummary(
   return groupStarts.map((legIndex) => {
     const group = legs.slice(legIndex, legIndex + groupSize);
     const groupDays = legDays.filter(
-      ({ waypointIndex }) => waypointIndex >= legIndex && waypointIndex < legIndex + groupSize,
+      ({ waypointIndex }) =>
+        waypointIndex >= firstLeg + legIndex && waypointIndex < firstLeg + legIndex + groupSize,
     );
     const dates = [...new Set(groupDays.map(({ day }) => day))].sort();
     return {
       legIndex,
-      from: nameOf(waypoints, legIndex),
-      to: nameOf(waypoints, legIndex + group.length),
+      from: nameOf(points, legIndex),
+      to: nameOf(points, legIndex + group.length),
       distanceNm: group.reduce((sum, leg) => sum + leg.distanceNm, 0),
-      lat: Math.min(
-        ...waypoints.slice(legIndex, legIndex + group.length + 1).map(({ lat }) => Math.abs(lat)),
-      ),
+      lat: Math.min(...points.slice(legIndex, legIndex + group.length + 1).map(({ lat }) => Math.abs(lat))),
       days: dates.map((date) => {
         const sameDay = groupDays.filter(({ day }) => day === date);
         const met = sameDay.flatMap((leg) => leg.met ?? []);

@@ -53,7 +53,7 @@ async function factsOf({
   const land = { affected: isOverLand ? [leg] : [], isChecking: false };
   const judging = judgingForTests(nowMs, { land });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
-  const toJudge = { passage, firstLeg: 0, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
+  const toJudge = { passage, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
   return {
     passage,
     judged: judgedPassage(passage, judging),

@@ -8,12 +8,13 @@ import { reasonsText } from '../ahead/danger/watchTexts';
 import type { MhwAlert } from '../climate/heatwaves/heatwaves';
 import { CATEGORY_TEXTS, heatwaves as heatwaveTexts } from '../climate/heatwaves/heatwaveTexts';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
-import { formatDate, formatLatLng, formatLetters, formatNumber } from '../core/i18n/format';
+import { formatDate, formatLatLng, formatLatLng2, formatLetters, formatNumber } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { type Text, textsIn } from '../core/i18n/texts';
 import { dayAndClockText, dayText } from '../core/i18n/times';
 import { beaufort } from '../core/i18n/weatherNames';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
+import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { landCheck } from '../planning/routes/routeTexts';
 import { reasonText } from '../routing/departures/reasonText';
@@ -60,6 +61,16 @@ const MAX_HOT_WAYPOINTS = 3;
 const MAX_ALERTS = 4;
 /** Maximum change of the pressure on the way that counts as steady. */
 const STEADY_HPA = 5;
+
+/** When the passage begins, and under way also where. */
+export function startText({ departureMs, isUnderWay, moments }: Passage, language: ContentLanguage): string {
+  const t = textsIn(language);
+  const time = dayAndClockText(departureMs, language);
+  const [boat] = moments;
+  return isUnderWay && boat
+    ? t(briefing.underWay, { time, place: formatLatLng2(boat.lat, boat.lng) })
+    : t(briefing.leaving, { time });
+}
 
 /** The reasons for the verdict, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
@@ -132,6 +143,9 @@ function synopsisLines(
       arrival: dayAndClockText(arrivalMs, language),
     }),
     ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),
+    ...cycloneBasinsOn(passage.legs.flatMap(({ sailed }) => sailed)).map(
+      (basin) => `${t(cycloneSeason(basin))}.`,
+    ),
     ...pressureLines(passage, language),
     ...(synopsis?.centers ?? []).slice(0, MAX_CENTRES).map(({ type, lat, lng, pressure }) =>
       t(type === 'H' ? synopticSummary.high : synopticSummary.low, {

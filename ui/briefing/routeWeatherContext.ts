@@ -6,6 +6,7 @@ import type { Passage, PassageMoment } from '../routing/passage/simulatePassage'
 import type { WeatherHere } from '../weather/at/weatherAt';
 
 interface RouteContext {
+  /** Those of `pointsOfPassage`. */
   waypoints: readonly RoutePoint[];
   passage: Passage;
   /** Usual weather, for the part of the passage beyond the forecast. */
@@ -21,13 +22,16 @@ const MAX_SAMPLES_PER_LEG = 8;
 
 /** The boat's place and weather at each waypoint and at one to seven places between, depending on the leg's duration. */
 function samplesOf({ waypoints, passage }: RouteContext): Sample[] {
-  const { legs, moments, arrivalMs } = passage;
+  const { legs, moments, arrivalMs, firstLeg } = passage;
   const momentAt = (timeMs: number) => moments.find((moment) => moment.timeMs >= timeMs) ?? moments.at(-1);
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
   const samples = legs.flatMap(({ startMs, endMs }, i) => {
     const parts = Math.min(MAX_SAMPLES_PER_LEG, Math.max(2, Math.ceil((endMs - startMs) / DAY_MS)));
     return Array.from({ length: parts }, (_, part) => ({
-      name: part === 0 ? nameOf(i) : `Leg ${i + 1}→${i + 2}, ${Math.round((100 * part) / parts)} %`,
+      name:
+        part === 0
+          ? nameOf(i)
+          : `Leg ${firstLeg + i + 1}→${firstLeg + i + 2}, ${Math.round((100 * part) / parts)} %`,
       moment: momentAt(startMs + ((endMs - startMs) * part) / parts),
     }));
   });

@@ -1,6 +1,7 @@
 import { Ban, Compass, Route, Spline } from 'lucide-react';
 import { HOUR_MS } from '../../common/utcTime';
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { useOverlays } from '../core/session/overlays';
 import { momentsToShow, useShown } from '../core/session/useShown';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
@@ -188,6 +189,7 @@ export const feature: Feature = {
     },
   ],
   session: [
+    beginLater(async () => (await import('./passage/followBoat')).followBoat),
     cancelOutdatedTexts,
     showTimeOfDepartures,
     syncRoutingWithActiveRoute,

@@ -108,6 +108,8 @@ export interface RoutedRoute {
    * twelve hours.
    */
   roughAfterHours?: number;
+  /** Hours beyond the sailor's limits. Only a boat that is at sea already, in bad weather, is led through any. */
+  hoursBeyondLimits?: number;
   /** Number of points in the track. */
   rawPointCount?: number;
   /** Number of points in `points`. */
@@ -194,6 +196,7 @@ export const WINDOW_REASONS = [
   'cycloneLater',
   'noAdvisories',
   'cyclonesUnchecked',
+  'noFix',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
 
@@ -268,6 +271,8 @@ export interface IsochroneResult {
   computedAt: number;
   /** The waypoints that the passage goes through: usually only the first and the last. */
   stops?: readonly LatLng[];
+  /** The passage began at sea, where the boat was. `stops` begins with that place. */
+  isUnderWay?: boolean;
   /** Indices in the optimised route's points where its legs begin and end. */
   waypointIndices: number[];
   /** Whether the optimised route ends before the destination. */
@@ -338,5 +343,10 @@ export function hasStops(waypoints: readonly LatLng[], stops: readonly (LatLng |
 }
 
 /** Whether a result is for a route with these waypoints. Results of earlier versions always match. */
-export const isResultOf = ({ stops }: IsochroneResult, waypoints: readonly LatLng[]): boolean =>
-  !stops || hasStops(waypoints, stops);
+export function isResultOf({ stops, isUnderWay }: IsochroneResult, waypoints: readonly LatLng[]): boolean {
+  if (!stops) return true;
+  // The first stop is where the boat was. The others are the last waypoints of the route.
+  return isUnderWay
+    ? stops.slice(1).every((stop, i) => isSamePlace(stop, waypoints.at(i + 1 - stops.length)))
+    : hasStops(waypoints, stops);
+}

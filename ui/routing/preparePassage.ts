@@ -14,6 +14,7 @@ import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barr
 import { findPassage } from './findPassage';
 import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
+import type { WayAhead } from './passage/wayAhead';
 import { forecastDaysFor, type PassageWeather, passageWeather, type WeatherRequest } from './passageWeather';
 import type { Polar } from './polar/polar';
 import type { PassageTask } from './router/computePassage';
@@ -22,6 +23,9 @@ import { isochrone as texts } from './texts';
 
 /** Tidal streams are loaded for this many times the passage's duration, because of detours round bad weather. */
 const STREAM_DURATION_FACTOR = 2;
+
+/** The way from a boat that is under way: it begins where she is. */
+type WayToRoute = Pick<WayAhead, 'legs' | 'firstLeg' | 'lastFixMs'>;
 
 /** A waypoint of a passage, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
@@ -54,18 +58,32 @@ async function waysBetween(
 }
 
 /**
+ * The stops of a boat under way: where she is, and the waypoints ahead. Throws a `TextError` if her position is unknown. Null for
+ * one that hasn't left.
+ */
+function stopsAhead(waypoints: readonly Stop[], ahead: WayToRoute | null): Stop[] | null {
+  const boat = ahead?.legs[0]?.[0];
+  if (!ahead || !boat) return null;
+  if (ahead.lastFixMs === null) throw new TextError(texts.noPosition);
+  return [{ lat: boat.lat, lng: boat.lng }, ...waypoints.slice(ahead.firstLeg + 1)];
+}
+
+/**
  * Finds the ways by water for each leg. The waypoints between the first and the last are used only for a round trip, or
  * if the search without them takes too long: otherwise the weather decides the way.
  */
 async function findWays(
-  waypoints: readonly Stop[],
+  route: readonly Stop[],
   barriers: readonly RoutingBarrier[],
   arrivalThresholdNm: number,
   signal: AbortSignal,
+  ahead: WayToRoute | null = null,
 ): Promise<{ legs: LatLng[][][]; stops: readonly LatLng[] }> {
+  const waypoints = stopsAhead(route, ahead) ?? route;
   const [first, last] = [waypoints[0] as Stop, waypoints.at(-1) as Stop];
-  const nameOf = (stop: Stop) => stop.name || `WPT ${waypoints.indexOf(stop) + 1}`;
-  const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
+  const nameOf = (stop: Stop) => stop.name || `WPT ${route.indexOf(stop) + 1}`;
+  const start = route[0] as Stop;
+  const isRoundTrip = haversineNm(start.lat, start.lng, last.lat, last.lng) <= arrivalThresholdNm;
 
   async function findWaysBetween(stops: readonly Stop[]) {
     for (const stop of stops) {
@@ -90,11 +108,11 @@ async function findWays(
     return { legs, stops: stops.map(({ lat, lng }) => ({ lat, lng })) };
   }
 
-  const route =
+  const found =
     (await findWaysBetween(isRoundTrip ? waypoints : [first, last])) ??
     (waypoints.length > 2 && !isRoundTrip ? await findWaysBetween(waypoints) : null);
-  if (!route) throw new TextError(texts.tooLong);
-  return route;
+  if (!found) throw new TextError(texts.tooLong);
+  return found;
 }
 
 /** A request to route a passage. */
@@ -107,6 +125,8 @@ export interface PassageRequest {
   now: number;
   /** The latest departure for which the weather must be loaded, too. */
   lastDeparture?: number;
+  /** The way from the boat, if she is under way on the route. The passage then begins where she is. */
+  ahead?: WayToRoute | null;
 }
 
 /** Input of the route search: the passage, with its ways round land and the weather on them. */
@@ -125,12 +145,12 @@ export interface PreparedPassage {
 
 /** Finds the ways and loads their weather. Throws a `TextError` if there is no way or no weather. */
 export async function preparePassage(
-  { waypoints, polar, gribFile, config, now, lastDeparture }: PassageRequest,
+  { waypoints, polar, gribFile, config, now, lastDeparture, ahead = null }: PassageRequest,
   signal: AbortSignal,
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<PreparedPassage> {
   const barriers = activeBarriers();
-  const { legs, stops } = await findWays(waypoints, barriers, config.arrivalThresholdNm, signal);
+  const { legs, stops } = await findWays(waypoints, barriers, config.arrivalThresholdNm, signal, ahead);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();
@@ -165,6 +185,7 @@ export async function preparePassage(
     config: startsLater ? { ...config, departureTime: new Date(begins) } : config,
     barriers,
     ...(streams.table && { streams: streams.table }),
+    isUnderWay: ahead !== null,
     fuelLph: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.fuelLph, '')) ?? 0,
     now,
   };

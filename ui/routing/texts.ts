@@ -317,6 +317,18 @@ export const isochrone = defineTexts({
   comfortFair: ['Moderate', 'Modéré'],
   comfortPoor: ['Rough', 'Difficile'],
   arrowHint: ['Color = comfort, number = wind (kts)', 'Couleur = confort, chiffre = vent (kts)'],
+  underWay: [
+    'Under way the passage begins where the boat is, now. Departures are not compared: she has left.',
+    'En route, la traversée commence là où se trouve le bateau, maintenant. Les départs ne sont pas comparés : il est déjà parti.',
+  ],
+  noPosition: [
+    'The boat is under way, but her position is unknown.',
+    'Le bateau est en route, mais sa position est inconnue.',
+  ],
+  beyondLimits: [
+    '{{hours}} beyond your limits: no way out of the bad weather is shorter.',
+    '{{hours}} au-delà de vos limites : aucune issue du mauvais temps n’est plus courte.',
+  ],
 });
 
 /** Advantages of a route that is slower than the direct one. */
@@ -459,14 +471,13 @@ export const departures = defineTexts({
     'Goes round a tidal race, through unknown streams',
     'Contourne un raz, dans des courants inconnus',
   ],
-  rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
+  rough: ['{{what}} on the way', '{{what}} en route'],
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
   overLand: ['The route leads over land', 'La route passe sur la terre'],
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
   ofWind: ['{{knots}} kts of wind', '{{knots}} kts de vent'],
   ofGusts: ['gusts of {{knots}} kts', 'rafales de {{knots}} kts'],
   ofSea: ['{{metres}} m of sea', '{{metres}} m de mer'],
-  onTheWay: ['{{what}} on the way', '{{what}} en route'],
   strongCurrent: ['The current is stronger than the boat', 'Le courant est plus fort que le bateau'],
   breakingSea: [
     'Breaking sea: {{wave}} m every {{period}} s',
@@ -492,6 +503,8 @@ export const departures = defineTexts({
     'Saison des cyclones, sans bulletin cyclonique récent',
   ],
   cyclonesUnchecked: ['Not checked for cyclones yet', 'Cyclones pas encore vérifiés'],
+  leaveThen: ['Leave then', 'Choisir ce départ'],
+  noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
 });
 
 /** Texts of the planner that finds the departure for a wanted arrival. */

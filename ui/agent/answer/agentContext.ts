@@ -3,7 +3,7 @@ import { utcDate, utcText } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { pause } from '../../core/net/pause';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { useReckoning } from '../../course/reckoning/useReckoning';
+import { useReckoning } from '../../core/session/useReckoning';
 import { plannedDeparture } from '../../planning/passage/usePassagePlan';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';

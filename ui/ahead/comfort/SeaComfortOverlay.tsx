@@ -14,7 +14,7 @@ import { dayAt } from '../../core/net/forecastPoint';
 import { useReportState } from '../../core/net/reportState';
 import { useShown } from '../../core/session/useShown';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
-import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
+import { useForecastOnTheWay, usePassage, usePassageInput } from '../../routing/passage/usePassage';
 import { useWeatherAtForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import { wavePeriodClass } from '../../weather/seaState';
@@ -32,15 +32,15 @@ const COAST_NM = 30;
  */
 export function SeaComfortOverlay() {
   const t = useText();
-  const ahead = usePassageAhead();
+  const passage = usePassage();
   const shownMs = useShown((s) => s.at);
   const span = useShown((s) => s.span);
   const weatherAt = useWeatherAtForWarnings();
   const centreLng = useCentreLongitude();
   const now = useNow(HOUR_MS);
-  const legs = ahead?.passageInput.legs;
+  const legs = usePassageInput()?.legs;
   const places = useMemo(() => resampleRouteEveryNm(legs?.flat() ?? [], COMFORT_SAMPLE_NM), [legs]);
-  const { isLoading, hasFailed, refetch } = useForecastOnTheWay(ahead?.passage ?? null);
+  const { isLoading, hasFailed, refetch } = useForecastOnTheWay(passage);
   const samples = useMemo(
     () =>
       places.flatMap((place) => {

@@ -16,7 +16,8 @@ import { useFolded } from '../../core/kit/useFolded';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
-import { usePassageAhead } from '../../routing/passage/usePassage';
+import { PassageStart } from '../../routing/passage/PassageStart';
+import { usePassage } from '../../routing/passage/usePassage';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { SEVERITY_SIGNALS, severityColours } from '../../weather/severity';
@@ -50,9 +51,9 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
   const t = useText();
   const heading = t(title ?? weather.realTimeAlerts);
   const language = useContentLanguage();
-  const ahead = usePassageAhead();
-  const { check, isLoading: isFetching, retry } = useRouteCheck(ahead, route.waypoints);
-  const routeNm = ahead?.passage.distanceNm ?? 0;
+  const passage = usePassage();
+  const { check, isLoading: isFetching, retry } = useRouteCheck(passage, route.waypoints);
+  const routeNm = passage?.distanceNm ?? 0;
   const [isEditing, setEditing] = useState(false);
   const alerts = useFolded(check?.alerts ?? [], maxCards ? undefined : worstFirst, maxCards);
   const unknown = useFolded(check?.unknown ?? []);
@@ -69,6 +70,7 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
   const miles = { looked: Math.round(check.checkedNm), all: Math.round(routeNm) };
   return (
     <Section title={heading} note={<Summary check={check} isLoading={isLoading} time={time} />}>
+      {passage?.isUnderWay && <PassageStart passage={passage} />}
       <WeatherOrigins values={check.judged} />
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
       {!isLoading && hasNoForecast && <Failed title={t(weather.fetchError)} onRetry={retry} />}

@@ -96,10 +96,8 @@ function unknownDays(hours: readonly HourOnLeg[]): UnknownDays[] {
 
 /** Input of the check: a passage, with the weather and the limits to judge it by. */
 export interface RouteCheckInput {
-  /** The remaining passage. */
+  /** The passage, under way the remaining one. */
   passage: Passage;
-  /** Index of the route's leg with which the passage begins. */
-  firstLeg: number;
   waypoints: readonly RoutePoint[];
   onHand: LoadedWeather;
   limits: AlertThresholds;
@@ -114,16 +112,15 @@ function alertAt(
   timeMs: number,
   weather: WeatherHere,
   isMetByBoat: boolean,
-  { firstLeg, waypoints, limits }: Pick<RouteCheckInput, 'firstLeg' | 'waypoints' | 'limits'>,
+  { waypoints, limits }: Pick<RouteCheckInput, 'waypoints' | 'limits'>,
 ): RouteForecastAlert | null {
   const beyondLimits = assessWeather([weather], limitsAt(limits, lat));
   if (!beyondLimits) return null;
-  const waypointIndex = legIndex + firstLeg;
   return {
     lat,
     lng,
-    waypointIndex,
-    waypointName: placeOnRoute({ lat, lng }, waypointIndex, waypoints),
+    waypointIndex: legIndex,
+    waypointName: placeOnRoute({ lat, lng }, legIndex, waypoints),
     timeMs,
     day: utcDate(timeMs),
     strain: shareOfDangerLimit(valuesToJudge(weather), limits),
@@ -165,12 +162,12 @@ export interface MetWeather {
 
 /** Judges the weather at the places and hours where the boat will be. */
 export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeather {
-  const { passage, firstLeg, nowMs } = input;
+  const { passage, nowMs } = input;
   const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs, passage));
   const worst = alertCollector();
   for (const moment of moments) worst.add(alertAt(moment, moment.timeMs, moment.weather, true, input));
   const hours = moments.map(({ legIndex, timeMs, weather }) => ({
-    waypointIndex: legIndex + firstLeg,
+    waypointIndex: legIndex,
     timeMs,
     missingParts: missingPartsOf(weather, nowMs),
   }));
@@ -229,7 +226,7 @@ async function judgeEveryHour(
   input: RouteCheckInput,
   signal?: AbortSignal,
 ) {
-  const { passage, firstLeg, onHand, nowMs } = input;
+  const { passage, onHand, nowMs } = input;
   const yieldToPage = breather();
   const worst = alertCollector();
   const legDays = legDayCollector();
@@ -237,9 +234,9 @@ async function judgeEveryHour(
   const judged: (WeatherValue<unknown> | null)[] = [];
   let areGustsMissing = false;
   for (const { legIndex, timeMs, weather } of passage.moments)
-    if (timeMs < endMs) legDays.addMetHour(legIndex + firstLeg, timeMs, weather, isSure(weather, nowMs));
+    if (timeMs < endMs) legDays.addMetHour(legIndex, timeMs, weather, isSure(weather, nowMs));
   for (const place of places) {
-    const waypointIndex = place.legIndex + firstLeg;
+    const waypointIndex = place.legIndex;
     for (const hour of hourlyWeather(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
       const { timeMs } = hour;
       worst.add(alertAt(place, timeMs, hour, false, input));

@@ -52,12 +52,13 @@ function waypointsToShow(count: number): number[] {
 
 /** The sea of the coming days at the chosen waypoint of the active route. */
 export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute }) {
-  const [chosenIndex, setChosenIndex] = useState(0);
+  const [chosenIndex, setChosenIndex] = useState<number | null>(null);
   useEffect(() => () => highlightWaypoint(null), []);
-  const index = waypoints[chosenIndex] ? chosenIndex : 0;
+  const passage = usePassage();
+  const nextIndex = passage?.isUnderWay ? passage.firstLeg + 1 : 0;
+  const index = chosenIndex !== null && waypoints[chosenIndex] ? chosenIndex : nextIndex;
   const nameOf = (i: number) => waypoints[i]?.name || `WPT ${i + 1}`;
   const t = useText();
-  const passage = usePassage();
   useForecastOnTheWay(passage);
   const limits = useAlertThresholds((s) => s.thresholds);
   const now = useNow(HOUR_MS);
@@ -167,11 +168,12 @@ function WaypointSea({ isWayClear, waypoint, index, name }: WaypointSeaProps) {
   );
 }
 
-/** Time in ms when the boat reaches a waypoint of the active route, or leaves the first one. */
+/** Time in ms when the boat reaches a waypoint of the active route, or leaves the first one. Null for one that lies behind her. */
 function useWaypointTime(index: number): number | null {
   const passage = usePassage();
   if (!passage) return null;
-  return index === 0 ? passage.departureMs : (passage.legs[index - 1]?.endMs ?? null);
+  const { firstLeg, isUnderWay, departureMs, legs } = passage;
+  return index === firstLeg && !isUnderWay ? departureMs : (legs[index - 1 - firstLeg]?.endMs ?? null);
 }
 
 const TRENDS = { improving: TrendingUp, deteriorating: TrendingDown, stable: Minus };

@@ -15,7 +15,9 @@ import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoute
 import { ForecastCoverage } from '../../routing/passage/ForecastCoverage';
 import { PassageFigures } from '../../routing/passage/PassageFigures';
 import { PlanFields } from '../../routing/passage/PlanFields';
-import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
+import type { Passage } from '../../routing/passage/simulatePassage';
+import { passageStart } from '../../routing/passage/startTexts';
+import { useForecastOnTheWay, usePassage, usePassageInput } from '../../routing/passage/usePassage';
 import { limitsAt, useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { allowsAllClear, lacksGusts } from '../../weather/at/weatherAt';
@@ -37,16 +39,16 @@ export function RouteWeatherTimelinePanel() {
   const t = useText();
   const [isOpen, setOpen] = useState(false);
   const [isComparing, setComparing] = useState(false);
-  const ahead = usePassageAhead();
-  const passage = ahead?.passage ?? null;
+  const passageInput = usePassageInput();
+  const passage = usePassage();
   const limits = useAlertThresholds((s) => s.thresholds);
   const samples = useMemo(
     () => (passage ? buildRouteWeatherTimeline(passage, limits) : []),
     [passage, limits],
   );
   const { hasFailed } = useForecastOnTheWay(isOpen ? passage : null);
-  if (!ahead || !passage) return null;
-  const { isUnderWay } = ahead;
+  if (!passageInput || !passage) return null;
+  const { isUnderWay } = passage;
   const hasAlerts = samples.some(({ weather, lat }) => timelineAlerts(weather, lat).length > 0);
   return (
     <section className={kit.stack} aria-label={t(timeline.title)}>
@@ -60,11 +62,10 @@ export function RouteWeatherTimelinePanel() {
       </Button>
       {isOpen && (
         <>
-          {isUnderWay && <p className={kit.soft}>{t(timeline.fromBoat)}</p>}
-          <PassageFigures passage={passage} isUnderWay={isUnderWay} />
+          <PassageFigures passage={passage} />
           <PlanFields isUnderWay={isUnderWay} />
           <ForecastCoverage passage={passage} hasFailed={hasFailed} />
-          <SampleTable samples={samples} ahead={ahead} />
+          <SampleTable samples={samples} passage={passage} />
           <Button
             rightSection={isComparing ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
             aria-expanded={isComparing}
@@ -72,24 +73,24 @@ export function RouteWeatherTimelinePanel() {
           >
             {t(timeline.departureWindows)}
           </Button>
-          {isComparing && <DepartureTimes ahead={ahead} />}
+          {isComparing && <DepartureTimes passageInput={passageInput} />}
         </>
       )}
     </section>
   );
 }
 
-function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[]; ahead: PassageAhead }) {
+function SampleTable({ samples, passage }: { samples: readonly RouteWeatherSample[]; passage: Passage }) {
   const t = useText();
   const language = useContentLanguage();
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
-  const { firstLeg, isUnderWay } = ahead;
+  const { firstLeg, isUnderWay } = passage;
   const nameOf = ({ waypointIndex, isOnTheWay }: RouteWeatherSample) => {
     const index = firstLeg + waypointIndex;
     const isBoat = isUnderWay && waypointIndex === 0;
     if (isOnTheWay)
-      return t(timeline.onTheWay, { from: isBoat ? t(timeline.boat) : index + 1, to: index + 2 });
-    return isBoat ? t(timeline.boat) : waypoints?.[index]?.name || `WP${index + 1}`;
+      return t(timeline.onTheWay, { from: isBoat ? t(passageStart.boat) : index + 1, to: index + 2 });
+    return isBoat ? t(passageStart.boat) : waypoints?.[index]?.name || `WP${index + 1}`;
   };
   return (
     <div>

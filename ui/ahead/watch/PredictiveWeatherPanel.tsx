@@ -78,7 +78,7 @@ export function PredictiveWeatherPanel() {
               age: formatUpdatedAgo(findings.checkedAt, Math.max(now, findings.checkedAt)),
             })}
             {'. '}
-            {t(findings.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
+            {t(findings.passage.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
           </p>
           {!canNotify && !mayNotify() && <NotificationsOff />}
           <ForecastEnd findings={findings} />

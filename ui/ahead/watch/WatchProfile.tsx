@@ -14,14 +14,14 @@ export function WatchProfile() {
   const t = useText();
   const findings = useRouteWatch((s) => s.findings);
   if (!findings) return null;
-  const { passage, firstLeg, confidence } = findings;
+  const { passage, confidence } = findings;
   const isKnown = passage.moments.some(({ weather }) => weather.wind);
   return (
     <Section title={t(predictive.profileSection)}>
       <div className={kit.stack}>
         <h4 className={styles.title}>{t(predictive.windProfile)}</h4>
         {isKnown ? (
-          <RouteWindChart passage={passage} firstLeg={firstLeg} />
+          <RouteWindChart passage={passage} />
         ) : (
           <p className={kit.note}>{t(predictive.noProfile)}</p>
         )}

@@ -15,13 +15,8 @@ export const endsEarlyMs = ({
 const ARRIVED_NM = 1;
 
 /** Whether the boat has reached the end of her route. The route stays active even then. */
-export const hasArrived = ({
-  isUnderWay,
-  passage,
-}: {
-  isUnderWay: boolean;
-  passage: Pick<RouteFindings['passage'], 'distanceNm'>;
-}): boolean => isUnderWay && passage.distanceNm < ARRIVED_NM;
+export const hasArrived = ({ isUnderWay, distanceNm }: RouteFindings['passage']): boolean =>
+  isUnderWay && distanceNm < ARRIVED_NM;
 
 /**
  * Whether every hour up to the arrival was judged in a forecast less than a day old. Only then can the passage count as clear.

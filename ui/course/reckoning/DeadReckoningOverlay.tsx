@@ -11,6 +11,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useBoat } from '../../core/session/useBoat';
+import { type Reckoned, useReckoning } from '../../core/session/useReckoning';
 import { reckoning as texts } from '../texts';
 import { usePlaceOnChart } from '../usePlaceOnChart';
 import {
@@ -18,10 +19,9 @@ import {
   DR_PROJECTION_MINUTES,
   positionUncertaintyNm,
   projectDrPosition,
-  type Reckoned,
   type Steered,
 } from './deadReckoning';
-import { steeredNow, useReckoning } from './useReckoning';
+import { steeredNow } from './openReckoning';
 
 const COLOUR = '#a78bfa';
 const LIGHT_COLOUR = '#c4b5fd';

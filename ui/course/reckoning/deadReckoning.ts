@@ -1,5 +1,6 @@
 import { degToRad, normalizeAngle360 } from '../../../common/angles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
+import type { Fix, Reckoned } from '../../core/session/useReckoning';
 import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
 
 export const DR_PROJECTION_MINUTES = [5, 10, 15, 30, 60];
@@ -58,23 +59,6 @@ export const uncertaintyNm = (minutes: number) =>
 const FAST_KN = 10;
 /** The position is updated every second, in a hidden window every minute. After a longer pause the computer has slept. */
 const MAX_UPDATE_MIN = 2;
-
-export interface Fix extends LatLng {
-  at: number;
-}
-
-/** The boat's position: its fix, or without one the position by dead reckoning. */
-export interface Reckoned extends LatLng {
-  at: number;
-  /** The last satellite fix. */
-  fix: Fix;
-  /** When heading and speed were last known, or the time of the last fix if that is later. */
-  steeredAt: number;
-  /** The last known speed. */
-  speedKn: number;
-  /** Distance that the boat may have sailed while heading or speed was unknown. */
-  blindNm: number;
-}
 
 /** Uncertainty of the position in miles: the radius of the circle within which the boat is. */
 export const positionUncertaintyNm = ({ fix, blindNm }: Reckoned, now: number, minutesAhead = 0) =>

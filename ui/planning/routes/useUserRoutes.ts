@@ -14,6 +14,7 @@ import { planner } from './texts';
 import {
   type CalculatedRoute,
   type PassagePlan,
+  type RouteProgress,
   routeDistanceSummary,
   type UserRoute,
   type UserWaypoint,
@@ -39,6 +40,8 @@ export interface UserRoutesApi extends Routes {
   importRoute(name: string, waypoints: readonly UserWaypoint[], plan?: PassagePlan): string;
   /** Changes the active route's departure, speed or way round land. */
   planPassage(change: Partial<PassagePlan>): void;
+  /** Sets how far the boat has sailed a route. She can only be under way on one, so the others lose theirs. */
+  setProgress(routeId: string, progress: RouteProgress | undefined): void;
   /** Deletes a route and offers to undo that. `removeWaypoint` and `clearActiveRoute` offer it too. */
   deleteRoute(id: string): void;
   /** Deletes the routes that a simulation made, except those that the sailor has added to. */
@@ -95,11 +98,20 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     importRoute: appendRoute,
     planPassage: (change) =>
       edit(get().activeRouteId, (route) => ({ ...route, plan: { ...planOf(route), ...change } })),
+    setProgress: (routeId, progress) =>
+      set(({ routes }) => ({
+        routes: routes.map((route) =>
+          route.id === routeId || route.progress
+            ? { ...route, progress: route.id === routeId ? progress : undefined }
+            : route,
+        ),
+      })),
     deleteRoute: editor.deleteRoute,
     deleteSimulationRoutes: () => editor.keepRoutes((route) => !isSimulationRoute(route)),
     renameRoute: (id, name) => edit(id, (route) => ({ ...route, name })),
     toggleVisibility: (id) => edit(id, (route) => ({ ...route, visible: !route.visible })),
-    reverseRoute: (id) => edit(id, (route) => ({ ...route, waypoints: route.waypoints.toReversed() })),
+    reverseRoute: (id) =>
+      edit(id, (route) => ({ ...route, waypoints: route.waypoints.toReversed(), progress: undefined })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
 
     addWaypoint(lat, lng, routeId = activeOrNewRouteId()) {

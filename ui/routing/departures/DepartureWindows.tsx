@@ -2,6 +2,7 @@ import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { type IsochroneResult, isOfClimate } from '../isochroneResult';
 import { ResultWarnings } from '../panel/ResultWarnings';
+import { leaveThen } from '../panel/takeOverPassage';
 import styles from '../routing.module.css';
 import { departures as texts } from '../texts';
 import { Explanation } from '../words/Explanation';
@@ -30,6 +31,7 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
         requestedCount={windowsTotal}
         isUpToDate={isUpToDate}
         isClimate={isOfClimate(result)}
+        onLeave={(window) => leaveThen(window, { ...result, ...result.config }, t)}
       />
       {isUpToDate && <Explanation part="windows" result={result} />}
     </div>

@@ -77,7 +77,8 @@ export function judgedDeparture(
   const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
   const rough = isClimate ? 'climateRough' : 'rough';
   if (verdict !== 'GO') return { ...judged, verdict, reason: rough };
-  if (isDangerous(route, limits)) return { ...judged, verdict: 'CAUTION', reason: rough };
+  if (isDangerous(route, limits) || route.hoursBeyondLimits)
+    return { ...judged, verdict: 'CAUTION', reason: rough };
   const reason = reasonAgainstGo(outcome, dangersOf(judged), judging);
   return reason ? { ...judged, verdict: 'CAUTION', reason } : { ...judged, verdict };
 }

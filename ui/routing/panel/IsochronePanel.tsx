@@ -21,6 +21,7 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DepartureWindows } from '../departures/DepartureWindows';
 import { LimitsLine } from '../limits/LimitsEditor';
+import { useWayAhead, wayAheadOn } from '../passage/useWayAhead';
 import { weatherSourceFor } from '../passageWeather';
 import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
@@ -152,6 +153,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const now = useNow(60_000);
   const { departureMs } = usePassagePlan();
   const busy = useIsochroneRouting(isBusy);
+  const isUnderWay = useWayAhead(wayAheadOn(waypoints)) !== null;
   const source = weatherSourceFor(gribFile, departureMs, now);
   const help = { grib: texts.howItWorksGrib, climatology: texts.howItWorksClim, api: texts.howItWorks }[
     source
@@ -183,9 +185,13 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
           })}
         </div>
       </Section>
-      <Section title={t(departure.title)}>
-        <DepartureField disabled={busy} />
-      </Section>
+      {isUnderWay ? (
+        <Notice signal="info">{t(texts.underWay)}</Notice>
+      ) : (
+        <Section title={t(departure.title)}>
+          <DepartureField disabled={busy} />
+        </Section>
+      )}
       <RunHistory disabled={busy} />
       <LimitsLine />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}

@@ -10,12 +10,13 @@ import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
-import { showWay } from '../../core/session/useFlyTo';
+import { useNow } from '../../core/kit/useNow';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { cycloneRiskOn, useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
+import { dangerTexts } from '../departures/reasonText';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   dependsOnUnknownStreams,
@@ -36,9 +37,9 @@ import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
 import { advantagesOver } from './advantages';
 import { DIFFICULTY_NAMES, routeDifficulty } from './difficulty';
-import { passageWaypoints } from './passageWaypoints';
 import { ResultWarnings } from './ResultWarnings';
 import { scoreText } from './scoreText';
+import { takeOverPassage } from './takeOverPassage';
 import { useChangesSinceRun } from './useChangesSinceRun';
 import { Waits } from './Waits';
 import { WeatherSourceLine } from './WeatherSourceLine';
@@ -64,10 +65,16 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   return (
     <div className={styles.stack}>
       <ResultWarnings {...result} changes={changes} />
-      {isEnded && departureWindows.length < windowsTotal && (
+      {isEnded && !result.isUnderWay && departureWindows.length < windowsTotal && (
         <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
       <PartialRoute result={result} />
+      {optimizedRoute.hoursBeyondLimits && (
+        <Notice signal="danger">
+          {t(texts.beyondLimits, { hours: formatDaysHoursMinutes(optimizedRoute.hoursBeyondLimits) })}
+        </Notice>
+      )}
+      {result.isUnderWay && <p className={kit.note}>{t(texts.underWay)}</p>}
       <Waits route={optimizedRoute} />
       {optimizedRoute.streamsGoneRound && (
         <Notice signal="warn">
@@ -77,6 +84,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           })}
         </Notice>
       )}
+      <Dangers route={optimizedRoute} />
       <LandWarning route={optimizedRoute} />
       <Figures
         figures={[
@@ -111,18 +119,11 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         variant="filled"
         leftSection={<Import size={16} aria-hidden />}
         onClick={() => {
-          const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
-          const { isBarred, weatherTruncated } = result;
-          const endText = weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds;
-          const end = t(isBarred ? texts.wpBarred : endText);
-          const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
-          const stops = passageWaypoints(result, names, Date.now(), t);
-          const id = useUserRoutes.getState().importRoute(name, stops);
+          const { id, waypoints: stops } = takeOverPassage(result, result.config.objective, t);
           // The new route gets the result, too.
           const ends = [stops[0], stops.at(-1)] as [UserWaypoint, UserWaypoint];
           useIsochroneRouting.getState().transferResult(id, { ...result, stops: ends });
           setImported(optimizedRoute);
-          showWay(stops);
         }}
       >
         {t(texts.importRoute)}
@@ -180,6 +181,20 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
       {t(weatherTruncated ? texts.partialGribHint : texts.partialHint, values)}
     </Notice>
   );
+}
+
+/** Names the dangers on the route, as the verdict on its departure does. A tidal race is among the run's notices, with advice. */
+function Dangers({ route }: { route: RoutedRoute }) {
+  const t = useText();
+  const cyclones = useCycloneAdvisories();
+  const now = useNow(HOUR_MS);
+  const cyclone = cycloneRiskOn(trackOf(route), cyclones, now) ?? undefined;
+  const otherDangers = { ...route, dangers: { ...route.dangers, race: undefined } };
+  return dangerTexts({ route: otherDangers, cyclone }, t).map((danger) => (
+    <Notice key={danger} signal="warn">
+      {danger}
+    </Notice>
+  ));
 }
 
 /** Warns if the final route crosses land: a last check, independent of the router. */

@@ -14,7 +14,7 @@ import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRo
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { PassageFigures } from './PassageFigures';
 import { SpeedField } from './SpeedField';
-import { useForecastOnTheWay, usePassage } from './usePassage';
+import { useForecastOnTheWay, useWholePassage } from './usePassage';
 
 const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
 
@@ -22,7 +22,7 @@ const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
 export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const { plan } = usePassagePlan();
-  const passage = usePassage();
+  const passage = useWholePassage();
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
   useForecastOnTheWay(hasPolar ? passage : null);
   const litresPerHour = typedNumber(useSetting(FUEL_SETTING)) ?? 0;

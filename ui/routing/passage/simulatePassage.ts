@@ -16,10 +16,11 @@ import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFi
 import { conditionsIn } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
+import type { PartOfRoute } from './wayAhead';
 import { lookUpsIn } from './weatherOfPassage';
 
-/** The input for `simulatePassage`. */
-export interface PassageInput {
+/** The input for `simulatePassage`. By default it is a whole route, as planned. */
+export interface PassageInput extends Partial<PartOfRoute> {
   /** The way of each leg, from one waypoint to the next. */
   legs: readonly (readonly LatLng[])[];
   departureMs: number;
@@ -39,6 +40,7 @@ export interface PassageInput {
 /** Position and weather at a time of the passage. */
 export interface PassageMoment extends LatLng {
   timeMs: number;
+  /** Index in the route of the leg, also on a passage that begins at the boat. */
   legIndex: number;
   weather: WeatherHere;
 }
@@ -58,10 +60,11 @@ export interface PassageLeg {
 }
 
 /** A passage along the route as drawn, with times and weather. */
-export interface Passage {
+export interface Passage extends PartOfRoute {
   departureMs: number;
   arrivalMs: number;
   distanceNm: number;
+  /** The first is the route's leg `firstLeg`. */
   legs: PassageLeg[];
   /** Position and weather at every full hour and at least every 20 miles. */
   moments: PassageMoment[];
@@ -84,6 +87,9 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     climatology = null,
     limits,
     routingLimits,
+    firstLeg = 0,
+    isUnderWay = false,
+    lastFixMs,
   } = passageInput;
   const weather = lookUpsIn(onHand, climatology);
   const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
@@ -96,16 +102,19 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     time = sailed.at(-1)?.time ?? time;
     return sailed;
   });
-  const momentsOfLegs = sailedLegs.map((sailed, legIndex) =>
+  const momentsOfLegs = sailedLegs.map((sailed, i) =>
     Array.from(hourlyMoments(sailed), ({ lat, lng, time: timeMs }): PassageMoment => {
       const place = { lat, lng };
-      return { ...place, timeMs, legIndex, weather: weatherAt(onHand, place, timeMs) };
+      return { ...place, timeMs, legIndex: firstLeg + i, weather: weatherAt(onHand, place, timeMs) };
     }),
   );
   const track = joinLegPoints(sailedLegs);
   const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
   const moments = joinLegPoints(momentsOfLegs);
   return {
+    firstLeg,
+    isUnderWay,
+    lastFixMs,
     departureMs,
     arrivalMs: time,
     distanceNm,

@@ -1,9 +1,8 @@
 import { useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { joinLegPoints } from '../router/routeFigures';
-import { sailedLegs } from './activePassageInput';
 
 /** The active route as it will be sailed: round land, if the sailor has chosen that. Empty without a route. */
 export function useSailedWay(): readonly LatLng[] {

@@ -153,6 +153,7 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
       conditionsAt: conditionsIn(grid),
       streams: task.streams ?? null,
       limits: config.safetyLimits,
+      isUnderWay: task.isUnderWay ?? false,
       endMs,
       isBlocked,
     },

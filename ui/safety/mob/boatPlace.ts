@@ -1,6 +1,7 @@
 import { METRES_PER_NM } from '../../../common/sphere';
 import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
-import { positionUncertaintyNm, type Reckoned } from '../../course/reckoning/deadReckoning';
+import type { Reckoned } from '../../core/session/useReckoning';
+import { positionUncertaintyNm } from '../../course/reckoning/deadReckoning';
 
 /** The boat's position, measured or by dead reckoning. */
 export interface BoatPlace extends BoatPosition {

@@ -187,7 +187,7 @@ test('a second window shows and sounds the same alarm, and can cancel it for bot
 
 test('without satellites the mark is by dead reckoning, and the next fix corrects it', async () => {
   const { trigger, event, boatAt } = await start();
-  const { useReckoning } = await import('../../course/reckoning/useReckoning');
+  const { useReckoning } = await import('../../core/session/useReckoning');
   const { useAlarms } = await import('../../core/alarm/alarms');
   const lostAt = Date.now();
   vi.advanceTimersByTime(60 * 60_000);

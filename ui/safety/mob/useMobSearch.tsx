@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { finePosition, useBoat } from '../../core/session/useBoat';
-import { useReckoning } from '../../course/reckoning/useReckoning';
+import { useReckoning } from '../../core/session/useReckoning';
 import { type BoatPlace, boatPlace } from './boatPlace';
 import { type MobSearch, searchFor } from './mobEvent';
 import { useManOverboard } from './useManOverboard';

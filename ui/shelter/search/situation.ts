@@ -32,7 +32,8 @@ export function dangerOnRoute(nowMs: number): Situation | null {
   // Evaluated at the time of the last check, not now, because a gale can continue after its worst hour.
   const [alert] = findings ? alertsAhead(findings, findings.checkedAt) : [];
   if (!findings || !alert) return null;
-  const { passage, isUnderWay, place } = findings;
+  const { passage, place } = findings;
+  const { isUnderWay } = passage;
   const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, MAX_ERROR_M)) || place;
   const departureMs = isUnderWay ? nowMs : passage.departureMs;
   const line = () => lineToDanger(from, passage.moments, alert, nowMs);
@@ -66,7 +67,7 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const passage = passageTo(place, departureMs);
   const { arrivalMs } = passage;
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
-  const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, firstLeg: 0, waypoints, limits, nowMs });
+  const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
   return { arrivalMs, worstAlert: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
 }
