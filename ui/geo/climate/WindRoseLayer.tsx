@@ -17,9 +17,8 @@ import { useZoneLocalizer } from './namedZones';
 import { isNamedZone, OCEAN_ZONES } from './oceanZones';
 import { rosePlace } from './rosePlace';
 import { zone as texts } from './texts';
-import { useChosenZoneId } from './useChosenZone';
 import { useVisibleWorld } from './useVisibleWorld';
-import { chooseZone } from './zoneChoice';
+import { chooseZone, useChosenZoneId } from './zoneChoice';
 
 /**
  * Draws the zones' wind roses for the chosen month, as many as have room, but none where a forecast is shown. Near a coast they are
