@@ -40,6 +40,7 @@ export function WindRoseLayer() {
   const view = useVisibleWorld();
   const forecast = useForecastOnChart(useShallow((s) => s.area));
   const passage = useForecastOnChart((s) => s.passage);
+  const isWindMoving = useForecastOnChart((s) => s.isWindMoving);
   const hasLand = useLandReady();
   const layer = useSharedLayer('climate');
   const [redraws, redraw] = useReducer((count: number) => count + 1, 0);
@@ -49,6 +50,7 @@ export function WindRoseLayer() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `redraws` counts the changes of what the other layers leave free
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
+      if (isWindMoving) return;
       const frame = visibleFrame(map);
       writeAmongOthers(map, layer, frame, [], (room) => {
         const visibleBounds = map.getBounds();
@@ -97,7 +99,20 @@ export function WindRoseLayer() {
         }
       });
     },
-    [layer, redraws, month, selectedZoneId, showGaleZones, forecast, passage, hasLand, view, localize, t],
+    [
+      layer,
+      redraws,
+      month,
+      selectedZoneId,
+      showGaleZones,
+      forecast,
+      passage,
+      isWindMoving,
+      hasLand,
+      view,
+      localize,
+      t,
+    ],
   );
   useLayerGroup(draw);
   return null;

@@ -10,6 +10,7 @@ import { LongText, longTexts } from '../../core/kit/LongText';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
+import { useOverlays } from '../../core/session/overlays';
 import { openSearch } from '../../core/session/searchDialog';
 import { setMonth, useMonth } from '../../core/session/useMonth';
 import { useZoneLocalizer } from './namedZones';
@@ -29,6 +30,7 @@ const zoneTexts = longTexts(
 export function ZoneClimatePanel() {
   const month = useMonth((s) => s.month);
   const zoneId = useChosenZoneId();
+  const hasRoses = useOverlays((s) => s.showWindRoses);
   const t = useText();
   const localize = useZoneLocalizer();
   const selectedZone = useMemo(() => {
@@ -50,10 +52,12 @@ export function ZoneClimatePanel() {
           <b>{t(texts.begin)}</b>
           <p>{t(isTouched ? texts.howToBeginByFinger : texts.howToBegin)}</p>
         </Empty>
-        <Empty icon={Wind}>
-          <b>{t(texts.noZoneSelected)}</b>
-          <p>{t(texts.clickWindRose)}</p>
-        </Empty>
+        {hasRoses && (
+          <Empty icon={Wind}>
+            <b>{t(texts.noZoneSelected)}</b>
+            <p>{t(texts.clickWindRose)}</p>
+          </Empty>
+        )}
       </>
     );
   }
