@@ -124,10 +124,10 @@ function windFile(eastWindMps: (lat: number, lng: number, forecastHour: number) 
   });
 }
 
-/** Imports a forecast file and computes the passage with it alone: the weather services, which could add to it, fail. */
+/** Imports a forecast file and computes the passage with it alone: the forecast services fail. */
 async function routeInFile(page: Page, buffer: Buffer, stored?: Record<string, unknown>) {
   const { standins } = await openPassage(page, stored);
-  standins.setFaults({ openMeteo: { status: 503 }, openMeteoMarine: { status: 503 } });
+  standins.setFaults({ all: { status: 503 } });
   await importForecastFile(page, buffer, 9);
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Routing' }).click();

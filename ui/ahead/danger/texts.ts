@@ -32,10 +32,6 @@ export const weather = defineTexts({
   youMeet: ['You meet: {{reasons}}, {{at}}', 'Vous rencontrez : {{reasons}}, {{at}}'],
   notJudged: ['Not checked:', 'Non examiné :'],
   notJudgedAt: ['{{place}}: {{days}}', '{{place}} : {{days}}'],
-  noGusts: [
-    'Your forecast file has no gusts: your gust limit was not checked.',
-    'Votre fichier n’a pas de rafales : votre limite de rafales n’a pas été vérifiée.',
-  ],
   thresholds: ['Limits', 'Limites'],
   refreshAlerts: ['Refresh alerts', 'Actualiser les alertes'],
   gust: ['Gust', 'Rafales'],
