@@ -125,10 +125,6 @@ export const history = defineTexts({
   },
   remove: ['Delete "{{title}}"', 'Supprimer « {{title}} »'],
   deleted: ['"{{title}}" deleted', '« {{title}} » supprimée'],
-  notKept: [
-    'The conversation with the agent could not be saved. It is lost when Brivanta closes.',
-    'La conversation avec l’agent n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
-  ],
 });
 
 export const model = defineTexts({
@@ -160,8 +156,4 @@ export const analysis = defineTexts({
     one: ['{{count}} analysis deleted', '{{count}} analyse supprimée'],
     other: ['{{count}} analyses deleted', '{{count}} analyses supprimées'],
   },
-  notKept: [
-    'The route’s analysis could not be saved. It is lost when Brivanta closes.',
-    'L’analyse de la route n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
-  ],
 });
