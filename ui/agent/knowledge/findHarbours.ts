@@ -86,7 +86,7 @@ export function findHarbours(
     const part = partOfCountry(poi, poi.country);
     const region = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
     return {
-      section: poi.name,
+      section: language === 'fr' ? poi.nameFr : poi.name,
       text: `${t(poiTypes[poi.type])} · ${region}\n${positionText(poi, true, language)}`,
       opens: `harbour:${poi.id}`,
     };

@@ -9,7 +9,6 @@ import type { DestinationRegionId } from '../../countries/regions';
 import type { RouteRegionId } from '../../geo/climate/routeRegions';
 import { coastOf } from '../../harbours/browse/coasts';
 import { type Coast, coasts } from '../../harbours/pilot/coastTexts';
-import { otherNamesOf } from '../../harbours/pilot/portNames';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 
 /** A place whose name the agent recognises in a question. */
@@ -233,7 +232,7 @@ async function addCoasts(places: PlacesByName, yieldToPage: YieldToPage) {
 async function addHarbours(places: PlacesByName, yieldToPage: YieldToPage) {
   for (const harbour of SEASEEK_POIS) {
     await yieldToPage();
-    const names = [harbour.name, ...otherNamesOf(harbour.country, harbour.name)].filter((name) => {
+    const names = [harbour.name, ...harbour.otherNames].filter((name) => {
       const normalizedName = foldedWords(name).join(' ');
       return !places.has(normalizedName) && !ALSO_WORDS.has(normalizedName);
     });

@@ -48,7 +48,7 @@ const KINDS: Partial<Record<string, KnownHarbour['kind']>> = {
  * OpenStreetMap. A harbour that is in both gets its position from there, which is exact.
  */
 export function allHarbours(
-  places: readonly SeaSeekPoi[],
+  places: readonly (SeaSeekPoi & { otherNames?: readonly string[] })[],
   records: readonly OsmHarbour[],
   nameOf: (harbour: OsmHarbour) => string,
 ): KnownHarbour[] {

@@ -6,7 +6,10 @@ import { readStoredData } from '../../core/net/ask';
 import { harboursQuery, squaresIn } from './harbourSquares';
 import { type OsmHarbour, OsmHarbours } from './osmHarbour';
 
-type Named = LatLng & { name: string };
+interface Named extends LatLng {
+  name: string;
+  otherNames?: readonly string[];
+}
 
 const MAX_DISTANCE_NM = 2;
 /** Margin around a place in which records are searched for: over two miles in every direction, up to a latitude of 70°. */
@@ -19,14 +22,17 @@ const normalized = (name: string) =>
     .trim();
 
 /**
- * Returns the nearest record within two miles whose name contains that of the place. The part of the place's name after a comma
+ * Returns the nearest record within two miles whose name contains one of the place's. The part of the place's name after a comma
  * is ignored: "Port Vauban, Antibes" matches "Port Vauban".
  */
-export function recordOf({ name, lat, lng }: Named, records: readonly OsmHarbour[]): OsmHarbour | null {
-  const wantedName = normalized(name.split(',')[0] ?? '');
-  if (!wantedName) return null;
+export function recordOf(
+  { name, otherNames = [], lat, lng }: Named,
+  records: readonly OsmHarbour[],
+): OsmHarbour | null {
+  const wantedNames = [name, ...otherNames].flatMap((known) => normalized(known.split(',')[0] ?? '') || []);
   const distanceNm = (record: LatLng) => haversineNm(lat, lng, record.lat, record.lng);
-  const hasName = (record: Named) => ` ${normalized(record.name)} `.includes(` ${wantedName} `);
+  const hasName = (record: Named) =>
+    wantedNames.some((wantedName) => ` ${normalized(record.name)} `.includes(` ${wantedName} `));
   const [nearest = null] = records
     .filter((record) => Math.abs(record.lat - lat) <= MAX_DISTANCE_NM / 60) // cheap test first: runs for thousands of places
     .filter((record) => distanceNm(record) <= MAX_DISTANCE_NM && hasName(record))
