@@ -154,7 +154,10 @@ const KINDS = /\b(?:islands?|iles?|archipel) ?/g;
 
 /** Harbours whose name is also an ordinary word. In a question it usually means the word. */
 const ALSO_WORDS = new Set(
-  'anchorage nice split bar male hull moss cork sole pilot gan eden onne sal'.split(' '),
+  `anchorage, bar, bluff, brake, cork, corral, eden, gan, hull, le cap, le port, male, manta, marina, mobile, moss, nice, odda, onne, par,
+  pilot, providence, reunion, rye, sal, side, sola, sole, split, supe, sur, tome, union, west end`.split(
+    /,\s+/,
+  ),
 );
 
 type YieldToPage = ReturnType<typeof breather>;

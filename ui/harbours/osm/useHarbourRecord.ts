@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { create } from 'zustand';
 import { boxAround, haversineNm, type LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
 import { asyncEffect } from '../../core/asyncEffect';
@@ -40,9 +41,15 @@ export function recordOf(
   return nearest;
 }
 
-/** Returns the OpenStreetMap record of a place from the cache, or null. Sends no request. */
+/** How many times the chart has loaded harbours: each time there may be more records in the cache. */
+const useLoadCount = create(() => ({ count: 0 }));
+export const noteHarboursLoaded = () => useLoadCount.setState(({ count }) => ({ count: count + 1 }));
+
+/** Returns the OpenStreetMap record of a place from the cache, or null until the chart has loaded it. Sends no request. */
 export function useHarbourRecord(place: Named | null): OsmHarbour | null {
   const [match, setMatch] = useState<{ place: Named; record: OsmHarbour | null } | null>(null);
+  const loadCount = useLoadCount((s) => s.count);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reads the cache again when the chart has loaded harbours
   useEffect(() => {
     if (!place) return;
     const box = boxAround([place], MARGIN_DEG);
@@ -53,6 +60,6 @@ export function useHarbourRecord(place: Named | null): OsmHarbour | null {
       const records = (await Promise.all(squares)).flatMap((harbours) => harbours ?? []);
       if (!signal.aborted) setMatch({ place, record: recordOf(place, records) });
     });
-  }, [place]);
+  }, [place, loadCount]);
   return match?.place === place ? match.record : null;
 }
