@@ -178,6 +178,7 @@ test('no path leads to another server, and other origins can’t read the respon
 
 test.each([
   ['our own page', 200, { Origin: ORIGIN, 'Sec-Fetch-Mode': 'cors' }],
+  ['a page that this server sent', 200, { Origin: 'http://localhost:8046', 'Sec-Fetch-Site': 'same-origin' }],
   ['another program', 200, {}],
   ['a picture in another page', 403, { 'Sec-Fetch-Mode': 'no-cors' }],
   ['a link in another page', 403, { 'Sec-Fetch-Mode': 'navigate' }],

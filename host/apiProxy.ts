@@ -56,7 +56,7 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
     requestHeaders: `Content-Type, Range, Ocp-Apim-Subscription-Key, X-Api-Key, X-Windy-Api-Key, ${SKIP_CACHE}`,
     exposedHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
-  const routes = { '/': (request: LoopbackRequest) => respond(request, options) };
+  const routes = { '/': proxyHandler(options) };
   const listen = (tryPort: number) => startLoopbackServer(tryPort, routes, sharing);
   try {
     server = await listen(port).catch((error) => {
@@ -81,11 +81,16 @@ export async function stopApiProxy(): Promise<void> {
 /**
  * Whether a foreign web page sent the request. CORS hides the response from it, but the request would still use up the
  * service's quota. Browsers send the page's origin or a fetch mode other than "cors"; other programs send neither header.
+ * "same-origin" means that the page comes from this very server, whatever name the browser knows it by.
  */
 function isFromOtherPage({ headers }: LoopbackRequest, pageOrigin: string): boolean {
-  const { origin = pageOrigin, 'sec-fetch-mode': mode = 'cors' } = headers;
-  return origin !== pageOrigin || mode !== 'cors';
+  const { origin = pageOrigin, 'sec-fetch-mode': mode = 'cors', 'sec-fetch-site': site } = headers;
+  return mode !== 'cors' || (origin !== pageOrigin && site !== 'same-origin');
 }
+
+/** Answers requests to `/api/` and the id of an outside service. */
+export const proxyHandler = (options: ProxyOptions) => (request: LoopbackRequest) =>
+  respond(request, options);
 
 async function respond(request: LoopbackRequest, options: ProxyOptions): Promise<HttpResponse> {
   if (request.target === '/health') return json({ status: 'ok' });

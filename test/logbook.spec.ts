@@ -120,7 +120,7 @@ test('the official logbook checks its entries, keeps corrections visible, and is
   const correction = page.getByRole('row').last();
   await expect(entry).toContainText(`48°23'0.0"N004°29'30.0"W——12,5`);
   await expect(entry).toContainText('27 — F6');
-  await expect(correction).toContainText('Avant : Vent (nds) « 17 »');
+  await expect(correction).toContainText('Avant : Vent (kts) « 17 »');
   await expect(page.getByRole('main')).toBeHidden();
   await page.evaluate(() => dispatchEvent(new Event('afterprint')));
   await page.emulateMedia({ media: 'screen' });

@@ -101,6 +101,19 @@ const CASES: Case[] = [
     isInMiddle: true,
   },
   {
+    weather: 'wind against an ocean current',
+    at: () => ({ windKn: 19, gustKn: 22, fromDeg: 30, wavesM: 2.2, currentKn: 2.8, currentTowardsDeg: 20 }),
+    verdict: 'CAUTION',
+    told: 'Wind against current',
+  },
+  {
+    weather: 'wind with an ocean current, which is no tidal race',
+    way: [CORUNNA, USHANT],
+    at: () => ({ windKn: 15, fromDeg: 210, wavesM: 2, currentKn: 3.2, currentTowardsDeg: 20 }),
+    verdict: 'GO',
+    told: 'conditions for this departure',
+  },
+  {
     weather: 'a tidal race between the waypoints',
     way: [
       { lat: 48.2, lng: -4.75 },
@@ -166,7 +179,10 @@ function gridOf(way: readonly [LatLng, LatLng], at: Weather, forecastHours: numb
       return hour?.wavesM == null ? null : { height: hour.wavesM, period: hour.periodS };
     },
     getPressureAt: (...where) => hourAt(...where)?.hPa ?? null,
-    getCurrentAt: () => null,
+    getCurrentAt(...where) {
+      const { currentKn: velocity, currentTowardsDeg: direction } = hourAt(...where) ?? {};
+      return velocity === undefined || direction === undefined ? null : { velocity, direction };
+    },
   };
 }
 

@@ -14,6 +14,7 @@ import { type Text, textsIn } from '../core/i18n/texts';
 import { dayAndClockText, dayText } from '../core/i18n/times';
 import { beaufort } from '../core/i18n/weatherNames';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
+import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { landCheck } from '../planning/routes/routeTexts';
 import { reasonText } from '../routing/departures/reasonText';
@@ -143,6 +144,9 @@ function synopsisLines(
       arrival: dayAndClockText(arrivalMs, language),
     }),
     ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),
+    ...cycloneBasinsOn(passage.legs.flatMap(({ sailed }) => sailed)).map(
+      (basin) => `${t(cycloneSeason(basin))}.`,
+    ),
     ...pressureLines(passage, language),
     ...(synopsis?.centers ?? []).slice(0, MAX_CENTRES).map(({ type, lat, lng, pressure }) =>
       t(type === 'H' ? synopticSummary.high : synopticSummary.low, {

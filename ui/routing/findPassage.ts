@@ -16,16 +16,22 @@ import { withWorstHours } from './router/worstHours';
 /** Maximum time for fetching the forecasts along a found way. The way is told without them if the service is slow or sets a limit. */
 const MAX_WAIT_MS = 15_000;
 
-/** Fetches the forecasts for a way every 50 miles, where those on board aren't as close together. */
-async function fetchForecastsOn(route: RoutedRoute, nowMs: number, signal: AbortSignal | undefined) {
+/** Fetches the forecasts along some ways, every 50 miles, where those on board aren't as close together. */
+async function fetchForecastsOn(
+  routes: readonly RoutedRoute[],
+  nowMs: number,
+  signal: AbortSignal | undefined,
+) {
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
-  const moments = Array.from(hourlyMoments(trackOf(route)), ({ lat, lng, time: timeMs }) => ({
-    lat,
-    lng,
-    timeMs,
-    weather: weatherAt(onHand, { lat, lng }, timeMs),
-  }));
-  const places = placesToFetch({ moments, arrivalMs: moments.at(-1)?.timeMs ?? nowMs }, onHand, nowMs);
+  const places = routes.flatMap((route) => {
+    const moments = Array.from(hourlyMoments(trackOf(route)), ({ lat, lng, time: timeMs }) => ({
+      lat,
+      lng,
+      timeMs,
+      weather: weatherAt(onHand, { lat, lng }, timeMs),
+    }));
+    return placesToFetch({ moments, arrivalMs: moments.at(-1)?.timeMs ?? nowMs }, onHand, nowMs);
+  });
   if (places.length === 0 || ratePause('openMeteo')) return;
   await Promise.race([
     fetchForecastsTogether(places, { waitForNew: true, isLasting: true }),
@@ -44,8 +50,9 @@ export async function findPassage(
 ): Promise<IsochroneResult | null> {
   const routed = await computeIsochroneInWorker(task, grid, options);
   if (!routed || source === 'climatology' || routed.optimizedRoute.points.length < 2) return routed;
-  await fetchForecastsOn(routed.optimizedRoute, task.now, options.signal);
+  const { optimizedRoute, directRoute } = routed;
+  await fetchForecastsOn([optimizedRoute, directRoute], task.now, options.signal);
   const weather = lookUpsIn(loadedWeatherForWarnings(getLoadedWeather(), task.now), null);
   const told = (route: RoutedRoute) => withWorstHours(route, weather, { streams: task.streams });
-  return { ...routed, optimizedRoute: told(routed.optimizedRoute), directRoute: told(routed.directRoute) };
+  return { ...routed, optimizedRoute: told(optimizedRoute), directRoute: told(directRoute) };
 }

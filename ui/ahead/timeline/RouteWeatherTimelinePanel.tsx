@@ -16,6 +16,7 @@ import { ForecastCoverage } from '../../routing/passage/ForecastCoverage';
 import { PassageFigures } from '../../routing/passage/PassageFigures';
 import { PlanFields } from '../../routing/passage/PlanFields';
 import type { Passage } from '../../routing/passage/simulatePassage';
+import { passageStart } from '../../routing/passage/startTexts';
 import { useForecastOnTheWay, usePassage, usePassageInput } from '../../routing/passage/usePassage';
 import { limitsAt, useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
@@ -88,8 +89,8 @@ function SampleTable({ samples, passage }: { samples: readonly RouteWeatherSampl
     const index = firstLeg + waypointIndex;
     const isBoat = isUnderWay && waypointIndex === 0;
     if (isOnTheWay)
-      return t(timeline.onTheWay, { from: isBoat ? t(timeline.boat) : index + 1, to: index + 2 });
-    return isBoat ? t(timeline.boat) : waypoints?.[index]?.name || `WP${index + 1}`;
+      return t(timeline.onTheWay, { from: isBoat ? t(passageStart.boat) : index + 1, to: index + 2 });
+    return isBoat ? t(passageStart.boat) : waypoints?.[index]?.name || `WP${index + 1}`;
   };
   return (
     <div>

@@ -4,11 +4,6 @@ import { weatherNames } from '../../core/i18n/weatherNames';
 /** The section "Route Weather" with its comparison of departures. */
 export const timeline = defineTexts({
   title: ['Route Weather', 'Météo de la route'],
-  fromBoat: [
-    'Under way: from where the boat is now.',
-    'En route : à partir de la position actuelle du bateau.',
-  ],
-  boat: ['Boat', 'Bateau'],
   departureWindows: ['Departure Windows', 'Fenêtres de départ'],
   windowHint: [
     'Score 0–100: higher is better weather. Based on max wind & wave height along route.',
@@ -17,7 +12,6 @@ export const timeline = defineTexts({
   comparing: ['Reckoning the passage for each departure…', 'Calcul de la traversée pour chaque départ…'],
   planned: ['Planned', 'Prévu'],
   fromHere: ['From here, now', 'D’ici, maintenant'],
-  leaveThen: ['Leave then', 'Choisir ce départ'],
   worst: ['Worst:', 'Au pire :'],
   arrives: ['Arrival {{time}}', 'Arrivée {{time}}'],
   score: ['Weather score', 'Note météo'],

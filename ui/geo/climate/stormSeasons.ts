@@ -95,6 +95,13 @@ export function cycloneBasinAt(lat: number, lng: number, month: number): string 
   return basin?.name ?? null;
 }
 
+/** Returns the names of the basins that a way leads through in their seasons. */
+export const cycloneBasinsOn = (way: readonly { lat: number; lng: number; time: number }[]): string[] => [
+  ...new Set(
+    way.flatMap(({ lat, lng, time }) => cycloneBasinAt(lat, lng, new Date(time).getUTCMonth() + 1) ?? []),
+  ),
+];
+
 /** Returns the warning for a basin that `cycloneBasinAt` has returned. */
 export function cycloneSeason(basin: string): Text {
   const french = CYCLONE_BASINS.find(({ name }) => name === basin)?.french ?? basin;

@@ -11,6 +11,7 @@ import kit from '../../core/kit/kit.module.css';
 import { mantineColors } from '../../core/kit/theme';
 import { hourShown, useShown } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
+import { PassageStart } from '../passage/PassageStart';
 import { useForecastOnTheWay } from '../passage/usePassage';
 import {
   computeSailPlan,
@@ -62,6 +63,7 @@ export function BoatConditionsCompass() {
     <div className={`${styles.card} face`} style={mantineColors as CSSProperties}>
       <b>{dayAndClock(timeMs)}</b>
       {state && <div className={kit.note}>{state}</div>}
+      {!routed && passage?.isUnderWay && <PassageStart passage={passage} />}
       <ConditionsDial
         label={t(texts.label)}
         headingDeg={headingDeg}

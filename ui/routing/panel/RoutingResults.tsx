@@ -10,10 +10,13 @@ import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { cycloneRiskOn, useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
+import { dangerTexts } from '../departures/reasonText';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   dependsOnUnknownStreams,
@@ -81,6 +84,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           })}
         </Notice>
       )}
+      <Dangers route={optimizedRoute} />
       <LandWarning route={optimizedRoute} />
       <Figures
         figures={[
@@ -177,6 +181,20 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
       {t(weatherTruncated ? texts.partialGribHint : texts.partialHint, values)}
     </Notice>
   );
+}
+
+/** Names the dangers on the route, as the verdict on its departure does. A tidal race is among the run's notices, with advice. */
+function Dangers({ route }: { route: RoutedRoute }) {
+  const t = useText();
+  const cyclones = useCycloneAdvisories();
+  const now = useNow(HOUR_MS);
+  const cyclone = cycloneRiskOn(trackOf(route), cyclones, now) ?? undefined;
+  const otherDangers = { ...route, dangers: { ...route.dangers, race: undefined } };
+  return dangerTexts({ route: otherDangers, cyclone }, t).map((danger) => (
+    <Notice key={danger} signal="warn">
+      {danger}
+    </Notice>
+  ));
 }
 
 /** Warns if the final route crosses land: a last check, independent of the router. */

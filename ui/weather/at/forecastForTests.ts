@@ -12,6 +12,8 @@ export interface HourForTest {
   wavesM?: number | null;
   /** Seconds between two waves. */
   periodS?: number;
+  currentKn?: number;
+  currentTowardsDeg?: number;
 }
 
 /** A forecast of fair weather for a place, with other values in the hours that `hourAt` returns them for. */
@@ -44,6 +46,8 @@ export function forecastForTests(
       time: list.map(({ time }) => time),
       wave_height: list.map(({ wavesM }) => wavesM),
       wave_period: list.map(({ periodS }) => periodS),
+      ocean_current_velocity: list.map(({ currentKn = null }) => currentKn),
+      ocean_current_direction: list.map(({ currentTowardsDeg = null }) => currentTowardsDeg),
     },
     fetchedAt,
   };

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Answer } from '../../core/net/answer';
 import { ask } from '../../core/net/ask';
-import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
+import { cycloneBasinsOn } from '../../geo/climate/stormSeasons';
 import { crossingsOf, cyclonesAfterForecast, cyclonesWithoutCone, type PlaceOnWay } from './conesOnRoute';
 import { areOfOneRun, Cones, type CycloneRun, Cyclones, cyclonePath, Tracks, WarnedCoasts } from './cyclone';
 
@@ -94,9 +94,8 @@ export interface CycloneRisk {
   name?: string;
 }
 
-/** Whether a way leads through a basin of tropical cyclones in its season. Elsewhere nobody needs advisories. */
-export const isInCycloneSeason = (way: readonly { lat: number; lng: number; time: number }[]) =>
-  way.some(({ lat, lng, time }) => cycloneBasinAt(lat, lng, new Date(time).getUTCMonth() + 1) !== null);
+/** Whether a way needs advisories: it leads through a basin of tropical cyclones in its season. */
+export const isInCycloneSeason = (way: readonly Required<PlaceOnWay>[]) => cycloneBasinsOn(way).length > 0;
 
 /** Compares a way with the advisories. Null if no cyclone threatens it. */
 export function cycloneRiskOn(
