@@ -262,7 +262,7 @@ function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: Cont
       `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
     const what = worstOfDays.slice(0, MAX_ALERTS).map(alertText).join(' · ');
     lines.push(t(texts.beyondLimits, { what }));
-  } else if (hasNoGaps && check.unknown.length === 0 && !check.isTooEarly) {
+  } else if (hasNoGaps && check.unknown.length === 0 && check.knownUntilMs !== null && !check.isTooEarly) {
     lines.push(check.lacksGusts ? `${t(withoutGusts.withinLimits)}.` : t(texts.withinLimits));
   }
   const elsewhere = new Set(check.alerts.filter(({ isMetByBoat }) => !isMetByBoat).map(({ day }) => day));

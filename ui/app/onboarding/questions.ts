@@ -5,6 +5,7 @@ import type { OnboardingProfile } from './profile';
 /** Texts of the set-up at the first start. Its questions are below. */
 export const onboarding = defineTexts({
   subtitle: ['Let’s set up your navigation station', 'Configurons votre poste de navigation'],
+  back: ['Back', 'Retour'],
   skip: ['Skip setup', 'Passer la configuration'],
   progress: ['Question {{step}} of {{total}}', 'Question {{step}} sur {{total}}'],
   welcome: ['Welcome aboard!', 'Bienvenue à bord !'],

@@ -1,5 +1,5 @@
 import { chartLine, type LatLng, middleOf } from '../../../common/sphere';
-import { CHART_FONT, INK, OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
+import { CHART_FONT, INK, type OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
 import { type ChartLine, paintLines } from '../../core/map/canvas/paintLines';
@@ -48,12 +48,12 @@ export function paintWays(
   context: CanvasRenderingContext2D,
   frame: Frame,
   ways: readonly DrawnWay[],
+  takenRoom: OccupiedSpace,
   nameOf: (mark: WaypointMark) => string,
   title?: { text: string; colour: string; position: LatLng },
 ): Mark<WaypointMark>[] {
   const chosenLast = [...ways].sort((a, b) => Number(a.isChosen) - Number(b.isChosen));
   paintLines(context, frame, chosenLast.map(lineOf));
-  const takenRoom = new OccupiedSpace(frame.width, frame.height);
   context.textAlign = 'center';
   context.textBaseline = 'middle';
   context.font = BOLD;

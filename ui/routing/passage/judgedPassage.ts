@@ -3,7 +3,7 @@ import { allowsAllClear, gustOriginOf } from '../../weather/at/weatherAt';
 import { firstReason, type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import type { Passage } from './simulatePassage';
-import { LAST_FIX_MS } from './wayAhead';
+import { isPlaceUncertain } from './wayAhead';
 
 /** The criteria for judging the route as drawn. */
 export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
@@ -25,12 +25,12 @@ export function judgedPassage(
   const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
-  const { firstLeg, isUnderWay, lastFixMs } = passage;
+  const { firstLeg, isUnderWay } = passage;
   const reason = firstReason([
     // Under way the first leg, from the boat, is led round land.
     ['overLand', land.affected.some(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0))],
     ['landUnchecked', land.isChecking],
-    ['noFix', lastFixMs !== undefined && criteria.nowMs - (lastFixMs ?? 0) > LAST_FIX_MS],
+    ['noFix', isPlaceUncertain(passage, criteria.nowMs)],
   ]);
   return reason ? { ...judged, verdict: 'CAUTION', reason } : judged;
 }

@@ -14,7 +14,7 @@ import { Chip, Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { findZoneById } from '../../geo/climate/oceanZones';
-import { useChosenZoneId } from '../../geo/climate/useChosenZone';
+import { useChosenZoneId } from '../../geo/climate/zoneChoice';
 import { limitsAt, useAlertThresholds } from '../alertThresholds';
 import { judgedParts } from '../assessmentTexts';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../at/useWeatherAt';

@@ -23,7 +23,7 @@ import { useZoneLocalizer } from '../../geo/climate/namedZones';
 import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
 import { cycloneBasinAt, cycloneSeason } from '../../geo/climate/stormSeasons';
 import { offlineSummary, zoneIntel as texts } from '../../geo/climate/texts';
-import { useChosenZoneId } from '../../geo/climate/useChosenZone';
+import { useChosenZoneId } from '../../geo/climate/zoneChoice';
 import type { MonthScore } from '../../geo/climate/zoneMonth';
 import styles from '../../geo/climate/zonePanels.module.css';
 import { ZoneNearbyPois } from './ZoneNearbyPois';
