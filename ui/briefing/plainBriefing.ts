@@ -24,6 +24,7 @@ import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
 import { polars, verdicts } from '../routing/texts';
+import { withoutGusts } from '../weather/assessmentTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
 import { briefing, plainTexts as texts } from './briefingTexts';
@@ -262,7 +263,7 @@ function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: Cont
     const what = worstOfDays.slice(0, MAX_ALERTS).map(alertText).join(' · ');
     lines.push(t(texts.beyondLimits, { what }));
   } else if (hasNoGaps && check.unknown.length === 0 && check.knownUntilMs !== null && !check.isTooEarly) {
-    lines.push(t(texts.withinLimits));
+    lines.push(check.lacksGusts ? `${t(withoutGusts.withinLimits)}.` : t(texts.withinLimits));
   }
   const elsewhere = new Set(check.alerts.filter(({ isMetByBoat }) => !isMetByBoat).map(({ day }) => day));
   if (elsewhere.size > 0) {
@@ -295,5 +296,10 @@ function quietDaysLines({ passage, check }: BriefingFacts, language: ContentLang
   const days = check ? quietDays(passage, check) : 'unknown';
   if (days === 'unknown') return [];
   if (!days) return [t(texts.noQuietDays)];
-  return [t(texts.quietDays, { from: dayText(days.fromMs, language), to: dayText(days.toMs, language) })];
+  const [from, to] = [dayText(days.fromMs, language), dayText(days.toMs, language)];
+  return [
+    check?.lacksGusts
+      ? `${t(withoutGusts.withinLimits)} (${from} – ${to})`
+      : t(texts.quietDays, { from, to }),
+  ];
 }
