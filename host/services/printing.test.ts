@@ -4,7 +4,7 @@ import { pdfName } from './printing';
 test.each([
   [
     'Brivanta · Brest → A Coruña · departure Thu 24 Dec 14:00',
-    'Brivanta · Brest → A Coruñ · departure Thu 24 Dec 14:00',
+    'Brivanta · Brest → A Coruñ · departure Thu 24 Dec 14 00',
   ],
   ['Étoile: log', 'Étoile log'],
 ])('the file of "%s" has its date', (title, name) => {
