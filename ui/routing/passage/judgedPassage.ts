@@ -11,6 +11,12 @@ export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
 }
 
+/** The legs over land that a passage sails. Under way its first leg, from the boat, is led round land. */
+export const overLandOn = <Leg extends { legIndex: number }>(
+  affected: readonly Leg[],
+  { firstLeg, isUnderWay }: Pick<Passage, 'firstLeg' | 'isUnderWay'>,
+) => affected.filter(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0));
+
 /** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
   moments.some(({ weather: { wind, sea } }) =>
@@ -25,10 +31,8 @@ export function judgedPassage(
   const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
-  const { firstLeg, isUnderWay } = passage;
   const reason = firstReason([
-    // Under way the first leg, from the boat, is led round land.
-    ['overLand', land.affected.some(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0))],
+    ['overLand', overLandOn(land.affected, passage).length > 0],
     ['landUnchecked', land.isChecking],
     ['noFix', isPlaceUncertain(passage, criteria.nowMs)],
   ]);
