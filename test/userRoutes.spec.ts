@@ -19,7 +19,7 @@ test('a route is drawn, changed by hand and there again after a restart', async 
   await addWaypoint(page, 300, 200);
   await addWaypoint(page, 300, 500);
   await addWaypoint(page, 200, 400);
-  const route = page.getByRole('button', { name: /^Route 1/ });
+  const route = page.getByRole('button', { name: /^(Route 1|Gijón) \d+ NM/ }); // it takes the name of its first place
   const drawn = await route.textContent();
 
   await waypoint(page, 3).dragTo(page.locator('.leaflet-container'), { targetPosition: { x: 300, y: 600 } });

@@ -106,7 +106,6 @@ export const proposal = defineTexts({
   inland: ['{{name}}: not near open water', '{{name}} : pas au bord de la mer'],
   noWay: ['{{name}}: no way by water leads there', '{{name}} : aucune route par mer n’y mène'],
   unchecked: ['Unchecked position: {{names}}', 'Position non vérifiée : {{names}}'],
-  uncheckedName: ['{{name}} (unchecked position)', '{{name}} (position non vérifiée)'],
   nothingLeft: [
     'Fewer than two stops can be sailed to: there is no route to plot.',
     'Moins de deux escales sont accessibles : il n’y a pas de route à tracer.',
@@ -125,10 +124,6 @@ export const history = defineTexts({
   },
   remove: ['Delete "{{title}}"', 'Supprimer « {{title}} »'],
   deleted: ['"{{title}}" deleted', '« {{title}} » supprimée'],
-  notKept: [
-    'The conversation with the agent could not be saved. It is lost when Brivanta closes.',
-    'La conversation avec l’agent n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
-  ],
 });
 
 export const model = defineTexts({
@@ -160,8 +155,4 @@ export const analysis = defineTexts({
     one: ['{{count}} analysis deleted', '{{count}} analyse supprimée'],
     other: ['{{count}} analyses deleted', '{{count}} analyses supprimées'],
   },
-  notKept: [
-    'The route’s analysis could not be saved. It is lost when Brivanta closes.',
-    'L’analyse de la route n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
-  ],
 });

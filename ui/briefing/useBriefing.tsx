@@ -12,6 +12,7 @@ import { useLandOnRoute } from '../planning/passage/useLandLegs';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { overLandOn } from '../routing/passage/judgedPassage';
 import { pointsOfPassage } from '../routing/passage/pointsOfPassage';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { useJudgedPassage } from '../routing/passage/useJudgedPassage';
@@ -42,7 +43,8 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   useEffect(() => void ensureClimatologyLoaded(), []);
   const now = useNow(60_000);
   const isPast = !passage?.isUnderWay && plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
-  const legsOverLand = useLandOnRoute(waypoints, { isActive: true }).affected.length;
+  const land = useLandOnRoute(waypoints, { isActive: true });
+  const legsOverLand = passage ? overLandOn(land.affected, passage).length : 0;
   const synopsis = useSynopsis(passage, route);
   const latestHeatwaves = useHeatwaveSnapshot();
   const snapshot = latestHeatwaves && !isPastHeatwaves(latestHeatwaves, now) ? latestHeatwaves : null;

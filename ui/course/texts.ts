@@ -39,6 +39,10 @@ export const reckoning = defineTexts({
   fixAge: ['{{age}} ago', 'il y a {{age}}'],
   estimated: ['Estimated position, no fix for {{age}}', 'Position estimée, sans GPS depuis {{age}}'],
   leeway: ['Leeway', 'Dérive'],
+  currentUnknown: [
+    'Current unknown: up to {{speed}} kts allowed for',
+    'Courant inconnu : jusqu’à {{speed}} kts pris en compte',
+  ],
   noPosition: ['No known position to start from', 'Aucune position de départ connue'],
   noSteering: ['Heading or speed unknown: no dead reckoning', 'Cap ou vitesse inconnus : pas d’estime'],
   silent: ['Compass or log silent for {{age}}', 'Compas ou loch muet depuis {{age}}'],

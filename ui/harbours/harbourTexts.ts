@@ -15,6 +15,7 @@ export const poiTypes = defineTexts({
 export const place = defineTexts({
   openPage: ['Show all details', 'Afficher tous les détails'],
   approximate: ['Approximate position', 'Position approximative'],
+  coastTown: ['Town on the coast · GeoNames', 'Ville côtière · GeoNames'],
   fromPortList: [
     'From an open list of ports: often the town, a mile or more from the harbour. Use your chart for the approach.',
     'D’une liste libre de ports : souvent la ville, à un mille ou plus du port. Pour l’approche, servez-vous de votre carte.',

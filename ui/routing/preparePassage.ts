@@ -2,7 +2,9 @@ import { hasGivenUp } from '../../common/land/gaveUp';
 import type { Way } from '../../common/land/waysRoundLand';
 import { type Box, haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
+import { contentLanguage } from '../core/i18n/language';
 import { TextError } from '../core/i18n/textError';
+import { textsIn } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
 import { placesOn, streamsAlongWays } from '../ocean/streams/streamsAlongWays';
@@ -14,6 +16,7 @@ import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barr
 import { findPassage } from './findPassage';
 import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
+import { passageStart } from './passage/startTexts';
 import type { WayAhead } from './passage/wayAhead';
 import { forecastDaysFor, type PassageWeather, passageWeather, type WeatherRequest } from './passageWeather';
 import type { Polar } from './polar/polar';
@@ -65,7 +68,8 @@ function stopsAhead(waypoints: readonly Stop[], ahead: WayToRoute | null): Stop[
   const boat = ahead?.legs[0]?.[0];
   if (!ahead || !boat) return null;
   if (ahead.lastFixMs === null) throw new TextError(texts.noPosition);
-  return [{ lat: boat.lat, lng: boat.lng }, ...waypoints.slice(ahead.firstLeg + 1)];
+  const name = textsIn(contentLanguage())(passageStart.boat);
+  return [{ lat: boat.lat, lng: boat.lng, name }, ...waypoints.slice(ahead.firstLeg + 1)];
 }
 
 /**

@@ -31,6 +31,14 @@ const {
   saveIsochroneRuns,
 } = lazyCalls(() => import('./storedResults'));
 
+/** Tells the sailor that a routing result is lost when the program closes. */
+export const reportNotStored = (error: unknown) =>
+  reportProblem({
+    id: 'routing:result',
+    text: isochroneRun.notStored,
+    values: { reason: errorMessage(error) },
+  });
+
 /** Messages of the routing store. */
 export const isochroneRun = defineTexts({
   failed: ['Computation failed', 'Échec du calcul'],
@@ -163,11 +171,7 @@ function createSession(set: SetState) {
         await saveIsochroneResult(routeId, result);
         if (isRun) session.showHistory(routeId, await saveIsochroneRuns(routeId, [result]));
       } catch (error) {
-        reportProblem({
-          id: 'routing:result',
-          text: isochroneRun.notStored,
-          values: { reason: errorMessage(error) },
-        });
+        reportNotStored(error);
       }
     },
 

@@ -38,9 +38,10 @@ test.each([
   },
 );
 
-test('a wave of 2 m and 8 s is 100 m long, runs at 24 kn and carries 31 kW a metre', () => {
+test('a wave of 2 m and 8 s is 100 m long, runs at 24 kn, and a sea of that height carries 16 kW a metre', () => {
   expect(waveSteepness(2, 8)).toMatchObject({ steepness: 0.02, wavelengthM: 100 });
-  expect([waveEnergy(2), wavePower(2, 8), waveSpeedKn(8)]).toEqual([5, 31.4, 24.3]);
+  // a significant height of 2 m: 1025 × 9.81 × 2² / 16 J/m²
+  expect([waveEnergy(2), wavePower(2, 8), waveSpeedKn(8)]).toEqual([2.5, 15.7, 24.3]);
 });
 
 test.each([

@@ -61,15 +61,15 @@ export function waveSteepness(
 
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
-/** Energy in kilojoules per square metre of sea. */
+/** Energy in kilojoules per square metre of sea, for a significant wave height. */
 export function waveEnergy(heightM: number): number {
-  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY * heightM ** 2) / 8 / 1000);
+  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY * heightM ** 2) / 16 / 1000);
 }
 
 /** Power in kilowatts per metre of wave crest. */
 export function wavePower(heightM: number, periodS: number): number {
   if (!(periodS > 0)) return 0;
-  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY ** 2 * heightM ** 2 * periodS) / (32 * Math.PI) / 1000);
+  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY ** 2 * heightM ** 2 * periodS) / (64 * Math.PI) / 1000);
 }
 
 /** Speed of a single wave. The group, and so its energy, travels at half of that. */

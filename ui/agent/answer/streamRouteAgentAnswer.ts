@@ -46,7 +46,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const language = contentLanguage();
   const earlierQuestions = askedBefore.slice(-2).join('\n').slice(-MAX_EARLIER_CHARS);
   const context = agentContextNow();
-  const nearby = nearbyHarbours(context, signal);
+  const nearby = nearbyHarbours(context, text, signal);
   const contextSection = buildCurrentContextSection(context, language);
   const sources = await findKnowledge(text, language, { earlierQuestions, nearby });
   showFound(sources);

@@ -25,7 +25,7 @@ import { barometric } from './texts';
 
 const STEP_MS = 60_000;
 
-/** The pressure trend at the start of a route. */
+/** The pressure trend at the start of a passage. */
 export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number }) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);

@@ -121,6 +121,22 @@ test('a gale behind the end of the service’s forecast counts if a file on boar
   expect((await checkRouteDanger(input)).alerts[0]).toMatchObject({ isMetByBoat: true, severity: 'danger' });
 });
 
+test.each([
+  { lastFixMs: RUN + 5 * HOUR_MS, isClear: true },
+  { lastFixMs: RUN, isClear: false },
+  { lastFixMs: null, isClear: false },
+])(
+  'in fair weather a way from a lost position is clear only for three hours: $isClear',
+  async ({ lastFixMs, isClear }) => {
+    const nowMs = RUN + 6 * HOUR_MS;
+    const start = { isUnderWay: true, lastFixMs };
+    const { alerts, knownUntilMs } = await checkRouteDanger(
+      checkInput({ points: forecasts(nowMs) }, nowMs, start),
+    );
+    expect([alerts, knownUntilMs !== null]).toEqual([[], isClear]);
+  },
+);
+
 test('a fair week is clear, a gap in the data is reported by leg and day, and a departure in 20 days is too early', async () => {
   const fair = await checkRouteDanger(
     checkInput({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS),

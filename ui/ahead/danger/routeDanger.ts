@@ -4,6 +4,7 @@ import { breather } from '../../core/breather';
 import { placeOnRoute, type RoutePoint } from '../../planning/routes/alongRoute';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/simulatePassage';
+import { isPlaceUncertain } from '../../routing/passage/wayAhead';
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import {
   assessWeather,
@@ -287,6 +288,7 @@ export async function checkRouteDanger(
   );
   const incompleteDays = new Set(incompleteHours.map(({ timeMs }) => utcDate(timeMs)));
   const firstIncompleteMs = incompleteHours.reduce((first, { timeMs }) => Math.min(first, timeMs), endMs);
+  const isWayKnown = places.length > 0 && !isPlaceUncertain(passage, nowMs);
   return {
     isTooEarly: met.isTooEarly,
     fromMs,
@@ -296,8 +298,8 @@ export async function checkRouteDanger(
     lacksGusts: areGustsMissing,
     alerts: mergedAlerts(met.alerts, anywhere.alerts),
     legDays,
-    knownDays: places.length > 0 ? days.filter((day) => !incompleteDays.has(day)) : [],
-    knownUntilMs: firstIncompleteMs > fromMs && places.length > 0 ? firstIncompleteMs - HOUR_MS : null,
+    knownDays: isWayKnown ? days.filter((day) => !incompleteDays.has(day)) : [],
+    knownUntilMs: firstIncompleteMs > fromMs && isWayKnown ? firstIncompleteMs - HOUR_MS : null,
     // Unknown hours after the arrival don't matter.
     unknown: unknownDays(incompleteHours.filter(({ timeMs }) => timeMs <= passage.arrivalMs)),
   };

@@ -1,5 +1,6 @@
 import { DAY_MS } from '../../../common/utcTime';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
+import { isPlaceUncertain } from '../../routing/passage/wayAhead';
 import type { RouteFindings } from '../danger/useRouteWatch';
 
 /** The end of the forecast, if the boat leaves before it and arrives after it; else null. */
@@ -19,10 +20,11 @@ export const hasArrived = ({ isUnderWay, distanceNm }: RouteFindings['passage'])
   isUnderWay && distanceNm < ARRIVED_NM;
 
 /**
- * Whether every hour up to the arrival was judged in a forecast less than a day old. Only then can the passage count as clear.
+ * Whether every hour up to the arrival was judged in a forecast less than a day old, from where the boat is. Only then can the passage count as clear.
  */
 export const isFullyChecked = (findings: RouteFindings, nowMs: number): boolean =>
   !findings.isTooEarly &&
   findings.unknown.length === 0 &&
   endsEarlyMs(findings) === null &&
+  !isPlaceUncertain(findings.passage, nowMs) &&
   nowMs - findings.checkedAt < DAY_MS;

@@ -31,8 +31,8 @@ export const backupTexts = defineTexts({
   replace: ['Restore the backup', 'Restaurer la sauvegarde'],
   keep: ['Keep my data', 'Garder mes données'],
   contents: [
-    'Routes, settings and logbook, without your charts, GRIB files and keys of outside services.',
-    'Routes, réglages et journal de bord, sans vos cartes, vos fichiers GRIB ni vos clés des services extérieurs.',
+    'Routes, settings, logbook, conversations and the forecast, without your charts, GRIB files and keys of outside services.',
+    'Routes, réglages, journal de bord, conversations et prévision, sans vos cartes, vos fichiers GRIB ni vos clés des services extérieurs.',
   ],
 });
 

@@ -4,7 +4,7 @@ import { checksumOf } from '../../../common/checksumOf';
 import { breather } from '../../core/breather';
 import { LOGS, openLogs } from '../../core/store/logStore';
 import type { OfflineStoreSchema } from '../../core/store/offlineDb';
-import { parseRecord, recordText } from '../../core/store/recordText';
+import { compress, decompress, parseRecord, recordText } from '../../core/store/recordText';
 import {
   announceRestore,
   flushSecondCopy,
@@ -14,6 +14,8 @@ import {
   writeText,
 } from '../../core/store/smallStore';
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
+import { resultCopies } from '../../routing/storedResults';
+import { areaCopies } from '../../weather/areas/storedAreas';
 
 /** Whether a stored text belongs in a backup. Secrets don't, nor does temporary state such as a current alarm. */
 const belongsInBackup = (key: string) =>
@@ -67,8 +69,7 @@ export async function backupFile(backup: OfflineBackup): Promise<Blob> {
     }
     fields.push(`"${name}":${Array.isArray(value) ? `[${texts}]` : texts}`);
   }
-  const json = new Blob([`{${fields}}`]);
-  return new Response(json.stream().pipeThrough(new CompressionStream('gzip'))).blob();
+  return compress(`{${fields}}`);
 }
 
 const GZIP_MARK = 0x1f;
@@ -77,8 +78,7 @@ const GZIP_MARK = 0x1f;
 export async function readBackupFile(file: Blob): Promise<unknown> {
   const [firstByte] = new Uint8Array(await file.slice(0, 1).arrayBuffer());
   if (firstByte !== GZIP_MARK) return readPlainFile(await file.text());
-  const json = file.stream().pipeThrough(new DecompressionStream('gzip'));
-  return parseRecord(await new Response(json).text());
+  return parseRecord(await decompress(file));
 }
 
 /** Parses the file of an earlier version, which has a checksum, or one that the operating system has decompressed. */
@@ -148,6 +148,8 @@ export async function importOfflineData(file: unknown): Promise<void> {
       changes.get('logs').then((last = 0) => changes.put(last + 1, 'logs')),
       write.done,
     ]);
+    // The next start makes new ones.
+    await Promise.allSettled([areaCopies.removeAll(), resultCopies.removeAll()]);
     announceRestore();
   } catch (error) {
     // Removes all new texts first: otherwise there may be no room for the old ones.

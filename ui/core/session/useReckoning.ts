@@ -12,9 +12,12 @@ export interface Reckoned extends LatLng {
   fix: Fix;
   /** When heading and speed were last known, or the time of the last fix if that is later. */
   steeredAt: number;
-  /** The last known speed. */
+  /** The last known speed, through the water where it is measured. */
   speedKn: number;
-  /** Distance that the boat may have sailed while heading or speed was unknown. */
+  /**
+   * Distance that she may be off by what wasn't known since the fix: by how the current differed, and by what she sailed while
+   * heading or speed was unknown.
+   */
   blindNm: number;
 }
 

@@ -27,3 +27,13 @@ function unpack(_key: string, value: unknown): unknown {
 
 export const recordText = (record: unknown): string => JSON.stringify(record, pack);
 export const parseRecord = (text: string): unknown => JSON.parse(text, unpack);
+
+const through = (content: Blob, transform: CompressionStream | DecompressionStream) =>
+  new Response(content.stream().pipeThrough(transform));
+
+/** Compresses texts, joined to one. */
+export const compress = (...texts: string[]): Promise<Blob> =>
+  through(new Blob(texts), new CompressionStream('gzip')).blob();
+/** Rejects if the content is damaged. */
+export const decompress = (content: Blob): Promise<string> =>
+  through(content, new DecompressionStream('gzip')).text();

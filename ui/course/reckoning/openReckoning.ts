@@ -1,26 +1,43 @@
 import * as v from 'valibot';
+import { isLandReady } from '../../../common/land/landTest';
+import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
+import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, finePosition, useBoat } from '../../core/session/useBoat';
 import { type Reckoned, useReckoning } from '../../core/session/useReckoning';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { cachedValue, transientKey } from '../../core/store/storedValue';
+import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
-import { type Steered, updateReckoning } from './deadReckoning';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import { loadedWeatherForWarnings } from '../../weather/at/weatherAt';
+import { type Drift, driftBy, type Steered, updateReckoning } from './deadReckoning';
 
 /**
- * The boat's heading and speed; null while one of them is unknown. With a fix the speed is over ground. Without one it is
- * through the water, if that is measured.
+ * The boat's heading and speed; null while one of them is unknown. With a fix (`reckoned` is null) the speed is over ground.
+ * Without one it is through the water, if that is measured, and the current at the reckoned position is added.
  */
 export function steeredNow(
   { heading, course, speed, speedThroughWater }: Boat,
-  hasFix: boolean,
+  reckoned: LatLng | null,
   now: number,
 ): Steered | null {
   const steeredHeading = heading ?? course;
-  const speedKn = hasFix ? speed : (speedThroughWater ?? speed);
+  const isByLog = reckoned !== null && speedThroughWater !== null;
+  const speedKn = isByLog ? speedThroughWater : speed;
   if (steeredHeading === null || speedKn === null) return null;
-  return { heading: steeredHeading, speedKn, wind: trueWind(useInstruments.getState().data, now) };
+  return {
+    heading: steeredHeading,
+    speedKn,
+    wind: trueWind(useInstruments.getState().data, now),
+    current: isByLog ? driftAt(reckoned, now) : null,
+  };
+}
+
+function driftAt(place: LatLng, now: number): Drift {
+  const current = resolveCurrentAt(loadedWeatherForWarnings(getLoadedWeather(), now), place, now);
+  return driftBy(current, current === null && (!isLandReady() || isInTerritorialWaters(place)));
 }
 
 function update() {
@@ -31,7 +48,8 @@ function update() {
   // stored.
   const storedFix = boat.position?.source === 'instruments' ? boat.position : null;
   const before = useReckoning.getState().reckoned ?? updateReckoning(null, storedFix, null, now);
-  useReckoning.setState({ reckoned: updateReckoning(before, fix, steeredNow(boat, fix !== null, now), now) });
+  const steered = steeredNow(boat, fix ? null : before, now);
+  useReckoning.setState({ reckoned: updateReckoning(before, fix, steered, now) });
 }
 
 const UPDATE_MS = 1000;

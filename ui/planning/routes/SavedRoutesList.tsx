@@ -32,6 +32,7 @@ import { OverLandMark } from '../passage/LandOnRoute';
 import { type SafeLeg, sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
+import { withFullNote } from './positionDoubt';
 import { publicAddress } from './publicAddress';
 import { routeList } from './routeTexts';
 import { buildRouteShareLink } from './shareLink';
@@ -151,7 +152,8 @@ function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
     return <IconButton icon={FileDown} label={t(routeList.saveGpx)} onClick={save} />;
   }
   const share = async () => {
-    if (!(await copy(buildRouteShareLink(address, name, waypoints))))
+    const noted = waypoints.map((waypoint) => withFullNote(waypoint, t));
+    if (!(await copy(buildRouteShareLink(address, name, noted))))
       reportProblem({ id: `share:${id}`, text: routeList.notCopied, values: { name } });
   };
   return (

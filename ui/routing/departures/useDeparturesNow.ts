@@ -1,11 +1,15 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { isOldWeather } from '../../weather/at/weatherAt';
-import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
-import { hasStops, isOfClimate, isResultOf } from '../isochroneResult';
+import {
+  fetchCycloneAdvisories,
+  isInCycloneSeason,
+  useCycloneAdvisories,
+} from '../../weather/cyclones/cycloneAdvisories';
+import { hasStops, isOfClimate, isResultOf, trackOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import type { Change } from '../runInputs';
@@ -40,6 +44,12 @@ export function useDeparturesNow(): DeparturesNow {
   const cyclones = useCycloneAdvisories();
   const now = useNow(60_000);
   const nowMs = Math.floor(now / HOUR_MS) * HOUR_MS; // for the age of the advisories, which hours matter for
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the request when the advisories are stale
+  useEffect(() => {
+    const windows = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])];
+    if (windows.some(({ route }) => route && isInCycloneSeason(trackOf(route))))
+      void fetchCycloneAdvisories();
+  }, [run, plan, now]);
   const runChanges = useChangesSinceRun({
     made: run?.made,
     isOfRoute: run !== null && isResultOf(run, waypoints),

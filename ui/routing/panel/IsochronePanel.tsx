@@ -21,7 +21,7 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DepartureWindows } from '../departures/DepartureWindows';
 import { LimitsLine } from '../limits/LimitsEditor';
-import { useWayAhead, wayAheadOn } from '../passage/useWayAhead';
+import { useIsUnderWay } from '../passage/useWayAhead';
 import { weatherSourceFor } from '../passageWeather';
 import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
@@ -153,7 +153,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const now = useNow(60_000);
   const { departureMs } = usePassagePlan();
   const busy = useIsochroneRouting(isBusy);
-  const isUnderWay = useWayAhead(wayAheadOn(waypoints)) !== null;
+  const isUnderWay = useIsUnderWay();
   const source = weatherSourceFor(gribFile, departureMs, now);
   const help = { grib: texts.howItWorksGrib, climatology: texts.howItWorksClim, api: texts.howItWorks }[
     source

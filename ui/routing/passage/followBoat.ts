@@ -6,7 +6,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { type SafeLeg, sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
-import type { UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
+import type { RouteProgress, UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useWayAhead, wayAheadOn } from './useWayAhead';
 import { type BoatPlace, placeOfBoat, progressOf, type WayAhead, wayAhead } from './wayAhead';
@@ -21,19 +21,37 @@ function progressAt({ progress, waypoints }: UserRoute) {
 const isMoored = (place: BoatPlace) =>
   place.course === null && (!isLandReady() || isInTerritorialWaters(place));
 
-/** Stores with the active route how far the boat has sailed it. Returns whether that has changed. */
-function updateProgress(route: UserRoute, safeLegs: readonly SafeLeg[], place: BoatPlace): boolean {
+/** How far the boat has sailed the route, by her present position. */
+function progressNow(
+  route: UserRoute,
+  safeLegs: readonly SafeLeg[],
+  place: BoatPlace,
+): RouteProgress | undefined {
   const { waypoints } = route;
-  // A route can pass the harbour in which the boat lies.
-  const isNew = !route.progress && isMoored(place);
-  const progress = isNew ? null : progressOf(sailedLegs(waypoints, safeLegs), place, progressAt(route));
+  if (!route.progress && isMoored(place)) return; // a route can pass the harbour in which she lies
+  const progress = progressOf(sailedLegs(waypoints, safeLegs), place, progressAt(route));
   const nextId = progress && waypoints[progress.next]?.id;
-  const newProgress = nextId ? { nextId, hasArrived: progress.hasArrived } : undefined;
+  return nextId ? { nextId, hasArrived: progress.hasArrived } : undefined;
+}
+
+/**
+ * Stores with the active route how far the boat has sailed it. `isNewChoice` is true just after the sailor has chosen this route.
+ * Returns whether anything has changed.
+ */
+function updateProgress(
+  route: UserRoute,
+  safeLegs: readonly SafeLeg[],
+  place: BoatPlace | null,
+  isNewChoice: boolean,
+): boolean {
+  const isLost = place !== null && place.lastFixMs !== undefined;
+  const progress = place && !isLost ? progressNow(route, safeLegs, place) : route.progress;
   const { routes, setProgress } = useUserRoutes.getState();
   // Who compares routes at sea stays under way on the one that she sails. In harbour another choice ends that.
-  const hasChosen = place.course === null && routes.some((other) => other !== route && other.progress);
-  if (shallow(newProgress, route.progress) && !hasChosen) return false;
-  setProgress(route.id, newProgress);
+  const isAtSea = isLost || (place !== null && place.course !== null);
+  const endsAnother = isNewChoice && !isAtSea && routes.some((other) => other !== route && other.progress);
+  if (shallow(progress, route.progress) && !endsAnother) return false;
+  setProgress(route.id, progress);
   return true;
 }
 
@@ -49,6 +67,7 @@ async function ledRoundLand(way: WayAhead): Promise<WayAhead> {
 /** Keeps `useWayAhead` and the route's progress up to date. Returns the clean-up. */
 export function followBoat(): () => void {
   let lastInput: object = {};
+  let lastRouteId: string | null = null;
   let search = new AbortController();
 
   async function publish(waypoints: readonly UserWaypoint[], ahead: WayAhead | null) {
@@ -74,7 +93,9 @@ export function followBoat(): () => void {
     const input = { waypoints, progress, safeLegs, speedKn, ...place, isLandReady: isLandReady() };
     if (shallow(input, lastInput)) return;
     lastInput = input;
-    if (place && place.lastFixMs === undefined && updateProgress(route, safeLegs, place)) return;
+    const isNewChoice = lastRouteId !== null && lastRouteId !== route.id;
+    lastRouteId = route.id;
+    if (updateProgress(route, safeLegs, place, isNewChoice)) return; // that calls this function again
     const sailed = progressAt(route);
     const legs = sailedLegs(waypoints, safeLegs);
     void publish(waypoints, sailed ? wayAhead(legs, sailed, place, speedKn) : null);

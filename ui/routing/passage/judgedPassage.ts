@@ -3,13 +3,19 @@ import { allowsAllClear, gustOriginOf } from '../../weather/at/weatherAt';
 import { firstReason, type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import type { Passage } from './simulatePassage';
-import { LAST_FIX_MS } from './wayAhead';
+import { isPlaceUncertain } from './wayAhead';
 
 /** The criteria for judging the route as drawn. */
 export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   /** The legs that cross land, and whether the route is still being checked for it. */
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
 }
+
+/** The legs over land that a passage sails. Under way its first leg, from the boat, is led round land. */
+export const overLandOn = <Leg extends { legIndex: number }>(
+  affected: readonly Leg[],
+  { firstLeg, isUnderWay }: Pick<Passage, 'firstLeg' | 'isUnderWay'>,
+) => affected.filter(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0));
 
 /** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
@@ -25,12 +31,10 @@ export function judgedPassage(
   const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
-  const { firstLeg, isUnderWay, lastFixMs } = passage;
   const reason = firstReason([
-    // Under way the first leg, from the boat, is led round land.
-    ['overLand', land.affected.some(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0))],
+    ['overLand', overLandOn(land.affected, passage).length > 0],
     ['landUnchecked', land.isChecking],
-    ['noFix', lastFixMs !== undefined && criteria.nowMs - (lastFixMs ?? 0) > LAST_FIX_MS],
+    ['noFix', isPlaceUncertain(passage, criteria.nowMs)],
   ]);
   return reason ? { ...judged, verdict: 'CAUTION', reason } : judged;
 }

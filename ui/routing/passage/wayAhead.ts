@@ -36,7 +36,7 @@ interface Progress {
  */
 const MAX_ACCURACY_M = 5000;
 /** Age of a fix up to which the boat counts as found at that place. */
-export const LAST_FIX_MS = 3 * HOUR_MS;
+const LAST_FIX_MS = 3 * HOUR_MS;
 /** Age from which a fix counts as lost, and the position is estimated. */
 const LOST_MS = 10 * 60_000;
 
@@ -58,6 +58,13 @@ export function boatOnPassage(boat: Boat, nowMs: number, maxAgeMs = LAST_FIX_MS)
     course: course === null ? null : 30 * Math.round(course / 30),
   };
 }
+
+/**
+ * Whether a passage begins at a mere guess, because the boat has had no fix for hours. She may be elsewhere when bad weather comes,
+ * so it never counts as clear.
+ */
+export const isPlaceUncertain = ({ lastFixMs }: Pick<PartOfRoute, 'lastFixMs'>, nowMs: number): boolean =>
+  lastFixMs !== undefined && nowMs - (lastFixMs ?? 0) > LAST_FIX_MS;
 
 /** The boat's position, or the best estimate of it. */
 export interface BoatPlace extends BoatOnRoute {

@@ -25,7 +25,7 @@ import { ResultWarnings } from '../panel/ResultWarnings';
 import { RunStatus } from '../panel/RunStatus';
 import { leaveThen } from '../panel/takeOverPassage';
 import { WeatherSourceLine } from '../panel/WeatherSourceLine';
-import { useWayAhead, wayAheadOn } from '../passage/useWayAhead';
+import { useIsUnderWay } from '../passage/useWayAhead';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
@@ -50,7 +50,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
   const { plan, status, error } = useDeparturePlanner();
   const isComputing = status === 'computing';
-  const isUnderWay = useWayAhead(wayAheadOn(waypoints)) !== null;
+  const isUnderWay = useIsUnderWay();
   if (isUnderWay) return <Notice signal="info">{t(isochrone.underWay)}</Notice>;
   return (
     <div className={styles.stack}>

@@ -71,6 +71,8 @@ export function withWorstHours(
   const lowestPressure = Math.min(...moments.flatMap(({ time }) => pressures.get(time) ?? []));
   const windiest = maxBy(moments, ({ wind }) => wind?.speed);
   const maxWind = Math.max(route.maxWind, windiest?.wind?.speed ?? 0);
+  // The route may have been told in other weather before, in which the wind was stronger elsewhere.
+  const isWindiest = windiest && (!route.windiest || windiest.wind?.speed === maxWind);
   const maxWave = Math.max(route.maxWave, ...moments.map(({ waves }) => waves?.height ?? 0));
   const worstHour = Math.min(
     route.safetyScore,
@@ -82,7 +84,7 @@ export function withWorstHours(
     maxGust: Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0)),
     maxWave,
     safetyScore: cappedSafety(route.safetyScore, maxWind, maxWave, worstHour),
-    ...(windiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
+    ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     dangers: { ...route.dangers, ...dangersIn(moments, pressures) },
   };

@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import type { LatLng } from '../../../common/sphere';
 import { type Alarm, setAlarm, silenceAlarm, soundAgain } from '../../core/alarm/alarms';
 import { askToNotify, notify } from '../../core/alarm/notify';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -14,7 +13,7 @@ import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { alarmRecord } from '../alarmRecord';
 import { mob } from '../texts';
-import { boatPlace } from './boatPlace';
+import { type BoatPlace, boatPlace } from './boatPlace';
 import { type DriftInputs, type SarObjectCategory, withWind } from './drift';
 import {
   type CheckIn,
@@ -22,6 +21,7 @@ import {
   isAwaitingPosition,
   MobEvent,
   markOf,
+  sharedErrorOf,
   uncertaintyOf,
   withMoreAccurateMark,
   withReckoningCorrected,
@@ -79,7 +79,7 @@ interface ManOverboard {
   /** When the alarm was last given or the button pressed, in monotonic milliseconds. */
   pressedAtMs: number;
   /** The boat's last position, if that was by dead reckoning. */
-  reckonedPosition: LatLng | null;
+  reckonedPosition: BoatPlace | null;
 }
 
 /** Initial state: resumes a stored event after a restart. */
@@ -161,10 +161,12 @@ export function trigger(checkIn: CheckIn | null = null): void {
 
 /** The event with a more accurate mark, if the boat's position now gives one; else null. */
 function withBetterMark(event: MobEvent): MobEvent | null {
-  const place = boatPlace(useBoat.getState(), useReckoning.getState().reckoned, Date.now());
+  const shared = sharedErrorOf(event);
+  const place = boatPlace(useBoat.getState(), useReckoning.getState().reckoned, Date.now(), shared);
   if (!place) return null;
   const { reckonedPosition: before } = useManOverboard.getState();
   set({ reckonedPosition: place.fixAt === null ? null : place });
+  if (shared && place.fixAt !== null) return null;
   // The first fix after dead reckoning shows how far off that was. A mark made by dead reckoning is moved by the same amount.
   return event.fixAt !== null && before && place.fixAt === null
     ? withReckoningCorrected(event, before, place)

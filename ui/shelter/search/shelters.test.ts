@@ -30,27 +30,16 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
   arrivalWind: null,
   arrivalWaves: null,
   protectionScore: null,
-  rank: 0,
   ...change,
 });
 const far = candidate({ id: 'far', distanceNm: 20, etaHours: 12 });
 const gale = { severity: 'danger', waypointIndex: 1, timeMs: 6 * HOUR_MS } as RouteForecastAlert;
 
-test.each([
-  { why: 'a port 10 miles off, two hours away', change: {}, rank: 80 }, // 40 for protection, 15 for distance, 25 for arrival time
-  { why: 'a marina at the same distance', change: { kind: 'marina' }, rank: 78 }, // 38 for protection
-  { why: 'an anchorage of unknown protection', change: { kind: 'anchorage' }, rank: 60 }, // 20 for protection
-  { why: 'a good anchorage', change: { kind: 'anchorage', protectionScore: 90 }, rank: 76 }, // 36 for protection
-] as const)('$why gets $rank points', ({ change, rank }) => {
-  const ranked = rankShelterCandidates([candidate(change), far], 30);
-  expect(ranked.find(({ id }) => id === 'a')?.rank).toBe(rank);
-});
-
-test('an anchorage that protects too little is left out, and a shelter whose way leads into the gale comes last', () => {
+test('an anchorage that protects too little is left out, and the nearest comes first, unless the way leads into the gale', () => {
   const open = candidate({ id: 'open', kind: 'anchorage', protectionScore: 29 });
   const beyondGale = candidate({ id: 'beyondGale', safetyOrder: 3 });
-  const ranked = rankShelterCandidates([open, beyondGale, far], 30); // 30 is the lowest accepted protection
-  expect(ranked.map(({ id }) => id)).toEqual(['far', 'beyondGale']);
+  const ranked = rankShelterCandidates([open, beyondGale, far, candidate({})], 30); // 30 is the lowest accepted protection
+  expect(ranked.map(({ id }) => id)).toEqual(['a', 'far', 'beyondGale']);
 });
 
 /** The boat is at 46° N 7° W, the gale 60 miles south of her. */

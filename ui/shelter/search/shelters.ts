@@ -50,8 +50,6 @@ export interface ShelterCandidate extends ReachedHarbour {
   arrivalWaves: { height: number } | null;
   /** Lowest protection of an anchorage after the arrival, 0 to 100. Null while unknown, and always for a harbour. */
   protectionScore: number | null;
-  /** Points from 0 to 100, by `rankShelterCandidates`. */
-  rank: number;
 }
 
 /** The harbours within a distance of a line, the nearest to its start first. */
@@ -130,38 +128,17 @@ export function evaluateShelterCandidate(
     arrivalWind: maxBy(winds, ({ speed }) => speed),
     arrivalWaves: waveHeights.length > 0 ? { height: Math.max(...waveHeights) } : null,
     protectionScore: harbour.kind === 'anchorage' && isScoreValid ? lowestScore : null,
-    rank: 0,
   };
 }
 
-/** Protection of a harbour, from 0 to 1. */
-const HARBOUR_PROTECTION = { port: 1, marina: 0.95 };
-/** Assumed for an anchorage whose protection is unknown. */
-const UNKNOWN_PROTECTION = 0.5;
-/** A place that takes longer to reach gets no points for its arrival time. */
-const MAX_ETA_HOURS = 12;
-
-/**
- * Ranks shelters from 0 to 100: 40 points for protection, 30 each for distance and arrival time. The safest ways come first
- * (`safetyOrder`), then the best ranks. Leaves out anchorages below the minimum score.
- */
-export function rankShelterCandidates(
+/** Sorts shelters: those with the safest ways first (`safetyOrder`), the nearest first among equals. Leaves out anchorages below the minimum score. */
+export const rankShelterCandidates = (
   candidates: readonly ShelterCandidate[],
   minProtectionScore: number,
-): ShelterCandidate[] {
-  const suitable = candidates.filter(({ protectionScore }) => (protectionScore ?? 100) >= minProtectionScore);
-  const farthestNm = Math.max(1, ...suitable.map(({ distanceNm }) => distanceNm));
-  return suitable
-    .map((candidate) => {
-      const { kind, protectionScore, distanceNm, etaHours } = candidate;
-      const anchorageProtection = protectionScore === null ? UNKNOWN_PROTECTION : protectionScore / 100;
-      const protection = kind === 'anchorage' ? anchorageProtection : HARBOUR_PROTECTION[kind];
-      const proximity = 1 - distanceNm / farthestNm;
-      const earliness = Math.max(0, 1 - etaHours / MAX_ETA_HOURS);
-      return { ...candidate, rank: Math.round(protection * 40 + proximity * 30 + earliness * 30) };
-    })
-    .sort((a, b) => a.safetyOrder - b.safetyOrder || b.rank - a.rank);
-}
+): ShelterCandidate[] =>
+  candidates
+    .filter(({ protectionScore }) => (protectionScore ?? 100) >= minProtectionScore)
+    .sort((a, b) => a.safetyOrder - b.safetyOrder || a.distanceNm - b.distanceNm);
 
 /** The boat's way along her passage as far as the danger. */
 export function lineToDanger(

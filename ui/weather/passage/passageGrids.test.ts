@@ -3,13 +3,14 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { loadClimatology } from '../../geo/climate/climatology';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { forecastForTests } from '../at/forecastForTests';
-import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
+import type { GribFile, GribPoint, GribTimeStep } from '../grib/decode/gribFile';
+import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
 import { withTotalSea } from '../grib/files/totalSea';
 import { buildClimateGrid } from './climateGrid';
 import { withCachedForecasts } from './forecastsInGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';
 import { completeSeries, hasWindGaps, latticeAround } from './lattice';
-import type { Wind } from './weatherGrid';
+import { type Wind, weatherGridFromSummary } from './weatherGrid';
 
 const START = Date.UTC(2026, 5, 1);
 const path = [
@@ -117,6 +118,39 @@ test('gaps of up to six hours are interpolated; longer ones stay unknown, becaus
   await completeSeries(lattice, times, { windSpeed }, 6 * HOUR_MS);
   const unknownHours = [...times.keys()].filter((hour) => Number.isNaN(windSpeed[hour * nodes]));
   expect(unknownHours).toEqual([10, 11, 12, 13, 14, 15]);
+});
+
+// 2 kts to the east, and four hours later 2 kts to the west. The hours between are missing.
+test.each([
+  { hour: 1, current: { velocity: 1, direction: 90 } },
+  { hour: 1.5, current: { velocity: 0.5, direction: 90 } },
+  { hour: 3, current: { velocity: 1, direction: 270 } },
+])('a stream that reverses slackens: after $hour h it runs $current', async ({ hour, current }) => {
+  const lattice = latticeAround(path, 1);
+  const nodes = lattice.rows * lattice.columns;
+  const times = Float64Array.from({ length: 5 }, (_, i) => START + i * HOUR_MS);
+  const seriesOf = (first: number, last: number) =>
+    new Float32Array(5 * nodes)
+      .fill(Number.NaN)
+      .fill(first, 0, nodes)
+      .fill(last, 4 * nodes);
+  const series = { currentVelocity: seriesOf(2, 2), currentDirection: seriesOf(90, 270) };
+  await completeSeries(lattice, times, series);
+  const grid = weatherGridFromSummary({ ...lattice, times, series });
+  const { south, west } = lattice.bounds;
+  const { velocity = 0, direction = 0 } = grid.getCurrentAt(south, west, START + hour * HOUR_MS) ?? {};
+  expect(velocity).toBeCloseTo(current.velocity, 5);
+  expect(direction).toBeCloseTo(current.direction, 3);
+  const ends = [90, 270].map((to) => ({
+    lat: 0,
+    lng: 0,
+    oceanCurrentVelocity: 2,
+    oceanCurrentDirection: to,
+  }));
+  const [from, to] = ends as [GribPoint, GribPoint];
+  const point = interpolateGribPoints(from, to, hour / 4);
+  expect(point.oceanCurrentVelocity).toBeCloseTo(current.velocity, 5);
+  expect(point.oceanCurrentDirection).toBeCloseTo(current.direction, 3);
 });
 
 test('thinning a fine file keeps a storm that is smaller than the distance of the nodes', async () => {
