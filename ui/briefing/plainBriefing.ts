@@ -17,6 +17,7 @@ import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { landCheck } from '../planning/routes/routeTexts';
+import { dangersOf } from '../routing/departures/rankedDepartures';
 import { reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
@@ -248,7 +249,11 @@ function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
 }
 
 /** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
-function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: ContentLanguage): string[] {
+function limitLines(
+  { check, judged }: BriefingFacts,
+  hasNoGaps: boolean,
+  language: ContentLanguage,
+): string[] {
   if (!check) return [];
   const t = textsIn(language);
   const lines: string[] = [];
@@ -262,7 +267,13 @@ function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: Cont
       `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
     const what = worstOfDays.slice(0, MAX_ALERTS).map(alertText).join(' · ');
     lines.push(t(texts.beyondLimits, { what }));
-  } else if (hasNoGaps && check.unknown.length === 0 && check.knownUntilMs !== null && !check.isTooEarly) {
+  } else if (
+    hasNoGaps &&
+    check.unknown.length === 0 &&
+    check.knownUntilMs !== null &&
+    !check.isTooEarly &&
+    dangersOf(judged).length === 0 // a falling pressure or a cyclone reaches no limit, but isn't "nothing"
+  ) {
     lines.push(check.lacksGusts ? `${t(withoutGusts.withinLimits)}.` : t(texts.withinLimits));
   }
   const elsewhere = new Set(check.alerts.filter(({ isMetByBoat }) => !isMetByBoat).map(({ day }) => day));
