@@ -240,7 +240,8 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     synopsis: null,
   };
   const facts = { passage, judged: drawn, check, ...unused, legsOverLand: 0, heatwaves: null };
-  const briefing = plainBriefing(facts, 'en').split('\n').at(-1);
+  const wholeBriefing = plainBriefing(facts, 'en');
+  const briefing = wholeBriefing.split('\n').at(-1);
 
   const t = textsIn('en');
   expect({ drawn: drawn.verdict, planned: planned?.verdict, direct: direct.verdict }).toEqual({
@@ -251,6 +252,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
   expect(briefing).toContain(`**${verdict}**`);
   expect(briefing).toContain(told);
   if (verdict === 'GO') return;
+  expect(wholeBriefing).not.toContain('Nothing that you meet');
   for (const judged of [drawn, planned ?? drawn, direct]) expect(reasonText(judged, t)).toContain(told);
   if (!isInMiddle) return;
   const { lat, lng, timeMs } = passage.legs[0]?.worst ?? { lat: 0, lng: 0, timeMs: 0 };

@@ -97,6 +97,11 @@ test.each<Case & { why: string; says: RegExp }>([
   },
   { why: 'a route over land', isOverLand: true, says: /leads over land/ },
   { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
+  {
+    why: 'unknown gusts',
+    points: week(() => ({ gustKn: null })),
+    says: /Within your limits, gusts unknown\./,
+  },
 ])('the briefing never says "go" but gives the reason: $why', async ({ why: _, says, ...conditions }) => {
   const facts = await factsOf(conditions);
   const text = plainBriefing(facts, 'en');

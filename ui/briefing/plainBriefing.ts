@@ -17,6 +17,7 @@ import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { landCheck } from '../planning/routes/routeTexts';
+import { dangersOf } from '../routing/departures/rankedDepartures';
 import { reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
@@ -24,6 +25,7 @@ import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
 import { polars, verdicts } from '../routing/texts';
+import { withoutGusts } from '../weather/assessmentTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
 import { briefing, plainTexts as texts } from './briefingTexts';
@@ -247,7 +249,11 @@ function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
 }
 
 /** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
-function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: ContentLanguage): string[] {
+function limitLines(
+  { check, judged }: BriefingFacts,
+  hasNoGaps: boolean,
+  language: ContentLanguage,
+): string[] {
   if (!check) return [];
   const t = textsIn(language);
   const lines: string[] = [];
@@ -261,8 +267,14 @@ function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: Cont
       `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
     const what = worstOfDays.slice(0, MAX_ALERTS).map(alertText).join(' · ');
     lines.push(t(texts.beyondLimits, { what }));
-  } else if (hasNoGaps && check.unknown.length === 0 && check.knownUntilMs !== null && !check.isTooEarly) {
-    lines.push(t(texts.withinLimits));
+  } else if (
+    hasNoGaps &&
+    check.unknown.length === 0 &&
+    check.knownUntilMs !== null &&
+    !check.isTooEarly &&
+    dangersOf(judged).length === 0 // a falling pressure or a cyclone reaches no limit, but isn't "nothing"
+  ) {
+    lines.push(check.lacksGusts ? `${t(withoutGusts.withinLimits)}.` : t(texts.withinLimits));
   }
   const elsewhere = new Set(check.alerts.filter(({ isMetByBoat }) => !isMetByBoat).map(({ day }) => day));
   if (elsewhere.size > 0) {
@@ -295,5 +307,10 @@ function quietDaysLines({ passage, check }: BriefingFacts, language: ContentLang
   const days = check ? quietDays(passage, check) : 'unknown';
   if (days === 'unknown') return [];
   if (!days) return [t(texts.noQuietDays)];
-  return [t(texts.quietDays, { from: dayText(days.fromMs, language), to: dayText(days.toMs, language) })];
+  const [from, to] = [dayText(days.fromMs, language), dayText(days.toMs, language)];
+  return [
+    check?.lacksGusts
+      ? `${t(withoutGusts.withinLimits)} (${from} – ${to})`
+      : t(texts.quietDays, { from, to }),
+  ];
 }

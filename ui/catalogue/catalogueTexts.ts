@@ -92,8 +92,8 @@ export const stopovers = defineTexts({
   none: ['No port of entry lies near the way', 'Aucun port d’entrée près de la route'],
   notNeeded: ['With so many miles a day no stop is needed', 'À ce rythme, aucune escale n’est nécessaire'],
   total: [
-    '{{nm}} NM in all, {{average}} NM from stop to stop',
-    '{{nm}} NM au total, {{average}} NM d’escale en escale',
+    '{{nm}} NM in all, up to {{longest}} NM without a stop',
+    '{{nm}} NM au total, jusqu’à {{longest}} NM sans escale',
   ],
   stop: ['After {{nm}} NM · port of entry', 'Après {{nm}} NM · port d’entrée'],
   day: ['day {{day}} at sea', 'jour {{day}} en mer'],

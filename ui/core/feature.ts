@@ -199,6 +199,7 @@ export interface SearchEntry extends LatLng {
   regions?: readonly string[];
   /** A passage or a voyage: listed after all places, which begin with the same names. */
   isPassage?: boolean;
+  isHarbour?: boolean;
   /** How many people live there, roughly. Of different names that match equally well, the larger place's comes first. */
   population?: number;
   /** What it is and where: "Port · France". Called only for the results that are shown. */

@@ -13,29 +13,33 @@ const CONTAINS_SCORE = 0.8;
 /** Queries shorter than this share of a name aren't matched letter by letter: a long name has their letters by chance. */
 const MIN_LENGTH_RATIO = 0.6;
 
-/** The score of a mistyped name, 0 to 0.7: the more of the typed letters it contains in their order, the higher. */
-function scoreLettersInOrder(name: string, typed: string): number {
-  if (typed.length < MIN_LENGTH_RATIO * name.length) return 0;
-  let matched = 0;
-  for (const letter of name) if (letter === typed[matched]) matched++;
-  return matched === typed.length ? 0.4 + (0.3 * matched) / name.length : (0.3 * matched) / typed.length;
-}
+/** Scores a name from 0 to 1. */
+type Scorer = (name: string) => number;
 
-/** Scores a name that contains the typed words, from 0.8 to 1; 0 if it doesn't. */
-function scoreWords(name: string, typed: string): number {
-  if (name === typed) return 1;
-  if (name.startsWith(typed)) return 0.95;
-  const words = typed.split(' ');
-  if (!words.every((word) => name.includes(word))) return 0;
-  return words.every((word) => ` ${name}`.includes(` ${word}`)) ? 0.9 : CONTAINS_SCORE;
-}
+/** Scores mistyped names from 0 to 0.7: the more of the typed letters they contain in their order, the higher. */
+const letterScorer =
+  (typed: string): Scorer =>
+  (name) => {
+    if (typed.length < MIN_LENGTH_RATIO * name.length) return 0;
+    let matched = 0;
+    for (const letter of name) if (letter === typed[matched]) matched++;
+    return matched === typed.length ? 0.4 + (0.3 * matched) / name.length : (0.3 * matched) / typed.length;
+  };
 
 /**
- * Scores a name from 0 to 1. The name itself has 1. Lower scores have, in this order, names that begin with the typed text, that
- * have words beginning with the typed words, that contain these words, and that have the typed letters in their order.
+ * Scores names that contain the typed words from 0.8 to 1, others 0. The name itself has 1. Lower scores have, in this order, names
+ * that begin with the typed text, that have words beginning with the typed words, and that contain these words.
  */
-const fuzzyScore = (name: string, typed: string) =>
-  scoreWords(name, typed) || scoreLettersInOrder(name, typed);
+function wordScorer(typed: string): Scorer {
+  const words = typed.split(' ');
+  const beginnings = words.map((word) => ` ${word}`);
+  return (name) => {
+    if (name === typed) return 1;
+    if (name.startsWith(typed)) return 0.95;
+    if (!words.every((word) => name.includes(word))) return 0;
+    return beginnings.every((beginning) => ` ${name}`.includes(beginning)) ? 0.9 : CONTAINS_SCORE;
+  };
+}
 
 const normalisedNames = new WeakMap<SearchEntry, readonly string[]>();
 
@@ -45,6 +49,9 @@ export function namesOf(entry: SearchEntry): readonly string[] {
   normalisedNames.set(entry, names);
   return names;
 }
+
+/** A harbour is what a sailor looks for: it counts as a town of this size, and as nearer than a mere town of its name. */
+const HARBOUR = { population: 100_000, nearerBy: 5 };
 
 interface Match {
   entry: SearchEntry;
@@ -58,12 +65,12 @@ const isInRegion = ({ regions = [] }: SearchEntry, typed: string) =>
   regions.some((region) => ` ${normalisedName(region)} `.includes(` ${typed} `));
 
 /** The entries of which a name has more than the lowest score, or that lie in a region of this name. */
-function matchesBy(score: typeof fuzzyScore, entries: readonly SearchEntry[], typed: string): Match[] {
+function matchesBy(score: Scorer, entries: readonly SearchEntry[], typed: string): Match[] {
   const matches: Match[] = [];
   for (const entry of entries) {
     let best = { entry, name: '', score: MIN_SCORE };
     for (const name of namesOf(entry)) {
-      const nameScore = score(name, typed);
+      const nameScore = score(name);
       if (nameScore > best.score) best = { entry, name, score: nameScore };
     }
     if (best.name) matches.push(best);
@@ -84,13 +91,17 @@ export function searchByName(
 ): SearchEntry[] {
   const typed = normalisedName(text);
   if (!typed) return [];
-  const contained = matchesBy(scoreWords, entries, typed);
-  const matches = contained.length > 0 ? contained : matchesBy(scoreLettersInOrder, entries, typed);
+  const contained = matchesBy(wordScorer(typed), entries, typed);
+  const matches = contained.length > 0 ? contained : matchesBy(letterScorer(typed), entries, typed);
   const largest = new Map<string, number>();
   for (const { name, entry } of matches)
-    largest.set(name, Math.max(largest.get(name) ?? 0, entry.population ?? 0));
+    largest.set(
+      name,
+      Math.max(largest.get(name) ?? 0, entry.isHarbour ? HARBOUR.population : (entry.population ?? 0)),
+    );
   const sizeOf = ({ name }: Match) => largest.get(name) ?? 0;
-  const distanceTo = ({ entry }: Match) => haversineNm(near.lat, near.lng, entry.lat, entry.lng);
+  const distanceTo = ({ entry: { lat, lng, isHarbour } }: Match) =>
+    haversineNm(near.lat, near.lng, lat, lng) / (isHarbour ? HARBOUR.nearerBy : 1);
   return matches
     .sort(
       (a, b) =>
@@ -109,7 +120,10 @@ export function searchByName(
  */
 export function entryDescription(entry: SearchEntry, text: string): string {
   const typed = normalisedName(text);
-  const [nameScore = 0, ...otherScores] = namesOf(entry).map((name) => fuzzyScore(name, typed));
+  const [scoreWords, scoreLetters] = [wordScorer(typed), letterScorer(typed)];
+  const [nameScore = 0, ...otherScores] = namesOf(entry).map(
+    (name) => scoreWords(name) || scoreLetters(name),
+  );
   const bestOther = Math.max(...otherScores);
   const isOtherBetter = nameScore < CONTAINS_SCORE && bestOther > nameScore;
   const otherName = isOtherBetter && entry.otherNames?.[otherScores.indexOf(bestOther)];

@@ -3,7 +3,6 @@ import { withoutAccents } from '../../common/withoutAccents';
 import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
-import { HARBOUR_POPULATION } from '../harbours/findPlaces';
 import { otherNamesOf } from '../harbours/pilot/portNames';
 import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
 import { addPortToRoute } from './addPortToRoute';
@@ -61,7 +60,7 @@ function entriesOf(country: CountryGuide): SearchEntry[] {
           return portName(country, port, contentLanguage());
         },
         otherNames: [port.name, ...otherNamesOf(country.code, port.name)],
-        population: HARBOUR_POPULATION,
+        isHarbour: true,
         about: () => textsIn(contentLanguage())(texts.port, { country: currentName() }),
         choose: () => selectDestination(country, port),
         addToRoute: () => addPortToRoute(country, port),

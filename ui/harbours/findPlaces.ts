@@ -8,9 +8,6 @@ import { useUserPOIs } from './own/useUserPOIs';
 import { addPilotPlace, type PilotPlace, pilotPlaces, placeOf } from './pilot/pilotPlaces';
 import { ownPlaces } from './texts';
 
-/** In the search a harbour counts as a town of this size, since it is what a sailor looks for. */
-export const HARBOUR_POPULATION = 100_000;
-
 function toSearchEntry(place: PilotPlace): SearchEntry {
   const { id, name, otherNames, lat, lng, type, country } = place;
   return {
@@ -18,7 +15,7 @@ function toSearchEntry(place: PilotPlace): SearchEntry {
     otherNames,
     lat,
     lng,
-    population: HARBOUR_POPULATION,
+    isHarbour: true,
     about() {
       const language = contentLanguage();
       const t = textsIn(language);

@@ -7,6 +7,7 @@ import { namesOf } from '../core/searchByName';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { countryNames } from './card/countryNames';
 import { place as texts } from './harbourTexts';
+import { otherNamesOf } from './pilot/portNames';
 
 /** Converts a line of the table: "Concarneau;47875;-3919;2e4". */
 function toSearchEntry(country: string, line: string): SearchEntry {
@@ -14,6 +15,7 @@ function toSearchEntry(country: string, line: string): SearchEntry {
   const position = { lat: Number(lat) / 1000, lng: Number(lng) / 1000 };
   return {
     name,
+    otherNames: otherNamesOf(country, name),
     ...position,
     population: Number(population),
     about() {

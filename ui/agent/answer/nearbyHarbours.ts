@@ -7,10 +7,8 @@ import { sheltersFrom } from '../../shelter/search/sheltersFrom';
 import type { AgentAppContext } from './agentContext';
 
 const MAX_HARBOURS = 8;
-/** Timeout of the search for ways round land, which is slow on a long coast. */
-const TIMEOUT_MS = 4000;
-/** Timeout of the search for shelter, which also fetches the weather on the ways there. */
-const SHELTER_TIMEOUT_MS = 10_000;
+/** Timeout of the searches for ways round land and for the weather on them, which take long on a slow computer. */
+const TIMEOUT_MS = 10_000;
 
 export interface NearbyHarbour extends KnownHarbour {
   /** Distance by water. */
@@ -46,7 +44,7 @@ async function harboursNear(way: readonly LatLng[], signal?: AbortSignal): Promi
 }
 
 async function shelters(place: LatLng, signal: AbortSignal): Promise<readonly NearbyHarbour[]> {
-  const timeout = AbortSignal.timeout(SHELTER_TIMEOUT_MS);
+  const timeout = AbortSignal.timeout(TIMEOUT_MS);
   const found = await sheltersFrom(place, AbortSignal.any([signal, timeout])).catch(() => []);
   return found.map((shelter) => ({ ...shelter, offNm: shelter.distanceNm }));
 }

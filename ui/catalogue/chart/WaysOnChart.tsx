@@ -31,7 +31,7 @@ interface WaysOnChartProps {
 export function WaysOnChart({ ways, title }: WaysOnChartProps) {
   const t = useText();
   const map = useMap();
-  const layer = useSharedLayer('place');
+  const layer = useSharedLayer('passage');
   const language = useContentLanguage();
   const waypointMarks = useRef<readonly Mark<WaypointMark>[]>([]);
   const painter = useMemo(

@@ -1,5 +1,5 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leaflet';
-import { useCallback, useEffect, useReducer } from 'react';
+import { useCallback, useEffect, useReducer, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { isLand } from '../../../common/land/landTest';
 import { boxContains, shiftsIntoView } from '../../../common/sphere';
@@ -10,6 +10,8 @@ import { escapeHtml } from '../../core/map/markup';
 import { writeAmongOthers } from '../../core/map/places/sharedChart';
 import { useSharedLayer, visibleFrame } from '../../core/map/places/useSharedLayer';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
 import { useOverlays } from '../../core/session/overlays';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useMonth } from '../../core/session/useMonth';
@@ -22,6 +24,9 @@ import { rosePlace } from './rosePlace';
 import { zone as texts } from './texts';
 import { useVisibleWorld } from './useVisibleWorld';
 import { chooseZone, useChosenZoneId } from './zoneChoice';
+
+/** Said by the layer's switch while the forecast takes the place of all roses. */
+const COVERED: AnswerState = { phase: 'nothing', reason: { text: texts.rosesCovered }, isViewEmpty: true };
 
 /** Side of the square that a rose needs. Its rim may touch a name. */
 const ROSE_PX = 54;
@@ -41,6 +46,8 @@ export function WindRoseLayer() {
   const forecast = useForecastOnChart(useShallow((s) => s.area));
   const passage = useForecastOnChart((s) => s.passage);
   const isWindMoving = useForecastOnChart((s) => s.isWindMoving);
+  const [isCovered, setIsCovered] = useState(false);
+  useReportState(isCovered ? COVERED : null);
   const hasLand = useLandReady();
   const layer = useSharedLayer('climate');
   const [redraws, redraw] = useReducer((count: number) => count + 1, 0);
@@ -50,7 +57,9 @@ export function WindRoseLayer() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `redraws` counts the changes of what the other layers leave free
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
+      setIsCovered(isWindMoving);
       if (isWindMoving) return;
+      let coveredCount = 0;
       const frame = visibleFrame(map);
       writeAmongOthers(map, layer, frame, [], (room) => {
         const visibleBounds = map.getBounds();
@@ -59,7 +68,10 @@ export function WindRoseLayer() {
           const shifts = shiftsIntoView(view, zone.lng);
           const data = shifts.length > 0 && zone.monthlyData.find((record) => record.month === month);
           if (!data) continue;
-          if ([forecast, passage].some((area) => area && boxContains(area, zone.lat, zone.lng))) continue;
+          if ([forecast, passage].some((area) => area && boxContains(area, zone.lat, zone.lng))) {
+            if (shifts.some((shift) => visibleBounds.contains([zone.lat, zone.lng + shift]))) coveredCount++;
+            continue;
+          }
           const selected = zone.id === selectedZoneId;
           const place = hasLand ? rosePlace(zone, view.zoom, isLand) : { ...zone, isClear: true };
           if (!place.isClear && !selected && !isNamedZone(zone)) continue;
@@ -98,6 +110,7 @@ export function WindRoseLayer() {
           }
         }
       });
+      setIsCovered(coveredCount > 0 && group.getLayers().length === 0);
     },
     [
       layer,

@@ -31,6 +31,10 @@ export const zone = defineTexts({
     'Wind: {{speed}} kts | Force 7 or more: {{gales}}%',
     'Vent : {{speed}} kts | Force 7 ou plus : {{gales}} %',
   ],
+  rosesCovered: [
+    'The forecast covers the chart here. Switch it off to see the usual winds.',
+    'La prévision couvre la carte ici. Désactivez-la pour voir les vents habituels.',
+  ],
   seasonal: ['(seasonal)', '(saisonnier)'],
 });
 

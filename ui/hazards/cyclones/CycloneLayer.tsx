@@ -8,7 +8,7 @@ import { ChartNote } from '../../core/map/ChartNote';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { ReportState } from '../../core/net/reportState';
-import { showPlace } from '../../core/session/useFlyTo';
+import { showSea } from '../../core/session/useFlyTo';
 import { usePassage } from '../../routing/passage/usePassage';
 import { type Crossing, crossingsOf, cyclonesWithoutCone } from '../../weather/cyclones/conesOnRoute';
 import type { Cyclone } from '../../weather/cyclones/cyclone';
@@ -47,8 +47,8 @@ function alertText({ cyclone }: Crossing, t: TextLookup): string {
     : t(texts.routeAlertPlain, { name });
 }
 
-/** Zoom at which a whole five-day cone is visible. */
-const SHOWN_ZOOM = 5;
+/** Degrees to each side of the place, so that a whole five-day cone is visible. */
+const SHOWN_DEG = 8;
 const NONE: readonly never[] = [];
 
 /** Map layer: the tropical cyclones of all oceans, with a warning when the active route crosses a forecast cone. */
@@ -99,7 +99,7 @@ function CrossingNotice({ crossing }: { crossing: Crossing }) {
       signal="danger"
       title={alertText(crossing, t)}
       action={
-        <Button size="compact-sm" flex="none" onClick={() => showPlace(entry.lat, entry.lng, SHOWN_ZOOM)}>
+        <Button size="compact-sm" flex="none" onClick={() => showSea(entry.lat, entry.lng, SHOWN_DEG)}>
           {t(texts.show)}
         </Button>
       }

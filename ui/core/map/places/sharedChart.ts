@@ -8,7 +8,7 @@ import type { PlaceKind } from './place';
 /** Coordinates the layers that write on one chart: their labels don't overlap, and places share one popup for a position. */
 
 /** Who has precedence where there isn't room for all: the first gets it. */
-const RANKS = ['route', 'warning', 'place', 'climate'] as const;
+const RANKS = ['route', 'passage', 'warning', 'place', 'climate'] as const;
 export type Rank = (typeof RANKS)[number];
 
 /** A place as a popup shows it. */
