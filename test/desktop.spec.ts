@@ -53,14 +53,18 @@ test('the first start opens the window, whose page can call the host, also after
   expect(page.url()).toBe(`${origin}/`);
 });
 
-test('the menu opens the manual outside the window', async () => {
+test('the menu opens the manual in a window of its own, whose links to other sites open outside', async () => {
   const home = await makeHome();
   const { page, origin } = await startDesktop({ home });
+  const opened = page.context().waitForEvent('page');
   await page.getByText('Help', { exact: true }).click();
   await page.getByRole('menuitem', { name: 'Documentation' }).click();
-  await expect.poll(home.openedOutside).toEqual([`${origin}/docs/en.html`]);
-  const answer = await fetch(`http://127.0.0.1:${home.port}/docs/en.html`);
-  expect(await answer.text()).toContain('<h3 id="app/01-first-steps">');
+  const manual = await opened;
+  await expect(manual.locator('h3').first()).toBeVisible();
+  expect(await manual.evaluate(() => 'desktopBridge' in window)).toBe(false);
+  await manual.evaluate(() => window.location.assign('https://sailing.test/'));
+  await expect.poll(home.openedOutside).toEqual(['https://sailing.test/']);
+  expect(manual.url()).toBe(`${origin}/docs/en.html`);
 });
 
 test('a second start brings the first window forward and ends', async () => {
