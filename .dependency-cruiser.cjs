@@ -11,7 +11,8 @@ const LAYERS = [
   ['routing'],
   ['ahead', 'catalogue', 'course', 'logbook'],
   ['briefing', 'safety'],
-  ['agent', 'shelter', 'traffic', 'warnings'],
+  ['shelter', 'traffic', 'warnings'],
+  ['agent'],
 ];
 
 const layerRules = [...LAYERS, null].map((layer, i) => ({

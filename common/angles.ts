@@ -31,5 +31,20 @@ export function interpolateAngle(from: number, to: number, fraction: number): nu
   return direction - 360 * Math.floor(direction / 360);
 }
 
+/**
+ * Interpolates between two vectors, each a length and a direction. Halfway between opposite ones of the same length there is
+ * nothing left: a stream that reverses slackens, and doesn't turn through a side.
+ */
+export function interpolateVector(
+  [fromLength, from]: readonly [length: number, direction: number],
+  [toLength, to]: readonly [length: number, direction: number],
+  fraction: number,
+): [length: number, direction: number] {
+  const [a, b] = [(1 - fraction) * fromLength, fraction * toLength];
+  const east = a * Math.sin(from * RAD) + b * Math.sin(to * RAD);
+  const north = a * Math.cos(from * RAD) + b * Math.cos(to * RAD);
+  return [Math.hypot(east, north), directionOf(east, north)];
+}
+
 /** Direction of a vector, in [0, 360). */
 export const directionOf = (east: number, north: number) => normalizeAngle360(Math.atan2(east, north) / RAD);

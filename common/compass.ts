@@ -9,3 +9,8 @@ export function compass16(degrees: number): string {
 export function compass8(degrees: number): string {
   return compass16(Math.round(degrees / 45) * 45);
 }
+
+/** An arrow character that points to the nearest of the eight main points. */
+export function arrowTowards(degrees: number): string {
+  return '↑↗→↘↓↙←↖'[((Math.round(degrees / 45) % 8) + 8) % 8] as string;
+}

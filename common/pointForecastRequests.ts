@@ -45,9 +45,11 @@ export const MARINE_PATH = '/v1/marine';
 const positionQuery = (places: readonly LatLng[]) =>
   `?latitude=${places.map(({ lat }) => lat)}&longitude=${places.map(({ lng }) => foldLongitude(lng))}`;
 
-/** Includes the day before, which the pressure tendency needs. */
+/** Days before today in the weather's forecast: the pressure tendency of this morning needs yesterday's hours. */
+export const PAST_DAYS = 1;
+
 export const forecastsQuery = (places: readonly LatLng[], days = 7) =>
-  `${positionQuery(places)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&past_days=1&forecast_days=${days}&timezone=UTC`;
+  `${positionQuery(places)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&past_days=${PAST_DAYS}&forecast_days=${days}&timezone=UTC`;
 
 export const marinesQuery = (places: readonly LatLng[], days = 7) =>
   `${positionQuery(places)}&hourly=${MARINE_SERIES}&forecast_days=${days}&timezone=UTC`;

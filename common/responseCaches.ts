@@ -39,6 +39,9 @@ export const CACHED_AT = 'sw-cached-at';
  */
 export const UNANSWERED = 'x-unanswered';
 
+/** Header of a request that the host answers with a new response, even if the cached one is fresh. */
+export const SKIP_CACHE = 'x-skip-cache';
+
 /** Fetch time of a cached response in epoch milliseconds; null for one that comes from the network. */
 export function cachedAt(response: Response): number | null {
   const text = response.headers.get(CACHED_AT);

@@ -102,3 +102,19 @@ test.each([
     expect(Math.abs(sphere.offLegNm({ lat, lng }, a, b))).toBeCloseTo(7, 1);
   },
 );
+
+test.each([
+  { leg: 'Cape Town to Hobart', from: [-33.9, 18.4], to: [-42.9, 147.3], nm: 6083, course: 95 }, // by great circle 5404 NM on 141°
+  { leg: 'New York to the Scillies', from: [40.5, -73.8], to: [49.9, -6.3], nm: 2908, course: 80 },
+  { leg: 'Ushant to the Lizard', from: [48.4583, -5.0956], to: [49.9599, -5.2065], nm: 90, course: 357 },
+])(
+  '$leg is $nm NM along the line on the chart',
+  ({ from: [lat = 0, lng = 0], to: [toLat = 0, toLng = 0], nm, course }) => {
+    const leg = [
+      { lat, lng },
+      { lat: toLat, lng: toLng },
+    ] as const;
+    expect(sphere.pathLengthNm(leg)).toBeCloseTo(nm, 0);
+    expect(sphere.legCourseDeg(...leg)).toBeCloseTo(course, 0);
+  },
+);

@@ -29,14 +29,30 @@ export function haversineMeters(lat1: number, lng1: number, lat2: number, lng2: 
   return EARTH_RADIUS_M * centralAngle(lat1, lng1, lat2, lng2);
 }
 
-/** The length of a line through all positions, in nautical miles. */
+/** Up to this length, a leg as drawn is as long as the great circle. */
+const SHORT_LEG_NM = 100;
+
+/**
+ * The length of a leg as it is drawn and sailed: linear in latitude and longitude, as `placeOnLeg` has it. Across an ocean it is
+ * longer than the great circle, which would lead to other latitudes.
+ */
+export function legLengthNm(from: LatLng, to: LatLng): number {
+  const directNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  if (directNm <= SHORT_LEG_NM) return directNm;
+  const middle = placeOnLeg(from, to, 0.5);
+  return legLengthNm(from, middle) + legLengthNm(middle, to);
+}
+
+/** The true course at the start of a leg as it is drawn. On an ocean the great circle's differs by 20° and more. */
+export function legCourseDeg(from: LatLng, to: LatLng): number {
+  const { lat, lng } = placeOnLeg(from, to, 0.001);
+  return initialBearingDeg(from.lat, from.lng, lat, lng);
+}
+
+/** The length of a line through all positions as it is drawn, in nautical miles. */
 export function pathLengthNm(path: readonly LatLng[]): number {
   let length = 0;
-  for (let i = 1; i < path.length; i++) {
-    const from = path[i - 1] as LatLng;
-    const to = path[i] as LatLng;
-    length += haversineNm(from.lat, from.lng, to.lat, to.lng);
-  }
+  for (let i = 1; i < path.length; i++) length += legLengthNm(path[i - 1] as LatLng, path[i] as LatLng);
   return length;
 }
 
@@ -140,7 +156,7 @@ export function middleOf(path: readonly [LatLng, ...LatLng[]]): LatLng {
   let remainingNm = pathLengthNm(path) / 2;
   let from = path[0];
   for (const to of path.slice(1)) {
-    const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+    const nm = legLengthNm(from, to);
     if (nm > 0 && remainingNm <= nm) return placeOnLeg(from, to, remainingNm / nm);
     remainingNm -= nm;
     from = to;

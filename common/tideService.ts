@@ -3,6 +3,11 @@ import * as v from 'valibot';
 /** Port of the tide service: ours, which predicts for stations, or one that the user runs with a global tide model. */
 export const TIDE_SERVICE_PORT = 8049;
 
+/** Path on the page's own server that tells a page in a plain browser where the tide service is. */
+export const TIDE_ENDPOINT_PATH = '/tide-endpoint';
+/** Its response: the port of the tide service on this computer. */
+export const TideEndpoint = v.object({ port: v.number() });
+
 const Instant = v.pipe(v.string(), v.isoTimestamp());
 const Latitude = v.pipe(v.number(), v.minValue(-90), v.maxValue(90));
 /** May exceed 180° when the view crosses it. */

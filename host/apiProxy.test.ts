@@ -93,6 +93,9 @@ test('a forecast is cached for half an hour, and the stale one is served while t
   respond = (_, response) => response.end('{"wind":30}');
   expect(await ask(forecast)).toMatchObject({ cache: 'MISS', body: '{"wind":30}' });
   expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":30}' });
+  respond = (_, response) => response.end('{"wind":40}');
+  const refresh = { headers: { 'x-skip-cache': '1' } };
+  expect(await ask(forecast, refresh)).toMatchObject({ cache: 'MISS', body: '{"wind":40}' });
 });
 
 test('an error response is marked if the request reached the service, which may have counted it towards a quota', async () => {
@@ -175,6 +178,7 @@ test('no path leads to another server, and other origins can’t read the respon
 
 test.each([
   ['our own page', 200, { Origin: ORIGIN, 'Sec-Fetch-Mode': 'cors' }],
+  ['a page that this server sent', 200, { Origin: 'http://localhost:8046', 'Sec-Fetch-Site': 'same-origin' }],
   ['another program', 200, {}],
   ['a picture in another page', 403, { 'Sec-Fetch-Mode': 'no-cors' }],
   ['a link in another page', 403, { 'Sec-Fetch-Mode': 'navigate' }],

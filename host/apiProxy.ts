@@ -7,7 +7,7 @@ import * as v from 'valibot';
 import { boundedResponse } from '../common/boundedResponse';
 import { FORECAST_PATH, MARINE_PATH } from '../common/pointForecastRequests';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
-import { CACHED_AT, UNANSWERED } from '../common/responseCaches';
+import { CACHED_AT, SKIP_CACHE, UNANSWERED } from '../common/responseCaches';
 import type { Service, ServiceId, Services } from '../common/services';
 import {
   type HttpResponse,
@@ -53,10 +53,10 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
   const sharing = {
     origin: options.pageOrigin,
     methods: 'GET, POST, OPTIONS',
-    requestHeaders: 'Content-Type, Range, Ocp-Apim-Subscription-Key, X-Api-Key, X-Windy-Api-Key',
+    requestHeaders: `Content-Type, Range, Ocp-Apim-Subscription-Key, X-Api-Key, X-Windy-Api-Key, ${SKIP_CACHE}`,
     exposedHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
-  const routes = { '/': (request: LoopbackRequest) => respond(request, options) };
+  const routes = { '/': proxyHandler(options) };
   const listen = (tryPort: number) => startLoopbackServer(tryPort, routes, sharing);
   try {
     server = await listen(port).catch((error) => {
@@ -81,11 +81,16 @@ export async function stopApiProxy(): Promise<void> {
 /**
  * Whether a foreign web page sent the request. CORS hides the response from it, but the request would still use up the
  * service's quota. Browsers send the page's origin or a fetch mode other than "cors"; other programs send neither header.
+ * "same-origin" means that the page comes from this very server, whatever name the browser knows it by.
  */
 function isFromOtherPage({ headers }: LoopbackRequest, pageOrigin: string): boolean {
-  const { origin = pageOrigin, 'sec-fetch-mode': mode = 'cors' } = headers;
-  return origin !== pageOrigin || mode !== 'cors';
+  const { origin = pageOrigin, 'sec-fetch-mode': mode = 'cors', 'sec-fetch-site': site } = headers;
+  return mode !== 'cors' || (origin !== pageOrigin && site !== 'same-origin');
 }
+
+/** Answers requests to `/api/` and the id of an outside service. */
+export const proxyHandler = (options: ProxyOptions) => (request: LoopbackRequest) =>
+  respond(request, options);
 
 async function respond(request: LoopbackRequest, options: ProxyOptions): Promise<HttpResponse> {
   if (request.target === '/health') return json({ status: 'ok' });
@@ -100,7 +105,8 @@ async function respond(request: LoopbackRequest, options: ProxyOptions): Promise
     // Files are streamed uncached, byte ranges included. So are web pages: one of them could be a login page.
     if (!trueForMinutes || pages) return passThrough(await ask());
     const key = createHash('sha256').update(address.href).update(body).digest('hex').slice(0, 16);
-    return await fromCache(join(options.userDataFolder, 'api-cache'), key, trueForMinutes * MINUTE_MS, ask);
+    const ttlMs = SKIP_CACHE in request.headers ? -1 : trueForMinutes * MINUTE_MS;
+    return await fromCache(join(options.userDataFolder, 'api-cache'), key, ttlMs, ask);
   } catch (error) {
     const failure = json({ error: 'Proxy error', message: failureReason(error) }, 502);
     return { ...failure, headers: { ...failure.headers, ...unansweredHeader(error) } };
@@ -155,6 +161,7 @@ const NOT_FORWARDED = [
   'host',
   'keep-alive',
   'transfer-encoding',
+  SKIP_CACHE,
 ];
 
 async function callUpstream(

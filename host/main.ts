@@ -91,11 +91,12 @@ async function onReady(): Promise<void> {
 }
 
 /**
- * Quits when the window has closed, or reopens it if a watch was on. If no window can be opened, tries again during a watch, and
- * otherwise waits until the user asks for one.
+ * Quits when the user has closed the window, or reopens it if a watch was on or it has crashed. If no window can be opened, tries
+ * again during a watch. Otherwise the program ends with its last window, or waits until the user asks for the first.
  */
 async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<void> {
   for (;;) {
+    const hadWindow = mainWindow !== null;
     if (mainWindow) {
       void tellLauncher('opened');
       const end = await mainWindow.closed;
@@ -103,10 +104,11 @@ async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<
       if (!watches.needWindowAfter(end)) return quit();
       await mainWindow.close(); // the browser may still run without its window
       mainWindow = null;
-      if (end === 'crashed') await pacer.wait(showRequest.signal);
+      if (end === 'crashed') await pacer.wait(showRequest.signal, watches.areOn());
     } else if (watches.areOn()) await pacer.wait(showRequest.signal);
     else await once(showRequest.signal, 'abort');
     mainWindow = await openWindow();
+    if (hadWindow && !mainWindow && !watches.areOn()) return quit(); // the user has logged out, for example
   }
 }
 

@@ -30,6 +30,12 @@ test('the launcher is told once that a watch has begun, and once that it was int
   expect(launcherMessages).toEqual(['watching', 'blind']);
 });
 
+test('without a watch, the window is reopened after a crash, but not after it was closed', () => {
+  const { page, needWindowAfter } = createWatches(null, heartbeat);
+  expect([needWindowAfter('crashed'), needWindowAfter('closed by user')]).toEqual([true, false]);
+  expect(page.takeInterruption()).toBeNull();
+});
+
 test('if the sailor quits after the window has crashed, the next window asks for confirmation', () => {
   const { page, mayEnd, needWindowAfter } = createWatches(null, heartbeat);
   page.report(true);

@@ -31,9 +31,9 @@ export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartb
     areOn: () => areOn,
     /** Call this when the page has crashed. */
     interrupt: () => interrupt(false),
-    /** Whether the window has to be reopened after it ended in this way. */
+    /** Whether the window has to be reopened after it ended in this way: after a crash, and when it was closed during a watch. */
     needWindowAfter(end: WindowEnd): boolean {
-      if (!areOn || end === 'closed by program' || (end === 'closed by user' && isAsking)) return false;
+      if (end === 'closed by program' || (end === 'closed by user' && (!areOn || isAsking))) return false;
       interrupt(end === 'closed by user');
       return true;
     },

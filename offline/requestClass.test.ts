@@ -14,6 +14,7 @@ test.each([
   ['https://boat.test/brivanta/charts/12.mbtiles', 'other'],
   ['https://elsewhere.test/harbour.jpg', 'other'],
   ['https://boat.test/tiles/seamarkTiles/9/256/178', 'tile'],
+  ['https://boat.test/api/ngaWarnings/broadcast.json', 'other'],
   ['https://services.data.shom.fr/secret/wms/r?request=GetMap', 'other'], // has the sailor's own key in its path
   ['http://127.0.0.1:8081/v1/models', 'other'],
 ])('%s is of class %s', (address, expected) => {

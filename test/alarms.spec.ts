@@ -32,14 +32,14 @@ test('one press on MOB closes panels and dialogs, and shows distance and bearing
   boatAt(43.2);
   await expect(panel).toContainText('43°12.000′N 5°18.000′E');
   boatAt(43.21);
-  await expect(panel).toContainText(/Distance1\.11km.*Bearing180°/);
+  await expect(panel).toContainText(/Distance1\.11km.*True bearing180°/);
 
   await page.reload();
   boatAt(43.205);
-  await expect(panel).toContainText(/Distance556m.*Bearing180°/);
+  await expect(panel).toContainText(/Distance556m.*True bearing180°/);
   await panel.getByRole('button', { name: 'Cancel MOB' }).click();
   await expect(panel).toBeHidden();
-  await page.getByRole('button', { name: 'Undo' }).click();
+  await page.getByRole('button', { name: 'Resume the alarm' }).click();
   await expect(panel).toContainText('43°12.000′N 5°18.000′E');
 });
 

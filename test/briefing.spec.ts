@@ -23,7 +23,7 @@ test('after "Prepare offline mode" the briefing has its weather and harbours of 
   await page.reload();
   await openBriefing(page);
   await expect(briefing.getByText(/^Strongest wind that you meet: \d+ kts/)).toBeVisible();
-  await expect(briefing.getByRole('button', { name: /^Port Vauban/ })).toContainText('nm'); // fetched from OpenStreetMap
+  await expect(briefing.getByRole('button', { name: /^Port Vauban/ })).toContainText('NM'); // fetched from OpenStreetMap
   await expect(briefing.getByRole('button', { name: /^Camaret/ })).toBeVisible(); // built in
   await briefing.getByText('Safety', { exact: true }).click();
   await expect(briefing.getByRole('checkbox', { name: 'Flares in date' })).toBeChecked();
@@ -35,7 +35,7 @@ test('without any forecast the briefing recommends to wait and says why, on pape
   const briefing = await openBriefing(page);
   const verdict = briefing.getByRole('alert').filter({ hasText: 'No weather known for this departure' });
   await expect(verdict).toContainText('WAIT');
-  await expect(briefing).not.toContainText(/\bGO\b|Favorable/);
+  await expect(briefing).not.toContainText(/\bGO\b|Favou?rable/);
   await page.evaluate(() => {
     window.print = () => {}; // the printed document stays in the page until the dialog is closed
   });
@@ -44,5 +44,5 @@ test('without any forecast the briefing recommends to wait and says why, on pape
   const paper = page.locator('article.printed');
   await expect(paper).toContainText('WAITNo weather known for this departure');
   await expect(paper).toContainText('No forecast');
-  await expect(paper).not.toContainText(/\bGO\b|Favorable/);
+  await expect(paper).not.toContainText(/\bGO\b|Favou?rable/);
 });

@@ -15,7 +15,7 @@ test('a passage of the catalogue becomes a route of one’s own, and has no leg 
   const [, miles = ''] = /(\d+) NM/.exec(length) ?? [];
   await passage.getByRole('button', { name: 'Use as my route' }).click();
   const routes = page.getByRole('complementary');
-  await expect(routes).toContainText(`${miles} nm`);
+  await expect(routes).toContainText(`${miles} NM`);
   await expect(routes).toContainText('For planning: check every leg on the chart.');
   await page.getByRole('tab', { name: 'Stats' }).click();
   await page.getByRole('tablist', { name: 'Stats' }).getByRole('tab', { name: 'Safety' }).click();

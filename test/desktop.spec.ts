@@ -7,6 +7,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, type Page } from '@playwright/test';
 import type { DesktopBridge } from '../common/desktopBridge';
+import { storedForOffline } from './brivanta';
 import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
 
@@ -215,6 +216,34 @@ test('links open in the system’s browser, and another site’s page can neithe
   expect(page.url()).toBe(`${origin}/`);
   expect(await bridgeOf(page)).toContain('store');
   elsewhere.close();
+});
+
+test('a picture on the web can’t be redirected to a device on board, also not through the service worker', async () => {
+  const requestedPaths: string[] = [];
+  const relay = createServer(({ url = '' }, response) => {
+    requestedPaths.push(url);
+    const headers = { Location: '/relay/1?turn=on', 'Access-Control-Allow-Origin': '*' };
+    response.writeHead(url.startsWith('/picture') ? 302 : 200, headers).end();
+  }).listen(0, '127.0.0.1');
+  await once(relay, 'listening');
+  const address = `http://photos.localhost:${(relay.address() as AddressInfo).port}`;
+  const { page } = await startDesktop();
+  const show = (src: string) =>
+    page.evaluate(
+      (source) =>
+        new Promise((resolve) => {
+          const image = new Image();
+          image.onload = image.onerror = resolve;
+          image.src = source;
+        }).then(() => {}),
+      src,
+    );
+  await show(`${address}/picture`);
+  await storedForOffline(page);
+  await show(`${address}/picture?again`);
+  await show(`/relay-file?address=${encodeURIComponent(`${address}/relay/2`)}`);
+  expect([...new Set(requestedPaths)]).toEqual(['/picture', '/picture?again']);
+  relay.close();
 });
 
 test('tile requests have the configured Referer, also those of the service worker', async () => {

@@ -97,6 +97,6 @@ test('buttons in the manual’s text open panels, but a button that starts somet
   // The button "Import" is visible only now.
   await talk.getByRole('button', { name: 'Show Import', exact: true }).first().click();
   await expect(page.locator('[data-ring]')).toBeVisible();
-  await talk.getByRole('button', { name: 'Show Import GRIB file' }).click();
+  await talk.getByRole('button', { name: 'Show Import GRIB file' }).first().click();
   await expect(page.getByRole('button', { name: 'Import GRIB file', exact: true })).toBeInViewport();
 });

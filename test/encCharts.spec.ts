@@ -87,6 +87,6 @@ test('imported ENC cells become a chart whose popups show restricted areas and l
   await again.page.getByPlaceholder('Chercher').fill('Balisage');
   await again.page.getByRole('switch', { name: 'Balisage' }).press('Space');
   await again.page.getByRole('button', { name: 'Agrandir' }).click();
-  await openPopup(again.page, 'à éclats rouge 4s 5M', () => again.page.getByLabel('Bay 2').press('Enter'));
+  await openPopup(again.page, 'à éclats rouge 4 s 5M', () => again.page.getByLabel('Bay 2').press('Enter'));
   await rm(folder, { recursive: true });
 });

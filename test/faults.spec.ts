@@ -75,10 +75,10 @@ test('a region’s description is in the interface’s language, and its file ca
   await expect(panel).toContainText('carry yachts');
 
   await page.getByRole('button', { name: 'Français' }).click();
-  await expect(panel.getByRole('alert')).toContainText("n'a pas pu être chargé");
+  await expect(panel.getByRole('alert')).toContainText('n’a pas pu être chargé');
   await page.unroute('**/assets/fr-*.js');
   await panel.getByRole('button', { name: 'Réessayer' }).click();
-  await expect(panel).toContainText('Les alizés de NE portent les voiliers vers les Caraïbes');
+  await expect(panel).toContainText('Les alizés de nord-est portent les voiliers vers les Caraïbes');
 });
 
 test('after two failed starts the program offers to start with nothing open, and the data are kept', async ({

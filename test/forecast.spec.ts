@@ -98,5 +98,5 @@ test('a meteogram opens anywhere on the chart', async ({ page }) => {
   await openMeteogram(page);
   const chart = page.getByRole('img', { name: 'Meteogram' });
   await chart.press('ArrowRight');
-  await expect(page.getByRole('dialog')).toContainText(/Wind \d+ kn.*Pressure \d{3,4} hPa/);
+  await expect(page.getByRole('dialog')).toContainText(/Wind \d+ kts.*Pressure \d{3,4} hPa/);
 });

@@ -34,5 +34,6 @@ test('a harbour is added to the route, the user’s own place to the chart, and 
   await chart.click({ position: cove });
   await expect(popup).toContainText('Sand, open to the west');
   await page.getByRole('tab', { name: 'Routes' }).click();
-  await expect(page.getByText('Camaret (approximate position)').first()).toBeVisible();
+  const waypoint = page.getByRole('listitem').filter({ hasText: 'Approximate position' });
+  await expect(waypoint).toContainText('Camaret');
 });

@@ -83,7 +83,7 @@ for (const { name, view, southWestwards } of RACES)
     await importForecastFile(page, southWesterly(view), 36);
     await panelHead(page, 'Forecast').click();
 
-    const risk = page.getByText('Severe rip risk');
+    const risk = page.getByText('Wind against current: dangerous sea');
     const pointAtRace = async () => {
       const { x, y, width, height } = (await page.locator('.leaflet-container').first().boundingBox()) ?? {
         x: 0,

@@ -36,15 +36,15 @@ test('a recorded crossing gets a summary, stays in the history, and can be repla
   }
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
   const summary = page.getByRole('dialog', { name: 'Crossing Summary' });
-  await expect(summary).toContainText('Distance6.0 nm'); // a tenth of a degree of latitude
+  await expect(summary).toContainText('Distance6.0 NM'); // a tenth of a degree of latitude
   await summary.getByRole('button', { name: 'Correct the polar from this crossing' }).click();
   await expect(summary).toContainText(/Polars updated with crossing data\s*[1-9]\d* of \d+ entries counted/);
   await summary.getByRole('button', { name: 'Replay' }).click();
   const replay = page.getByRole('region', { name: 'Crossing Replay' });
-  await expect(replay).toContainText('0.0 / 6.0 nm');
+  await expect(replay).toContainText('0.0 / 6.0 NM');
   await replay.getByRole('button', { name: '32x' }).click();
   await replay.getByRole('button', { name: 'Play' }).click();
-  await expect(replay).toContainText('6.0 / 6.0 nm');
+  await expect(replay).toContainText('6.0 / 6.0 NM');
   await replay.getByRole('button', { name: 'Close' }).click();
   await expect(page.getByText('Crossing History')).toBeVisible();
   await expect(page.getByText(/^Based on : Generic 40ft Cruiser/)).toBeVisible();
@@ -120,7 +120,7 @@ test('the official logbook checks its entries, keeps corrections visible, and is
   const correction = page.getByRole('row').last();
   await expect(entry).toContainText(`48°23'0.0"N004°29'30.0"W——12,5`);
   await expect(entry).toContainText('27 — F6');
-  await expect(correction).toContainText('Avant : Vent (nds) « 17 »');
+  await expect(correction).toContainText('Avant : Vent (kts) « 17 »');
   await expect(page.getByRole('main')).toBeHidden();
   await page.evaluate(() => dispatchEvent(new Event('afterprint')));
   await page.emulateMedia({ media: 'screen' });

@@ -82,7 +82,7 @@ test('all views of a passage agree on its duration, and on where and when it mee
   await page.getByRole('tab', { name: 'Timeline' }).click();
   await expect(summary.getByRole('definition').nth(1)).toHaveText(duration);
   await expect(summary).toContainText(arrival);
-  await expect(summary.getByRole('row', { name: /Wind ↑ \d+ kts, N/ }).first()).toBeVisible();
+  await expect(summary.getByRole('row', { name: /Wind rises to \d+ kts, N/ }).first()).toBeVisible();
   await expect(summary.getByRole('row', { name: /A Coruña/ })).toContainText(arrival.slice(-9, -4));
   await page.getByRole('tablist', { name: 'Stats' }).getByRole('tab', { name: 'Weather' }).click();
   const met = page.getByRole('button', { name: /You will be there then/ }).first();

@@ -124,9 +124,10 @@ function windFile(eastWindMps: (lat: number, lng: number, forecastHour: number) 
   });
 }
 
-/** Imports a forecast file and computes the passage with it. */
+/** Imports a forecast file and computes the passage with it alone: the forecast services fail. */
 async function routeInFile(page: Page, buffer: Buffer, stored?: Record<string, unknown>) {
-  await openPassage(page, stored);
+  const { standins } = await openPassage(page, stored);
+  standins.setFaults({ all: { status: 503 } });
   await importForecastFile(page, buffer, 9);
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Routing' }).click();

@@ -61,7 +61,7 @@ test('a distress beacon ends the simulation and gives an alarm', async ({ page }
   await openBrivanta(page, {
     stored: { 'brivanta-signalk-endpoint': boat.address, 'brivanta-instruments-visible': 'true' },
   });
-  await page.getByRole('button', { name: 'Toggle debug mode' }).click();
+  await page.getByRole('button', { name: 'Toggle demonstration mode' }).click();
   await page.getByRole('button', { name: 'Start simulation' }).first().click();
   await expect(page.getByText('SIMULATION', { exact: true })).toBeVisible();
   const alarm = page.getByRole('alert').filter({ hasText: 'Distress: person in the water' });

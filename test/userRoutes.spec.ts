@@ -19,7 +19,7 @@ test('a route is drawn, changed by hand and there again after a restart', async 
   await addWaypoint(page, 300, 200);
   await addWaypoint(page, 300, 500);
   await addWaypoint(page, 200, 400);
-  const route = page.getByRole('button', { name: /^Route 1/ });
+  const route = page.getByRole('button', { name: /^(Route 1|Gijón) \d+ NM/ }); // it takes the name of its first place
   const drawn = await route.textContent();
 
   await waypoint(page, 3).dragTo(page.locator('.leaflet-container'), { targetPosition: { x: 300, y: 600 } });
@@ -83,7 +83,7 @@ test('a route from a shared link in a second window isn’t lost when the first 
   await addWaypoint(page, 300, 500);
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();
-  await expect(page.getByRole('button', { name: /^Route 1 \d+ nm/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Route 1 \d+ NM/ })).toBeVisible();
   await expect(page.getByRole('button', { name: /^Way home/ })).toBeVisible();
 });
 
@@ -93,7 +93,7 @@ test('a route is imported from a GPX file, and exported as drawn', async ({ page
   const buffer = Buffer.from(`<gpx><rte><name>South &amp; home</name>${points}</rte></gpx>`);
   const file = { name: 'plotter.gpx', mimeType: 'application/gpx+xml', buffer };
   await page.locator('input[type=file][accept=".gpx"]').setInputFiles(file);
-  await expect(page.getByRole('button', { name: 'South & home 334 nm' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'South & home 334 NM' })).toBeVisible();
 
   await page.getByRole('tab', { name: 'Stats' }).click();
   const download = page.waitForEvent('download');
@@ -138,7 +138,7 @@ test('importing a backup copies the routes to another computer, and asks before 
   const otherComputer = await (await browser.newContext()).newPage();
   await openBrivanta(otherComputer);
   await openOffline(otherComputer);
-  const file = otherComputer.locator('input[type=file][accept=".json"]');
+  const file = otherComputer.locator('input[type=file][accept=".json,.gz"]');
   await file.setInputFiles(backup);
   await expect(otherComputer.getByText('2 WPTS')).toBeVisible(); // the page has reloaded with them
   await otherComputer.getByRole('tab', { name: 'Routes' }).click();

@@ -14,6 +14,9 @@ test('cached warnings are shown with their age after a restart without a network
   await storedForOffline(page);
 
   standins.setFaults({ all: { cut: true } });
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await page.getByText(/^Sources/).click();
+  await expect(page.getByText(/^can’t be reached · 5 warnings, loaded/)).toBeVisible();
   await page.clock.fastForward('25:00:00');
   await page.reload();
   await head.click();
@@ -66,7 +69,7 @@ BUOY 6G 8 OFF STATION</pre>`);
     .getByLabel('Upload photo or screenshot of NAVTEX screen')
     .setInputFiles({ name: 'navtex.png', mimeType: 'image/png', buffer: picture });
   await expect(page.getByText('read from a picture: check the figures')).toBeVisible();
-  await expect(page.locator('pre', { hasText: 'buoy 6G 8 off station' })).toBeVisible();
+  await expect(page.locator('pre', { hasText: /buoy 6G 8 off station/ })).toBeVisible();
   await page.getByRole('button', { name: 'Go to' }).first().click();
   await expect
     .poll(() => page.evaluate(() => localStorage.getItem('brivanta-map-view')))

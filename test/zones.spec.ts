@@ -20,7 +20,7 @@ test('a click on a wind rose opens the climate of its zone, whose analysis works
   await panel.getByRole('tab', { name: 'Intelligence' }).click();
   await panel.getByRole('button', { name: 'Analyze zone' }).click();
   await expect(panel).toContainText('Cyclone season (N Atlantic / Caribbean)');
-  await expect(panel).toContainText('Prevailing wind NE 12.5 kn');
+  await expect(panel).toContainText('Prevailing wind NE 12.5 kts');
 });
 
 test('a right-click on a wind rose opens the chart’s context menu', async ({ page }) => {

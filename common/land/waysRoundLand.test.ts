@@ -72,12 +72,15 @@ test.each([
   { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 6 },
   { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 6 },
   { passage: 'Falmouth to Brest', leg: [50.155, -5.06, 48.38, -4.49], turns: 6 },
-] as const)('a drawn route from $passage has $turns turns at most', ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
-  const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2), { isDrawn: true });
-  const points = way?.points ?? [];
-  expect(points.length - 2).toBeLessThanOrEqual(turns);
-  expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
-});
+] as const)(
+  'a drawn route from $passage has $turns turns at most',
+  ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
+    const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2), { isDrawn: true });
+    const points = way?.points ?? [];
+    expect(points.length - 2).toBeLessThanOrEqual(turns);
+    expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
+  },
+);
 
 test('a leg along a canal doesn’t cross land, unlike one beside it', () => {
   expect(landOnLeg(position(37.96, 22.93), position(37.9, 23.03))).toEqual([]);

@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import type { Protocol } from 'devtools-protocol';
 import { type Browser, isWindow } from './browserProgram';
 import { openExternal } from './openExternal';
 
@@ -16,8 +17,22 @@ export interface PageRules {
 }
 
 /**
+ * Pictures come from web sites, by https. A site could redirect one to a device on the boat's network, such as a relay, which would
+ * switch it. Such a device is reached by http: for https it would need a certificate that the browser trusts.
+ */
+const PICTURE_REDIRECTS = { urlPattern: 'http://*' };
+
+/** Whether an address matches a pattern of the DevTools protocol, in which * stands for any characters. */
+const matches = (pattern: string, address: string) =>
+  new RegExp(`^${pattern.replace(/[.+?^$()|[\]\\{}]/g, '\\$&').replaceAll('*', '.*')}$`).test(address);
+
+/** Whether a request is for a picture, and comes from a redirect. */
+const isRedirectedPicture = ({ redirectedRequestId, request }: Protocol.Fetch.RequestPausedEvent) =>
+  redirectedRequestId !== undefined && request.headers.Accept?.startsWith('image/');
+
+/**
  * Keeps the window on the program's own pages. A link to another site opens in the system's browser, and so does the address
- * of a second window that the page manages to open: that window is closed.
+ * of a second window that the page manages to open: that window is closed. No picture may be redirected to http.
  */
 export async function guardPages({ devTools, page, pageId }: Browser, { origin, referer }: PageRules) {
   const refererPatterns = (referer?.patterns ?? []).map((urlPattern) => ({ urlPattern }));
@@ -41,13 +56,16 @@ export async function guardPages({ devTools, page, pageId }: Browser, { origin, 
       refuse().catch(() => {});
       return;
     }
-    const headers =
-      referer && resourceType !== 'Document'
-        ? Object.entries({ ...request.headers, Referer: referer.value }).map(([name, value]) => ({
-            name,
-            value,
-          }))
-        : undefined;
+    if (isRedirectedPicture(event)) {
+      refuse().catch(() => {});
+      return;
+    }
+    const headers = referer?.patterns.some((pattern) => matches(pattern, request.url))
+      ? Object.entries({ ...request.headers, Referer: referer.value }).map(([name, value]) => ({
+          name,
+          value,
+        }))
+      : undefined;
     session.send('Fetch.continueRequest', { requestId, headers }).catch(() => {}); // fails when the page has cancelled it
   });
 
@@ -66,14 +84,18 @@ export async function guardPages({ devTools, page, pageId }: Browser, { origin, 
           : await devTools.browser.send('Target.getTargetInfo', { targetId });
         void openExternal(refusedAddress ?? current?.targetInfo.url ?? '');
         await devTools.browser.send('Target.closeTarget', { targetId });
-      } else if (targetInfo.type === 'service_worker' && referer) {
-        await target.send('Fetch.enable', { patterns: refererPatterns });
+      } else if (targetInfo.type === 'service_worker') {
+        await target.send('Fetch.enable', { patterns: [PICTURE_REDIRECTS, ...refererPatterns] });
       }
     } catch {
       // The window or worker has closed meanwhile.
     }
   });
 
-  const patterns = [{ urlPattern: '*', resourceType: 'Document' as const }, ...refererPatterns];
+  const patterns = [
+    { urlPattern: '*', resourceType: 'Document' as const },
+    { ...PICTURE_REDIRECTS, resourceType: 'Image' as const },
+    ...refererPatterns,
+  ];
   await page.send('Fetch.enable', { patterns });
 }

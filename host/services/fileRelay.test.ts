@@ -17,9 +17,9 @@ beforeAll(async () => {
 });
 afterAll(() => Promise.all([host.close(), weather.close()]));
 
-const relay = (address: string, site = 'same-origin') =>
+const relay = (address: string, site = 'same-origin', use = 'empty') =>
   fetch(`http://127.0.0.1:${host.port}/relay-file?address=${encodeURIComponent(address)}`, {
-    headers: { 'Sec-Fetch-Site': site },
+    headers: { 'Sec-Fetch-Site': site, 'Sec-Fetch-Dest': use },
   });
 
 test('the relay passes on a file with its length', async () => {
@@ -33,6 +33,7 @@ test.each([
   { what: 'to an unreachable server', url: () => 'http://127.0.0.1:9/', status: 502 },
   { what: 'for a file of this computer', url: () => 'file:///etc/passwd', status: 400 },
   { what: 'from another page', url: () => `${address}/gfs.grb2`, site: 'cross-site', status: 403 },
-])('a request $what gets status $status', async ({ url, site, status }) => {
-  expect((await relay(url(), site)).status).toBe(status);
+  { what: 'for a picture', url: () => `${address}/gfs.grb2`, use: 'image', status: 403 },
+])('a request $what gets status $status', async ({ url, site, use, status }) => {
+  expect((await relay(url(), site, use)).status).toBe(status);
 });

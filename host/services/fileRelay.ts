@@ -12,8 +12,10 @@ export const service = (): LocalService => ({ routes: { [FILE_RELAY_PATH]: relay
  * The bytes are streamed, so that the page sees the progress.
  */
 export async function relayFile({ query, headers }: LoopbackRequest): Promise<HttpResponse> {
-  // Otherwise another page could use this computer to reach addresses on its local network.
-  if (headers['sec-fetch-site'] !== 'same-origin') return plainText(403, 'For this program only');
+  // Otherwise another page could use this computer to reach addresses on its local network, and so could the address of a picture
+  // that this page shows.
+  if (headers['sec-fetch-site'] !== 'same-origin' || headers['sec-fetch-dest'] !== 'empty')
+    return plainText(403, 'For this program only');
   const text = query.address ?? '';
   const address = URL.canParse(text) ? new URL(text) : null;
   if (!address || !/^https?:$/.test(address.protocol)) return plainText(400, 'Only http and https addresses');

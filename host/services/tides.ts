@@ -2,9 +2,10 @@ import { join } from 'node:path';
 import * as v from 'valibot';
 import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import type { ServiceMessage } from '../../common/servicesRegistry';
-import { TIDE_SERVICE_PORT, TideHealth } from '../../common/tideService';
+import { TIDE_ENDPOINT_PATH, TIDE_SERVICE_PORT, TideHealth } from '../../common/tideService';
 import { openServerProgram } from '../childProgram';
 import { type BridgeOf, bridgeMethod, type Host, type LocalService } from '../localService';
+import { json } from '../loopbackServer';
 import { openPort } from '../ports';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 
@@ -25,6 +26,7 @@ export const service = ({ environment }: Host) => {
       ],
       autoStart: true,
     },
+    routes: { [TIDE_ENDPOINT_PATH]: () => json({ port: server.getStatus().port }) },
     bridge: {
       getTideEndpoint: bridgeMethod('tide:getEndpoint', () => server.getEndpoint()),
     },

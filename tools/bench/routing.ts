@@ -79,7 +79,7 @@ export async function bestTimes(): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const { obstacle, way, weather, bestHours } of KNOWN_PASSAGES) {
     const config: IsochroneConfig = { ...defaultIsochroneConfig(START), objective: 'fastest' };
-    const boat = { polar: ALL_ROUND, barriers: [], keelDepthM: 1.8, fuelLph: 0 };
+    const boat = { polar: ALL_ROUND, barriers: [], fuelLph: 0 };
     const result = await computeIsochroneRoute({ ways: [way], config, ...boat, now: START }, weather);
     const hours = result?.optimizedRoute.totalTimeHours ?? Number.POSITIVE_INFINITY;
     const measured = 100 * (hours / bestHours - 1);
@@ -102,7 +102,6 @@ const TASK: RoutingTask = {
   polar: BUILTIN_POLARS[0] as Polar,
   config: defaultIsochroneConfig(START),
   barriers: [],
-  keelDepthM: 1.8,
   fuelLph: 0,
   now: START,
 };

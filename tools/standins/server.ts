@@ -9,7 +9,7 @@ import * as v from 'valibot';
 import type { Service, ServiceId } from '../../common/services';
 import shipped from '../../config/services.json' with { type: 'json' };
 import { type ShipSubscription, streamShips } from './aisStream';
-import { ModelTurn, type Reply, type StandIns } from './standin';
+import { MadeWeather, ModelTurn, type Reply, type StandIns } from './standin';
 
 /** All stand-ins, by the id of the service that they simulate. The files in `services` export them under these names. */
 const STAND_INS: StandIns = {};
@@ -29,6 +29,10 @@ const Fault = v.strictObject({
   limit: v.optional(v.picklist(['Minutely', 'Hourly', 'Daily'])),
   /** Fraction of the values to leave out, from 0 to 1. */
   gaps: v.optional(v.number()),
+  /** Open-Meteo answers with the model run of so many days ago. */
+  runDaysAgo: v.optional(v.number()),
+  /** Open-Meteo answers with this weather where it applies. */
+  weather: v.optional(v.array(MadeWeather)),
   /** The language model's next replies, one for each request. After these it sends its usual replies. */
   says: v.optional(v.array(ModelTurn)),
   times: v.optional(v.number()),
@@ -184,6 +188,8 @@ export async function startStandins(port = 0): Promise<StandInServer> {
       body,
       range: request.headers.range,
       gaps: fault.gaps ?? 0,
+      runDaysAgo: fault.runDaysAgo,
+      weather: fault.weather,
       says: fault.says ?? [],
     };
     return send(response, failure(fault) ?? standIn.answer(standInRequest));

@@ -16,6 +16,19 @@ export const ModelTurn = v.strictObject({
 });
 export type ModelTurn = v.InferOutput<typeof ModelTurn>;
 
+/**
+ * Weather that a test prescribes for a part of the sea, in place of the synthetic one. Values have the names of `Air` and `Sea` in
+ * `atmosphere.ts`.
+ */
+export const MadeWeather = v.strictObject({
+  /** South, west, north, east; the whole world if absent. */
+  area: v.optional(v.tuple([v.number(), v.number(), v.number(), v.number()])),
+  /** The first and the last hour from now; always if absent. */
+  hours: v.optional(v.tuple([v.number(), v.number()])),
+  values: v.record(v.string(), v.number()),
+});
+export type MadeWeather = v.InferOutput<typeof MadeWeather>;
+
 /** A request to a stand-in. */
 export interface StandInRequest {
   /** Base address of the stand-in. */
@@ -28,6 +41,10 @@ export interface StandInRequest {
   range?: string;
   /** Fraction of the values to leave out, from 0 to 1. */
   gaps: number;
+  /** The weather models stand still: the response holds their run of so many days ago. */
+  runDaysAgo?: number;
+  /** Prescribed weather. Where several apply, the last value counts. */
+  weather?: readonly MadeWeather[];
   /** Prescribed replies of the language model. The stand-in removes those that it has used. */
   says?: ModelTurn[];
 }

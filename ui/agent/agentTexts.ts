@@ -79,8 +79,8 @@ export const chat = defineTexts({
   routes: ['Routes', 'Routes'],
   destinations: ['Destinations', 'Destinations'],
   pilotGuide: ['Pilot guide', 'Guide des ports'],
-  community: ['Community points', 'Points de la communauté'],
-  statCommunity: ['{{count}} community points', '{{count}} points de la communauté'],
+  community: ['Community points', 'Points communautaires'],
+  statCommunity: ['{{count}} community points', '{{count}} points communautaires'],
   statRoutes: ['{{count}} passages', '{{count}} traversées'],
   statVoyages: ['{{count}} voyages', '{{count}} grands voyages'],
   statCountries: ['{{count}} countries', '{{count}} pays'],
@@ -96,7 +96,7 @@ export const proposal = defineTexts({
   ],
   length: [
     '{{nm}} NM round land · {{count}} stops',
-    '{{nm}} NM en contournant les terres · {{count}} étapes',
+    '{{nm}} NM en contournant les terres · {{count}} escales',
   ],
   checking: ['Plotting around land…', 'Tracé autour des terres…'],
   failed: ['The proposed route could not be checked', 'La route proposée n’a pas pu être vérifiée'],
@@ -106,10 +106,9 @@ export const proposal = defineTexts({
   inland: ['{{name}}: not near open water', '{{name}} : pas au bord de la mer'],
   noWay: ['{{name}}: no way by water leads there', '{{name}} : aucune route par mer n’y mène'],
   unchecked: ['Unchecked position: {{names}}', 'Position non vérifiée : {{names}}'],
-  uncheckedName: ['{{name}} (unchecked position)', '{{name}} (position non vérifiée)'],
   nothingLeft: [
     'Fewer than two stops can be sailed to: there is no route to plot.',
-    'Moins de deux étapes sont accessibles : il n’y a pas de route à tracer.',
+    'Moins de deux escales sont accessibles : il n’y a pas de route à tracer.',
   ],
 });
 
@@ -125,10 +124,6 @@ export const history = defineTexts({
   },
   remove: ['Delete "{{title}}"', 'Supprimer « {{title}} »'],
   deleted: ['"{{title}}" deleted', '« {{title}} » supprimée'],
-  notKept: [
-    'The conversation with the agent could not be saved. It is lost when Brivanta closes.',
-    'La conversation avec l’agent n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
-  ],
 });
 
 export const model = defineTexts({
@@ -160,8 +155,4 @@ export const analysis = defineTexts({
     one: ['{{count}} analysis deleted', '{{count}} analyse supprimée'],
     other: ['{{count}} analyses deleted', '{{count}} analyses supprimées'],
   },
-  notKept: [
-    'The route’s analysis could not be saved. It is lost when Brivanta closes.',
-    'L’analyse de la route n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
-  ],
 });

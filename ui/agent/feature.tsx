@@ -30,4 +30,10 @@ export const feature: Feature = {
       view: async () => forActiveRoute((await import('./analysis/RouteAnalysis')).RouteAnalysis),
     },
   ],
+  session: [
+    () => {
+      void import('./moveOldRecords').then(({ moveOldRecords }) => moveOldRecords());
+      return () => {};
+    },
+  ],
 };

@@ -1,6 +1,7 @@
 import type { MapStyle } from '../core/map/baseMaps';
 import { DEFAULT_OVERLAY_SETTINGS, replaceOverlays } from '../core/session/overlays';
 import { setChartPlace } from '../core/session/useChartPlace';
+import { keepInSight } from '../core/session/useFlyTo';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
 import { stored, useApp } from './state';
@@ -46,6 +47,7 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
   const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
   replaceOverlays({ ...DEFAULT_OVERLAY_SETTINGS, ...on });
   setChartPlace(settings.mapCenter, settings.mapZoom);
+  keepInSight(settings.coasts);
   if (settings.polarIndex >= 0) void selectPolar(settings.polarIndex);
   useOnboarding.getState().completeOnboarding(profile);
 }

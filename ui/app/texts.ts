@@ -40,7 +40,7 @@ export const map = defineTexts({
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],
-  layerFailed: ['A layer of the chart failed: {{reason}}', 'Une couche de la carte a échoué : {{reason}}'],
+  layerFailed: ['A layer of the chart failed: {{reason}}', 'Un calque de la carte a échoué : {{reason}}'],
   measureHint: ['Measure distances', 'Mesurer des distances'],
 });
 
@@ -49,11 +49,11 @@ export const failure = defineTexts({
   restart: ['Reload', 'Recharger'],
   keepsFailing: [
     'Brivanta failed to start several times. Something that it reopens at each start may be the cause.',
-    "Brivanta n'a pas réussi à démarrer plusieurs fois de suite. La cause est peut-être un élément rouvert à chaque démarrage.",
+    'Brivanta n’a pas réussi à démarrer plusieurs fois de suite. La cause est peut-être un élément rouvert à chaque démarrage.',
   ],
   startWithNothingOpen: [
     'Start with no layer, file or route open. Nothing is deleted.',
-    "Démarrer sans couche, fichier ni route ouverts. Rien n'est supprimé.",
+    'Démarrer sans calque, fichier ni route ouverts. Rien n’est supprimé.',
   ],
 });
 

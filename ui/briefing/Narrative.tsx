@@ -28,10 +28,9 @@ interface NarrativeProps {
  * Id of the language model's text. A new id, after a change of the waypoints, departure, verdict or language, makes the stored
  * text invalid.
  */
-function useNarrativeId({ waypoints, plannedDepartureMs }: Briefing, { judged }: BriefingFacts) {
+function useNarrativeId({ waypoints, departureId }: Briefing, { judged }: BriefingFacts) {
   const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
-  const departure = plannedDepartureMs ?? 'now';
-  return [positions, departure, judged.verdict, judged.reason, useContentLanguage()].join(' ');
+  return [positions, departureId, judged.verdict, judged.reason, useContentLanguage()].join(' ');
 }
 
 /** The language model's stored text. `text` is null if it is no longer valid (see `invalidReason`) or not careful enough. */
@@ -62,19 +61,19 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
   const t = useText();
   const language = useContentLanguage();
   const { id, written, invalidReason, text, hasNewerForecast } = useNarrative(form, briefing, facts);
-  const { departureMs } = facts.passage;
+  const { departureMs, isUnderWay } = facts.passage;
   // Stays true after the first forecast, so that loading a newer one doesn't interrupt the model's text.
   const hasLoaded = useRef(false);
   hasLoaded.current ||= !briefing.isLoading;
   // Without a planned departure, `departureMs` moves on with the clock. Whole hours keep the id the same for longer.
-  const writtenForMs =
-    written && !invalidReason ? written.departureMs : Math.floor(departureMs / HOUR_MS) * HOUR_MS;
+  const hourMs = Math.floor(departureMs / HOUR_MS) * HOUR_MS;
+  const writtenForMs = written && !invalidReason ? written.departureMs : isUnderWay ? 0 : hourMs;
   const request = () =>
     briefingRequest(form, {
       facts,
       tides,
       language,
-      waypoints: briefing.waypoints,
+      waypoints: briefing.points,
       routeName: briefing.route?.name ?? '',
       vessel: formatVesselContext(useInstruments.getState().data, Date.now()),
     });

@@ -45,16 +45,17 @@ interface WholeBriefingProps {
 function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
   const t = useText();
   const language = useContentLanguage();
-  const { waypoints } = briefing;
+  const { points } = briefing;
   const { passage, check } = passageFacts;
-  const harboursNearWay = useRefuges();
+  const harboursNearWay = useRefuges(passage);
   const { harbours } = harboursNearWay;
   const facts = useMemo(() => ({ ...passageFacts, refuges: harbours ?? [] }), [passageFacts, harbours]);
   const { text, hasNewerForecast } = useNarrative('long', briefing, facts);
-  const tides = [useTideAtEnd(waypoints, passage, false), useTideAtEnd(waypoints, passage, true)];
+  const ends = [useTideAtEnd(points, passage, false), useTideAtEnd(points, passage, true)];
+  const tides = ends.filter(({ end }) => end.isArrival || !passage.isUnderWay);
   const legs = useMemo(
-    () => buildLegWeatherSummary(waypoints, passage.legs, check?.legDays ?? []),
-    [waypoints, passage, check],
+    () => buildLegWeatherSummary(points, passage, check?.legDays ?? []),
+    [points, passage, check],
   );
   const keelM = useKeelM();
   const fuelLph = useFuelLph();
@@ -80,7 +81,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
           onClick={() => setPrinting(true)}
         />
       </BriefingHead>
-      <PlanFields />
+      <PlanFields isUnderWay={passage.isUnderWay} />
       <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
       <OverLandNotice route={route} />
       <PassageFigures passage={passage} />

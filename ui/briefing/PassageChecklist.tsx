@@ -30,7 +30,11 @@ export function PassageChecklist({ routeId, items, hours }: PassageChecklistProp
   return (
     <Section title={t(texts.title)} note={`${done}/${total}`}>
       <p className={kit.note}>
-        {t(texts.duration, { hours: Math.round(hours), days: formatNumber(hours / 24, 1) })}
+        {t(texts.duration, {
+          hours: Math.round(hours),
+          count: hours / 24,
+          days: formatNumber(hours / 24, 1),
+        })}
       </p>
       <Progress value={total && (100 * done) / total} color="green" size={6} aria-label={t(texts.title)} />
       {CHECKLIST_CATEGORIES.map((category) => {

@@ -13,7 +13,7 @@ import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { verdicts } from '../routing/texts';
 import { shownVerdict, verdictInWords } from '../routing/words/verdictInWords';
-import { useAlertThresholds } from '../weather/alertThresholds';
+import { limitsAt, useAlertThresholds } from '../weather/alertThresholds';
 import {
   briefing,
   checklistTexts,
@@ -24,7 +24,7 @@ import {
 } from './briefingTexts';
 import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
-import { type BriefingFacts, plainBriefing, verdictText } from './plainBriefing';
+import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
 import { EndStation, type EndTide, endName, heightText, turnTexts, windowText } from './Tides';
 
@@ -90,7 +90,7 @@ function PrintedVerdict({
       <div>
         <p>{verdict === judged.verdict ? verdictText(facts, language) : t(briefing.byModel)}</p>
         <p>
-          <b>{t(briefing.leaving, { time: timeText(passage.departureMs) })}</b>
+          <b>{startText(passage, language)}</b>
         </p>
         <p>
           {forecastAtMs === null
@@ -110,7 +110,9 @@ function PrintedLegs({ legs, passage }: { legs: readonly LegWeatherSummary[]; pa
   const rounded = (value: number | null, unit: string) =>
     value === null ? UNKNOWN : `${Math.round(value)} ${unit}`;
   const rows = legs.flatMap((leg) =>
-    leg.days.flatMap(({ day, met }) => (met ? [{ leg, day, met, risk: riskOf(met, limits) }] : [])),
+    leg.days.flatMap(({ day, met, isMetKnown }) =>
+      met ? [{ leg, day, met, risk: riskOf(met, isMetKnown, limitsAt(limits, leg.lat)) }] : [],
+    ),
   );
   if (rows.length === 0) return null;
   const firstUnknown = passage.moments.find(({ weather }) => !weather.wind);
@@ -224,7 +226,7 @@ function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
                     {isApproximate && '~ '}
                     {formatLatLng(lat, lng, 2)}
                   </td>
-                  <td>{formatNumber(offNm, 1)} nm</td>
+                  <td>{formatNumber(offNm, 1)} NM</td>
                   <td>{bearing}°</td>
                 </tr>
               ))}

@@ -58,7 +58,7 @@ function Refuge({ refuge }: { refuge: HarbourNearWay }) {
       <span>
         {name} {isApproximate && <span className={kit.note}>{t(texts.approximate)}</span>}
       </span>
-      <span>{formatNumber(offNm, 1)} nm</span>
+      <span>{formatNumber(offNm, 1)} NM</span>
       <ArrowUp size={16} role="img" aria-label={`${bearing}°`} style={{ rotate: `${bearing}deg` }} />
     </button>
   );

@@ -19,9 +19,9 @@ import { AROUND_MS, type PassageEnd, TIDE_SAFETY_MARGIN_M, type TideAtEnd, tideA
 import { useKeelM } from './useBriefing';
 
 /** The tide at the start or the end of the passage, for twelve hours before and after the boat is there. */
-export function useTideAtEnd(waypoints: readonly RoutePoint[], passage: Passage, isArrival: boolean) {
+export function useTideAtEnd(points: readonly RoutePoint[], passage: Passage, isArrival: boolean) {
   const t = useText();
-  const place = (isArrival ? waypoints.at(-1) : waypoints[0]) as RoutePoint;
+  const place = (isArrival ? points.at(-1) : points[0]) as RoutePoint;
   const timeMs = isArrival ? passage.arrivalMs : passage.departureMs;
   const keelM = useKeelM();
   const { tide, retry } = useTidePrediction(place, timeMs - AROUND_MS, timeMs + AROUND_MS);

@@ -1,6 +1,5 @@
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
-import { dayAndClockText } from '../core/i18n/times';
 import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
@@ -10,7 +9,7 @@ import type { DepartureVerdict } from '../routing/verdicts';
 import { shownVerdict } from '../routing/words/verdictInWords';
 import styles from './briefing.module.css';
 import { briefing as texts } from './briefingTexts';
-import { type BriefingFacts, verdictText } from './plainBriefing';
+import { type BriefingFacts, startText, verdictText } from './plainBriefing';
 import type { Briefing } from './useBriefing';
 
 interface VerdictProps extends Pick<Briefing, 'isLoading' | 'isFirstLoad' | 'hasFailed'> {
@@ -33,9 +32,7 @@ export function Verdict({ facts, isLoading, isFirstLoad, hasFailed, advised }: V
       title={<span className={styles.verdict}>{t(verdicts[verdict])}</span>}
     >
       {verdict === judged.verdict ? verdictText(facts, language) : t(texts.byModel)}
-      <div className={kit.note}>
-        {t(texts.leaving, { time: dayAndClockText(passage.departureMs, language) })}
-      </div>
+      <div className={kit.note}>{startText(passage, language)}</div>
       {isLoading && <div className={kit.note}>{t(texts.fetching)}</div>}
       {hasFailed && <div className={kit.note}>{t(texts.fetchFailed)}</div>}
     </Notice>

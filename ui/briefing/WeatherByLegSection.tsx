@@ -2,7 +2,7 @@ import { useElementSize } from '@mantine/hooks';
 import { useState } from 'react';
 import { utcMs } from '../../common/utcTime';
 import type { WorstValues } from '../ahead/danger/legDays';
-import { formatDate, formatNumber } from '../core/i18n/format';
+import { formatCount, formatDate, formatNumber } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { dayText } from '../core/i18n/times';
@@ -79,7 +79,7 @@ function LegWeather({ leg, limits }: { leg: LegWeatherSummary; limits: AlertThre
       <b>
         {from} → {to}
       </b>
-      <span className={kit.note}>{distanceNm.toFixed(0)} nm</span>
+      <span className={kit.note}>{formatCount(distanceNm)} NM</span>
     </div>
   );
   if (!chosenDay || isUnknown) {

@@ -1,12 +1,8 @@
-import { reasonsText } from '../ahead/danger/watchTexts';
-import { CATEGORY_TEXTS } from '../climate/heatwaves/heatwaveTexts';
-import { formatLatLng } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
-import { textsIn } from '../core/i18n/texts';
 import type { LlmChatRequest } from '../core/net/languageModel';
 import type { RoutePoint } from '../planning/routes/alongRoute';
 import { formatSynopticForPrompt } from '../weather/pressure/synopticWords';
-import { type BriefingFacts, verdictText } from './plainBriefing';
+import { type BriefingFacts, plainBriefing } from './plainBriefing';
 import { buildRouteWeatherContext } from './routeWeatherContext';
 
 export type BriefingForm = 'long' | 'short';
@@ -48,8 +44,7 @@ export function briefingRequest(
   form: BriefingForm,
   { routeName, waypoints, facts, vessel, tides, language }: BriefingInput,
 ): LlmChatRequest {
-  const t = textsIn('en');
-  const { judged, check, refuges, synopsis, heatwaves } = facts;
+  const { refuges, synopsis } = facts;
   const verdictWords = language === 'fr' ? 'GO, PRUDENCE or ATTENTE' : 'GO, CAUTION or WAIT';
   const systemPrompt = [
     `You are the Brivanta Passage Briefer, an expert maritime meteorologist and navigation officer. You brief a skipper and the crew before departure: concise, actionable, decision-oriented.
@@ -63,37 +58,16 @@ Critical rules:
       synopsis ? formatSynopticForPrompt(synopsis, null) : 'insufficient data',
     ]),
     ...section(
-      'Beyond the sailor’s own limits',
-      (check?.alerts ?? []).map(
-        (alert) =>
-          `- ${alert.day}, ${alert.waypointName}: ${reasonsText(alert, t)} (${alert.isMetByBoat ? 'the boat is there' : 'the boat is elsewhere'})`,
-      ),
-    ),
-    ...section(
-      'Marine Heatwaves (NOAA CRW, Hobday categories)',
-      heatwaves?.length
-        ? [
-            ...heatwaves.map(
-              ({ waypointName, lat, lng, category, date }) =>
-                `- ${waypointName} (${formatLatLng(lat, lng, 1)}): ${t(CATEGORY_TEXTS[category])}, observed ${date}`,
-            ),
-            'Severe (III) and extreme (IV) ones go with more cyclones in their season. Mention them as context, and don’t dramatise a moderate one. Name the day observed: the sea may have changed since.',
-          ]
-        : [],
-    ),
-    ...section(
       'Refuge Points',
       refuges.map(
         ({ name, kind, offNm, legIndex, bearing }) =>
-          `- ${name} (${kind}): ${offNm.toFixed(1)}nm off leg ${legIndex + 1}, bearing ${bearing}°`,
+          `- ${name} (${kind}): ${offNm.toFixed(1)}NM off leg ${legIndex + 1}, bearing ${bearing}°`,
       ),
     ),
     ...section('Tidal Data', tides),
     ...(vessel ? [vessel] : []),
-    ...section('Route Info', [
-      `- Name: ${routeName}`,
-      `- Computed verdict: ${judged.verdict}`,
-      `- Reason: ${verdictText(facts, 'en')}`,
+    ...section(`The program's own briefing of "${routeName}", with its final verdict`, [
+      plainBriefing(facts, 'en'),
     ]),
     `\n## Your Task\n${TASKS[form]}\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
   ].join('\n');

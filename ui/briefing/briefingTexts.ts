@@ -8,10 +8,10 @@ export const briefing = defineTexts({
   print: ['Print / PDF', 'Imprimer / PDF'],
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
   fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
-  favourable: ['Favorable conditions for this departure', 'Conditions favorables pour ce départ'],
+  favourable: ['Favourable conditions for this departure', 'Conditions favorables pour ce départ'],
   reachesWarnings: [
-    'Favorable conditions, though some of the weather on the way reaches your warning limits',
-    'Conditions favorables, mais en route le temps atteint par moments vos seuils d’alerte',
+    'Favourable conditions, though some of the weather on the way reaches your warning limits',
+    'Conditions favorables, mais en route le temps atteint par moments vos limites d’alerte',
   ],
   passed: [
     'This departure has passed: nothing is recommended.',
@@ -40,17 +40,18 @@ export const briefing = defineTexts({
   departurePassed: ['its departure has passed', 'son départ est passé'],
   oldForecast: ['its forecast is more than a day old', 'sa prévision a plus d’un jour'],
   dangersOnChart: [
-    'Rocks, shoals, traffic lanes and closed areas are not checked in this briefing. Read the chart.',
-    'Roches, hauts-fonds, rails et zones interdites ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
+    'Rocks, shoals, traffic lanes and restricted areas are not checked in this briefing. Read the chart.',
+    'Roches, hauts-fonds, rails et zones réglementées ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
   ],
+  underWay: ['Under way, {{time}} at {{place}}', 'En route, {{time}} à {{place}}'],
 });
 
 /** The sentences of `plainBriefing`. */
 export const plainTexts = defineTexts({
   synopsis: ['SYNOPSIS', 'SYNOPSIS'],
   passage: [
-    '{{nm}} nm in {{hours}}, {{by}}. Arrival {{arrival}}.',
-    '{{nm}} nm en {{hours}}, {{by}}. Arrivée {{arrival}}.',
+    '{{nm}} NM in {{hours}}, {{by}}. Arrival {{arrival}}.',
+    '{{nm}} NM en {{hours}}, {{by}}. Arrivée {{arrival}}.',
   ],
   bySpeed: ['at {{speed}} kts', 'à {{speed}} kts'],
   byPolar: ['by the polar {{polar}}', 'selon la polaire {{polar}}'],
@@ -77,11 +78,11 @@ export const plainTexts = defineTexts({
   windAndSea: ['WIND & SEA', 'VENT & MER'],
   strongestWind: [
     'Strongest wind that you meet: {{wind}} kts from {{from}}, force {{force}}, {{time}}.',
-    'Vent le plus fort rencontré\u00a0: {{wind}} kts de {{from}}, force {{force}}, {{time}}.',
+    'Vent le plus fort rencontré : {{wind}} kts, secteur {{from}}, force {{force}}, {{time}}.',
   ],
   strongestKnown: [
     'Strongest wind where it is known: {{wind}} kts from {{from}}, force {{force}}, {{time}}.',
-    'Vent le plus fort là où il est connu\u00a0: {{wind}} kts de {{from}}, force {{force}}, {{time}}.',
+    'Vent le plus fort là où il est connu : {{wind}} kts, secteur {{from}}, force {{force}}, {{time}}.',
   ],
   gusts: ['Gusts up to {{gust}} kts.', 'Rafales jusqu’à {{gust}} kts.'],
   gustsUnknown: ['Gusts are not known all the way.', 'Les rafales ne sont pas connues sur tout le trajet.'],
@@ -91,13 +92,13 @@ export const plainTexts = defineTexts({
     'Mer la plus formée là où elle est connue\u00a0: {{height}} m, {{time}}.',
   ],
   usual: [
-    'Beyond the forecast, {{month}} usually brings about {{wind}} kts from {{from}}, and a gale {{gales}} % of the time. This is not a forecast.',
-    'Au-delà des prévisions, {{month}} apporte d’ordinaire environ {{wind}} kts de {{from}}, et un coup de vent {{gales}} % du temps. Ce n’est pas une prévision.',
+    'Beyond the forecast, {{month}} usually brings about {{wind}} kts from {{from}}, and force 7 or more {{gales}} % of the time. This is not a forecast.',
+    'Au-delà des prévisions, {{month}} apporte d’ordinaire environ {{wind}} kts de secteur {{from}}, et force 7 ou plus {{gales}} % du temps. Ce n’est pas une prévision.',
   ],
-  beyondLimits: ['Beyond your limits: {{what}}', 'Au-delà de vos seuils : {{what}}'],
+  beyondLimits: ['Beyond your limits: {{what}}', 'Au-delà de vos limites : {{what}}'],
   withinLimits: [
     'Nothing that you meet reaches your limits.',
-    'Rien de ce que vous rencontrez n’atteint vos seuils.',
+    'Rien de ce que vous rencontrez n’atteint vos limites.',
   ],
   elsewhere: [
     'Bad weather on the way while you are elsewhere: {{days}}',
@@ -106,11 +107,11 @@ export const plainTexts = defineTexts({
   bestWindow: ['BEST WINDOW', 'MEILLEURE FENÊTRE'],
   quietDays: [
     'No weather beyond your limits anywhere on the way from {{from}} to {{to}}',
-    'Aucun temps au-delà de vos seuils sur tout le trajet du {{from}} au {{to}}',
+    'Aucun temps au-delà de vos limites sur tout le trajet du {{from}} au {{to}}',
   ],
   noQuietDays: [
     'The forecast shows no days in a row long enough for this passage without weather beyond your limits.',
-    'La prévision ne montre pas assez de jours de suite sans temps au-delà de vos seuils pour ce trajet.',
+    'La prévision ne montre pas assez de jours de suite sans temps au-delà de vos limites pour cette traversée.',
   ],
   heatwaves: ['MARINE HEATWAVES', 'VAGUES DE CHALEUR MARINES'],
   severeHeat: {
@@ -126,11 +127,11 @@ export const plainTexts = defineTexts({
   mildHeat: {
     one: [
       'Warmer sea than usual at one waypoint: {{names}}. That matters little to the passage.',
-      'Mer plus chaude que d’habitude à un waypoint : {{names}}. Cela change peu pour le trajet.',
+      'Mer plus chaude que d’habitude à un waypoint : {{names}}. Cela change peu pour la traversée.',
     ],
     other: [
       'Warmer sea than usual at {{count}} waypoints: {{names}}. That matters little to the passage.',
-      'Mer plus chaude que d’habitude à {{count}} waypoints : {{names}}. Cela change peu pour le trajet.',
+      'Mer plus chaude que d’habitude à {{count}} waypoints : {{names}}. Cela change peu pour la traversée.',
     ],
   },
   refuges: ['REFUGE OPTIONS', 'POINTS DE REPLI'],
@@ -160,7 +161,7 @@ export const legWeather = defineTexts({
   partly: ['not all hours known', 'heures en partie inconnues'],
   day: ['Day', 'Jour'],
   leg: ['Leg', 'Étape'],
-  risk: ['Your limits', 'Vos seuils'],
+  risk: ['Your limits', 'Vos limites'],
   within: ['within', 'respectés'],
   warn: ['warning', 'alerte'],
   danger: ['danger', 'danger'],
@@ -174,12 +175,12 @@ export const tideTexts = defineTexts({
   arrival: ['{{name}}, arrival {{time}}', '{{name}}, arrivée {{time}}'],
   departureEnd: ['Departure', 'Départ'],
   arrivalEnd: ['Arrival', 'Arrivée'],
-  atThatTime: ['Tide then: {{height}} m', 'Marée alors : {{height}} m'],
+  atThatTime: ['Tide then: {{height}} m', 'Hauteur de marée alors : {{height}} m'],
   high: ['HW', 'PM'],
   low: ['LW', 'BM'],
   above: [
-    'Tide above {{level}} m (keel {{keel}} m + 0.5 m)',
-    'Marée au-dessus de {{level}} m (quille {{keel}} m + 0,5 m)',
+    'Tide above {{level}} m (draught {{keel}} m + 0.5 m)',
+    'Marée au-dessus de {{level}} m (tirant d’eau {{keel}} m + 0,5 m)',
   ],
   until: ['until {{to}}', 'jusqu’à {{to}}'],
   from: ['from {{from}}', 'à partir de {{from}}'],
@@ -187,7 +188,7 @@ export const tideTexts = defineTexts({
   never: ['not in these 24 hours', 'pas dans ces 24 heures'],
   addChart: [
     'Depth of water = tide + charted depth, or tide − drying height.',
-    'Hauteur d’eau = marée + sonde de la carte, ou marée − sonde découvrante.',
+    'Profondeur = hauteur de marée + sonde de la carte, ou hauteur de marée − sonde découvrante.',
   ],
   otherDatum: [
     'These heights are not above chart datum: don’t combine them with charted depths.',
@@ -202,7 +203,7 @@ export const refugeTexts = defineTexts({
   searching: ['Looking for harbours near the way…', 'Recherche des ports près du trajet…'],
   none: [
     'No refuge is known near this route. There may be some: check the chart and a pilot book.',
-    'Aucun refuge connu près de ce trajet. Il peut y en avoir\u00a0: consultez la carte et les instructions nautiques.',
+    'Aucun port de repli connu près de cette route. Il peut y en avoir\u00a0: consultez la carte et les instructions nautiques.',
   ],
   more: [
     'There may be others. Check on the chart whether they are sheltered in this wind and deep enough.',
@@ -228,7 +229,10 @@ export const refugeTexts = defineTexts({
 /** The checklist: its categories and items. */
 export const checklistTexts = defineTexts({
   title: ['Pre-departure Checklist', 'Liste de vérification avant départ'],
-  duration: ['~{{hours}}h ({{days}} days) passage', 'Trajet de ~{{hours}} h ({{days}} jours)'],
+  duration: {
+    one: ['~{{hours}}h ({{days}} days) passage', 'Traversée de ~{{hours}} h ({{days}} jour)'],
+    other: ['~{{hours}}h ({{days}} days) passage', 'Traversée de ~{{hours}} h ({{days}} jours)'],
+  },
   startAnew: ['Clear the ticks', 'Effacer les coches'],
   cleared: ['Ticks of the checklist cleared', 'Coches de la liste effacées'],
   tickedOn: ['ticked {{day}}', 'coché {{day}}'],
@@ -260,7 +264,10 @@ export const checklistTexts = defineTexts({
   cookingFuel: ['Cooking fuel checked', 'Gaz de cuisine vérifié'],
   batteries: ['Batteries charged', 'Batteries chargées'],
   solarPanels: ['Solar / charging system checked', 'Panneaux solaires / charge vérifiés'],
-  vhfCheck: ['VHF radio tested (Ch 16)', 'VHF testée (canal 16)'],
+  vhfCheck: [
+    'VHF radio tested (DSC test call or a working channel, not 16)',
+    'VHF essayée (appel d’essai ASN ou canal de travail, pas le 16)',
+  ],
   emergencyContacts: ['Emergency contacts filed', 'Contacts d’urgence déposés'],
   floatPlan: ['Float plan filed with shore contact', 'Plan de navigation remis à un contact à terre'],
   firstAid: ['First aid kit stocked', 'Pharmacie de bord complète'],

@@ -11,6 +11,8 @@ export interface LegWeatherSummary {
   from: string;
   to: string;
   distanceNm: number;
+  /** Its latitude nearest to the equator, without sign. */
+  lat: number;
   /** Empty where the boat gets there after the end of the forecast. */
   days: Omit<LegDay, 'waypointIndex'>[];
 }
@@ -20,10 +22,10 @@ const LEG_SUMMARY_MAX_GROUPS = 6;
 const nameOf = (waypoints: readonly RoutePoint[], index: number) =>
   waypoints[index]?.name || `WPT ${index + 1}`;
 
-/** Summarizes the weather by leg. On a route with more than six legs, successive ones are grouped. */
+/** Summarizes the weather by leg, between the `pointsOfPassage`. Of more than six legs, successive ones are grouped. */
 export function buildLegWeatherSummary(
-  waypoints: readonly RoutePoint[],
-  legs: Passage['legs'],
+  points: readonly RoutePoint[],
+  { legs, firstLeg }: Pick<Passage, 'legs' | 'firstLeg'>,
   legDays: readonly LegDay[],
 ): LegWeatherSummary[] {
   const groupSize = Math.max(1, Math.ceil(legs.length / LEG_SUMMARY_MAX_GROUPS));
@@ -31,14 +33,16 @@ export function buildLegWeatherSummary(
   return groupStarts.map((legIndex) => {
     const group = legs.slice(legIndex, legIndex + groupSize);
     const groupDays = legDays.filter(
-      ({ waypointIndex }) => waypointIndex >= legIndex && waypointIndex < legIndex + groupSize,
+      ({ waypointIndex }) =>
+        waypointIndex >= firstLeg + legIndex && waypointIndex < firstLeg + legIndex + groupSize,
     );
     const dates = [...new Set(groupDays.map(({ day }) => day))].sort();
     return {
       legIndex,
-      from: nameOf(waypoints, legIndex),
-      to: nameOf(waypoints, legIndex + group.length),
+      from: nameOf(points, legIndex),
+      to: nameOf(points, legIndex + group.length),
       distanceNm: group.reduce((sum, leg) => sum + leg.distanceNm, 0),
+      lat: Math.min(...points.slice(legIndex, legIndex + group.length + 1).map(({ lat }) => Math.abs(lat))),
       days: dates.map((date) => {
         const sameDay = groupDays.filter(({ day }) => day === date);
         const met = sameDay.flatMap((leg) => leg.met ?? []);
@@ -48,6 +52,7 @@ export function buildLegWeatherSummary(
           onLeg: worstOfAll(sameDay.map(({ onLeg }) => onLeg)),
           met: met.length > 0 ? worstOfAll(met) : null,
           isKnown: sameDay.every(({ isKnown }) => isKnown),
+          isMetKnown: sameDay.every(({ isMetKnown }) => isMetKnown),
         };
       }),
     };
@@ -56,13 +61,14 @@ export function buildLegWeatherSummary(
 
 export type DayRisk = 'danger' | 'warn' | 'within' | 'unknown';
 
-/** Compares values with the sailor's own limits. They are "within" only if all are known. */
+/** Compares what the boat meets on a day with the sailor's own limits. It is "within" only if all is known from a recent forecast. */
 export function riskOf(
   { windKn, gustKn, wavesM, pressureHpa }: WorstValues,
+  isKnown: boolean,
   limits: AlertThresholds,
 ): DayRisk {
   const reached = reachedLimits({ windKn, gustKn, wavesM, pressureHpa }, limits);
   if (reached.some(({ signal }) => signal === 'danger')) return 'danger';
   if (reached.length > 0) return 'warn';
-  return [windKn, gustKn, wavesM, pressureHpa].includes(null) ? 'unknown' : 'within';
+  return isKnown ? 'within' : 'unknown';
 }

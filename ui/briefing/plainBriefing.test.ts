@@ -5,6 +5,7 @@ import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
 import { judgedPassage } from '../routing/passage/judgedPassage';
+import { judgingForTests } from '../routing/passage/judgingForTests';
 import { simulatePassage } from '../routing/passage/simulatePassage';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import type { Polar } from '../routing/polar/polar';
@@ -50,9 +51,9 @@ async function factsOf({
   );
   const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [] };
   const land = { affected: isOverLand ? [leg] : [], isChecking: false };
-  const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs, land } as const;
+  const judging = judgingForTests(nowMs, { land });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
-  const toJudge = { passage, firstLeg: 0, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
+  const toJudge = { passage, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
   return {
     passage,
     judged: judgedPassage(passage, judging),
@@ -70,8 +71,8 @@ async function factsOf({
 
 test('a fair week is a GO, also if the waves reach the warning limit but not the danger limit', async () => {
   const facts = await factsOf({});
-  expect(plainBriefing(facts, 'en')).toContain('**GO** · Favorable conditions');
-  expect(plainBriefing(facts, 'fr')).toContain('Rien de ce que vous rencontrez n’atteint vos seuils.');
+  expect(plainBriefing(facts, 'en')).toContain('**GO** · Favourable conditions');
+  expect(plainBriefing(facts, 'fr')).toContain('Rien de ce que vous rencontrez n’atteint vos limites.');
   const choppy = plainBriefing(await factsOf({ points: week(() => ({ wavesM: 2.7 })) }), 'en');
   expect(choppy).toMatch(/Beyond your limits: .*2\.7m.*\*\*GO\*\* · .* reaches your warning limits/s);
 });
@@ -96,6 +97,11 @@ test.each<Case & { why: string; says: RegExp }>([
   },
   { why: 'a route over land', isOverLand: true, says: /leads over land/ },
   { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
+  {
+    why: 'unknown gusts',
+    points: week(() => ({ gustKn: null })),
+    says: /Within your limits, gusts unknown\./,
+  },
 ])('the briefing never says "go" but gives the reason: $why', async ({ why: _, says, ...conditions }) => {
   const facts = await factsOf(conditions);
   const text = plainBriefing(facts, 'en');
@@ -104,6 +110,12 @@ test.each<Case & { why: string; says: RegExp }>([
     expect(briefing).not.toMatch(
       conditions.isOverLand ? /\bgo\b|favo/i : /\bgo\b|favo|no weather beyond|n’atteint vos/i,
     );
+});
+
+test('the briefing names the fall of the pressure on the way, also if it rises again before the arrival', async () => {
+  const dip = week((hour) => ({ hPa: hour >= 6 && hour <= 9 ? 999 : 1018 }));
+  expect(plainBriefing(await factsOf({ points: dip }), 'en')).toContain('falls on the way: 1018 → 999 hPa');
+  expect(plainBriefing(await factsOf({}), 'en')).toContain('stays near 1020 hPa');
 });
 
 test('with a gale on the third day a passage of 15 hours is a GO today and a WAIT on that day', async () => {

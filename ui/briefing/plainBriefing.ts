@@ -8,13 +8,16 @@ import { reasonsText } from '../ahead/danger/watchTexts';
 import type { MhwAlert } from '../climate/heatwaves/heatwaves';
 import { CATEGORY_TEXTS, heatwaves as heatwaveTexts } from '../climate/heatwaves/heatwaveTexts';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
-import { formatDate, formatLatLng, formatLetters, formatNumber } from '../core/i18n/format';
+import { formatDate, formatLatLng, formatLatLng2, formatLetters, formatNumber } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
-import { textsIn } from '../core/i18n/texts';
+import { type Text, textsIn } from '../core/i18n/texts';
 import { dayAndClockText, dayText } from '../core/i18n/times';
+import { beaufort } from '../core/i18n/weatherNames';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
+import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { landCheck } from '../planning/routes/routeTexts';
+import { dangersOf } from '../routing/departures/rankedDepartures';
 import { reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
@@ -22,9 +25,9 @@ import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
 import { polars, verdicts } from '../routing/texts';
+import { withoutGusts } from '../weather/assessmentTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
-import { beaufort } from '../weather/wind';
 import { briefing, plainTexts as texts } from './briefingTexts';
 import { quietDays } from './quietDays';
 
@@ -58,8 +61,18 @@ const MAX_CENTRES = 3;
 const MAX_HOT_WAYPOINTS = 3;
 /** Maximum number of alerts that are named, each with its place and hour. */
 const MAX_ALERTS = 4;
-/** Maximum difference in pressure between start and end of the passage that counts as steady. */
+/** Maximum change of the pressure on the way that counts as steady. */
 const STEADY_HPA = 5;
+
+/** When the passage begins, and under way also where. */
+export function startText({ departureMs, isUnderWay, moments }: Passage, language: ContentLanguage): string {
+  const t = textsIn(language);
+  const time = dayAndClockText(departureMs, language);
+  const [boat] = moments;
+  return isUnderWay && boat
+    ? t(briefing.underWay, { time, place: formatLatLng2(boat.lat, boat.lng) })
+    : t(briefing.leaving, { time });
+}
 
 /** The reasons for the verdict, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
@@ -116,7 +129,7 @@ function synopsisLines(
   language: ContentLanguage,
 ): string[] {
   const t = textsIn(language);
-  const { departureMs, arrivalMs, distanceNm, plannedHours, moments } = passage;
+  const { departureMs, arrivalMs, distanceNm, plannedHours } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const { motoringHours } = passage.outcome.optimizedRoute;
   // The polar is named only if more than a minute of the passage is computed with it.
@@ -124,13 +137,6 @@ function synopsisLines(
   const polarName =
     polar && (isTypicalBoat(speedsKey(polar)) ? `${polar.name}, ${t(polars.typical)}` : polar.name);
   const by = isByPolar ? t(texts.byPolar, { polar: polarName ?? '' }) : t(texts.bySpeed, { speed: speedKn });
-  const startHpa = moments[0]?.weather.pressure?.value;
-  const endHpa = moments.at(-1)?.weather.pressure?.value;
-  const pressureTrend = () => {
-    if (startHpa === undefined || endHpa === undefined) return texts.pressureUnknown;
-    if (Math.abs(endHpa - startHpa) <= STEADY_HPA) return texts.pressureSteady;
-    return endHpa < startHpa ? texts.pressureFalls : texts.pressureRises;
-  };
   return [
     t(texts.passage, {
       nm: distanceNm.toFixed(0),
@@ -139,13 +145,43 @@ function synopsisLines(
       arrival: dayAndClockText(arrivalMs, language),
     }),
     ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),
-    t(pressureTrend(), { from: Math.round(startHpa ?? 0), to: Math.round(endHpa ?? 0) }),
+    ...cycloneBasinsOn(passage.legs.flatMap(({ sailed }) => sailed)).map(
+      (basin) => `${t(cycloneSeason(basin))}.`,
+    ),
+    ...pressureLines(passage, language),
     ...(synopsis?.centers ?? []).slice(0, MAX_CENTRES).map(({ type, lat, lng, pressure }) =>
       t(type === 'H' ? synopticSummary.high : synopticSummary.low, {
         hPa: pressure,
         place: formatLatLng(lat, lng, 0),
       }),
     ),
+  ];
+}
+
+/** The largest fall of the pressure on the way; without one its rise, or that it is steady. */
+function pressureLines({ moments }: Passage, language: ContentLanguage): string[] {
+  const t = textsIn(language);
+  const pressures = moments.flatMap(({ weather }) => weather.pressure?.value ?? []);
+  const [first = 0] = pressures;
+  const last = pressures.at(-1) ?? 0;
+  let highest = first;
+  let fall = { from: first, to: first };
+  for (const hPa of pressures) {
+    highest = Math.max(highest, hPa);
+    if (highest - hPa > fall.from - fall.to) fall = { from: highest, to: hPa };
+  }
+  const line = (text: Text, { from, to }: typeof fall) =>
+    t(text, { from: Math.round(from), to: Math.round(to) });
+  const trend = () => {
+    if (fall.from - fall.to > STEADY_HPA) return line(texts.pressureFalls, fall);
+    return line(last - first > STEADY_HPA ? texts.pressureRises : texts.pressureSteady, {
+      from: first,
+      to: last,
+    });
+  };
+  return [
+    ...(pressures.length > 0 ? [trend()] : []),
+    ...(pressures.length < moments.length ? [t(texts.pressureUnknown)] : []),
   ];
 }
 
@@ -213,7 +249,11 @@ function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
 }
 
 /** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
-function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: ContentLanguage): string[] {
+function limitLines(
+  { check, judged }: BriefingFacts,
+  hasNoGaps: boolean,
+  language: ContentLanguage,
+): string[] {
   if (!check) return [];
   const t = textsIn(language);
   const lines: string[] = [];
@@ -227,8 +267,14 @@ function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: Cont
       `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
     const what = worstOfDays.slice(0, MAX_ALERTS).map(alertText).join(' · ');
     lines.push(t(texts.beyondLimits, { what }));
-  } else if (hasNoGaps && check.unknown.length === 0 && !check.isTooEarly) {
-    lines.push(t(texts.withinLimits));
+  } else if (
+    hasNoGaps &&
+    check.unknown.length === 0 &&
+    check.knownUntilMs !== null &&
+    !check.isTooEarly &&
+    dangersOf(judged).length === 0 // a falling pressure or a cyclone reaches no limit, but isn't "nothing"
+  ) {
+    lines.push(check.lacksGusts ? `${t(withoutGusts.withinLimits)}.` : t(texts.withinLimits));
   }
   const elsewhere = new Set(check.alerts.filter(({ isMetByBoat }) => !isMetByBoat).map(({ day }) => day));
   if (elsewhere.size > 0) {
@@ -261,5 +307,10 @@ function quietDaysLines({ passage, check }: BriefingFacts, language: ContentLang
   const days = check ? quietDays(passage, check) : 'unknown';
   if (days === 'unknown') return [];
   if (!days) return [t(texts.noQuietDays)];
-  return [t(texts.quietDays, { from: dayText(days.fromMs, language), to: dayText(days.toMs, language) })];
+  const [from, to] = [dayText(days.fromMs, language), dayText(days.toMs, language)];
+  return [
+    check?.lacksGusts
+      ? `${t(withoutGusts.withinLimits)} (${from} – ${to})`
+      : t(texts.quietDays, { from, to }),
+  ];
 }

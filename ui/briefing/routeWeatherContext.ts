@@ -6,6 +6,7 @@ import type { Passage, PassageMoment } from '../routing/passage/simulatePassage'
 import type { WeatherHere } from '../weather/at/weatherAt';
 
 interface RouteContext {
+  /** Those of `pointsOfPassage`. */
   waypoints: readonly RoutePoint[];
   passage: Passage;
   /** Usual weather, for the part of the passage beyond the forecast. */
@@ -21,13 +22,16 @@ const MAX_SAMPLES_PER_LEG = 8;
 
 /** The boat's place and weather at each waypoint and at one to seven places between, depending on the leg's duration. */
 function samplesOf({ waypoints, passage }: RouteContext): Sample[] {
-  const { legs, moments, arrivalMs } = passage;
+  const { legs, moments, arrivalMs, firstLeg } = passage;
   const momentAt = (timeMs: number) => moments.find((moment) => moment.timeMs >= timeMs) ?? moments.at(-1);
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
   const samples = legs.flatMap(({ startMs, endMs }, i) => {
     const parts = Math.min(MAX_SAMPLES_PER_LEG, Math.max(2, Math.ceil((endMs - startMs) / DAY_MS)));
     return Array.from({ length: parts }, (_, part) => ({
-      name: part === 0 ? nameOf(i) : `Leg ${i + 1}→${i + 2}, ${Math.round((100 * part) / parts)} %`,
+      name:
+        part === 0
+          ? nameOf(i)
+          : `Leg ${firstLeg + i + 1}→${firstLeg + i + 2}, ${Math.round((100 * part) / parts)} %`,
       moment: momentAt(startMs + ((endMs - startMs) * part) / parts),
     }));
   });
@@ -46,7 +50,7 @@ function forecastText({ wind, sea, pressure, current }: WeatherHere): string {
     sea ? `waves ${sea.value.height.toFixed(1)}m${periodText(sea.value.period)}` : 'sea unknown',
     ...(sea?.value.swellHeight === undefined ? [] : [`swell ${sea.value.swellHeight.toFixed(1)}m`]),
     ...(current
-      ? [`current ${current.value.velocity.toFixed(1)}kn towards ${Math.round(current.value.direction)}°`]
+      ? [`current ${current.value.velocity.toFixed(1)}kts towards ${Math.round(current.value.direction)}°`]
       : []),
   ].join(' | ');
 }
@@ -59,7 +63,7 @@ function climateText({ lat, lng, timeMs }: PassageMoment, climatology: Climatolo
   const usual = climatology && climateAt(climatology, lat, lng, month);
   if (!usual) return 'NO FORECAST, nothing known';
   const wind = `wind ${Math.round(usual.windSpeed)}kts from ${usual.windDirection}°`;
-  return `NO FORECAST; usual in month ${month}: ${wind}, gales ${Math.round(usual.galesPercent)}%, waves ${usual.waveHeight.toFixed(1)}m, current ${usual.currentSpeed.toFixed(1)}kn`;
+  return `NO FORECAST; usual in month ${month}: ${wind}, gales ${Math.round(usual.galesPercent)}%, waves ${usual.waveHeight.toFixed(1)}m, current ${usual.currentSpeed.toFixed(1)}kts`;
 }
 
 /** The passage for a language model's prompt: the legs, and the weather at each place when the boat is there. */
@@ -71,9 +75,9 @@ export function buildRouteWeatherContext(context: RouteContext): string {
     '',
     '### Legs',
     ...passage.legs.map(
-      ({ distanceNm }, i) => `${nameOf(i)} → ${nameOf(i + 1)}: ${distanceNm.toFixed(0)} nm`,
+      ({ distanceNm }, i) => `${nameOf(i)} → ${nameOf(i + 1)}: ${distanceNm.toFixed(0)} NM`,
     ),
-    `Total: ${passage.distanceNm.toFixed(0)} nm | Departure ${utcText(passage.departureMs)} UTC | Arrival ${utcText(passage.arrivalMs)} UTC`,
+    `Total: ${passage.distanceNm.toFixed(0)} NM | Departure ${utcText(passage.departureMs)} UTC | Arrival ${utcText(passage.arrivalMs)} UTC`,
     '',
     '### Weather that the boat meets, where and when she is there',
     ...samplesOf(context).map(({ name, moment }) => {

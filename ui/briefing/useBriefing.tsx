@@ -3,20 +3,25 @@ import { HOUR_MS } from '../../common/utcTime';
 import { useRouteCheck } from '../ahead/danger/useRouteCheck';
 import { heatwavesOnRoute, isPastHeatwaves } from '../climate/heatwaves/heatwaves';
 import { useHeatwaveSnapshot } from '../climate/heatwaves/useHeatwaveSnapshot';
+import { useText } from '../core/i18n/texts';
 import { useNow } from '../core/kit/useNow';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../core/settings/settings';
 import { ensureClimatologyLoaded, useClimatology } from '../geo/climate/useClimatology';
-import { useHarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
+import { type HarboursNearWay, useHarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import { useLandOnRoute } from '../planning/passage/useLandLegs';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { overLandOn } from '../routing/passage/judgedPassage';
+import { pointsOfPassage } from '../routing/passage/pointsOfPassage';
+import type { Passage } from '../routing/passage/simulatePassage';
 import { useJudgedPassage } from '../routing/passage/useJudgedPassage';
-import { usePassage, usePassageInput } from '../routing/passage/usePassage';
+import { usePassage, useWholePassageInput } from '../routing/passage/usePassage';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { oldestOf } from '../weather/at/weatherAt';
 import type { BriefingFacts } from './plainBriefing';
 import { useSynopsis } from './useSynopsis';
+import { UNDER_WAY } from './useWrittenBriefing';
 
 /** `PassageBriefingPanel` adds the refuges with `useRefuges`, because their search can take minutes. */
 const NO_REFUGES: never[] = [];
@@ -26,15 +31,20 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   const route = useUserRoutes(activeRoute);
   const passage = usePassage();
   const judged = useJudgedPassage();
-  const wholePassage = useMemo(() => passage && { passage, firstLeg: 0 }, [passage]);
-  const { check, isLoading, hasFailed, retry } = useRouteCheck(wholePassage, waypoints);
+  const t = useText();
+  const points = useMemo(
+    () => (passage ? pointsOfPassage(passage, waypoints, t) : []),
+    [passage, waypoints, t],
+  );
+  const { check, isLoading, hasFailed, retry } = useRouteCheck(passage, waypoints);
   const { plan } = usePassagePlan();
   const polar = usePolarSelection(activePolar);
   const climatology = useClimatology((s) => s.climatology);
   useEffect(() => void ensureClimatologyLoaded(), []);
   const now = useNow(60_000);
-  const isPast = plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
-  const legsOverLand = useLandOnRoute(waypoints, { isActive: true }).affected.length;
+  const isPast = !passage?.isUnderWay && plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
+  const land = useLandOnRoute(waypoints, { isActive: true });
+  const legsOverLand = passage ? overLandOn(land.affected, passage).length : 0;
   const synopsis = useSynopsis(passage, route);
   const latestHeatwaves = useHeatwaveSnapshot();
   const snapshot = latestHeatwaves && !isPastHeatwaves(latestHeatwaves, now) ? latestHeatwaves : null;
@@ -62,19 +72,32 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
     facts,
     route,
     waypoints,
+    /** The places between which the passage's legs lead: under way the first is the boat. */
+    points,
     isLoading,
     /** No weather is known yet, and the first forecast is loading. */
     isFirstLoad: isLoading && judged?.reason === 'noWeather',
     hasFailed,
     retry,
-    plannedDepartureMs: plan.departureMs,
+    /** The departure, for the id of a language model's text. It stays the same while the boat is under way. */
+    departureId: passage?.isUnderWay ? UNDER_WAY : `${plan.departureMs ?? 'now'}`,
     forecastAtMs: passage && oldestOf(passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])),
   };
 }
 export type Briefing = ReturnType<typeof useBriefing>;
 
-/** The harbours and anchorages near the active route's passage. */
-export const useRefuges = () => useHarboursNearWay(usePassageInput()?.legs ?? null);
+/** The harbours and anchorages near the legs that remain of the active route. */
+export function useRefuges({ firstLeg }: Passage): HarboursNearWay {
+  // All legs are searched once: the search takes minutes, and the boat moves.
+  const nearRoute = useHarboursNearWay(useWholePassageInput()?.legs ?? null);
+  return useMemo(
+    () => ({
+      ...nearRoute,
+      harbours: nearRoute.harbours?.filter(({ legIndex }) => legIndex >= firstLeg) ?? null,
+    }),
+    [nearRoute, firstLeg],
+  );
+}
 
 const DEFAULT_KEEL_M = 2;
 const DEFAULT_FUEL_LPH = 3;

@@ -29,7 +29,7 @@ async function pressureFieldAround(
 ): Promise<PressureField | null> {
   const [start] = moments;
   if (!start) return null;
-  const isNew = (fetchedAt: number) => allowsAllClear({ value: null, source: 'forecast', fetchedAt }, nowMs);
+  const isNew = (fetchedAt: number) => allowsAllClear({ fetchedAt }, nowMs);
   const area = areas.find(
     ({ grid, fetchedAt }) =>
       isNew(fetchedAt) &&

@@ -6,6 +6,9 @@ import { isOldWeather } from '../weather/at/weatherAt';
 import type { BriefingForm } from './briefingRequest';
 import { briefing } from './briefingTexts';
 
+/** Stands for the departure in the id of a text that was written under way. */
+export const UNDER_WAY = 'under way';
+
 /** A language model's text, with what it was written for. */
 const WrittenBriefing = v.object({
   /** Contains the waypoints, planned departure, verdict and language. */
@@ -42,7 +45,7 @@ export function invalidReasonOf(
   currentId: string,
   nowMs: number,
 ) {
-  if (departureMs < nowMs - HOUR_MS) return briefing.departurePassed;
+  if (!currentId.includes(UNDER_WAY) && departureMs < nowMs - HOUR_MS) return briefing.departurePassed;
   // Must come before the comparison of the ids: an old forecast changes the verdict, and with it the id.
   if (isOldWeather(forecastAtMs, nowMs)) return briefing.oldForecast;
   return id === currentId ? null : briefing.changed;

@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import type { LatLng } from '../../common/sphere';
 import { formatNumber } from '../core/i18n/format';
+import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import kit from '../core/kit/kit.module.css';
 import { Empty } from '../core/kit/phases';
@@ -26,15 +27,18 @@ const isPilotPlace = (place: PilotPlace | ActiveCaptainPoi): place is PilotPlace
 /** A list of the known harbours near some paths, which also shows them on the chart. Memoize `ways`: the search is slow. */
 export function HarboursAlong({ ways }: { ways: readonly (readonly LatLng[])[] }) {
   const t = useText();
+  const language = useContentLanguage();
   const ownPlaces = useUserPOIs((s) => s.userPOIs);
   const communityPoints = useCommunityPoints((s) => s.pois);
   const harbours = useMemo(
     () =>
       findPOIsAlongRoute(
         ways,
-        [...pilotPlaces(ownPlaces), ...communityPoints].filter(({ kind }) => HARBOUR_KINDS.has(kind)),
+        [...pilotPlaces(ownPlaces, language), ...communityPoints].filter(({ kind }) =>
+          HARBOUR_KINDS.has(kind),
+        ),
       ),
-    [ways, ownPlaces, communityPoints],
+    [ways, ownPlaces, communityPoints, language],
   );
   useEffect(() => {
     const places = harbours.map(({ place }) => place);

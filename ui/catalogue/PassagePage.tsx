@@ -19,6 +19,7 @@ import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { Identifier, ScoreBadge } from './CatalogueList';
 import styles from './catalogue.module.css';
 import { dangers, passagePage, tags, catalogue as texts } from './catalogueTexts';
+import { variantColour } from './chart/variantColour';
 import { HarboursAlong } from './HarboursAlong';
 import { importVariant } from './importVariant';
 import { routeName, voyageName } from './names';
@@ -164,13 +165,8 @@ function PassageTabs({ route, variant }: { route: CruisingRoute; variant: RouteV
 }
 
 /** The variants to choose from. */
-function Variants({
-  route: { variants, region },
-  chosenVariant,
-}: {
-  route: CruisingRoute;
-  chosenVariant: RouteVariant;
-}) {
+function Variants({ route, chosenVariant }: { route: CruisingRoute; chosenVariant: RouteVariant }) {
+  const { variants, region } = route;
   const t = useText();
   const isAllShown = useSelectedPassageRoute((s) => s.showAllVariants);
   return (
@@ -187,7 +183,10 @@ function Variants({
       )}
       {variants.map((variant) => (
         <Card key={variant.id} chosen={variant === chosenVariant} onChoose={() => selectVariant(variant)}>
-          <VariantSummary variant={variant} colour={ROUTE_REGIONS[region].color} />
+          <VariantSummary
+            variant={variant}
+            colour={isAllShown ? variantColour(route, chosenVariant, variant) : ROUTE_REGIONS[region].color}
+          />
         </Card>
       ))}
     </div>

@@ -79,7 +79,7 @@ export function Stopovers({ plan, maxDailyNm, setMaxDailyNm }: StopoversState) {
         <span className={kit.note}>
           {t(texts.total, {
             nm: formatCount(plan.totalDistance, language),
-            average: formatCount(plan.avgLegDistance, language),
+            longest: formatCount(plan.longestLegNm, language),
           })}
         </span>
       )}

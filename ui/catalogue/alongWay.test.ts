@@ -42,6 +42,7 @@ test('stops are spaced as evenly as the ports allow, none at the ends', async ()
   expect(plan.suggestedStops.map((stop) => stop.port.name)).toEqual(['b', 'c']);
   expect(plan.suggestedStops.map(({ legDay }) => legDay)).toEqual([1, 2]);
   expect(plan.totalDistance).toBe(300);
+  expect(plan.longestLegNm).toBeGreaterThanOrEqual(100); // three legs share 300 miles
   expect((await planStopovers(way, ports, { maxDailyNm: 301 }, straightDistanceNm)).suggestedStops).toEqual(
     [],
   );

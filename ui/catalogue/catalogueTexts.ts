@@ -43,8 +43,8 @@ export const catalogue = defineTexts({
     'En {{month}}, des tempêtes tropicales peuvent passer ici',
   ],
   galesNow: [
-    'In {{month}} gales blow up to {{percent}} % of the time on this way',
-    'En {{month}}, coups de vent jusqu’à {{percent}} % du temps sur cette route',
+    'In {{month}} force 7 or more blows up to {{percent}} % of the time on this way',
+    'En {{month}}, force 7 ou plus jusqu’à {{percent}} % du temps sur cette route',
   ],
   forPlanning: [
     'For planning: check every leg on the chart. The ways keep clear of the coast, but know no depths and few reefs.',
@@ -92,8 +92,8 @@ export const stopovers = defineTexts({
   none: ['No port of entry lies near the way', 'Aucun port d’entrée près de la route'],
   notNeeded: ['With so many miles a day no stop is needed', 'À ce rythme, aucune escale n’est nécessaire'],
   total: [
-    '{{nm}} NM in all, {{average}} NM from stop to stop',
-    '{{nm}} NM au total, {{average}} NM d’escale en escale',
+    '{{nm}} NM in all, up to {{longest}} NM without a stop',
+    '{{nm}} NM au total, jusqu’à {{longest}} NM sans escale',
   ],
   stop: ['After {{nm}} NM · port of entry', 'Après {{nm}} NM · port d’entrée'],
   day: ['day {{day}} at sea', 'jour {{day}} en mer'],
@@ -123,8 +123,8 @@ export const voyagePage = defineTexts({
   ],
   days: { one: ['{{count}} day', '{{count}} jour'], other: ['{{count}} days', '{{count}} jours'] },
   reckoned: [
-    'Days at 6 knots. Miles are the average of a passage’s variants.',
-    'Jours à 6 nœuds. Les milles sont la moyenne des variantes d’une traversée.',
+    'Days at 6 kts. Miles are the average of a passage’s variants.',
+    'Jours à 6 kts. Les milles sont la moyenne des variantes d’une traversée.',
   ],
   noStorms: ['Outside the storm season', 'Hors saison cyclonique'],
   stormsIn: ['Tropical storms possible: {{season}}', 'Tempêtes tropicales possibles : {{season}}'],

@@ -2,6 +2,7 @@ import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { seasonText } from '../core/i18n/seasons';
 import { textsIn } from '../core/i18n/texts';
+import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { catalogue as texts } from './catalogueTexts';
 import { routeName, voyageName } from './names';
 import { type CruisingRoute, DAVIVUS, type DavivuPlan, ROUTES, routesOf } from './passages';
@@ -13,7 +14,7 @@ import { recommendedTime } from './voyageLegs';
 const NOWHERE = { lat: 0, lng: 0 };
 
 function entryOfRoute(route: CruisingRoute): SearchEntry {
-  const { id, bestTime, variants } = route;
+  const { id, bestTime, region, variants } = route;
   const { lat, lng } = variants[0]?.waypoints[0] ?? NOWHERE;
   const names = (['en', 'fr'] as const).map((language) => routeName(route, textsIn(language)));
   const ends = variants.flatMap(({ waypoints }) => {
@@ -28,6 +29,8 @@ function entryOfRoute(route: CruisingRoute): SearchEntry {
     otherNames: [...new Set([id, ...names, ...ends])],
     lat,
     lng,
+    isPassage: true,
+    regions: [region, ROUTE_REGIONS[region].label[1]],
     about: () => `${textsIn(contentLanguage())(texts.passage)} · ${seasonText(bestTime, contentLanguage())}`,
     choose: () => selectCatalogRoute(id),
   };
@@ -43,6 +46,7 @@ function entryOfVoyage(plan: DavivuPlan): SearchEntry {
     otherNames: [plan.id, ...(['en', 'fr'] as const).map((language) => voyageName(plan, textsIn(language)))],
     lat,
     lng,
+    isPassage: true,
     about: () =>
       `${textsIn(contentLanguage())(texts.voyage)} · ${seasonText(recommendedTime(plan), contentLanguage())}`,
     choose: () => selectDavivu(plan.id),

@@ -106,6 +106,8 @@ test('the voyage round the world ends where it began, and the catalogue lacks a 
   expect(world && totalDistanceNm(world)).toBeGreaterThan(21_600); // the length of the equator
   // The passage PS13 may begin in April, when the South Pacific still has cyclones.
   expect(legs.find(({ route }) => route?.id === 'PS13')?.storms).toEqual([[4, 4]]);
+  // "None or rare" isn't a season that a leg could keep clear of.
+  expect(legs.filter(({ route, storms }) => storms && route?.tropicalStorms?.length === 0)).toEqual([]);
 });
 
 test('a mistyped waypoint in another ocean is dropped, a long leg stays', () => {

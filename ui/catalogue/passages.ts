@@ -1,6 +1,6 @@
 import type { LatLng } from '../../common/sphere';
 import file from '../../data/passages.json';
-import type { Season } from '../core/i18n/seasons';
+import { isInSeason, type Season } from '../core/i18n/seasons';
 import type { RouteRegionId } from '../geo/climate/routeRegions';
 import type { AreaName } from './areas';
 
@@ -102,6 +102,11 @@ export const dangersOf = ({ id, tags }: Pick<CruisingRoute, 'id' | 'tags'>): Dan
   ...(tags.includes('ice-risk') ? ['ice' as const] : []),
   ...(ATTACKED_ROUTES.has(id) ? ['attacks' as const] : []),
 ];
+
+/** The months in which gales blow off the land on a passage, too local for the climate data: in the Gulfs of Tehuantepec and Papagayo. */
+const LOCAL_GALES: Readonly<Record<string, Season>> = { PN16: [[10, 4]] };
+export const hasLocalGales = ({ id }: Pick<CruisingRoute, 'id'>, month: number) =>
+  isInSeason(LOCAL_GALES[id] ?? [], month);
 
 /** Returns the voyages that include a passage. */
 export const davivusForRoute = (id: string): DavivuPlan[] =>

@@ -38,8 +38,8 @@ export interface SuggestedStop {
 export interface StopoverPlan {
   totalDistance: number;
   suggestedStops: readonly SuggestedStop[];
-  /** Mean `distanceFromPrev` of the stops; the whole distance if there are none. */
-  avgLegDistance: number;
+  /** Longest stretch without a stop, in whole miles. */
+  longestLegNm: number;
 }
 
 /** Returns the distance by water; null if there is no way. */
@@ -105,10 +105,12 @@ export async function planStopovers(
       break;
     }
   }
-  const sum = suggestedStops.reduce((nm, stop) => nm + stop.distanceFromPrev, 0);
+  const lastLegNm = previous.offNm + totalNm - previous.alongNm;
   return {
     totalDistance: Math.round(totalNm),
     suggestedStops,
-    avgLegDistance: Math.round(suggestedStops.length > 0 ? sum / suggestedStops.length : totalNm),
+    longestLegNm: Math.round(
+      Math.max(lastLegNm, ...suggestedStops.map(({ distanceFromPrev }) => distanceFromPrev)),
+    ),
   };
 }

@@ -32,6 +32,7 @@ test('a passage with gales, hurricanes, ice or attacks is never good', () => {
   expect(levelOf('AN32', 1)).toBe('poor'); // Svalbard in the polar night
   expect(levelOf('AN161', 7)).toBe('fair'); // Greenland in its best month
   expect(levelOf('IN26', 1)).toBe('fair'); // fair winds where ships are attacked
+  expect(levelOf('PN16', 3)).toBe('fair'); // gales off the land in the Gulfs of Tehuantepec and Papagayo
   expect(levelOf('AN151', 9)).toBe('poor'); // hurricanes pass Nova Scotia and the Grand Banks
 });
 

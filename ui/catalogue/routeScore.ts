@@ -5,7 +5,7 @@ import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinAt, isInItcz } from '../geo/climate/stormSeasons';
 import type { ZoneMonth } from '../geo/climate/zoneMonth';
 import { type Polar, polarSpeed } from '../routing/polar/polar';
-import { type CruisingRoute, dangersOf } from './passages';
+import { type CruisingRoute, dangersOf, hasLocalGales } from './passages';
 
 export type RouteScoreLevel = 'excellent' | 'good' | 'fair' | 'poor';
 
@@ -103,7 +103,8 @@ export function computeRouteScore(
     polarScore === null
       ? 0.35 * seasonScore + 0.5 * conditionsScore
       : 0.3 * seasonScore + 0.35 * conditionsScore + 0.2 * polarScore;
-  const isStormy = isInSeason(tropicalStorms ?? [], month) || isGaleMonth({ galesPercent });
+  const isStormy =
+    isInSeason(tropicalStorms ?? [], month) || isGaleMonth({ galesPercent }) || hasLocalGales(route, month);
   const isDangerous = isStormy || dangersOf(route).length > 0;
   const maxTotal = isDangerous ? (isBestTime ? FAIR_AT_MOST : POOR_AT_MOST) : 100;
   const total = Math.max(0, Math.min(maxTotal, Math.round(sum - 0.15 * hazardPenalty)));

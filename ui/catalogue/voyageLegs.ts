@@ -14,7 +14,7 @@ export interface DavivuLegAnalysis {
   distanceNm: number | null;
   /** Whole days at 6 knots. */
   estimatedDays: number | null;
-  /** The part of `months` with tropical storms; null if unknown. */
+  /** The part of `months` with tropical storms; null if no storm season is known there. */
   storms: Season | null;
 }
 
@@ -30,9 +30,9 @@ function legOf(route: CruisingRoute): DavivuLegAnalysis[] {
       route,
       distanceNm,
       estimatedDays: Math.round(distanceNm / (24 * LEG_ESTIMATE_SPEED_KN)),
-      storms:
-        tropicalStorms &&
-        seasonWhere((month) => isInSeason(bestTime, month) && isInSeason(tropicalStorms, month)),
+      storms: tropicalStorms?.length
+        ? seasonWhere((month) => isInSeason(bestTime, month) && isInSeason(tropicalStorms, month))
+        : null,
     },
   ];
 }

@@ -1,5 +1,6 @@
 import { Slider } from '@mantine/core';
 import { ChevronDown, ChevronUp, Eye, EyeOff, Link, Trash2 } from 'lucide-react';
+import { formatWithUnit } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { formatBytes } from '../core/kit/formatBytes';
@@ -151,7 +152,7 @@ function LayerControls({
   const percent = Math.round(opacity * 100);
   return (
     <div className={styles.line}>
-      <span className={styles.percent}>{percent}%</span>
+      <span className={styles.percent}>{formatWithUnit(percent, '%')}</span>
       <Slider
         className={styles.slider}
         thumbLabel={t(config.mbtilesOpacity)}

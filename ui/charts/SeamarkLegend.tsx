@@ -1,9 +1,11 @@
 import { ChevronDown, ChevronRight } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { type Text, useText } from '../core/i18n/texts';
 import { Legend } from '../core/map/legends/Legend';
 import styles from '../core/map/legends/legends.module.css';
 import { legend } from '../core/map/legends/texts';
+import { useChartPlace } from '../core/session/useChartPlace';
+import { type BuoyageRegion, buoyageRegionsAt } from './buoyageRegion';
 import * as icon from './seamarkIcons';
 
 interface LegendItem {
@@ -16,18 +18,34 @@ const YELLOW = '#eab308';
 const RED = '#ef4444';
 const GREEN = '#22c55e';
 
-export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly LegendItem[] }[] = [
-  {
-    title: legend.lateral,
-    items: [
-      { label: legend.portMark, picture: icon.circleMark(RED, '#dc2626') },
-      { label: legend.starboardMark, picture: icon.triangleMark(GREEN, '#16a34a') },
-      // To take a preferred channel to port, a boat keeps the mark to starboard, so it looks like a starboard-hand mark. For a
-      // preferred channel to starboard it is the other way round.
-      { label: legend.prefChannelPort, picture: icon.triangleMark(GREEN, RED) },
-      { label: legend.prefChannelStarboard, picture: icon.circleMark(RED, GREEN) },
-    ],
+const RED_MARK = { fill: RED, edge: '#dc2626' };
+const GREEN_MARK = { fill: GREEN, edge: '#16a34a' };
+
+/** The marks on the two sides of a channel. Their shapes are the same in both regions. */
+const CHANNEL_SIDES = {
+  A: {
+    port: { label: legend.portMark, ...RED_MARK },
+    starboard: { label: legend.starboardMark, ...GREEN_MARK },
   },
+  B: {
+    port: { label: legend.portMarkB, ...GREEN_MARK },
+    starboard: { label: legend.starboardMarkB, ...RED_MARK },
+  },
+};
+
+function lateralMarks(region: BuoyageRegion): LegendItem[] {
+  const { port, starboard } = CHANNEL_SIDES[region];
+  return [
+    { label: port.label, picture: icon.circleMark(port.fill, port.edge) },
+    { label: starboard.label, picture: icon.triangleMark(starboard.fill, starboard.edge) },
+    // To take a preferred channel to port, a boat keeps the mark to starboard, so it looks like a starboard-hand mark. For a
+    // preferred channel to starboard it is the other way round.
+    { label: legend.prefChannelPort, picture: icon.triangleMark(starboard.fill, port.fill) },
+    { label: legend.prefChannelStarboard, picture: icon.circleMark(port.fill, starboard.fill) },
+  ];
+}
+
+const OTHER_SECTIONS: readonly { title: Text; items: readonly LegendItem[] }[] = [
   {
     title: legend.cardinal,
     items: [
@@ -65,15 +83,22 @@ export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly Le
   },
 ];
 
-/** The legend of the OpenSeaMap overlay. */
+/** The legend of the OpenSeaMap overlay, for the buoyage region that the chart shows. */
 export function SeamarkLegend() {
   const t = useText();
+  const center = useChartPlace((s) => s.center);
+  const regions = useMemo(() => buoyageRegionsAt(center), [center]);
+  const lateral = regions.map((region) => ({
+    title: regions.length > 1 ? `${t(legend.lateral)} (IALA ${region})` : t(legend.lateral),
+    items: lateralMarks(region),
+  }));
+  const others = OTHER_SECTIONS.map(({ title, items }) => ({ title: t(title), items }));
   return (
     <Legend title={legend.title}>
-      {SEAMARK_LEGEND_SECTIONS.map((section) => (
-        <LegendSection key={t(section.title)} title={t(section.title)}>
+      {[...lateral, ...others].map(({ title, items }) => (
+        <LegendSection key={title} title={title}>
           <div className={styles.marks}>
-            {section.items.map(({ label, picture }) => (
+            {items.map(({ label, picture }) => (
               <span key={t(label)}>
                 <svg viewBox="0 0 20 20" width="20" height="20" aria-hidden="true">
                   {picture}
@@ -84,7 +109,7 @@ export function SeamarkLegend() {
           </div>
         </LegendSection>
       ))}
-      <div className={styles.source}>IALA Region A · OpenSeaMap</div>
+      <div className={styles.source}>IALA Region {regions.join(' / ')} · OpenSeaMap</div>
     </Legend>
   );
 }

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { storedList, storedText, workspaceKey } from '../core/store/storedValue';
+import { storedList, storedText, transientKey, workspaceKey } from '../core/store/storedValue';
 import type { MbtilesChartRecord } from './chartDatabase';
 
 /** A chart that the sailor has put on the map. */
@@ -12,7 +12,7 @@ export interface ActiveMbtilesChart {
 }
 
 const storedCharts = storedList<ActiveMbtilesChart>(
-  workspaceKey('brivanta-mbtiles-active-charts'),
+  transientKey(workspaceKey('brivanta-mbtiles-active-charts')),
   v.object({
     id: v.string(),
     opacity: v.pipe(v.number(), v.minValue(0), v.maxValue(1)),

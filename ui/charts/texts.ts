@@ -29,7 +29,7 @@ export const importFailure = defineTexts({
   ],
   unreadable: [
     'Unable to read "{{name}}". Check that the file is downloaded to this computer (not only on iCloud Drive), that no other application has it open, and that it is not in a protected folder (Desktop, Documents). Try copying it to another folder (such as Downloads) and import it again.',
-    "Impossible de lire \"{{name}}\". Vérifiez que le fichier est bien téléchargé localement (pas sur iCloud Drive), qu'il n'est pas ouvert dans une autre application, et qu'il ne se trouve pas dans un dossier protégé (Bureau, Documents). Essayez de le copier dans un autre dossier (ex: Téléchargements) puis réimportez-le.",
+    'Impossible de lire « {{name}} ». Vérifiez que le fichier est bien téléchargé localement (pas sur iCloud Drive), qu’il n’est pas ouvert dans une autre application, et qu’il ne se trouve pas dans un dossier protégé (Bureau, Documents). Essayez de le copier dans un autre dossier (ex. : Téléchargements) puis réimportez-le.',
   ],
   noChart: [
     '"{{name}}" isn’t an MBTiles chart, or is damaged: {{reason}}.',

@@ -195,12 +195,21 @@ export interface SearchEntry extends LatLng {
   name: string;
   /** Other names by which it can be found: "Cap-Vert". */
   otherNames?: readonly string[];
+  /** The parts of the world that it belongs to. It is found by their words too, after all places with such a name. */
+  regions?: readonly string[];
+  /** A passage or a voyage: listed after all places, which begin with the same names. */
+  isPassage?: boolean;
+  isHarbour?: boolean;
+  /** How many people live there, roughly. Of different names that match equally well, the larger place's comes first. */
+  population?: number;
   /** What it is and where: "Port · France". Called only for the results that are shown. */
   about: () => string;
   /** Replaces the default action, which moves the chart there. */
   choose?: () => void;
   /** Opens its page, after the chart has moved there. The search calls it, "Go to" doesn't. */
   open?: () => void;
+  /** Appends the place to the active route, or to a new one. */
+  addToRoute?: () => void;
 }
 
 /** Returns all entries of a feature, unfiltered. Called at each keystroke, so it must be fast. */

@@ -1,12 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
-import { withoutAccents } from '../../common/withoutAccents';
+import { normalisedName } from '../../common/normalisedName';
+import { haversineNm, type LatLng } from '../../common/sphere';
 import type { Finder, LoadFinder, SearchEntry } from './feature';
-
-/** Normalises a text for comparison: "L'Aber-Wrac'h" becomes "l aber wrac h". */
-const normalise = (text: string) =>
-  withoutAccents(text)
-    .replace(/[^\p{L}\p{N}]+/gu, ' ')
-    .trim();
+import { positionNow, useBoat } from './session/useBoat';
+import { useChartPlace } from './session/useChartPlace';
 
 /** Names up to this score aren't listed: they lack a sixth or more of the typed letters. */
 const MIN_SCORE = 0.25;
@@ -16,51 +13,103 @@ const CONTAINS_SCORE = 0.8;
 /** Queries shorter than this share of a name aren't matched letter by letter: a long name has their letters by chance. */
 const MIN_LENGTH_RATIO = 0.6;
 
-/** The score of a mistyped name, 0 to 0.7: the more of the typed letters it contains in their order, the higher. */
-function scoreLettersInOrder(name: string, typed: string): number {
-  if (typed.length < MIN_LENGTH_RATIO * name.length) return 0;
-  let matched = 0;
-  for (const letter of name) if (letter === typed[matched]) matched++;
-  return matched === typed.length ? 0.4 + (0.3 * matched) / name.length : (0.3 * matched) / typed.length;
-}
+/** Scores a name from 0 to 1. */
+type Scorer = (name: string) => number;
+
+/** Scores mistyped names from 0 to 0.7: the more of the typed letters they contain in their order, the higher. */
+const letterScorer =
+  (typed: string): Scorer =>
+  (name) => {
+    if (typed.length < MIN_LENGTH_RATIO * name.length) return 0;
+    let matched = 0;
+    for (const letter of name) if (letter === typed[matched]) matched++;
+    return matched === typed.length ? 0.4 + (0.3 * matched) / name.length : (0.3 * matched) / typed.length;
+  };
 
 /**
- * Scores a name from 0 to 1. The name itself has 1. Lower scores have, in this order, names that begin with the typed text, that
- * have words beginning with the typed words, that contain these words, and that have the typed letters in their order.
+ * Scores names that contain the typed words from 0.8 to 1, others 0. The name itself has 1. Lower scores have, in this order, names
+ * that begin with the typed text, that have words beginning with the typed words, and that contain these words.
  */
-export function fuzzyScore(name: string, typed: string): number {
-  if (name === typed) return 1;
-  if (name.startsWith(typed)) return 0.95;
+function wordScorer(typed: string): Scorer {
   const words = typed.split(' ');
-  if (!words.every((word) => name.includes(word))) return scoreLettersInOrder(name, typed);
-  return words.every((word) => ` ${name}`.includes(` ${word}`)) ? 0.9 : CONTAINS_SCORE;
+  const beginnings = words.map((word) => ` ${word}`);
+  return (name) => {
+    if (name === typed) return 1;
+    if (name.startsWith(typed)) return 0.95;
+    if (!words.every((word) => name.includes(word))) return 0;
+    return beginnings.every((beginning) => ` ${name}`.includes(beginning)) ? 0.9 : CONTAINS_SCORE;
+  };
 }
 
-/** Cache of normalised names: normalising takes longer than comparing. */
 const normalisedNames = new WeakMap<SearchEntry, readonly string[]>();
 
-function namesOf(entry: SearchEntry): readonly string[] {
-  const names = normalisedNames.get(entry) ?? [entry.name, ...(entry.otherNames ?? [])].map(normalise);
+/** An entry's normalised names. They are kept, since normalising takes longer than comparing. */
+export function namesOf(entry: SearchEntry): readonly string[] {
+  const names = normalisedNames.get(entry) ?? [entry.name, ...(entry.otherNames ?? [])].map(normalisedName);
   normalisedNames.set(entry, names);
   return names;
 }
 
+/** A harbour is what a sailor looks for: it counts as a town of this size, and as nearer than a mere town of its name. */
+const HARBOUR = { population: 100_000, nearerBy: 5 };
+
+interface Match {
+  entry: SearchEntry;
+  /** The normalised name that matches best. */
+  name: string;
+  score: number;
+}
+
+/** Whether the typed words are those of a region of the entry: "mediterranean", but not "med". */
+const isInRegion = ({ regions = [] }: SearchEntry, typed: string) =>
+  regions.some((region) => ` ${normalisedName(region)} `.includes(` ${typed} `));
+
+/** The entries of which a name has more than the lowest score, or that lie in a region of this name. */
+function matchesBy(score: Scorer, entries: readonly SearchEntry[], typed: string): Match[] {
+  const matches: Match[] = [];
+  for (const entry of entries) {
+    let best = { entry, name: '', score: MIN_SCORE };
+    for (const name of namesOf(entry)) {
+      const nameScore = score(name);
+      if (nameScore > best.score) best = { entry, name, score: nameScore };
+    }
+    if (best.name) matches.push(best);
+    else if (isInRegion(entry, typed)) matches.push({ entry, name: typed, score: CONTAINS_SCORE });
+  }
+  return matches;
+}
+
 /**
- * The entries with a name that matches the text: the best match first, equal ones in alphabetical order. Mistyped names
- * are listed only when no name contains the text.
+ * The entries with a name that matches the text, places before passages: the best match first, of equally good names that of the
+ * largest place, of places with one name the nearest. Mistyped names are listed only when no name contains the text.
  */
-export function searchByName(entries: readonly SearchEntry[], text: string, atMost: number): SearchEntry[] {
-  const typed = normalise(text);
+export function searchByName(
+  entries: readonly SearchEntry[],
+  text: string,
+  atMost: number,
+  near: LatLng,
+): SearchEntry[] {
+  const typed = normalisedName(text);
   if (!typed) return [];
-  const matches = entries.flatMap((entry) => {
-    const names = namesOf(entry);
-    const score = Math.max(...names.map((name) => fuzzyScore(name, typed)));
-    return score > MIN_SCORE ? [{ entry, name: names[0] ?? '', score }] : [];
-  });
-  const isContained = matches.some(({ score }) => score >= CONTAINS_SCORE);
+  const contained = matchesBy(wordScorer(typed), entries, typed);
+  const matches = contained.length > 0 ? contained : matchesBy(letterScorer(typed), entries, typed);
+  const largest = new Map<string, number>();
+  for (const { name, entry } of matches)
+    largest.set(
+      name,
+      Math.max(largest.get(name) ?? 0, entry.isHarbour ? HARBOUR.population : (entry.population ?? 0)),
+    );
+  const sizeOf = ({ name }: Match) => largest.get(name) ?? 0;
+  const distanceTo = ({ entry: { lat, lng, isHarbour } }: Match) =>
+    haversineNm(near.lat, near.lng, lat, lng) / (isHarbour ? HARBOUR.nearerBy : 1);
   return matches
-    .filter(({ score }) => !isContained || score >= CONTAINS_SCORE)
-    .sort((a, b) => b.score - a.score || (a.name < b.name ? -1 : a.name > b.name ? 1 : 0))
+    .sort(
+      (a, b) =>
+        Number(a.entry.isPassage ?? false) - Number(b.entry.isPassage ?? false) ||
+        b.score - a.score ||
+        sizeOf(b) - sizeOf(a) ||
+        (a.name < b.name ? -1 : a.name > b.name ? 1 : distanceTo(a) - distanceTo(b)),
+    )
     .slice(0, atMost)
     .map(({ entry }) => entry);
 }
@@ -70,36 +119,61 @@ export function searchByName(entries: readonly SearchEntry[], text: string, atMo
  * line begins with that one: "Bora Bora" for Vaitape.
  */
 export function entryDescription(entry: SearchEntry, text: string): string {
-  const typed = normalise(text);
-  const [nameScore = 0, ...otherScores] = namesOf(entry).map((name) => fuzzyScore(name, typed));
+  const typed = normalisedName(text);
+  const [scoreWords, scoreLetters] = [wordScorer(typed), letterScorer(typed)];
+  const [nameScore = 0, ...otherScores] = namesOf(entry).map(
+    (name) => scoreWords(name) || scoreLetters(name),
+  );
   const bestOther = Math.max(...otherScores);
   const isOtherBetter = nameScore < CONTAINS_SCORE && bestOther > nameScore;
   const otherName = isOtherBetter && entry.otherNames?.[otherScores.indexOf(bestOther)];
   return otherName ? `${otherName} · ${entry.about()}` : entry.about();
 }
 
+/** The place near which names are preferred: the boat's, or the chart's centre. */
+const searchPlace = (): LatLng =>
+  positionNow(useBoat.getState(), Date.now()) ?? useChartPlace.getState().center;
+
 /**
- * Searches all features' entries by name. A finder that fails doesn't stop the others; `isAll` is then false, and the
- * results are incomplete.
+ * Returns a search by name in the entries of all features that have loaded. A finder that fails doesn't stop the others; `isAll` is
+ * then false, and the results are incomplete.
  */
-export function useSearch(load: readonly LoadFinder[], text: string, atMost: number) {
-  const [finders, setFinders] = useState<readonly PromiseSettledResult<Finder>[]>([]);
+export function useSearch(load: readonly LoadFinder[]) {
+  const [finders, setFinders] = useState<readonly (Finder | 'failed')[]>([]);
   useEffect(() => {
-    void Promise.allSettled(load.map((loadFinder) => loadFinder())).then(setFinders);
+    let isCurrent = true;
+    setFinders([]);
+    for (const loadFinder of load) {
+      loadFinder()
+        .catch((error): 'failed' => {
+          console.error(error);
+          return 'failed';
+        })
+        .then((finder) => isCurrent && setFinders((loaded) => [...loaded, finder]));
+    }
+    return () => {
+      isCurrent = false;
+    };
   }, [load]);
   return useMemo(() => {
-    let isAll = true;
-    const entries = finders.flatMap((finder) => {
+    const entriesOf = (finder: Finder | 'failed') => {
       try {
-        if (finder.status === 'fulfilled') return finder.value();
-        throw finder.reason;
+        return finder === 'failed' ? null : finder();
       } catch (error) {
         console.error(error);
-        isAll = false;
-        return [];
+        return null;
       }
-    });
-    const isLoading = finders.length < load.length;
-    return { results: searchByName(entries, text, atMost), isAll, isLoading };
-  }, [finders, load, text, atMost]);
+    };
+    return {
+      search: (text: string, atMost: number) =>
+        searchByName(
+          finders.flatMap((finder) => entriesOf(finder) ?? []),
+          text,
+          atMost,
+          searchPlace(),
+        ),
+      isAll: finders.every((finder) => entriesOf(finder) !== null),
+      isLoading: finders.length < load.length,
+    };
+  }, [finders, load]);
 }

@@ -4,10 +4,10 @@ import kit from '../core/kit/kit.module.css';
 import { PlacesLayer } from '../core/map/places/PlacesLayer';
 import type { Place, PlaceKind, PlaceTable } from '../core/map/places/place';
 import { showTab } from '../core/session/useSidebar';
+import { addPortToRoute } from './addPortToRoute';
 import { page as texts } from './countryTexts';
 import { type CountryGuide, countryName, DESTINATIONS, type PortOfEntry, portName } from './destinations';
 import { Photos } from './Photos';
-import { addPortToRoute } from './PortsOfEntry';
 import { DESTINATION_REGIONS } from './regions';
 import { COUNTRIES_TAB, openCountry, useOpenCountry } from './useOpenCountry';
 

@@ -2,25 +2,17 @@ import { Button } from '@mantine/core';
 import { Anchor, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { formatDegMin } from '../core/i18n/format';
-import { contentLanguage, useContentLanguage } from '../core/i18n/language';
+import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import kit from '../core/kit/kit.module.css';
 import { Row, RowButton } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
-import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { addPortToRoute } from './addPortToRoute';
 import styles from './countries.module.css';
 import { lists, page as texts } from './countryTexts';
-import { type CountryGuide, type PortOfEntry, portName } from './destinations';
+import { type CountryGuide, portName } from './destinations';
 import { flyToPort, useOpenCountry } from './useOpenCountry';
-
-/** Adds a port of entry to the route, in the same way as a place of the pilot guide ("SeaSeek"). */
-export function addPortToRoute(country: CountryGuide, port: PortOfEntry) {
-  const { lat, lng } = port;
-  const id = `${country.id}-${port.name}`;
-  const name = portName(country, port, contentLanguage());
-  useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: true });
-}
 
 /** Number of ports that a long list shows at first, so that the formalities below it stay in sight. */
 const FIRST_SHOWN = 6;

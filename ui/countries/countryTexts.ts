@@ -1,10 +1,10 @@
 import { defineTexts } from '../core/i18n/texts';
 
 export const documents = defineTexts({
-  registration: ["Ship's Registration Certificate", "Certificat d'immatriculation du navire"],
-  liability: ['Proof of Insurance (Third Party)', "Attestation d'assurance (responsabilité civile)"],
-  passports: ['Passports (all crew)', "Passeports (tout l'équipage)"],
-  crewList: ['Crew List', "Liste d'équipage"],
+  registration: ["Ship's Registration Certificate", 'Certificat d’immatriculation du navire'],
+  liability: ['Proof of Insurance (Third Party)', 'Attestation d’assurance (responsabilité civile)'],
+  passports: ['Passports (all crew)', 'Passeports (tout l’équipage)'],
+  crewList: ['Crew List', 'Liste d’équipage'],
   lastClearance: ['Last Port Clearance (zarpe)', 'Clearance du dernier port (zarpe)'],
   radio: ["Ship's Radio Licence", 'Licence radio du navire'],
   competence: ['Certificate of Competence', 'Certificat de compétence'],
@@ -20,14 +20,14 @@ export const documentNotes = defineTexts({
 });
 
 export const checklist = defineTexts({
-  title: ['Pre-arrival Checklist', 'Checklist avant arrivée'],
-  reset: ['Reset checklist', 'Réinitialiser la checklist'],
-  wasReset: ['Checklist reset', 'Checklist réinitialisée'],
+  title: ['Pre-arrival Checklist', 'Liste de vérification avant arrivée'],
+  reset: ['Reset checklist', 'Réinitialiser la liste'],
+  wasReset: ['Checklist reset', 'Liste de vérification réinitialisée'],
   sometimes: ['Sometimes also: {{documents}}', 'Parfois aussi : {{documents}}'],
   tickedOn: ['Last ticked {{date}}', 'Cochée le {{date}}'],
   earlier: [
     'Some of these were ticked on {{date}}. For a new visit, reset the checklist.',
-    'Des cases ont été cochées le {{date}}. Pour une nouvelle escale, réinitialisez la checklist.',
+    'Des cases ont été cochées le {{date}}. Pour une nouvelle escale, réinitialisez la liste.',
   ],
   fromOutside: [
     'For arrivals from outside Schengen. From within it, there is normally no Q flag and no stamp.',
@@ -37,13 +37,13 @@ export const checklist = defineTexts({
     'For arrivals from outside Schengen. From within it passports get no stamp, but the customs rules hold.',
     'Pour qui arrive de l’extérieur de Schengen. Depuis l’intérieur, pas de tampon, mais les règles de douane s’appliquent.',
   ],
-  qFlag: ['Fly Q flag on arrival', "Hisser le pavillon Q à l'arrivée"],
+  qFlag: ['Fly Q flag on arrival', 'Hisser le pavillon Q à l’arrivée'],
   vhf: ['Call port control on VHF', 'Appeler le contrôle du port en VHF'],
-  stayAboard: ['Crew stays aboard until cleared', "L'équipage reste à bord jusqu'à la clearance"],
+  stayAboard: ['Crew stays aboard until cleared', 'L’équipage reste à bord jusqu’à la clearance'],
   customsDeclaration: ['Customs declaration completed', 'Déclaration de douane remplie'],
   storesList: ['Stores list prepared', 'Liste des provisions préparée'],
   passportsStamped: ['Passports stamped', 'Passeports tamponnés'],
-  crewListSubmitted: ['Crew list submitted', "Liste d'équipage remise"],
+  crewListSubmitted: ['Crew list submitted', 'Liste d’équipage remise'],
   cruisingPermit: ['Cruising permit obtained', 'Permis de croisière obtenu'],
 });
 
@@ -97,7 +97,7 @@ export const photos = defineTexts({
 });
 
 export const page = defineTexts({
-  portsOfEntry: ['Ports of Entry', "Ports d'entrée"],
+  portsOfEntry: ['Ports of Entry', 'Ports d’entrée'],
   portOfEntry: ['Port of entry', 'Port d’entrée'],
   asFarAsKnown: [
     'Where yachts clear in, as far as known. Ask the authorities before you sail.',
@@ -108,7 +108,7 @@ export const page = defineTexts({
     'Positions à un mille près environ : l’accès se lit sur votre carte.',
   ],
   allPorts: ['Show all {{count}} ports', 'Montrer les {{count}} ports'],
-  addToRoute: ['Add {{name}} to route', 'Ajouter {{name}} au parcours'],
+  addToRoute: ['Add {{name}} to route', 'Ajouter {{name}} à la route'],
   formalities: ['Formalities', 'Formalités'],
   // Two dates, because the texts about the countries are newer than the rules that they are based on.
   written: [

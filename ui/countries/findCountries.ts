@@ -5,6 +5,7 @@ import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { otherNamesOf } from '../harbours/pilot/portNames';
 import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
+import { addPortToRoute } from './addPortToRoute';
 import { searchResults as texts } from './countryTexts';
 import {
   type CountryGuide,
@@ -23,7 +24,7 @@ const SAME_PLACE_NM = 5;
 /** The harbours of the built-in pilot guide ("SeaSeek" in the code), by name. */
 const harboursByName = new Map<string, (typeof SEASEEK_POIS)[number][]>();
 for (const poi of SEASEEK_POIS)
-  for (const name of [poi.name, ...otherNamesOf(poi.country, poi.name)].map(withoutAccents))
+  for (const name of [poi.name, ...poi.otherNames].map(withoutAccents))
     harboursByName.set(name, [...(harboursByName.get(name) ?? []), poi]);
 
 const isHarbour = ({ name, lat, lng }: PortOfEntry) =>
@@ -43,6 +44,8 @@ function entriesOf(country: CountryGuide): SearchEntry[] {
       otherNames: namesOf(country),
       lat: first.lat,
       lng: first.lng,
+      regions: (['en', 'fr'] as const).map((language) => textsIn(language)(destRegions[region])),
+      population: Number.POSITIVE_INFINITY,
       about: () => {
         const t = textsIn(contentLanguage());
         return `${t(texts.country)} · ${t(destRegions[region])}`;
@@ -57,8 +60,10 @@ function entriesOf(country: CountryGuide): SearchEntry[] {
           return portName(country, port, contentLanguage());
         },
         otherNames: [port.name, ...otherNamesOf(country.code, port.name)],
+        isHarbour: true,
         about: () => textsIn(contentLanguage())(texts.port, { country: currentName() }),
         choose: () => selectDestination(country, port),
+        addToRoute: () => addPortToRoute(country, port),
       })),
   ];
 }

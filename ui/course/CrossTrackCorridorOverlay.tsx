@@ -1,12 +1,13 @@
 import { type LayerGroup, polygon, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { unwrapPath } from '../../common/sphere';
+import { formatNumber } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
 import chartLabel from '../core/map/chartLabel.module.css';
 import { useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import { useReportState } from '../core/net/reportState';
-import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { useSailedWay } from '../routing/passage/useSailedWay';
 import { corridorOf } from './corridor';
 import { course } from './texts';
 import { usePlaceOnChart } from './usePlaceOnChart';
@@ -17,8 +18,8 @@ const OFFSHORE_COLOUR = '#3b82f6';
 /** The chart layer "XTD Corridor" (XTD is the cross-track distance): the band in which the boat should stay on the active route. */
 export function CrossTrackCorridorOverlay() {
   const t = useText();
-  const waypoints = useUserRoutes(activePassage)?.waypoints;
-  const legs = useMemo(() => corridorOf(waypoints ?? []), [waypoints]);
+  const way = useSailedWay();
+  const legs = useMemo(() => corridorOf(way), [way]);
   const zoom = useZoom();
   const place = usePlaceOnChart();
   const hasRoute = legs.length > 0;
@@ -43,8 +44,9 @@ export function CrossTrackCorridorOverlay() {
             group,
           );
         if (i % 2 === 1) continue; // only every second leg has a label
-        // The label is the same in both languages: its words are French.
-        const label = `XTD ±${halfWidthNm} NM (${isCoastal ? 'côtier' : 'océan'})`;
+        const label = t(isCoastal ? course.coastalLeg : course.oceanLeg, {
+          width: formatNumber(halfWidthNm),
+        });
         // Below the leg's distance, which the route shows at the same point.
         tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })
           .setLatLng(unwrapPath([band[0] ?? middle, middle])[1] ?? middle)
@@ -52,7 +54,7 @@ export function CrossTrackCorridorOverlay() {
           .addTo(group);
       }
     },
-    [legs, zoom, place],
+    [legs, zoom, place, t],
   );
   useLayerGroup(draw);
   return null;

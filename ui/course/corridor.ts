@@ -1,9 +1,9 @@
 import { normalizeAngle180 } from '../../common/angles';
 import {
   destinationPointNm,
-  haversineNm,
   initialBearingDeg,
   type LatLng,
+  legLengthNm,
   placeOnLeg,
   unwrapPath,
 } from '../../common/sphere';
@@ -34,7 +34,7 @@ export function corridorOf(waypoints: readonly LatLng[]): CorridorLeg[] {
   const distancesNm = [0];
   for (const [i, to] of waypoints.entries()) {
     const from = waypoints[i - 1];
-    if (from) distancesNm.push((distancesNm.at(-1) ?? 0) + haversineNm(from.lat, from.lng, to.lat, to.lng));
+    if (from) distancesNm.push((distancesNm.at(-1) ?? 0) + legLengthNm(from, to));
   }
   const lengthNm = distancesNm.at(-1) ?? 0;
   return waypoints.slice(1).map((to, i) => {

@@ -3,8 +3,8 @@ import { defineTexts } from '../core/i18n/texts';
 export const laylines = defineTexts({
   port: ['Port tack', 'Bâbord amures'],
   stbd: ['Starboard tack', 'Tribord amures'],
-  portGybe: ['Port gybe', 'Empannage bâbord'],
-  stbdGybe: ['Starboard gybe', 'Empannage tribord'],
+  portGybe: ['Port gybe', 'Portant, bâbord amures'],
+  stbdGybe: ['Starboard gybe', 'Portant, tribord amures'],
   info: ['Laylines', 'Laylines'],
   upwind: ['Upwind', 'Au près'],
   downwind: ['Downwind', 'Au portant'],
@@ -13,7 +13,7 @@ export const laylines = defineTexts({
   calm: ['too little wind to sail', 'trop peu de vent pour avancer'],
   nextMark: ['the next mark: {{result}}', 'prochaine marque : {{result}}'],
   noCurrent: ['without current', 'sans le courant'],
-  wind: ['Wind from', 'Vent du'],
+  wind: ['Wind from', 'Direction du vent'],
   overshoot: ['Overshoot', 'Layline dépassée'],
   sourceBoat: ['Source: Signal K', 'Source : Signal K'],
   sourceFile: ['GRIB', 'GRIB'],
@@ -32,13 +32,13 @@ export const tideGate = defineTexts({
   slack: ['Slack water', 'Étale'],
   none: [
     'No tidal stream predictions within 30 NM of the marks',
-    'Aucun courant prédit à moins de 30 NM des marques',
+    'Aucune prédiction de courant de marée à moins de 30 NM des marques',
   ],
   partly: {
-    one: ['The tidal stream is unknown at one of the marks', 'Courant inconnu à l’une des marques'],
+    one: ['The tidal stream is unknown at one of the marks', 'Courant de marée inconnu à l’une des marques'],
     other: [
       'The tidal stream is unknown at {{count}} of the marks',
-      'Courant inconnu à {{count}} des marques',
+      'Courant de marée inconnu à {{count}} des marques',
     ],
   },
 });
@@ -113,7 +113,7 @@ export const gribEstimate = defineTexts({
   eta: ['ETA', 'ETA'],
   arrival: ['Arrival', 'Arrivée'],
   reached: ['Reached', 'Atteint'],
-  notReached: ['Not reached in {{h}}h — {{nm}} nm short', 'Pas atteint en {{h}} h — reste {{nm}} nm'],
+  notReached: ['Not reached in {{h}}h — {{nm}} NM short', 'Pas atteint en {{h}} h — reste {{nm}} NM'],
   windEnds: [
     'The estimate ends after {{hours}} h: the wind beyond is unknown',
     'L’estime s’arrête après {{hours}} h : le vent au-delà est inconnu',

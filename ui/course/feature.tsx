@@ -124,5 +124,5 @@ export const feature: Feature = {
       view: async () => (await import('./estimate/DeadReckoningEstimatePanel')).DeadReckoningEstimatePanel,
     },
   ],
-  session: [beginLater(async () => (await import('./reckoning/useReckoning')).openReckoning)],
+  session: [beginLater(async () => (await import('./reckoning/openReckoning')).openReckoning)],
 };

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { haversineNm } from '../../common/sphere';
 import { formatLaylineEta } from '../core/i18n/durations';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import { corridorOf } from './corridor';
@@ -70,6 +71,22 @@ test.each([
 ])('`hasOverstood` is $overstood for a boat $where', ({ boat, overstood }) =>
   expect(approachTo(mark, port, starboard, boat)?.hasOverstood).toBe(overstood),
 );
+
+// The boat lies 5 miles from the mark, halfway between the laylines. She reaches each after 2.5 miles / cos(half their angle).
+test.each([
+  { way: 'tacks', angle: 90, miles: 3.536 },
+  { way: 'gybes', angle: 60, miles: 2.887 },
+  { way: 'gybes almost before the wind', angle: 30, miles: 2.588 },
+])('a boat that $way sails $miles miles to each layline', ({ angle, miles }) => {
+  const [line, otherLine] = [{ bearing: angle / 2 }, { bearing: 360 - angle / 2 }];
+  const boat = { lat: 5 / 60, lng: 0 };
+  for (const approach of [approachTo(mark, line, otherLine, boat), approachTo(mark, otherLine, line, boat)]) {
+    expect(approach?.awayNm).toBeCloseTo(miles, 2);
+    const { lat, lng } = approach?.foot ?? mark;
+    expect(haversineNm(boat.lat, boat.lng, lat, lng)).toBeCloseTo(miles, 2);
+  }
+});
+
 test('no approach is returned for a boat on the line, or far from it', () => {
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: -0.1 })).toBeNull();
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: 0.2 })).toBeNull();

@@ -114,8 +114,9 @@ export function laylineCrossTrackNm(mark: LatLng, lineBearing: number, boat: Lat
 
 /** Where the boat is relative to a layline. */
 export interface LaylineApproach {
-  /** The nearest point on the line. */
+  /** Where the boat reaches the line on her other tack; the nearest point on a line that she has overstood. */
   foot: LatLng;
+  /** The way there. */
   awayNm: number;
   /** The boat has sailed past the line, and could have tacked earlier. */
   hasOverstood: boolean;
@@ -129,13 +130,16 @@ export function approachTo(
   boat: LatLng,
 ): LaylineApproach | null {
   const crossTrackNm = laylineCrossTrackNm(mark, bearing, boat);
-  const awayNm = Math.abs(crossTrackNm);
-  if (awayNm > 10 || awayNm < 0.02) return null;
+  const offNm = Math.abs(crossTrackNm);
+  if (offNm > 10 || offNm < 0.02) return null;
   const distanceNm = haversineNm(mark.lat, mark.lng, boat.lat, boat.lng);
   const boatBearing = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
   const alongNm = distanceNm * Math.cos((boatBearing - bearing) * RAD);
-  const [lat, lng] = destinationPointNm(mark.lat, mark.lng, bearing, Math.max(0, alongNm));
-  // On the side of the other line the boat hasn't reached this one yet.
+  // On the side of the other line the boat hasn't reached this one yet. She sails to it parallel to the other one.
   const otherLineSide = normalizeAngle180(otherLine.bearing - bearing);
-  return { foot: { lat, lng }, awayNm, hasOverstood: alongNm > 0 && crossTrackNm * otherLineSide < 0 };
+  const hasOverstood = alongNm > 0 && crossTrackNm * otherLineSide < 0;
+  const awayNm = hasOverstood ? offNm : offNm / Math.abs(Math.sin(otherLineSide * RAD));
+  const footNm = hasOverstood ? alongNm : alongNm - awayNm * Math.cos(otherLineSide * RAD);
+  const [lat, lng] = destinationPointNm(mark.lat, mark.lng, bearing, Math.max(0, footNm));
+  return { foot: { lat, lng }, awayNm, hasOverstood };
 }

@@ -10,6 +10,8 @@ export const course = defineTexts({
     'Cross-track distance corridor along active route (coastal ±0.3 NM, ocean ±1.5 NM)',
     'Corridor d’écart de route le long de la route active (côtier ±0,3 NM, océan ±1,5 NM)',
   ],
+  coastalLeg: ['XTD ±{{width}} NM (coastal)', 'XTD ±{{width}} NM (côtier)'],
+  oceanLeg: ['XTD ±{{width}} NM (ocean)', 'XTD ±{{width}} NM (océan)'],
   laylines: ['Laylines', 'Laylines'],
   laylinesTooltip: [
     'Optimal tack/gybe angles to reach the next waypoint upwind or downwind.\n\nWhy it matters: a sailboat can’t sail straight into the wind. Stay on your current tack until your course crosses the layline — that’s the optimal moment to tack (upwind) or gybe (downwind) to fetch the waypoint without losing distance.',
@@ -21,7 +23,7 @@ export const course = defineTexts({
   ],
   tideGates: ['Tide Gates', 'Portes de marée'],
   tideGatesTooltip: [
-    'Favorable/adverse current windows at waypoints (tidal predictions)',
+    'Favourable/adverse current windows at waypoints (tidal predictions)',
     'Fenêtres de courant favorable/contraire aux waypoints (prédictions de marée)',
   ],
 });
@@ -37,6 +39,10 @@ export const reckoning = defineTexts({
   fixAge: ['{{age}} ago', 'il y a {{age}}'],
   estimated: ['Estimated position, no fix for {{age}}', 'Position estimée, sans GPS depuis {{age}}'],
   leeway: ['Leeway', 'Dérive'],
+  currentUnknown: [
+    'Current unknown: up to {{speed}} kts allowed for',
+    'Courant inconnu : jusqu’à {{speed}} kts pris en compte',
+  ],
   noPosition: ['No known position to start from', 'Aucune position de départ connue'],
   noSteering: ['Heading or speed unknown: no dead reckoning', 'Cap ou vitesse inconnus : pas d’estime'],
   silent: ['Compass or log silent for {{age}}', 'Compas ou loch muet depuis {{age}}'],

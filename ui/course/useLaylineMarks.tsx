@@ -7,7 +7,7 @@ import { useShown } from '../core/session/useShown';
 import { resolveCurrentAt } from '../ocean/currents/currentSources';
 import { trueWind } from '../onboard/signalk/trueWind';
 import { useInstruments } from '../onboard/signalk/useInstruments';
-import { nextWaypointIndex } from '../planning/routes/nextWaypointIndex';
+import { courseOf, nextWaypointOf } from '../planning/routes/legOfBoat';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { useLoadedWeatherForWarnings, usePlaceForecasts, usePlacesToFetch } from '../weather/at/useWeatherAt';
@@ -33,7 +33,7 @@ export interface LaylineMark extends WayToMark {
  * uses its forecast for the time shown on the chart.
  */
 export function useLaylineMarks() {
-  const waypoints = useUserRoutes(activeRoute)?.waypoints;
+  const route = useUserRoutes(activeRoute);
   const polar = usePolarSelection(activePolar);
   const now = useNow(REDRAW_MS);
   const shownTime = useShown((s) => s.at);
@@ -41,11 +41,15 @@ export function useLaylineMarks() {
   const boat = useBoat.getState();
   const boatPosition = positionNow(boat, Date.now());
   const measuredWind = trueWind(useInstruments.getState().data, Date.now());
+  const waypoints = route?.waypoints;
   const positions = useMemo(() => (waypoints ?? []).map(({ lat, lng }) => ({ lat, lng })), [waypoints]);
   const { phase, retry } = usePlaceForecasts(
     usePlacesToFetch(measuredWind ? NO_PLACES : positions, shownTime, WIND),
   );
-  const next = boatPosition ? positions[nextWaypointIndex(positions, boatPosition)] : undefined;
+  const next =
+    route && boatPosition
+      ? positions[nextWaypointOf(route, { ...boatPosition, course: courseOf(boat) })]
+      : undefined;
 
   function laylineMark(position: LatLng): LaylineMark | null {
     const timeMs = measuredWind ? now : shownTime;

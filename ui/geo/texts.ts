@@ -16,12 +16,12 @@ export const layers = defineTexts({
   oceanZones: ['Ocean Zones', 'Zones océaniques'],
   oceanZonesTooltip: [
     '12 named ocean zones with boundaries (trade winds, westerlies, monsoons)',
-    "12 zones océaniques et leurs limites (alizés, vents d'ouest, moussons)",
+    '12 zones océaniques et leurs limites (alizés, vents d’ouest, moussons)',
   ],
-  galeZones: ['Gale Zones', 'Zones de coups de vent'],
+  galeZones: ['Force 7 or more', 'Force 7 ou plus'],
   galeZonesTooltip: [
-    'Areas with high gale probability for the selected month',
-    'Zones à forte probabilité de coups de vent pour le mois choisi',
+    'Areas where force 7 or more is frequent in the selected month',
+    'Zones où force 7 ou plus est fréquent pour le mois choisi',
   ],
   currentsTooltip: [
     'Major ocean currents and their direction',
@@ -30,6 +30,6 @@ export const layers = defineTexts({
   timeZones: ['Time Zones', 'Fuseaux horaires'],
   timeZonesTooltip: [
     'World time zones — IANA boundaries on land (DST-aware) + 15° nautical bands at sea, with live local time labels',
-    "Fuseaux horaires du monde — limites IANA à terre (heure d'été comprise) + bandes nautiques de 15° en mer, avec l'heure locale",
+    'Fuseaux horaires du monde — limites IANA à terre (heure d’été comprise) + bandes nautiques de 15° en mer, avec l’heure locale',
   ],
 });

@@ -101,6 +101,9 @@ export const feature: Feature = {
       view: async () => (await import('./card/SatelliteSection')).SatelliteSection,
     },
   ],
-  finders: [async () => (await import('./findPlaces')).findPlaces],
+  finders: [
+    async () => (await import('./findPlaces')).findPlaces,
+    async () => (await import('./findTowns')).loadTowns(),
+  ],
   session: [beginLater(async () => (await import('./own/useUserPOIs')).followOwnPlaces)],
 };

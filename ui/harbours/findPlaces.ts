@@ -5,34 +5,37 @@ import { openHarbour } from './browse/openPlaces';
 import { countryNames } from './card/countryNames';
 import { poiTypes, place as texts } from './harbourTexts';
 import { useUserPOIs } from './own/useUserPOIs';
-import { otherNamesOf } from './pilot/portNames';
-import type { SeaSeekPoi } from './pilot/seaSeekPoi';
-import { SEASEEK_POIS } from './pilot/seaSeekPois';
+import { addPilotPlace, type PilotPlace, pilotPlaces, placeOf } from './pilot/pilotPlaces';
 import { ownPlaces } from './texts';
 
-/** Converts a place to an entry of the search. `where` returns the text that follows its type. */
-const toSearchEntry = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): SearchEntry => ({
-  name,
-  lat,
-  lng,
-  about: () => `${textsIn(contentLanguage())(poiTypes[type])} · ${where()}`,
-  open: () => openHarbour(id),
-});
+function toSearchEntry(place: PilotPlace): SearchEntry {
+  const { id, name, otherNames, lat, lng, type, country } = place;
+  return {
+    name,
+    otherNames,
+    lat,
+    lng,
+    isHarbour: true,
+    about() {
+      const language = contentLanguage();
+      const t = textsIn(language);
+      const where = country
+        ? `${countryNames(language).of(country)} · ${t(texts.approximate).toLowerCase()}`
+        : t(ownPlaces.own).toLowerCase();
+      return `${t(poiTypes[type])} · ${where}`;
+    },
+    open: () => openHarbour(id),
+    addToRoute: type === 'danger' ? undefined : () => addPilotPlace(place),
+  };
+}
 
-/** The harbours of the built-in pilot guide ("SeaSeek" in the code). */
-const builtIn = SEASEEK_POIS.map((poi) => ({
-  ...toSearchEntry(poi, () => {
-    const language = contentLanguage();
-    const country = countryNames(language).of(poi.country);
-    return `${country} · ${textsIn(language)(texts.approximate).toLowerCase()}`;
-  }),
-  otherNames: otherNamesOf(poi.country, poi.name),
-}));
+const builtIn = {
+  en: pilotPlaces([], 'en').map(toSearchEntry),
+  fr: pilotPlaces([], 'fr').map(toSearchEntry),
+};
 
-/** Returns the sailor's own places and the built-in ones, for "Go to" and the search. */
+/** Returns the sailor's own places and those of the built-in pilot guide, for "Go to" and the search. */
 export const findPlaces = () => [
-  ...useUserPOIs
-    .getState()
-    .userPOIs.map((poi) => toSearchEntry(poi, () => textsIn(contentLanguage())(ownPlaces.own).toLowerCase())),
-  ...builtIn,
+  ...useUserPOIs.getState().userPOIs.map((poi) => toSearchEntry(placeOf(poi))),
+  ...builtIn[contentLanguage()],
 ];

@@ -8,27 +8,28 @@ export const poiTypes = defineTexts({
   anchorage: ['Anchorage', 'Mouillage'],
   diving: ['Diving', 'Plongée'],
   danger: ['Danger', 'Danger'],
-  poi: ['Point of Interest', "Point d'intérêt"],
+  poi: ['Point of Interest', 'Point d’intérêt'],
 });
 
 /** The card of a place, with its satellite view. */
 export const place = defineTexts({
   openPage: ['Show all details', 'Afficher tous les détails'],
   approximate: ['Approximate position', 'Position approximative'],
+  coastTown: ['Town on the coast · GeoNames', 'Ville côtière · GeoNames'],
   fromPortList: [
     'From an open list of ports: often the town, a mile or more from the harbour. Use your chart for the approach.',
-    "D'une liste libre de ports : souvent la ville, à un mille ou plus du port. Pour l'approche, servez-vous de votre carte.",
+    'D’une liste libre de ports : souvent la ville, à un mille ou plus du port. Pour l’approche, servez-vous de votre carte.',
   ],
   byHand: [
     'Placed by hand, accurate to about 0.3 miles. Use your chart for the approach.',
-    "Placé à la main, à 0,3 mille près. Pour l'approche, servez-vous de votre carte.",
+    'Placé à la main, à 0,3 mille près. Pour l’approche, servez-vous de votre carte.',
   ],
   satellite: ['Satellite', 'Satellite'],
   satelliteView: ['Satellite view of {{name}}', 'Vue satellite : {{name}}'],
-  satelliteLoading: ['Fetching the picture…', "Réception de l'image…"],
+  satelliteLoading: ['Fetching the picture…', 'Réception de l’image…'],
   satelliteFailed: [
     'The picture could not be loaded, and none is saved on board.',
-    "L'image n'a pas pu être chargée, et aucune n'est enregistrée à bord.",
+    'L’image n’a pas pu être chargée, et aucune n’est enregistrée à bord.',
   ],
   globe: ['Google Earth', 'Google Earth'],
 });
@@ -62,22 +63,25 @@ export const harbourFacts = defineTexts({
   channel: ['Ch {{vhf}}', 'Canal {{vhf}}'],
   depth: ['Depth', 'Profondeur'],
   capacity: ['Capacity', 'Capacité'],
-  berths: { one: ['{{count}} berth', '{{count}} place'], other: ['{{count}} berths', '{{count}} places'] },
+  berths: {
+    one: ['{{count}} berth', '{{count}} poste à quai'],
+    other: ['{{count}} berths', '{{count}} postes à quai'],
+  },
   operator: ['Operator', 'Exploitant'],
   phone: ['Phone', 'Téléphone'],
   web: ['Web', 'Web'],
   hours: ['Hours', 'Horaires'],
   services: ['Services', 'Services'],
-  none: ['OpenStreetMap has no further details.', "OpenStreetMap n'en dit pas plus."],
+  none: ['OpenStreetMap has no further details.', 'OpenStreetMap n’en dit pas plus.'],
 });
 
 /** The language model's guide to a harbour. */
 export const portGuide = defineTexts({
-  more: ['More info (AI)', "Plus d'infos (IA)"],
+  more: ['More info (AI)', 'Plus d’infos (IA)'],
   hide: ['Hide', 'Masquer'],
   waiting: ['The language model is writing…', 'Le modèle de langage écrit…'],
   nothing: ['Nothing more is known', 'Aucune info supplémentaire'],
-  failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
+  failed: ['The language model did not answer', 'Le modèle de langage n’a pas répondu'],
   byModel: [
     'Written by a language model: check it before you rely on it.',
     'Écrit par un modèle de langage : à vérifier avant de vous y fier.',
@@ -105,7 +109,10 @@ export const communityPoints = defineTexts({
   gas: ['Gas', 'Essence'],
   electric: ['Electric', 'Électrique'],
   restaurant: ['Restaurant', 'Restaurant'],
-  slips: { one: ['{{count}} slip', '{{count}} place'], other: ['{{count}} slips', '{{count}} places'] },
+  slips: {
+    one: ['{{count}} slip', '{{count}} poste à quai'],
+    other: ['{{count}} slips', '{{count}} postes à quai'],
+  },
   moorings: {
     one: ['{{count}} mooring', '{{count}} bouée'],
     other: ['{{count}} moorings', '{{count}} bouées'],
@@ -134,7 +141,7 @@ export const browser = defineTexts({
   rated: ['Rated', 'Notés'],
   unrated: ['Unrated', 'Sans note'],
   searchCommunity: ['Search community points…', 'Rechercher un point communautaire…'],
-  noCommunity: ['No POIs matching your criteria.', 'Aucun POI ne correspond à vos critères.'],
+  noCommunity: ['No POIs matching your criteria.', 'Aucun point ne correspond à vos critères.'],
   ai: ['AI', 'IA'],
   enriched: ['Enriched', 'Enrichis'],
   notEnriched: ['Not enriched', 'Non enrichis'],
@@ -146,7 +153,7 @@ export const browser = defineTexts({
 export const communityDetails = defineTexts({
   none: [
     'The file of this installation has no further details.',
-    "Le fichier de cette installation n'en dit pas plus.",
+    'Le fichier de cette installation n’en dit pas plus.',
   ],
   not: ['{{name}}: no', '{{name}} : non'],
   email: ['E-mail', 'E-mail'],
@@ -155,7 +162,7 @@ export const communityDetails = defineTexts({
   transient: ['Transient', 'Passage'],
   free: ['Free', 'Gratuit'],
   dockage: ['Dockage', 'Quais'],
-  totalSlips: ['Total slips', 'Places'],
+  totalSlips: ['Total slips', 'Postes à quai'],
   loaMax: ['Max LOA', 'Longueur max'],
   beamMax: ['Max beam', 'Largeur max'],
   floating: ['Floating', 'Pontons flottants'],
@@ -211,11 +218,11 @@ export const communityDetails = defineTexts({
 
 /** The language model's text about a place, with pictures from the web. */
 export const enrichment = defineTexts({
-  enrich: ['Enrich with AI', "Enrichir avec l'IA"],
+  enrich: ['Enrich with AI', 'Enrichir avec l’IA'],
   enriching: ['Enriching…', 'Enrichissement…'],
   title: ['AI Enrichment', 'Enrichissement IA'],
-  clear: ['Clear AI enrichment', "Effacer l'enrichissement IA"],
-  failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
+  clear: ['Clear AI enrichment', 'Effacer l’enrichissement IA'],
+  failed: ['The language model did not answer', 'Le modèle de langage n’a pas répondu'],
   fetchSearch: ['Fetch web search (over 100 MB)', 'Télécharger la recherche web (+ de 100 Mo)'],
   startingSearch: ['Starting the search engine', 'Démarrage du moteur de recherche'],
   noSource: [
@@ -223,15 +230,15 @@ export const enrichment = defineTexts({
     'Aucune source : rien à bord ne décrit ce lieu, et aucune recherche web n’a répondu.',
   ],
   disclaimer: [
-    'AI-generated from guide data and the web: verify critical info on site.',
-    'Généré par IA à partir du guide et du web : vérifiez sur place les informations critiques.',
+    'Written by a language model from the guide and the web: check on site what matters.',
+    'Écrit par un modèle de langage d’après le guide et le web : vérifiez sur place ce qui compte.',
   ],
 });
 
 /** The translation of a place's description. */
 export const translation = defineTexts({
   translate: ['Translate to English', 'Traduire en français'],
-  original: ['Show original', "Voir l'original"],
+  original: ['Show original', 'Voir l’original'],
   translating: ['Translating…', 'Traduction…'],
-  failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
+  failed: ['The language model did not answer', 'Le modèle de langage n’a pas répondu'],
 });

@@ -16,8 +16,8 @@ export const settings: readonly SettingsField[] = [
     label: ['Exa API Key', 'Clé API Exa'],
     placeholder: ['Your Exa API key', 'Votre clé API Exa'],
     help: [
-      'Web search with images, for what the AI adds about a place. Each search costs money. Without a key, SearXNG is used.',
-      'Recherche web avec images, pour ce que l’IA ajoute sur un lieu. Chaque recherche est payante. Sans clé, SearXNG est utilisé.',
+      'Web search with images, for what the language model adds about a place. Each search costs money. Without a key, SearXNG is used.',
+      'Recherche web avec images, pour ce que le modèle de langage ajoute sur un lieu. Chaque recherche est payante. Sans clé, SearXNG est utilisé.',
     ],
   },
   {
@@ -29,8 +29,8 @@ export const settings: readonly SettingsField[] = [
     label: ['SearXNG Instance URL', 'URL instance SearXNG'],
     placeholder: ['https://…', 'https://…'],
     help: [
-      'Free metasearch engine, no API key. Gives the AI web sources for what it adds about a place.',
-      'Métamoteur libre, sans clé API. Donne des sources à ce que l’IA ajoute sur un lieu.',
+      'Free metasearch engine, no API key. Gives the language model web sources for what it adds about a place.',
+      'Métamoteur libre, sans clé API. Donne des sources à ce que le modèle de langage ajoute sur un lieu.',
     ],
   },
   {
@@ -43,7 +43,7 @@ export const settings: readonly SettingsField[] = [
     placeholder: ['https://…/api/interpreter', 'https://…/api/interpreter'],
     help: [
       'Overpass API for port data. If it fails, public servers are used.',
-      "API Overpass pour les ports. En cas d'échec, les serveurs publics sont utilisés.",
+      'API Overpass pour les ports. En cas d’échec, les serveurs publics sont utilisés.',
     ],
   },
 ];

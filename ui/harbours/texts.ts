@@ -5,7 +5,7 @@ export const layers = defineTexts({
   pilotGuide: ['Pilot guide', 'Guide des ports'],
   pilotGuideTooltip: [
     'Harbours, marinas and anchorages of the world, and your own places. The list isn’t complete.',
-    "Ports, marinas et mouillages du monde, et vos propres lieux. La liste n'est pas complète.",
+    'Ports, marinas et mouillages du monde, et vos propres lieux. La liste n’est pas complète.',
   ],
   pilotGuideNone: [
     'no harbour known here, but there may be one',
@@ -32,7 +32,7 @@ export const layers = defineTexts({
 export const ownPlaces = defineTexts({
   own: ['Your own place', 'Votre propre lieu'],
   add: ['Add a POI', 'Ajouter un POI'],
-  title: ['Create a POI', 'Créer un POI'],
+  title: ['Create a POI', 'Créer un lieu'],
   name: ['Name', 'Nom'],
   namePlaceholder: ['Port of…', 'Port de…'],
   type: ['Type', 'Type'],

@@ -1,7 +1,7 @@
 import { Fish, Leaf, ShieldAlert, Tornado, WavesArrowUp } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { whenSwitchedOn } from '../core/session/overlays';
-import { showPlace } from '../core/session/useFlyTo';
+import { showSea } from '../core/session/useFlyTo';
 import { cycloneLayer, leeShoreLayer, orcaLayer, sargassumLayer, steepSeaLayer } from './texts';
 
 /** Hazards that move or change: cyclones, lee shores, steep seas, orcas and sargassum. */
@@ -111,7 +111,7 @@ export const feature: Feature = {
     },
   ],
   session: [
-    () => whenSwitchedOn('showSargassum', () => showPlace(19, -68, 4)), // the Caribbean
-    () => whenSwitchedOn('showOrcas', () => showPlace(36, -8, 7)), // off Gibraltar and Portugal
+    () => whenSwitchedOn('showSargassum', () => showSea(18, -70, 18)), // the Caribbean
+    () => whenSwitchedOn('showOrcas', () => showSea(38, -8, 4)), // off Gibraltar and Portugal
   ],
 };

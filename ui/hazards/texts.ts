@@ -23,8 +23,8 @@ export const leeShoreLayer = defineTexts({
 export const steepSeaLayer = defineTexts({
   layer: ['Wind vs Current', 'Vent vs Courant'],
   tooltip: [
-    'Tide rip detection — wind >15 kn opposing current >1 kn (breaking seas risk)',
-    'Clapot de marée — vent >15 kn contre courant >1 kn (risque de mer déferlante)',
+    'Tide rip detection — wind >15 kts opposing current >1 kts (breaking seas risk)',
+    'Clapot de marée — vent >15 kts contre courant >1 kts (risque de mer déferlante)',
   ],
   hint: [
     'At the hour shown. Tidal races are covered in France and, zoomed in, in the USA: elsewhere, a race without a mark can still be dangerous.',

@@ -11,12 +11,12 @@ export const windValidation = defineTexts({
   dirBias: ['Dir bias', 'Biais de direction'],
   dirRmse: ['Dir RMSE', 'Écart de direction'],
   interpHigh: [
-    'The GRIB reads ~{{v}} kn high on average here — expect slightly less wind than forecast.',
-    'Le GRIB annonce en moyenne ~{{v}} kn de trop ici : attendez un peu moins de vent que prévu.',
+    'The GRIB reads ~{{v}} kts high on average here — expect slightly less wind than forecast.',
+    'Le GRIB annonce en moyenne ~{{v}} kts de trop ici : attendez un peu moins de vent que prévu.',
   ],
   interpLow: [
-    'The GRIB reads ~{{v}} kn low on average here — expect slightly more wind than forecast.',
-    'Le GRIB annonce en moyenne ~{{v}} kn de moins ici : attendez un peu plus de vent que prévu.',
+    'The GRIB reads ~{{v}} kts low on average here — expect slightly more wind than forecast.',
+    'Le GRIB annonce en moyenne ~{{v}} kts de moins ici : attendez un peu plus de vent que prévu.',
   ],
 });
 
@@ -44,8 +44,8 @@ export const crossing = defineTexts({
 export const learning = defineTexts({
   learn: ['Correct the polar from this crossing', 'Corriger la polaire d’après cette traversée'],
   notUnderEngine: [
-    'Don’t do this if the boat motored for hours and no sensor recorded it: those hours would count as sailed.',
-    'À éviter après des heures de moteur qu’aucun capteur n’a signalées : elles compteraient comme faites à la voile.',
+    'Don’t do this if the boat was under engine for hours and no sensor recorded it: those hours would count as sailed.',
+    'À éviter après des heures au moteur qu’aucun capteur n’a signalées : elles compteraient comme faites à la voile.',
   ],
   learned: ['Polars updated with crossing data', 'Polaires mises à jour avec la traversée'],
   counted: {

@@ -31,7 +31,7 @@ export const logbook = defineTexts({
   keep: ['Keep it', 'Conserver'],
   empty: [
     'No entries yet. Record your navigation to log position, weather and speed — then replay your crossings in immersive mode, keep the official logbook and export your tracks.',
-    'Aucune entrée. Enregistrez votre navigation pour noter position, météo et vitesse, puis rejouez vos traversées en mode immersif, tenez le journal officiel et exportez vos traces.',
+    'Aucune entrée. Enregistrez votre navigation pour noter position, météo et vitesse, puis rejouez vos traversées en mode immersif, tenez le journal de bord officiel et exportez vos traces.',
   ],
   apparent: ['apparent', 'apparent'],
   forecast: ['forecast', 'prévu'],

@@ -68,7 +68,7 @@ export const comparison = defineTexts({
     'l’AIS n’a rien reçu depuis plusieurs minutes et ne fonctionne peut-être pas',
   ],
   listening: ['AIS has listened for less than 3 minutes', 'l’AIS écoute depuis moins de 3 minutes'],
-  demonstration: ['this is a demonstration', 'c’est une démonstration'],
+  demonstration: ['this is a demonstration', 'c’est une démo'],
 });
 
 export const cameraConfig = defineTexts({
@@ -190,14 +190,14 @@ export const shipDetection = defineTexts({
   ],
   simulated: [
     'Demonstration: a drawn picture, not your camera',
-    'Démonstration : une image dessinée, pas votre caméra',
+    'Démo : une image dessinée, pas votre caméra',
   ],
-  debugMode: ['Debug Mode', 'Mode démo'],
+  debugMode: ['Demonstration mode', 'Mode démo'],
   debugDescription: [
     'Try ship detection on a drawn sea, without a camera. Your own camera stays as it is set up.',
     'Essayez la détection sur une mer dessinée, sans caméra. Votre caméra reste réglée comme elle est.',
   ],
-  debugStop: ['Stop Debug', 'Arrêter la démo'],
+  debugStop: ['Stop demonstration', 'Arrêter la démo'],
   sailboat: ['Sailing boat', 'Voilier'],
   cargo: ['Cargo ship', 'Cargo'],
 });

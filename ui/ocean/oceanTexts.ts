@@ -5,7 +5,7 @@ export const tides = defineTexts({
   offline: ['Tide server offline', 'Serveur de marées hors ligne'],
   offlineHint: [
     'It is part of the desktop program. The chart shows the tides as soon as it responds.',
-    "Il fait partie de l'application de bureau. La carte affiche les marées dès qu'il répond.",
+    'Il fait partie du programme de bureau. La carte affiche les marées dès qu’il répond.',
   ],
   starting: ['The tide server is starting…', 'Le serveur de marées démarre…'],
   heightsFrom: ['Source of the heights', 'Source des hauteurs'],
@@ -16,10 +16,10 @@ export const tides = defineTexts({
   zoomHint: ['Zoom in (level 5+) to see tide grid', 'Zoomez (niveau 5+) pour la grille de marée'],
   loading: ['Working out the heights…', 'Calcul des hauteurs…'],
   none: ['No tide station within 20 NM by water', 'Aucune station de marée à moins de 20 NM par la mer'],
-  failed: ['The tide heights could not be loaded', "Les hauteurs n'ont pas été reçues"],
+  failed: ['The tide heights could not be loaded', 'Les hauteurs n’ont pas été reçues'],
   low: ['Low', 'BM'],
   high: ['High', 'PM'],
-  curve: ['Tide curve (24h)', 'Courbe de marée (24h)'],
+  curve: ['Tide curve (24h)', 'Courbe de marée (24 h)'],
   span: ['{{from}} to {{to}} UTC', 'du {{from}} au {{to}} UTC'],
   noneHere: [
     'No tide station within 20 NM of this place by water.',
@@ -65,20 +65,20 @@ export const atlas = defineTexts({
     'High water isn’t known at every port here: choose the hour in the legend.',
     'Pleine mer inconnue à l’un des ports : choisissez l’heure dans la légende.',
   ],
-  failed: ['The tidal streams could not be loaded.', "Les courants de marée n'ont pas pu être chargés."],
+  failed: ['The tidal streams could not be loaded.', 'Les courants de marée n’ont pas pu être chargés.'],
 });
 
 /** The layer of tidal streams at stations. */
 export const stations = defineTexts({
   current: ['Current: {{speed}} kts @ {{direction}}°', 'Courant : {{speed}} kts @ {{direction}}°'],
-  none: ['No tidal stream is known here.', "Aucun courant de marée n'est connu ici."],
+  none: ['No tidal stream is known here.', 'Aucun courant de marée n’est connu ici.'],
   noneNow: [
     'No tidal stream is known here for this hour.',
-    "Aucun courant de marée n'est connu ici pour cette heure.",
+    'Aucun courant de marée n’est connu ici pour cette heure.',
   ],
   missing: [
     'No stream from {{names}}: the service gave no answer.',
-    "Pas de courant de {{names}} : le service n'a pas répondu.",
+    'Pas de courant de marée de {{names}} : le service n’a pas répondu.',
   ],
 });
 
@@ -143,7 +143,7 @@ export const strait = defineTexts({
   ],
   desktopOnly: [
     'The tide at Tarifa comes with the desktop program only',
-    "La marée à Tarifa n'est disponible qu'avec l'application de bureau",
+    'La marée à Tarifa n’est disponible qu’avec le programme de bureau',
   ],
   highWater: ['HW Tarifa', 'PM Tarifa'],
   lowWater: ['LW Tarifa', 'BM Tarifa'],
@@ -153,9 +153,9 @@ export const strait = defineTexts({
   ahead: ['in {{gap}}', 'dans {{gap}}'],
   ago: ['{{gap}} ago', 'il y a {{gap}}'],
   note: [
-    'Surface: permanent inflow ~1-2 kn (Atl→Med) modulated by tides.',
-    'Surface : courant entrant permanent de 1 à 2 kn (Atl→Méd), modulé par la marée.',
+    'Surface: permanent inflow ~1-2 kts (Atl→Med) modulated by tides.',
+    'Surface : courant entrant permanent de 1 à 2 kts (Atl→Méd), modulé par la marée.',
   ],
   zone: ['times are UTC', 'heures UTC'],
-  peak: ['Peak {{knots}} kn · {{phase}}', 'Max. {{knots}} kn · {{phase}}'],
+  peak: ['Peak {{knots}} kts · {{phase}}', 'Max. {{knots}} kts · {{phase}}'],
 });

@@ -19,8 +19,8 @@ export const layers = defineTexts({
   ],
   tidalCurrents: ['Tides', 'Marées'],
   tidalCurrentsTooltip: [
-    'Tidal streams of the nearest stations (NOAA) and of French channels',
-    'Courants de marée des stations les plus proches (NOAA) et des passes françaises',
+    'Tidal streams of the nearest stations (NOAA) and of French channels. How high the water stands: “Tide Heights”',
+    'Courants de marée des stations les plus proches (NOAA) et des passes françaises. La hauteur d’eau : « Hauteurs de marée »',
   ],
   tidalSourceHint: [
     'Within 30 NM of the middle of the chart: NOAA (US), UKHO (UK, with a key in the settings); French channels without a network',

@@ -22,11 +22,11 @@ export const settings: readonly SettingsField[] = [
     section: engine,
     order: 2,
     type: 'number',
-    label: ['Keel depth (m)', "Tirant d'eau (m)"],
+    label: ['Keel depth (m)', 'Tirant d’eau (m)'],
     placeholder: ['e.g. 1.8', 'ex. 1,8'],
     help: [
       'Draft of your boat in meters — used for depth alarm on instruments',
-      "Tirant d'eau du bateau en mètres — utilisé pour l'alarme de profondeur sur les instruments",
+      'Tirant d’eau du bateau en mètres — utilisé pour l’alarme de profondeur sur les instruments',
     ],
   },
   {

@@ -15,7 +15,7 @@ export const settings: readonly SettingsField[] = [
     placeholder: ['Your OpenWeatherMap API key', 'Votre clé API OpenWeatherMap'],
     help: [
       'Free tier: 1000 calls/day, with the subscription "One Call by Call". Get key at openweathermap.org',
-      'Gratuit : 1000 appels/jour, avec l’abonnement « One Call by Call ». Obtenez une clé sur openweathermap.org',
+      'Gratuit : 1 000 appels/jour, avec l’abonnement « One Call by Call ». Obtenez une clé sur openweathermap.org',
     ],
   },
   {

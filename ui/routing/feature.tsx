@@ -1,6 +1,7 @@
 import { Ban, Compass, Route, Spline } from 'lucide-react';
 import { HOUR_MS } from '../../common/utcTime';
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { useOverlays } from '../core/session/overlays';
 import { momentsToShow, useShown } from '../core/session/useShown';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
@@ -98,7 +99,7 @@ export const feature: Feature = {
         label: ['Ensemble Routes', 'Routes ensemble'],
         tooltip: [
           'Spaghetti routing — route bundle from ensemble weather members (ECMWF/GFS/ICON)',
-          "Routage spaghetti — faisceau de routes issu des membres d'une météo d'ensemble (ECMWF/GFS/ICON)",
+          'Routage spaghetti — faisceau de routes issu des membres d’une météo d’ensemble (ECMWF/GFS/ICON)',
         ],
       },
       view: async () => (await import('./ensemble/EnsembleRoutesLayer')).EnsembleRoutesLayer,
@@ -188,6 +189,7 @@ export const feature: Feature = {
     },
   ],
   session: [
+    beginLater(async () => (await import('./passage/followBoat')).followBoat),
     cancelOutdatedTexts,
     showTimeOfDepartures,
     syncRoutingWithActiveRoute,

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import type { ContentLanguage } from '../core/i18n/language';
+import type { CycloneRisk } from '../weather/cyclones/cycloneAdvisories';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
 import type { RunInputs } from './runInputs';
@@ -51,6 +52,22 @@ export interface Wait extends LatLng {
   isForStream: boolean;
 }
 
+/**
+ * Dangers of a way that neither the speed of the wind nor the height of the waves shows. In the order in which they are told, with
+ * their texts under the same names.
+ */
+export const ROUTE_DANGERS = [
+  'strongCurrent',
+  'race',
+  'breakingSea',
+  'pressureFall',
+  'crossSea',
+  'opposingWind',
+] as const;
+export type RouteDanger = (typeof ROUTE_DANGERS)[number];
+/** The dangers that a way has, each with the values for its text: those of the worst place. */
+export type RouteDangers = { [danger in RouteDanger]?: Readonly<Record<string, number>> };
+
 /** A route with its times, conditions and scores: optimised, direct, or a variant. */
 export interface RoutedRoute {
   /** The course to steer: the track without points at which the course hardly changes. */
@@ -69,6 +86,8 @@ export interface RoutedRoute {
   windiest?: LatLng & { time: number };
   /** Hectopascals at sea level. Absent if the weather has no pressure. */
   lowestPressure?: number;
+  /** Absent in routes of earlier versions. */
+  dangers?: RouteDangers;
   /** Mean over the hours with known wind. */
   meanWind?: number;
   motoringHours: number;
@@ -89,6 +108,8 @@ export interface RoutedRoute {
    * twelve hours.
    */
   roughAfterHours?: number;
+  /** Hours beyond the sailor's limits. Only a boat that is at sea already, in bad weather, is led through any. */
+  hoursBeyondLimits?: number;
   /** Number of points in the track. */
   rawPointCount?: number;
   /** Number of points in `points`. */
@@ -160,7 +181,7 @@ export const WINDOW_REASONS = [
   'seaUnknown',
   'gustUnknown',
   'roughAfter',
-  'race',
+  ...ROUTE_DANGERS,
   'waits',
   'streamUnknown',
   'climateRough',
@@ -171,14 +192,13 @@ export const WINDOW_REASONS = [
   'rough',
   'overLand',
   'landUnchecked',
+  'cyclone',
+  'cycloneLater',
+  'noAdvisories',
+  'cyclonesUnchecked',
+  'noFix',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
-
-/** A tidal race: rate of the stream and height of the waves, formatted for a text. */
-export interface Race {
-  rate: string;
-  wave: string;
-}
 
 /** A possible departure of the passage, with its route, score and verdict. */
 export interface IsochroneDepartureWindow {
@@ -195,8 +215,8 @@ export interface IsochroneDepartureWindow {
   rank: number;
   verdict: DepartureVerdict;
   reason?: WindowReason;
-  /** The worst tidal race on the way. Stored here because a stored plan has no track to find it in. */
-  race?: Race;
+  /** A cyclone that the boat may meet, or why that isn't known. */
+  cyclone?: CycloneRisk;
   /** "Sun 5 Jan 06:00 UTC" */
   label: string;
 }
@@ -251,6 +271,8 @@ export interface IsochroneResult {
   computedAt: number;
   /** The waypoints that the passage goes through: usually only the first and the last. */
   stops?: readonly LatLng[];
+  /** The passage began at sea, where the boat was. `stops` begins with that place. */
+  isUnderWay?: boolean;
   /** Indices in the optimised route's points where its legs begin and end. */
   waypointIndices: number[];
   /** Whether the optimised route ends before the destination. */
@@ -261,6 +283,8 @@ export interface IsochroneResult {
   weatherTruncated?: boolean;
   /** Whether the route is partial because weather beyond the sailor's limits blocked it until the forecast ended. */
   isBarred?: boolean;
+  /** Whether the route is partial because the forecast has no wind for the rest of the way. */
+  lacksWind?: boolean;
   /** Estimated hours of weather data that are missing for the rest of the way. */
   weatherShortfallHours?: number;
   /** Warnings about the weather that the run used. */
@@ -319,5 +343,10 @@ export function hasStops(waypoints: readonly LatLng[], stops: readonly (LatLng |
 }
 
 /** Whether a result is for a route with these waypoints. Results of earlier versions always match. */
-export const isResultOf = ({ stops }: IsochroneResult, waypoints: readonly LatLng[]): boolean =>
-  !stops || hasStops(waypoints, stops);
+export function isResultOf({ stops, isUnderWay }: IsochroneResult, waypoints: readonly LatLng[]): boolean {
+  if (!stops) return true;
+  // The first stop is where the boat was. The others are the last waypoints of the route.
+  return isUnderWay
+    ? stops.slice(1).every((stop, i) => isSamePlace(stop, waypoints.at(i + 1 - stops.length)))
+    : hasStops(waypoints, stops);
+}

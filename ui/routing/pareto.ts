@@ -1,4 +1,4 @@
-import type { WeatherGrid } from '../weather/passage/weatherGrid';
+import { findPassage } from './findPassage';
 import {
   KNEE_MAX_TIME_RATIO,
   KNEE_MIN_GAIN_PER_HOUR,
@@ -6,8 +6,8 @@ import {
   PARETO_WEIGHT_SETS,
 } from './isochroneConfig';
 import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
+import type { PassageWeather } from './passageWeather';
 import type { PassageTask } from './router/computePassage';
-import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from './scores';
 import { liesStill } from './waits';
 
@@ -134,7 +134,7 @@ export interface ParetoOptions {
  */
 export async function computeParetoFront(
   task: PassageTask,
-  grid: WeatherGrid,
+  weather: PassageWeather,
   base: IsochroneResult,
   { count, signal, onProgress }: ParetoOptions = {},
 ): Promise<{ paretoFront: ParetoEntry[]; kneeIndex: number } | null> {
@@ -145,7 +145,7 @@ export async function computeParetoFront(
   );
   let done = 0;
   const runs = sets.map(async (weights) => {
-    const result = await computeIsochroneInWorker({ ...task, weights }, grid, { signal }).catch(() => null);
+    const result = await findPassage({ ...task, weights }, weather, { signal }).catch(() => null);
     onProgress?.(++done, sets.length);
     return result && !result.isPartialRoute && result.optimizedRoute.points.length > 1
       ? [entryOf(result, weights)]

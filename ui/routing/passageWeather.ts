@@ -2,10 +2,11 @@ import type { LatLng } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { loadClimatology } from '../geo/climate/climatology';
+import { resampleRouteEveryNm } from '../planning/routes/alongRoute';
 import { forecastForPassage } from '../weather/areas/useForecastAreas';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
-import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
-import { type GribFile, gribMadeAtMs, gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
+import { loadedWeatherForWarnings, oldestOf, weatherAt } from '../weather/at/weatherAt';
+import { type GribFile, gribMadeAtMs } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
 import { withCachedForecasts } from '../weather/passage/forecastsInGrid';
@@ -47,13 +48,24 @@ export interface PassageWeather {
   forecast?: object;
 }
 
-/** When the oldest part of a GRIB file was made. Only the parts for the time of the passage count, if there are any. */
-function madeAtMs(file: GribFile, departure: number, hours: number): number {
-  const steps = file.timeSteps.filter((step) => {
-    const time = gribStepValidTimeMs(step);
-    return time >= departure && time <= departure + hours * HOUR_MS;
-  });
-  return Math.min(...(steps.length > 0 ? steps : file.timeSteps).map((step) => gribMadeAtMs(file, step)));
+/** Distance and time between the places and hours whose weather is looked up for its age. */
+const AGE_STEP_NM = 60;
+const AGE_STEP_HOURS = 12;
+
+/**
+ * When the oldest wind and sea that the boat can meet were made. In a merged file the new run of one area can lie beside an old one.
+ */
+function madeAtMs(file: GribFile, legs: Legs, departure: number, hours: number): number {
+  const places = legs.flatMap((ways) => ways.flatMap((way) => resampleRouteEveryNm(way, AGE_STEP_NM)));
+  const times = Array.from(
+    { length: hours / AGE_STEP_HOURS + 1 },
+    (_, i) => departure + i * AGE_STEP_HOURS * HOUR_MS,
+  );
+  const weather = places.flatMap((place) =>
+    times.map((time) => weatherAt({ file, areas: [], points: [] }, place, time)),
+  );
+  const oldestMs = oldestOf(weather.flatMap(({ wind, sea }) => [wind, sea]));
+  return oldestMs ?? Math.min(...file.timeSteps.map((step) => gribMadeAtMs(file, step)));
 }
 
 export interface WeatherRequest {
@@ -99,7 +111,7 @@ export async function passageWeather(
       legs: inFile,
       source: 'grib',
       gribLeftOut: false,
-      fetchedAt: madeAtMs(gribFile, departure, hours),
+      fetchedAt: madeAtMs(gribFile, inFile, departure, hours),
       filename: gribFile.filename,
       forecast: gribFile,
     };

@@ -2,30 +2,33 @@ import { hasGivenUp } from '../../common/land/gaveUp';
 import type { Way } from '../../common/land/waysRoundLand';
 import { type Box, haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
+import { contentLanguage } from '../core/i18n/language';
 import { TextError } from '../core/i18n/textError';
+import { textsIn } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
-import { streamsAlongWays } from '../ocean/streams/streamsAlongWays';
+import { placesOn, streamsAlongWays } from '../ocean/streams/streamsAlongWays';
 import type { UserWaypoint } from '../planning/routes/userRoute';
+import { fetchCycloneAdvisories, isInCycloneSeason } from '../weather/cyclones/cycloneAdvisories';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { areaAround } from '../weather/passage/lattice';
 import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
+import { findPassage } from './findPassage';
 import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
+import { passageStart } from './passage/startTexts';
+import type { WayAhead } from './passage/wayAhead';
 import { forecastDaysFor, type PassageWeather, passageWeather, type WeatherRequest } from './passageWeather';
 import type { Polar } from './polar/polar';
 import type { PassageTask } from './router/computePassage';
-import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import type { RunOptions } from './router/routingTask';
 import { isochrone as texts } from './texts';
 
-const DEFAULT_KEEL_M = 1.8;
 /** Tidal streams are loaded for this many times the passage's duration, because of detours round bad weather. */
 const STREAM_DURATION_FACTOR = 2;
 
-/** Reads a number from the settings. */
-const numberSetting = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
-  typedNumber(readSetting(key, '')) ?? fallback;
+/** The way from a boat that is under way: it begins where she is. */
+type WayToRoute = Pick<WayAhead, 'legs' | 'firstLeg' | 'lastFixMs'>;
 
 /** A waypoint of a passage, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
@@ -58,18 +61,33 @@ async function waysBetween(
 }
 
 /**
+ * The stops of a boat under way: where she is, and the waypoints ahead. Throws a `TextError` if her position is unknown. Null for
+ * one that hasn't left.
+ */
+function stopsAhead(waypoints: readonly Stop[], ahead: WayToRoute | null): Stop[] | null {
+  const boat = ahead?.legs[0]?.[0];
+  if (!ahead || !boat) return null;
+  if (ahead.lastFixMs === null) throw new TextError(texts.noPosition);
+  const name = textsIn(contentLanguage())(passageStart.boat);
+  return [{ lat: boat.lat, lng: boat.lng, name }, ...waypoints.slice(ahead.firstLeg + 1)];
+}
+
+/**
  * Finds the ways by water for each leg. The waypoints between the first and the last are used only for a round trip, or
  * if the search without them takes too long: otherwise the weather decides the way.
  */
 async function findWays(
-  waypoints: readonly Stop[],
+  route: readonly Stop[],
   barriers: readonly RoutingBarrier[],
   arrivalThresholdNm: number,
   signal: AbortSignal,
+  ahead: WayToRoute | null = null,
 ): Promise<{ legs: LatLng[][][]; stops: readonly LatLng[] }> {
+  const waypoints = stopsAhead(route, ahead) ?? route;
   const [first, last] = [waypoints[0] as Stop, waypoints.at(-1) as Stop];
-  const nameOf = (stop: Stop) => stop.name || `WPT ${waypoints.indexOf(stop) + 1}`;
-  const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
+  const nameOf = (stop: Stop) => stop.name || `WPT ${route.indexOf(stop) + 1}`;
+  const start = route[0] as Stop;
+  const isRoundTrip = haversineNm(start.lat, start.lng, last.lat, last.lng) <= arrivalThresholdNm;
 
   async function findWaysBetween(stops: readonly Stop[]) {
     for (const stop of stops) {
@@ -94,11 +112,11 @@ async function findWays(
     return { legs, stops: stops.map(({ lat, lng }) => ({ lat, lng })) };
   }
 
-  const route =
+  const found =
     (await findWaysBetween(isRoundTrip ? waypoints : [first, last])) ??
     (waypoints.length > 2 && !isRoundTrip ? await findWaysBetween(waypoints) : null);
-  if (!route) throw new TextError(texts.tooLong);
-  return route;
+  if (!found) throw new TextError(texts.tooLong);
+  return found;
 }
 
 /** A request to route a passage. */
@@ -111,6 +129,8 @@ export interface PassageRequest {
   now: number;
   /** The latest departure for which the weather must be loaded, too. */
   lastDeparture?: number;
+  /** The way from the boat, if she is under way on the route. The passage then begins where she is. */
+  ahead?: WayToRoute | null;
 }
 
 /** Input of the route search: the passage, with its ways round land and the weather on them. */
@@ -129,12 +149,12 @@ export interface PreparedPassage {
 
 /** Finds the ways and loads their weather. Throws a `TextError` if there is no way or no weather. */
 export async function preparePassage(
-  { waypoints, polar, gribFile, config, now, lastDeparture }: PassageRequest,
+  { waypoints, polar, gribFile, config, now, lastDeparture, ahead = null }: PassageRequest,
   signal: AbortSignal,
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<PreparedPassage> {
   const barriers = activeBarriers();
-  const { legs, stops } = await findWays(waypoints, barriers, config.arrivalThresholdNm, signal);
+  const { legs, stops } = await findWays(waypoints, barriers, config.arrivalThresholdNm, signal, ahead);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();
@@ -151,12 +171,15 @@ export async function preparePassage(
   });
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new TextError(texts.noWind);
-  const streams = await streamsAlongWays(
-    weather.legs.flat(),
-    departure,
-    STREAM_DURATION_FACTOR * weatherRequest.hours,
-    signal,
-  );
+  const { hours } = weatherRequest;
+  const onTheWays = weather.legs
+    .flat()
+    .flatMap(placesOn)
+    .flatMap((place) => [departure, departure + hours * HOUR_MS].map((time) => ({ ...place, time })));
+  const [streams] = await Promise.all([
+    streamsAlongWays(weather.legs.flat(), departure, STREAM_DURATION_FACTOR * hours, signal),
+    isInCycloneSeason(onTheWays) && fetchCycloneAdvisories(),
+  ]);
   signal.throwIfAborted();
   const begins = weather.grid.timeRange?.startMs ?? departure;
   const startsLater = begins > departure;
@@ -166,8 +189,8 @@ export async function preparePassage(
     config: startsLater ? { ...config, departureTime: new Date(begins) } : config,
     barriers,
     ...(streams.table && { streams: streams.table }),
-    keelDepthM: numberSetting(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
-    fuelLph: numberSetting(SETTINGS_STORAGE_KEYS.fuelLph, 0),
+    isUnderWay: ahead !== null,
+    fuelLph: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.fuelLph, '')) ?? 0,
     now,
   };
   const moreWeather =
@@ -200,7 +223,7 @@ export async function searchInEnoughWeather(
   { task, weather, moreWeather }: PreparedPassage,
   options: RunOptions & { signal: AbortSignal },
 ): Promise<{ routed: IsochroneResult | null; weather: PassageWeather }> {
-  const routed = await computeIsochroneInWorker(task, weather.grid, options);
+  const routed = await findPassage(task, weather, options);
   const mayBeBlocked =
     routed?.isPartialRoute &&
     routed.optimizedRoute.points.length > 1 &&
@@ -209,6 +232,6 @@ export async function searchInEnoughWeather(
   if (!mayBeBlocked || !moreWeather) return { routed, weather };
   const more = await moreWeather(options.signal).catch(() => null);
   options.signal.throwIfAborted();
-  const again = more && (await computeIsochroneInWorker(task, more.grid, options));
+  const again = more && (await findPassage(task, more, options));
   return more && again && !again.isPartialRoute ? { routed: again, weather: more } : { routed, weather };
 }

@@ -76,7 +76,7 @@ export async function searchPassage(
   const isLong = route.totalTimeHours > LONG_HOURS;
   const pareto = base.isPartialRoute
     ? null
-    : await computeParetoFront(task, weather.grid, base, {
+    : await computeParetoFront(task, weather, base, {
         signal,
         count: isLong ? LONG_PARETO_COUNT : undefined,
         onProgress: progressFrom(SEARCH_PERCENT, PARETO_PERCENT),
@@ -84,6 +84,7 @@ export async function searchPassage(
   signal.throwIfAborted();
   const result = pareto ? withBestVariant(base, pareto) : base;
   if (pareto) onRoute(result);
+  if (task.isUnderWay) return; // she has left, so there are no departures to compare
   const weights = shownWeights(result) ?? task.weights;
   const moreWeather = weather === passage.weather ? passage.moreWeather : null;
   const passageForDepartures = { ...passage, weather, moreWeather, task: { ...task, weights } };
@@ -134,10 +135,11 @@ function withContext(
   passage: PreparedPassage,
   weather: PassageWeather,
 ): IsochroneResult & { made: RunInputs } {
-  const { polar, barriers, config } = passage.task;
+  const { polar, barriers, config, isUnderWay } = passage.task;
   return {
     ...routed,
     stops: passage.stops,
+    isUnderWay,
     notices: noticesOn(routed, passage, weather),
     made: withSearchedArea(runInputs(polar, barriers, config.safetyLimits), [
       ...routed.optimizedRoute.points,

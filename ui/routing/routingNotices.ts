@@ -4,7 +4,6 @@ import { inBothLanguages, type Text, type Values } from '../core/i18n/texts';
 import { formatUpdatedAgo } from '../core/i18n/times';
 import { FORECAST_FRESH_MS } from '../core/net/forecastAge';
 import { hasWindGaps } from '../weather/passage/lattice';
-import { raceOn } from './departures/race';
 import type { SafetyLimits } from './isochroneConfig';
 import type { RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';
@@ -54,10 +53,8 @@ export const arrivalNotices = ({ roughAfterHours: hours }: RoutedRoute): Routing
   hours === undefined ? [] : [{ text: 'roughAfter', values: { hours } }];
 
 /** A notice on a tidal race. */
-export function raceNotices(route: RoutedRoute): RoutingNotice[] {
-  const race = raceOn(route);
-  return race ? [{ text: 'race', values: { ...race } }] : [];
-}
+export const raceNotices = ({ dangers }: RoutedRoute): RoutingNotice[] =>
+  dangers?.race ? [{ text: 'race', values: dangers.race }] : [];
 
 /** For a route that ends at sea: a notice on the bad weather that will reach the boat there. */
 export function endNotices(

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
-import { openOfflineDb } from '../core/store/offlineDb';
+import { type OfflineStoreSchema, openOfflineDb } from '../core/store/offlineDb';
+import { recordCopies } from '../core/store/recordCopies';
 import { type IsochroneResult, type RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { DeparturePlan } from './planner/departurePlan';
 import { cappedSafety } from './verdicts';
@@ -15,6 +16,31 @@ export const isochroneHistoryKey = (routeId: string, runId: number) =>
   `brivanta-iso-hist-${routeId}_${runId}`;
 /** Key of the list of a route's stored runs. */
 export const isochroneHistoryIndexKey = (routeId: string) => `brivanta-iso-hist-${routeId}_index`;
+
+/** The host's copies of the routing's records. */
+export const resultCopies = recordCopies({
+  kind: 'routing',
+  open: openOfflineDb,
+  ids: (db) => db.getAllKeys('offlineSnapshots'),
+  ranges: (id) => [['offlineSnapshots', id, id]],
+});
+
+type Snapshot = OfflineStoreSchema['offlineSnapshots']['value'];
+interface ReadableStore {
+  get(key: string): Promise<Snapshot | undefined>;
+}
+
+/** Puts and deletes records in one transaction, and then their copies. `plan` can read the store. */
+async function writeRecords(
+  plan: (store: ReadableStore) => Promise<{ puts?: Snapshot[]; deletedIds?: string[] }>,
+): Promise<void> {
+  const { store, done } = (await resultCopies.open()).transaction('offlineSnapshots', 'readwrite');
+  const { puts = [], deletedIds = [] } = await plan(store);
+  for (const record of puts) await store.put(record);
+  for (const id of deletedIds) await store.delete(id);
+  await done;
+  await Promise.all([...puts.map(({ id }) => resultCopies.copy(id)), ...deletedIds.map(resultCopies.remove)]);
+}
 
 /** Corrects safety scores of earlier versions, which were averages and could hide the worst hour. */
 function withCappedSafety<Scored extends object>(scored: Scored, route: object): Scored {
@@ -66,11 +92,11 @@ const StoredResult = v.looseObject({
 
 /** Stores the current result of a route. */
 export async function saveIsochroneResult(routeId: string, result: IsochroneResult): Promise<void> {
-  await (await openOfflineDb()).put('offlineSnapshots', { id: isochroneResultKey(routeId), routeId, result });
+  await writeRecords(async () => ({ puts: [{ id: isochroneResultKey(routeId), routeId, result }] }));
 }
 
 async function load(key: string): Promise<IsochroneResult | null> {
-  const stored = v.safeParse(StoredResult, await (await openOfflineDb()).get('offlineSnapshots', key));
+  const stored = v.safeParse(StoredResult, await (await resultCopies.open()).get('offlineSnapshots', key));
   return stored.success ? (stored.output.result as unknown as IsochroneResult) : null;
 }
 
@@ -92,21 +118,18 @@ const HistoryIndex = v.fallback(v.object({ runs: v.array(HistoryEntry) }), { run
 
 const MAX_RUNS = 12;
 
-async function writeTransaction() {
-  const { store, done } = (await openOfflineDb()).transaction('offlineSnapshots', 'readwrite');
-  return { store, done };
-}
-type WritableStore = Awaited<ReturnType<typeof writeTransaction>>['store'];
-
-const readIndex = async (store: Pick<WritableStore, 'get'>, routeId: string) =>
+const readIndex = async (store: ReadableStore, routeId: string) =>
   v.parse(HistoryIndex, await store.get(isochroneHistoryIndexKey(routeId))).runs;
 
-const writeIndex = (store: WritableStore, routeId: string, runs: readonly IsochroneHistoryEntry[]) =>
-  store.put({ id: isochroneHistoryIndexKey(routeId), routeId, runs });
+const indexRecord = (routeId: string, runs: readonly IsochroneHistoryEntry[]): Snapshot => ({
+  id: isochroneHistoryIndexKey(routeId),
+  routeId,
+  runs,
+});
 
 /** The stored runs of a route, sorted by departure. */
 export async function readIsochroneHistoryIndex(routeId: string): Promise<IsochroneHistoryEntry[]> {
-  return readIndex((await openOfflineDb()).transaction('offlineSnapshots').store, routeId);
+  return readIndex((await resultCopies.open()).transaction('offlineSnapshots').store, routeId);
 }
 
 /**
@@ -116,22 +139,26 @@ export async function saveIsochroneRuns(
   routeId: string,
   results: readonly IsochroneResult[],
 ): Promise<IsochroneHistoryEntry[]> {
-  const { store, done } = await writeTransaction();
   const entries = results.map(({ computedAt, config }) => ({
     id: computedAt,
     depMs: config.departureTime.getTime(),
     objective: config.objective,
   }));
-  const otherRuns = (await readIndex(store, routeId)).filter(({ id }) =>
-    entries.every((run) => run.id !== id),
-  );
-  const runs = [...otherRuns, ...entries].sort((a, b) => a.depMs - b.depMs);
-  const dropped = runs.splice(0, runs.length - MAX_RUNS);
-  for (const result of results)
-    await store.put({ id: isochroneHistoryKey(routeId, result.computedAt), routeId, result });
-  for (const { id } of dropped) await store.delete(isochroneHistoryKey(routeId, id));
-  await writeIndex(store, routeId, runs);
-  await done;
+  let runs: IsochroneHistoryEntry[] = [];
+  await writeRecords(async (store) => {
+    const otherRuns = (await readIndex(store, routeId)).filter(({ id }) =>
+      entries.every((run) => run.id !== id),
+    );
+    runs = [...otherRuns, ...entries].sort((a, b) => a.depMs - b.depMs);
+    const dropped = runs.splice(0, runs.length - MAX_RUNS);
+    const droppedIds = dropped.map(({ id }) => isochroneHistoryKey(routeId, id));
+    const runRecords = results.map((result) => ({
+      id: isochroneHistoryKey(routeId, result.computedAt),
+      routeId,
+      result,
+    }));
+    return { puts: [...runRecords, indexRecord(routeId, runs)], deletedIds: droppedIds };
+  });
   return runs;
 }
 
@@ -143,19 +170,19 @@ export async function removeIsochroneRuns(
   const runs = await readIsochroneHistoryIndex(routeId);
   const removed = runs.filter(isRemoved);
   const results = await Promise.all(removed.map(({ id }) => loadIsochroneHistoryRun(routeId, id)));
-  const { store, done } = await writeTransaction();
-  for (const { id } of removed) await store.delete(isochroneHistoryKey(routeId, id));
-  await writeIndex(
-    store,
-    routeId,
-    (await readIndex(store, routeId)).filter(({ id }) => removed.every((run) => run.id !== id)),
-  );
-  await done;
+  await writeRecords(async (store) => {
+    const storedRuns = await readIndex(store, routeId);
+    const remaining = storedRuns.filter(({ id }) => removed.every((run) => run.id !== id));
+    return {
+      puts: [indexRecord(routeId, remaining)],
+      deletedIds: removed.map(({ id }) => isochroneHistoryKey(routeId, id)),
+    };
+  });
   return results.filter((result) => result !== null);
 }
 
 export async function removeIsochroneResult(routeId: string): Promise<void> {
-  await (await openOfflineDb()).delete('offlineSnapshots', isochroneResultKey(routeId));
+  await writeRecords(async () => ({ deletedIds: [isochroneResultKey(routeId)] }));
 }
 
 const departurePlanKey = (routeId: string) => `brivanta-dep-plan-${routeId}`;
@@ -176,11 +203,11 @@ export async function saveDeparturePlan(routeId: string, plan: DeparturePlan): P
     route: route && { ...route, waits: waitsOf(route), points: [], track: undefined },
   }));
   const record = { id: departurePlanKey(routeId), routeId, plan: { ...plan, entries } };
-  await (await openOfflineDb()).put('offlineSnapshots', record);
+  await writeRecords(async () => ({ puts: [record] }));
 }
 
 export async function loadDeparturePlan(routeId: string): Promise<DeparturePlan | null> {
-  const record = await (await openOfflineDb()).get('offlineSnapshots', departurePlanKey(routeId));
+  const record = await (await resultCopies.open()).get('offlineSnapshots', departurePlanKey(routeId));
   const stored = v.safeParse(StoredPlan, record);
   if (!stored.success) return null;
   const plan = stored.output.plan as unknown as DeparturePlan;
@@ -194,7 +221,7 @@ export async function loadDeparturePlan(routeId: string): Promise<DeparturePlan 
 }
 
 export async function deleteDeparturePlan(routeId: string): Promise<void> {
-  await (await openOfflineDb()).delete('offlineSnapshots', departurePlanKey(routeId));
+  await writeRecords(async () => ({ deletedIds: [departurePlanKey(routeId)] }));
 }
 
 /**
@@ -203,12 +230,13 @@ export async function deleteDeparturePlan(routeId: string): Promise<void> {
  */
 export async function removeResultsWithoutRoute(routeIds: readonly string[]): Promise<void> {
   if (routeIds.length === 0) return;
-  const { store, done } = await writeTransaction();
+  const { store } = (await resultCopies.open()).transaction('offlineSnapshots');
+  const deletedIds: string[] = [];
   let cursor = await store.index('routeId').openKeyCursor();
   for (; cursor; cursor = await cursor.continue()) {
     const { key: routeId, primaryKey } = cursor;
     if (!routeIds.includes(routeId) && KEY_STARTS.some((start) => primaryKey.startsWith(start)))
-      await store.delete(primaryKey);
+      deletedIds.push(primaryKey);
   }
-  await done;
+  if (deletedIds.length > 0) await writeRecords(async () => ({ deletedIds }));
 }

@@ -27,7 +27,7 @@ export const isochrone = defineTexts({
   ],
   howItWorksClim: [
     'No forecast reaches this departure. The passage is routed in typical weather of that month: a guide to plan by, not a forecast.',
-    "Aucune prévision n'atteint ce départ. La traversée est calculée dans un temps typique du mois : un repère pour planifier, pas une prévision.",
+    'Aucune prévision n’atteint ce départ. La traversée est calculée dans un temps typique du mois : un repère pour planifier, pas une prévision.',
   ],
   legendSail: ['Sail', 'Voile'],
   legendMotor: ['Motor', 'Moteur'],
@@ -53,28 +53,28 @@ export const isochrone = defineTexts({
   ],
   noPolar: [
     "Choose your boat's polar in the Route tab to compute a passage.",
-    "Choisissez la polaire du bateau dans l'onglet Route pour calculer une traversée.",
+    'Choisissez la polaire du bateau dans l’onglet Route pour calculer une traversée.',
   ],
-  noResults: ['No passage is computed yet.', "Aucune traversée n'est encore calculée."],
+  noResults: ['No passage is computed yet.', 'Aucune traversée n’est encore calculée.'],
   noPareto: [
     'No trade-offs yet. They come with the computed passage.',
     'Pas encore de compromis. Ils viennent avec la traversée calculée.',
   ],
   noParetoPartial: [
     'There are no trade-offs: the computed passage does not reach the destination.',
-    "Pas de compromis : la traversée calculée n'atteint pas la destination.",
+    'Pas de compromis : la traversée calculée n’atteint pas la destination.',
   ],
   noWay: [
     'There is no way by water between these waypoints that keeps clear of your forbidden zones.',
-    "Aucun passage par l'eau ne relie ces waypoints hors de vos zones interdites.",
+    'Aucun passage par l’eau ne relie ces waypoints hors de vos zones interdites.',
   ],
   noWayByWater: [
     'There is no way by water between these waypoints.',
-    "Aucun passage par l'eau ne relie ces waypoints.",
+    'Aucun passage par l’eau ne relie ces waypoints.',
   ],
   farFromSea: [
     '{{waypoint}} lies too far from open water. Move it to the river mouth or the coast.',
-    "{{waypoint}} est trop loin de l'eau libre. Déplacez-le à l'embouchure ou sur la côte.",
+    '{{waypoint}} est trop loin de l’eau libre. Déplacez-le à l’embouchure ou sur la côte.',
   ],
   inZone: [
     '{{waypoint}} lies in your forbidden zone {{number}}. Move it, or switch the zone off.',
@@ -82,7 +82,7 @@ export const isochrone = defineTexts({
   ],
   tooLong: [
     'The way by water is too long to be found at once. Add a waypoint on the way, such as a cape to round.',
-    "Le trajet par l'eau est trop long pour être trouvé d'un coup. Ajoutez un waypoint en chemin, par exemple un cap à passer.",
+    'Le trajet par l’eau est trop long pour être trouvé d’un coup. Ajoutez un waypoint en chemin, par exemple un cap à passer.',
   ],
   onePlace: ['All waypoints are at the same place.', 'Tous les waypoints sont au même endroit.'],
   noStart: [
@@ -103,27 +103,27 @@ export const isochrone = defineTexts({
   ],
   noWeather: [
     'The weather data end before this departure. Load a longer file, or leave earlier.',
-    "Les données météo s'arrêtent avant ce départ. Chargez un fichier plus long ou partez plus tôt.",
+    'Les données météo s’arrêtent avant ce départ. Chargez un fichier plus long ou partez plus tôt.',
   ],
   noWindAtStart: [
     'No wind is known where and when the passage begins. Load a file that covers the departure, or leave from elsewhere.',
-    "Aucun vent n'est connu au lieu et à l'heure du départ. Chargez un fichier qui couvre le départ ou partez d'ailleurs.",
+    'Aucun vent n’est connu au lieu et à l’heure du départ. Chargez un fichier qui couvre le départ ou partez d’ailleurs.',
   ],
   gribLeftOut: [
     'The GRIB file has no wind for this passage and time, so the forecast service was used.',
-    "Le fichier GRIB n'a pas de vent pour cette traversée à cette date : le service de prévision a été utilisé.",
+    'Le fichier GRIB n’a pas de vent pour cette traversée à cette date : le service de prévision a été utilisé.',
   ],
   gribLeftOutClim: [
     'The GRIB file has no wind for this passage and time, so typical weather of the month was used.',
-    "Le fichier GRIB n'a pas de vent pour cette traversée à cette date : un temps typique du mois a été utilisé.",
+    'Le fichier GRIB n’a pas de vent pour cette traversée à cette date : un temps typique du mois a été utilisé.',
   ],
   noWind: [
     'The forecast service has no wind for this passage.',
-    "Le service de prévision n'a pas de vent pour cette traversée.",
+    'Le service de prévision n’a pas de vent pour cette traversée.',
   ],
   noWaves: [
     'The weather data include no sea state. Times, limits and scores are based on the wind alone.',
-    "Les données météo ne contiennent pas l'état de la mer. Durées, limites et scores ne tiennent compte que du vent.",
+    'Les données météo ne contiennent pas l’état de la mer. Durées, limites et scores ne tiennent compte que du vent.',
   ],
   noGusts: [
     'The weather data include no gusts. Limits and scores assume the usual 1.3 times the wind: real gusts can be stronger.',
@@ -131,7 +131,7 @@ export const isochrone = defineTexts({
   ],
   noStreams: [
     'Some tidal streams on the way could not be loaded. Where one is missing, this passage is computed without it.',
-    "Certains courants de marée du trajet n'ont pas pu être chargés. Là où il en manque un, la traversée est calculée sans courant.",
+    'Certains courants de marée du trajet n’ont pas pu être chargés. Là où il en manque un, la traversée est calculée sans courant.',
   ],
   seaEnds: [
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
@@ -171,7 +171,7 @@ export const isochrone = defineTexts({
   ],
   gaps: [
     'This weather has no wind for part of the sea around the passage. No route leads through there.',
-    "Cette météo n'a pas de vent pour une partie de la mer autour de la traversée. Aucune route n'y passe.",
+    'Cette météo n’a pas de vent pour une partie de la mer autour de la traversée. Aucune route n’y passe.',
   ],
   bridged: [
     'Some hours are missing in this forecast. They are taken from the hours around them.',
@@ -195,25 +195,25 @@ export const isochrone = defineTexts({
   scoreWithoutGusts: ['{{score}}, gusts unknown', '{{score}}, rafales inconnues'],
   difficulty: ['Difficulty', 'Difficulté'],
   sailingHours: ['Under sail', 'À la voile'],
-  motoringHours: ['Under motor', 'Au moteur'],
+  motoringHours: ['Under engine', 'Au moteur'],
   fuel: ['Fuel', 'Carburant'],
   timeSaved: ['Time saved: {{time}}', 'Temps gagné : {{time}}'],
   smoothed: ['{{raw}} points smoothed to {{smooth}}', '{{raw}} points lissés en {{smooth}}'],
   tidalStreams: ['Tidal streams: {{names}}', 'Courants de marée : {{names}}'],
   streamsGoneRound: [
     'This route goes round the tidal stream of {{names}}, which is known only within {{nm}} NM of there. Beyond that, the router assumes no stream, though it can be strong. Look it up in a tidal atlas, or leave with a fair stream.',
-    'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants ou partez avec le courant portant.',
+    'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants de marée ou partez avec le courant portant.',
   ],
   kwonActive: ['Includes the speed lost in waves', 'Comprend la vitesse perdue dans les vagues'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],
   crossesLand: [
     'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
-    'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
+    'Une étape traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
   ],
   endedEarly: [
     'This run ended early: not all trade-offs and departures were searched. Compute it again to have them.',
-    "Ce calcul s'est arrêté avant la fin : il manque des compromis ou des départs. Recalculez pour les obtenir.",
+    'Ce calcul s’est arrêté avant la fin : il manque des compromis ou des départs. Recalculez pour les obtenir.',
   ],
   routeChanged: [
     'The route has changed since. Compute it again.',
@@ -241,7 +241,7 @@ export const isochrone = defineTexts({
   partialTitle: ['Partial route', 'Route partielle'],
   partialHint: [
     'No way to the destination was found in known weather within your limits. The route stops {{nm}} NM short of it. Leave at another time, allow more wind or sea, or split the passage.',
-    "Aucun passage jusqu'à destination n'a été trouvé dans une météo connue et dans vos limites. La route s'arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.",
+    'Aucun passage jusqu’à destination n’a été trouvé dans une météo connue et dans vos limites. La route s’arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.',
   ],
   partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
   partialBarredTitle: [
@@ -250,12 +250,12 @@ export const isochrone = defineTexts({
   ],
   partialBarredHint: [
     'Weather beyond your limits bars the way for as long as the forecast reaches. The route stops {{nm}} NM short of the destination. Leave at another time, or wait for a forecast in which it has passed.',
-    "Une météo au-delà de vos limites barre le passage jusqu'à la fin des prévisions. La route s'arrête à {{nm}} NM du but. Changez de départ ou attendez des prévisions où elle est passée.",
+    'Une météo au-delà de vos limites barre le passage jusqu’à la fin des prévisions. La route s’arrête à {{nm}} NM du but. Changez de départ ou attendez des prévisions où elle est passée.',
   ],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
     'The weather data end before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Compute again with a newer forecast or a longer GRIB file, or split the passage.',
-    "Les données météo s'arrêtent avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Recalculez avec une prévision plus récente ou un GRIB plus long, ou découpez la traversée.",
+    'Les données météo s’arrêtent avant l’arrivée ({{shortfall}} h manquantes). La route s’arrête à {{nm}} NM du but. Recalculez avec une prévision plus récente ou un GRIB plus long, ou découpez la traversée.',
   ],
   arrivalStrategy: ['Arrival', 'Arrivée'],
   strategySameSpeed: ['Same speed', 'Même vitesse'],
@@ -271,7 +271,7 @@ export const isochrone = defineTexts({
   ],
   noMatchEta: [
     'This route is not faster than the direct one, so there is nothing to slow down.',
-    "Cette route n'est pas plus rapide que la directe : rien à ralentir.",
+    'Cette route n’est pas plus rapide que la directe : rien à ralentir.',
   ],
   avgSpeed: ['Average speed', 'Vitesse moyenne'],
   importRoute: ['Import as a new route', 'Importer comme nouvelle route'],
@@ -306,17 +306,29 @@ export const isochrone = defineTexts({
   ],
   modeMotor: ['Motor', 'Moteur'],
   modeSail: ['Sail', 'Voile'],
-  dayDistance: ['Distance sailed: {{nm}} nm', 'Distance parcourue : {{nm}} nm'],
+  dayDistance: ['Distance sailed: {{nm}} NM', 'Distance parcourue : {{nm}} NM'],
   daySpeed: ['Avg speed: {{kn}} kts', 'Vitesse moy. : {{kn}} kts'],
   daySlow: ['Slow progress — light or adverse wind', 'Progression lente — vent faible ou défavorable'],
-  windTooltip: ['Wind: {{speed}} kts @ {{direction}}°', 'Vent: {{speed}} kts @ {{direction}}°'],
-  twaTooltip: ['TWA: {{twa}}° · Waves: {{height}}m', 'TWA: {{twa}}° · Vagues: {{height}}m'],
-  comfortTooltip: ['Comfort: {{score}}% — {{name}}', 'Confort: {{score}}% — {{name}}'],
+  windTooltip: ['Wind: {{speed}} kts @ {{direction}}°', 'Vent : {{speed}} kts @ {{direction}}°'],
+  twaTooltip: ['TWA: {{twa}}° · Waves: {{height}}m', 'TWA : {{twa}}° · Vagues : {{height}} m'],
+  comfortTooltip: ['Comfort: {{score}}% — {{name}}', 'Confort : {{score}} % — {{name}}'],
   seaUnknown: ['Sea unknown', 'Mer inconnue'],
   comfortGood: ['Comfortable', 'Confortable'],
   comfortFair: ['Moderate', 'Modéré'],
   comfortPoor: ['Rough', 'Difficile'],
   arrowHint: ['Color = comfort, number = wind (kts)', 'Couleur = confort, chiffre = vent (kts)'],
+  underWay: [
+    'Under way the passage begins where the boat is, now. Departures are not compared: she has left.',
+    'En route, la traversée commence là où se trouve le bateau, maintenant. Les départs ne sont pas comparés : il est déjà parti.',
+  ],
+  noPosition: [
+    'The boat is under way, but her position is unknown.',
+    'Le bateau est en route, mais sa position est inconnue.',
+  ],
+  beyondLimits: [
+    '{{hours}} beyond your limits: no way out of the bad weather is shorter.',
+    '{{hours}} au-delà de vos limites : aucune issue du mauvais temps n’est plus courte.',
+  ],
 });
 
 /** Advantages of a route that is slower than the direct one. */
@@ -326,8 +338,8 @@ export const gained = defineTexts({
     'Cette route prend {{time}} de plus que la directe. Elle y gagne : {{gains}}.',
   ],
   nothing: [
-    'This way takes {{time}} longer than the direct one, without less wind, sea or motor.',
-    'Cette route prend {{time}} de plus que la directe, sans moins de vent, de mer ou de moteur.',
+    'This way takes {{time}} longer than the direct one, without less wind, sea or time under engine.',
+    'Cette route prend {{time}} de plus que la directe, sans moins de vent, de mer ou d’heures au moteur.',
   ],
   wind: [
     'less wind ({{wind}} kts instead of {{other}})',
@@ -337,7 +349,7 @@ export const gained = defineTexts({
     'lower waves ({{wave}} m instead of {{other}})',
     'des vagues plus basses ({{wave}} m au lieu de {{other}})',
   ],
-  motor: ['{{time}} less under motor', '{{time}} de moteur en moins'],
+  motor: ['{{time}} less under engine', '{{time}} de moins au moteur'],
   safetyScore: [
     'more safety ({{score}} instead of {{other}})',
     'plus de sécurité ({{score}} au lieu de {{other}})',
@@ -375,7 +387,7 @@ export const waiting = defineTexts({
     'Wait here {{time}} for the stream to turn, from {{begin}} to {{end}}',
     'Attendre ici {{time}} la renverse du courant, du {{begin}} au {{end}}',
   ],
-  name: ['WAIT {{hours}}h', 'ATTENTE {{hours}}h'],
+  name: ['WAIT {{hours}}h', 'ATTENTE {{hours}} h'],
   hours: ['Waiting', 'En attente'],
 });
 
@@ -402,7 +414,7 @@ export const departures = defineTexts({
   ],
   partOnly: [
     'The forecast ends before the arrival: judged by the first {{percent}} % of the way only',
-    "La prévision finit avant l'arrivée : évalué sur les premiers {{percent}} % du trajet seulement",
+    'La prévision finit avant l’arrivée : évalué sur les premiers {{percent}} % du trajet seulement',
   ],
   askAgain: [
     'The weather on the rest of it is not known yet: compute again with each newer forecast.',
@@ -414,7 +426,7 @@ export const departures = defineTexts({
   ],
   climate: [
     'No forecast reaches these departures. They are computed in made-up weather, typical of the month: their differences are random, and no day is better than another. Compare again within 7 days of leaving.',
-    "Aucune prévision n'atteint ces départs. Ils naviguent dans un temps fictif, typique du mois : leurs différences sont dues au hasard et aucun jour n'est meilleur qu'un autre. Comparez de nouveau dans les 7 jours avant le départ.",
+    'Aucune prévision n’atteint ces départs. Ils naviguent dans un temps fictif, typique du mois : leurs différences sont dues au hasard et aucun jour n’est meilleur qu’un autre. Comparez de nouveau dans les 7 jours avant le départ.',
   ],
   missing: [
     'Cancelled before all were searched: {{found}} of {{total}} departures are compared.',
@@ -432,8 +444,8 @@ export const departures = defineTexts({
   failed: ['Computation failed', 'Échec du calcul'],
   noWeather: ['No weather known for this departure', 'Aucune météo connue pour ce départ'],
   noStart: ['Weather beyond your limits at the departure', 'Météo au-delà de vos limites au départ'],
-  weatherEnds: ['The forecast ends before the arrival', "La prévision finit avant l'arrivée"],
-  partial: ['No way to the destination within your limits', "Pas de passage jusqu'au but dans vos limites"],
+  weatherEnds: ['The forecast ends before the arrival', 'La prévision finit avant l’arrivée'],
+  partial: ['No way to the destination within your limits', 'Pas de passage jusqu’au but dans vos limites'],
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
   gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
@@ -459,10 +471,40 @@ export const departures = defineTexts({
     'Goes round a tidal race, through unknown streams',
     'Contourne un raz, dans des courants inconnus',
   ],
-  rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
+  rough: ['{{what}} on the way', '{{what}} en route'],
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
   overLand: ['The route leads over land', 'La route passe sur la terre'],
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
+  ofWind: ['{{knots}} kts of wind', '{{knots}} kts de vent'],
+  ofGusts: ['gusts of {{knots}} kts', 'rafales de {{knots}} kts'],
+  ofSea: ['{{metres}} m of sea', '{{metres}} m de mer'],
+  strongCurrent: ['The current is stronger than the boat', 'Le courant est plus fort que le bateau'],
+  breakingSea: [
+    'Breaking sea: {{wave}} m every {{period}} s',
+    'Mer déferlante : {{wave}} m toutes les {{period}} s',
+  ],
+  pressureFall: [
+    'The pressure falls by {{fall}} hPa in {{hours}} hours',
+    'La pression baisse de {{fall}} hPa en {{hours}} heures',
+  ],
+  crossSea: ['Dangerous cross sea: {{angle}}°', 'Mer croisée dangereuse : {{angle}}°'],
+  opposingWind: ['Wind against current: dangerous sea', 'Vent contre courant : mer dangereuse'],
+  cyclone: [
+    'The forecast cone of cyclone {{name}} lies on the way',
+    'Le cône de prévision du cyclone {{name}} est sur la route',
+  ],
+  cycloneLater: [
+    'Where cyclone {{name}} will be by then is not known',
+    'La position du cyclone {{name}} à ce moment-là n’est pas connue',
+  ],
+  unnamed: ['without a name', 'sans nom'],
+  noAdvisories: [
+    'Cyclone season, without current cyclone advisories',
+    'Saison des cyclones, sans bulletin cyclonique récent',
+  ],
+  cyclonesUnchecked: ['Not checked for cyclones yet', 'Cyclones pas encore vérifiés'],
+  leaveThen: ['Leave then', 'Choisir ce départ'],
+  noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
 });
 
 /** Texts of the planner that finds the departure for a wanted arrival. */
@@ -481,7 +523,7 @@ export const arriveBy = defineTexts({
   notInTime: ['Not advised', 'Déconseillé'],
   noneFeasible: [
     'None of these departures is known to arrive safely by this time.',
-    "Aucun de ces départs n'arrive à coup sûr et sans danger avant cette heure.",
+    'Aucun de ces départs n’arrive à coup sûr et sans danger avant cette heure.',
   ],
 });
 
@@ -490,24 +532,24 @@ export const ensembleRouting = defineTexts({
   title: ['How sure is it?', 'Quelle certitude ?'],
   intro: [
     'Sails this passage through every run of an ensemble forecast, and shows how far the arrivals spread.',
-    "Parcourt cette traversée dans chaque calcul d'une prévision d'ensemble et montre l'écart des arrivées.",
+    'Parcourt cette traversée dans chaque calcul d’une prévision d’ensemble et montre l’écart des arrivées.',
   ],
   cost: [
     'Takes up to {{calls}} of the 10,000 calls a day that the forecast service allows.',
-    "Prend jusqu'à {{calls}} des 10 000 requêtes par jour que permet le service de prévision.",
+    'Prend jusqu’à {{calls}} des 10 000 requêtes par jour que permet le service de prévision.',
   ],
   compute: ['Ensemble Routes', 'Routes ensemble'],
   again: ['Compute again', 'Recalculer'],
-  clear: ['Clear the ensemble', "Effacer l'ensemble"],
-  cleared: ['Ensemble routes cleared', "Routes d'ensemble effacées"],
-  progress: ['Computing the ensemble members', "Calcul des membres de l'ensemble"],
+  clear: ['Clear the ensemble', 'Effacer l’ensemble'],
+  cleared: ['Ensemble routes cleared', 'Routes d’ensemble effacées'],
+  progress: ['Computing the ensemble members', 'Calcul des membres de l’ensemble'],
   tooFarAhead: [
     'This departure is more than 7 days ahead: it is routed in typical weather, and an ensemble would say nothing of it. Compute again nearer to the day.',
-    "Ce départ est à plus de 7 jours : il est calculé dans un temps typique, dont un ensemble ne dirait rien. Recalculez à l'approche du jour.",
+    'Ce départ est à plus de 7 jours : il est calculé dans un temps typique, dont un ensemble ne dirait rien. Recalculez à l’approche du jour.',
   ],
   noneArrives: [
     'The boat is not known to arrive in any member: the ensemble ends too early, or the weather is beyond your limits.',
-    "L'arrivée n'est connue dans aucun membre : l'ensemble finit trop tôt ou la météo dépasse vos limites.",
+    'L’arrivée n’est connue dans aucun membre : l’ensemble finit trop tôt ou la météo dépasse vos limites.',
   ],
   formerRoute: [
     'This ensemble was computed for the trade-off chosen before. Compute again for this one.',
@@ -528,11 +570,11 @@ export const ensembleRouting = defineTexts({
   ],
   spread: ['Spread half-way', 'Écart à mi-route'],
   members: ['Members', 'Membres'],
-  forecastAge: ['Ensemble forecast: {{age}} old', "Prévision d'ensemble : vieille de {{age}}"],
+  forecastAge: ['Ensemble forecast: {{age}} old', 'Prévision d’ensemble : vieille de {{age}}'],
   member: ['Member', 'Membre'],
   partial: [
     'In {{count}} of {{total}} members the boat is not known to arrive. They are not counted in the durations.',
-    "Dans {{count}} membres sur {{total}}, l'arrivée n'est pas connue. Ils ne comptent pas dans les durées.",
+    'Dans {{count}} membres sur {{total}}, l’arrivée n’est pas connue. Ils ne comptent pas dans les durées.',
   ],
   above: ['More than {{kn}} kts of wind on the way', 'Plus de {{kn}} kts de vent en route'],
   ofMembers: ['{{percent}}% of members', '{{percent}} % des membres'],
@@ -546,7 +588,7 @@ export const explanations = defineTexts({
   route: ['Route analysis', 'Analyse de la route'],
   pareto: ['Trade-off analysis', 'Analyse des compromis'],
   windows: ['Departure analysis', 'Analyse des départs'],
-  ensemble: ['Ensemble analysis', "Analyse de l'ensemble"],
+  ensemble: ['Ensemble analysis', 'Analyse de l’ensemble'],
   plan: ['AI Departure Analysis', 'Analyse IA des départs'],
 });
 
@@ -554,24 +596,24 @@ export const explanations = defineTexts({
 export const sailPlan = defineTexts({
   title: ['Sail plan', 'Plan de voilure'],
   legs: {
-    one: ['{{count}} leg', '{{count}} tronçon'],
-    other: ['{{count}} legs', '{{count}} tronçons'],
+    one: ['{{count}} leg', '{{count}} étape'],
+    other: ['{{count}} legs', '{{count}} étapes'],
   },
   explanation: [
     'Sails advised for the wind of each leg. Choose one to see it on the chart.',
-    'Voiles conseillées pour le vent de chaque tronçon. Choisissez-en un pour le voir sur la carte.',
+    'Voiles conseillées pour le vent de chaque étape. Choisissez-en une pour la voir sur la carte.',
   ],
   noTrack: [
     'This passage was computed before sail plans were kept. Compute it again to have one.',
-    "Cette traversée a été calculée avant que les plans de voilure ne soient conservés. Recalculez-la pour l'obtenir.",
+    'Cette traversée a été calculée avant que les plans de voilure ne soient conservés. Recalculez-la pour l’obtenir.',
   ],
-  trackingEnable: ['Follow the boat from leg to leg', 'Suivre le bateau de tronçon en tronçon'],
+  trackingEnable: ['Follow the boat from leg to leg', 'Suivre le bateau d’étape en étape'],
   trackingDisable: ['Stop following the boat', 'Ne plus suivre le bateau'],
   noGps: ['The position of the boat is unknown', 'La position du bateau est inconnue'],
-  offRoute: ['The boat is not on this passage.', "Le bateau n'est pas sur cette traversée."],
+  offRoute: ['The boat is not on this passage.', 'Le bateau n’est pas sur cette traversée.'],
   boatHere: ['The boat is here', 'Le bateau est ici'],
   sails: ['Sails', 'Voiles'],
-  until: ['until {{time}}', "jusqu'au {{time}}"],
+  until: ['until {{time}}', 'jusqu’au {{time}}'],
   kwonTooltip: ['Waves cost {{pct}} % of the speed', 'Les vagues coûtent {{pct}} % de la vitesse'],
   crossSeaHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaModerate: ['Moderate cross sea', 'Mer croisée modérée'],
@@ -616,9 +658,9 @@ export const polars = defineTexts({
 export const isochroneLegend = defineTexts({
   title: ['Routing Legend', 'Légende Routage'],
   routeSection: ['Optimized route', 'Route optimisée'],
-  sailComfort: ['Sailing — comfortable (≥70%)', 'Voile — confortable (≥70%)'],
-  sailModerate: ['Sailing — moderate (40-70%)', 'Voile — modéré (40-70%)'],
-  sailRough: ['Sailing — rough (<40%)', 'Voile — difficile (<40%)'],
+  sailComfort: ['Sailing — comfortable (≥70%)', 'Voile — confortable (≥70 %)'],
+  sailModerate: ['Sailing — moderate (40-70%)', 'Voile — modéré (40-70 %)'],
+  sailRough: ['Sailing — rough (<40%)', 'Voile — difficile (<40 %)'],
   sailSeaUnknown: ['Sailing — sea unknown', 'Voile — mer inconnue'],
   motoring: ['Motoring (insufficient wind)', 'Moteur (vent insuffisant)'],
   directRoute: ['Direct route (reference)', 'Route directe (référence)'],

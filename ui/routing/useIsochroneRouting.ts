@@ -1,6 +1,5 @@
 import * as v from 'valibot';
 import { create, type StoreApi } from 'zustand';
-import type { LatLng } from '../../common/sphere';
 import { errorMessage } from '../core/i18n/textError';
 import { defineTexts, type Message, type Text } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
@@ -12,10 +11,12 @@ import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import { storedValue } from '../core/store/storedValue';
 import { departureOf } from '../planning/passage/usePassagePlan';
+import type { UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
 import { type ExplainedPart, type IsochroneResult, type RunWords, withVariant } from './isochroneResult';
+import { useWayAhead, wayAheadOn } from './passage/useWayAhead';
 import type { Polar } from './polar/polar';
 import type { RoutingObjective } from './scores';
 import type { IsochroneHistoryEntry } from './storedResults';
@@ -30,16 +31,24 @@ const {
   saveIsochroneRuns,
 } = lazyCalls(() => import('./storedResults'));
 
+/** Tells the sailor that a routing result is lost when the program closes. */
+export const reportNotStored = (error: unknown) =>
+  reportProblem({
+    id: 'routing:result',
+    text: isochroneRun.notStored,
+    values: { reason: errorMessage(error) },
+  });
+
 /** Messages of the routing store. */
 export const isochroneRun = defineTexts({
   failed: ['Computation failed', 'Échec du calcul'],
   interrupted: [
     'The last run ended before it found a passage, because another route was chosen.',
-    "Le dernier calcul s'est arrêté avant de trouver une traversée, car une autre route a été choisie.",
+    'Le dernier calcul s’est arrêté avant de trouver une traversée, car une autre route a été choisie.',
   ],
   notStored: [
     'The routing result is not kept: {{reason}}',
-    "Le résultat du routage n'est pas conservé : {{reason}}",
+    'Le résultat du routage n’est pas conservé : {{reason}}',
   ],
   cleared: ['Routing cleared', 'Routage effacé'],
   runDeleted: ['Routing run deleted', 'Calcul de routage supprimé'],
@@ -80,8 +89,8 @@ interface IsochroneRouting {
   updateObjective(objective: RoutingObjective): void;
   updateSafetyLimits(limits: Partial<SafetyLimits>): void;
   showAllRoutes(show: boolean): void;
-  /** Routes from the first to the last waypoint. Sets either `result` or `error`. */
-  compute(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
+  /** Routes from the first waypoint, or under way from the boat, to the last one. Sets either `result` or `error`. */
+  compute(waypoints: readonly UserWaypoint[], polar: Polar, gribFile: GribFile | null): Promise<void>;
   cancel(): void;
   /** Deletes the route's result and its runs. This and the deletions below can be undone. */
   clear(): void;
@@ -114,10 +123,11 @@ const storedLimits = storedValue<SafetyLimits>(
   defaultIsochroneConfig().safetyLimits,
 );
 
-/** The configuration of a run: the settings, with departure and speed from the active route's plan. */
-export function plannedConfig(settings: RoutingSettings, now: number): IsochroneConfig {
-  const plan = planOf(activeRoute(useUserRoutes.getState()));
-  return { ...settings, departureTime: new Date(departureOf(plan, now)), speedKn: plan.speedKn };
+/** The configuration of a run: the settings, with departure and speed from the active route's plan. Under way it begins now. */
+export function plannedConfig(settings: RoutingSettings, now: number, isUnderWay = false): IsochroneConfig {
+  const { departureMs, speedKn } = planOf(activeRoute(useUserRoutes.getState()));
+  const departure = departureOf({ departureMs: isUnderWay ? null : departureMs }, now);
+  return { ...settings, departureTime: new Date(departure), speedKn };
 }
 
 /** Progress, in percent, when the weather has been fetched and the search begins. */
@@ -161,11 +171,7 @@ function createSession(set: SetState) {
         await saveIsochroneResult(routeId, result);
         if (isRun) session.showHistory(routeId, await saveIsochroneRuns(routeId, [result]));
       } catch (error) {
-        reportProblem({
-          id: 'routing:result',
-          text: isochroneRun.notStored,
-          values: { reason: errorMessage(error) },
-        });
+        reportNotStored(error);
       }
     },
 
@@ -211,7 +217,8 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
       session.isSearching = true;
       session.errors.delete(routeId);
       const now = Date.now();
-      const config = plannedConfig(get().config, now);
+      const ahead = wayAheadOn(waypoints)(useWayAhead.getState());
+      const config = plannedConfig(get().config, now, ahead !== null);
       set({ status: 'fetching_weather', progress: 0, isWaiting: false, error: null });
       const progressFrom = (start: number, share: number) => (percent: number, isWaiting?: boolean) =>
         set({ progress: start + Math.round((share * percent) / 100), isWaiting: isWaiting ?? false });
@@ -219,7 +226,7 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
         const { preparePassage } = await import('./preparePassage');
         const { searchPassage } = await import('./routePassage');
         signal.throwIfAborted();
-        const request = { waypoints, polar, gribFile, config, now };
+        const request = { waypoints, polar, gribFile, config, now, ahead };
         const passage = await preparePassage(request, signal, progressFrom(0, WEATHER_PERCENT));
         set({ status: 'computing', progress: WEATHER_PERCENT, isWaiting: false });
         await searchPassage(passage, {

@@ -1,10 +1,10 @@
 import { localTime } from '../core/i18n/clock';
-import { formatNumber } from '../core/i18n/format';
+import { formatWithUnit } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 
 /** "850m", "1.23km" */
 export const formatShortDistance = (metres: number) =>
-  metres < 1000 ? `${metres.toFixed(0)}m` : `${formatNumber(metres / 1000, 2)}km`;
+  metres < 1000 ? formatWithUnit(metres, 'm', 0) : formatWithUnit(metres / 1000, 'km', 2);
 
 /** The local time in the given format, or `placeholder` for a missing or invalid time. */
 function formatTimeOr(

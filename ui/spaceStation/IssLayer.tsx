@@ -9,14 +9,15 @@ import { useLayerGroup } from '../core/map/useLayerGroup';
 import type { AnswerState } from '../core/net/answer';
 import { useReportState } from '../core/net/reportState';
 import { useAnswer } from '../core/net/useAnswer';
-import { showPlace } from '../core/session/useFlyTo';
+import { showSea } from '../core/session/useFlyTo';
 import { ISS_PATH, IssPosition, type IssPositionRecord, isStale, trailWith } from './issPosition';
 import { spaceStation as texts } from './texts';
 import { useStation } from './useStation';
 
 const COLOUR = '#a78bfa';
 const TICK_MS = 10_000;
-const FAR_ZOOM = 4;
+/** Degrees to each side of the station. */
+const SHOWN_DEG = 20;
 const NO_TRAIL: readonly IssPositionRecord[] = [];
 
 const ICON = `<svg width="24" height="24" viewBox="0 0 24 24" fill="none" stroke="${COLOUR}" stroke-width="2" stroke-linecap="round" aria-label="ISS" style="filter: drop-shadow(0 0 4px ${COLOUR})">
@@ -34,7 +35,7 @@ export function IssLayer() {
     setTrail((before) => trailWith(before, position));
     if (!useStation.getState().centresNextPosition) return;
     useStation.setState({ centresNextPosition: false });
-    showPlace(position.lat, position.lng, FAR_ZOOM);
+    showSea(position.lat, position.lng, SHOWN_DEG);
   }, [position]);
   const last = trail.at(-1) ?? null;
   const isPositionStale = position !== null && isStale(last ?? position, now);

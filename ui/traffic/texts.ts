@@ -109,11 +109,11 @@ export const colregs = defineTexts({
   beingOvertaken: ['Being overtaken — maintain course and speed', 'Rattrapé — maintenir cap et vitesse'],
   crossingGiveWay: [
     'Crossing — target on starboard, own vessel gives way',
-    'Croisement — navire sur tribord, le nôtre s’écarte',
+    'Routes qui se croisent — navire sur tribord, le nôtre s’écarte',
   ],
   crossingStandOn: [
     'Crossing — target on port, own vessel stands on',
-    'Croisement — navire sur bâbord, le nôtre est privilégié',
+    'Routes qui se croisent — navire sur bâbord, le nôtre est privilégié',
   ],
   lessAble: [
     'The other vessel is sailing, fishing or can’t manoeuvre freely',
@@ -178,7 +178,7 @@ export const collision = defineTexts({
   switchOn: ['Switch on', 'Activer'],
   notWatched: [
     'No collision watch from {{from}} to {{to}}: the computer was asleep, or the clock was changed.',
-    'Pas de veille anti-abordage de {{from}} à {{to}} : ordinateur en veille ou heure modifiée.',
+    'Pas de veille anti-abordage de {{from}} à {{to}} : ordinateur endormi ou heure modifiée.',
   ],
   noPosition: ['the boat’s position is unknown', 'position du bateau inconnue'],
   noSpeed: ['the boat’s speed is unknown', 'vitesse du bateau inconnue'],

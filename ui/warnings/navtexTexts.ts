@@ -52,4 +52,5 @@ export const navtex = defineTexts({
     'The receiver’s port did not open: {{reason}}',
     'Le port du récepteur ne s’est pas ouvert : {{reason}}',
   ],
+  original: ['As it was sent', 'Texte reçu'],
 });

@@ -12,6 +12,9 @@ test.each([
   ['45.5n 003.25w', [[45.5, -3.25]]],
   ["36°27.5'S\n150°34.5'E", [[-36.45833, 150.575]]],
   ['51N 004-30W', [[51, -4.5]]],
+  ['WRECK LAT 38-45.0N LONG 009-30.0W', [[38.75, -9.5]]],
+  ['WRECK LAT: N38-45.0, LONG: W009-30.0', [[38.75, -9.5]]],
+  ['38-45N AND 009-30W', [[38.75, -9.5]]],
   ['N 48-30 W 005-00', [[48.5, -5]]],
   ['BUOY 2 N 48-30.5 W 005-10.5.', [[48.50833, -5.175]]],
   [
@@ -57,6 +60,22 @@ RIGS IN 52-00N 001-00E, 52-10N 001-00E AND 52-20N 001-30E`;
   const { areas, places } = areasAndPlaces(text);
   expect(areas.map(({ length }) => length)).toEqual([4, 3]);
   expect(places.map(({ lat }) => Math.floor(lat))).toEqual([52, 52, 52]);
+});
+
+test.each([
+  'AREA BETWEEN 54-30N AND 54-40N, 001-00E AND 002-00E',
+  'BETWEEN LATITUDES 54-30N AND 54-40N AND LONGITUDES 001-00E AND 002-00E',
+])('"%s" is an area, not a place at its corner', (text) => {
+  const { areas, places } = areasAndPlaces(`${text}. WRECK 50-00N 005-00W`);
+  expect(areas).toEqual([
+    [
+      { lat: 54.5, lng: 1 },
+      { lat: 54.5, lng: 2 },
+      { lat: 54 + 40 / 60, lng: 2 },
+      { lat: 54 + 40 / 60, lng: 1 },
+    ],
+  ]);
+  expect(places).toMatchObject([{ lat: 50, lng: -5 }]);
 });
 
 test('an area with a corner that can’t be read is left out, because it would be drawn too small', () => {

@@ -1,5 +1,5 @@
 import type { LatLng } from '../../common/sphere';
-import { parseCoordinatePair } from '../core/map/coordinates';
+import { parseCoordinateComponent, parseCoordinatePair } from '../core/map/coordinates';
 
 /** A position as it is written in a warning. */
 export interface WrittenPosition extends LatLng {
@@ -27,7 +27,10 @@ const FULL_LNG = String.raw`\d{3}`;
 /** Limited in number: a long run of blanks would make the search quadratic. */
 const BLANKS = String.raw`\s{0,9}`;
 const MARKS = `${BLANKS}['′’"″”°º]{0,3}${BLANKS}`;
-const BETWEEN = `${BLANKS}[-,/;]?${BLANKS}`;
+/** "LAT 38-45N, LONG: 009-30W", "38-45N AND 009-30W" */
+const LATITUDE = String.raw`(?:\bLAT(?:ITUDE)?\b[:.]?${BLANKS})?`;
+const BETWEEN = String.raw`(?:${BLANKS}[-,/;])?(?:${BLANKS}\b(?:AND|LON(?:G(?:ITUDE)?)?)\b[:.]?)?${BLANKS}`;
+const NAMES = /\b(?:AND|LAT(?:ITUDE)?|LON(?:G(?:ITUDE)?)?)\b[:.]?/gi;
 
 /**
  * "48-30N 005-00W". Latitude and longitude must be written the same way, apart from a few mixed forms: a number before a
@@ -41,7 +44,7 @@ const LETTERS_BEHIND = new RegExp(
   ]
     .map(
       ([lat, lng]) =>
-        String.raw`(?<![\d.,])${lat}${MARKS}[NS](?![A-Z])${BETWEEN}(?<!\d)${lng}${MARKS}[EWO](?![A-Z\d])`,
+        String.raw`(?<![\d.,])${LATITUDE}${lat}${MARKS}[NS](?![A-Z])${BETWEEN}(?<!\d)${lng}${MARKS}[EWO](?![A-Z\d])`,
     )
     .join('|'),
   'gi',
@@ -64,7 +67,7 @@ const LETTERS_BEFORE = new RegExp(
   ]
     .map(
       ([lat, lng, condition = '']) =>
-        String.raw`(?<![A-Z])${condition}[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![.,]?\d)`,
+        String.raw`(?<![A-Z])${LATITUDE}${condition}[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![.,]?\d)`,
     )
     .join('|'),
   'gi',
@@ -105,48 +108,79 @@ function inOneNotation(matches: readonly Match[]): Match[] {
   });
 }
 
+const ANGLE = (degrees: string) =>
+  `(?:${[SECONDS, MINUTES, JOINED, DEGREES].map((form) => form(degrees)).join('|')})${MARKS}`;
+const PARALLEL = `(${ANGLE(LAT)}[NS])(?![A-Z])`;
+const MERIDIAN = `(${ANGLE(LNG)}[EWO])(?![A-Z])`;
+const NEXT = String.raw`[\s,;-]{1,9}(?:(?:AND|TO|BETWEEN|LONG(?:ITUDES?)?)\b[\s:.]{1,9}){0,3}`;
+/** "54-30N AND 54-40N, 001-00E AND 002-00E" */
+const BOX = new RegExp(`(?<![\\d.,])${[PARALLEL, PARALLEL, MERIDIAN, MERIDIAN].join(NEXT)}`, 'gi');
+
+/** An area between two parallels and two meridians, as it is written in a warning. */
+export interface WrittenBox extends Pick<WrittenPosition, 'raw' | 'start'> {
+  corners: LatLng[];
+}
+
+/** Finds the areas between two parallels and two meridians. */
+export const boxesInText = (text: string): WrittenBox[] =>
+  Array.from(text.matchAll(BOX)).flatMap((match) => {
+    const [raw, ...bounds] = match;
+    const [lat1, lat2, lng1, lng2] = bounds.map(parseCoordinateComponent);
+    if (lat1 == null || lat2 == null || lng1 == null || lng2 == null) return [];
+    const corners = [
+      { lat: lat1, lng: lng1 },
+      { lat: lat1, lng: lng2 },
+      { lat: lat2, lng: lng2 },
+      { lat: lat2, lng: lng1 },
+    ];
+    return { raw, start: match.index, corners };
+  });
+
 /** Finds all positions in a text, from its beginning to its end. Those out of range are ignored. */
 export function positionsInText(text: string): WrittenPosition[] {
-  const matches = inOneNotation([...matchesOf(LETTERS_BEHIND, text), ...matchesOf(LETTERS_BEFORE, text)]);
+  const textWithoutBoxes = text.replace(BOX, (box) => '.'.repeat(box.length));
+  const matches = inOneNotation(
+    [LETTERS_BEHIND, LETTERS_BEFORE].flatMap((pattern) => matchesOf(pattern, textWithoutBoxes)),
+  );
   return matches.flatMap(({ raw, start, end }) => {
-    const position = parseCoordinatePair(raw.replace(/\s+/g, ' ').replace(/([NS])\s?[-,/;]\s?/i, '$1 '));
+    const pair = raw.replace(NAMES, ' ').replace(/\s+/g, ' ');
+    const position = parseCoordinatePair(pair.replace(/([NS])\s?[-,/;]\s?/i, '$1 '));
     return position ? { ...position, raw, start, end } : [];
   });
 }
 
-/** Words that introduce an area's corners. */
+/** Words that introduce an area's corners, and what follows them. */
 const AREA_START =
-  /\b(?:BOUNDED|BOUND|ENCLOSED|D[EÉ]LIMIT[EÉ]E?S?|LIMIT[EÉ]E?S?|LIMITADA)\s+(?:BY|PAR|POR)\b/gi;
+  /\b(?:BOUNDED|BOUND|ENCLOSED|D[EÉ]LIMIT[EÉ]E?S?|LIMIT[EÉ]E?S?|LIMITADA)\s+(?:BY|PAR|POR)\b(.*)$/is;
+/** Maximum number of characters from there to the first corner: "AREA BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
+const MAX_LEAD_LENGTH = 110;
 /** All that may stand between two corners of an area: punctuation, numbers or letters of a list, and joining words. */
 const BETWEEN_CORNERS = /^(?:[^A-ZÀ-Ý]|\b(?:AND|THENCE|THEN|TO|ET|E|[A-Z])\b)*$/i;
 /** A coordinate in a notation that isn't read, such as "N 49 W 5". */
 const UNREAD = /(?<![A-Z])[NSEWO]\s?\d\d|\d\d\s?[NSEWO](?![A-Z])/i;
 /** The same as the next corner of a list. */
 const UNREAD_NEXT = /^[\s,;/)-]*(?:AND\s+)?(?:[NS]\s?\d\d|\d\d[\d\s.,°'-]{0,8}[NS](?![A-Z]))/i;
-/** Maximum number of characters from "BOUNDED BY" to the first corner: "BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
-const MAX_LEAD_LENGTH = 90;
 
 /**
  * Finds the areas in a text, each as a list of its corners, and all other positions. An area with an unread corner is left out,
  * because it would be drawn too small.
  */
-export function areasAndPlaces(text: string): { areas: WrittenPosition[][]; places: WrittenPosition[] } {
+export function areasAndPlaces(text: string): { areas: LatLng[][]; places: LatLng[] } {
   const positions = positionsInText(text);
-  const areas = Array.from(text.matchAll(AREA_START), ({ 0: introduction, index }) => {
-    const end = index + introduction.length;
-    const first = positions.findIndex(({ start }) => start >= end);
-    if (first < 0 || (positions[first]?.start ?? 0) - end > MAX_LEAD_LENGTH) return [];
-    const following = positions.slice(first);
-    const endIndex = following.findIndex(
-      ({ start }, i) => i > 0 && !BETWEEN_CORNERS.test(text.slice(following[i - 1]?.end, start)),
-    );
-    const corners = endIndex < 0 ? following : following.slice(0, endIndex);
-    const lastEnd = corners.at(-1)?.end ?? end;
-    const gaps = corners.map(({ start }, i) => text.slice(corners[i - 1]?.end ?? end, start));
-    const rest = text.slice(lastEnd, following[corners.length]?.start);
-    const isRead = !gaps.some((gap) => UNREAD.test(gap)) && !UNREAD_NEXT.test(rest);
-    return isRead ? corners : [];
-  }).filter(({ length }) => length >= 3);
-  const corners = new Set(areas.flat());
-  return { areas, places: positions.filter((position) => !corners.has(position)) };
+  const gaps = [...positions, { start: text.length }].map(({ start }, i) =>
+    text.slice(positions[i - 1]?.end ?? 0, start),
+  );
+  const areas: LatLng[][] = boxesInText(text).map(({ corners }) => corners);
+  const places: LatLng[] = [];
+  for (let first = 0, next = 0; first < positions.length; first = next) {
+    next = first + 1;
+    while (next < positions.length && BETWEEN_CORNERS.test(gaps[next] ?? '')) next++;
+    const list = positions.slice(first, next);
+    const lead = AREA_START.exec((gaps[first] ?? '').slice(-MAX_LEAD_LENGTH))?.[1];
+    const isRead = ![lead ?? '', ...gaps.slice(first + 1, next)].some((gap) => UNREAD.test(gap));
+    const isArea = lead !== undefined && isRead && !UNREAD_NEXT.test(gaps[next] ?? '') && list.length >= 3;
+    if (isArea) areas.push(list);
+    else places.push(...list);
+  }
+  return { areas, places };
 }

@@ -5,7 +5,7 @@ export const nav = defineTexts({
   head: ['Warnings', 'Avis'],
   navWarningsTooltip: [
     'Navigational warnings in force, on the chart and in a list',
-    'Avis aux navigateurs en vigueur, sur la carte et en liste',
+    'Avertissements de navigation en vigueur, sur la carte et en liste',
   ],
   navtex: ['NAVTEX', 'NAVTEX'],
   navtexTooltip: [

@@ -12,15 +12,18 @@ export const nav = defineTexts({
   only: ['Known only for: {{waters}}', 'Connus seulement pour : {{waters}}'],
   unknown: [
     'Not every source has answered: there may be warnings that aren’t listed here.',
-    'Toutes les sources n’ont pas répondu : des avis peuvent manquer ici.',
+    'Toutes les sources n’ont pas répondu : des avertissements peuvent manquer ici.',
   ],
   notHere: [
     'The chart shows waters whose warnings aren’t known',
-    'La carte montre des eaux dont les avis sont inconnus',
+    'La carte montre des eaux dont les avertissements sont inconnus',
   ],
   filtered: {
-    one: ['{{count}} warning is hidden by the filters', '{{count}} avis est masqué par les filtres'],
-    other: ['{{count}} warnings are hidden by the filters', '{{count}} avis sont masqués par les filtres'],
+    one: ['{{count}} warning is hidden by the filters', '{{count}} avertissement est masqué par les filtres'],
+    other: [
+      '{{count}} warnings are hidden by the filters',
+      '{{count}} avertissements sont masqués par les filtres',
+    ],
   },
   see: ['See', 'Voir'],
   issued: ['Issued', 'Émis'],
@@ -50,8 +53,8 @@ export const nav = defineTexts({
     'Pour toutes les autres eaux, aucune liste n’est disponible : écoutez le NAVTEX et les stations côtières.',
   ],
   loaded: {
-    one: ['{{count}} warning, loaded {{age}} ago', '{{count}} avis, chargé il y a {{age}}'],
-    other: ['{{count}} warnings, loaded {{age}} ago', '{{count}} avis, chargés il y a {{age}}'],
+    one: ['{{count}} warning, loaded {{age}} ago', '{{count}} avertissement, chargé il y a {{age}}'],
+    other: ['{{count}} warnings, loaded {{age}} ago', '{{count}} avertissements, chargés il y a {{age}}'],
   },
   unreachable: ['can’t be reached', 'injoignable'],
   newest: {

@@ -67,6 +67,7 @@ function FileInUse() {
       </span>
       <span className={kit.soft}>{t(weather.sourceGrib)}</span>
       <div className={styles.choices}>
+        <GribFileImportButton />
         <GribFileImportButton isMerged />
       </div>
       {isWatching && <GribFolderWatch />}

@@ -22,6 +22,18 @@ export const WEATHER_THRESHOLDS: Readonly<AlertThresholds> = {
   pressureLow: 1005,
 };
 
+/** Nearer to the equator only storms have a low pressure. In higher latitudes it is an ordinary winter's day. */
+export const TROPICS_DEG = 30;
+
+/**
+ * The limits that apply at a latitude. The default limit for a low pressure fits the tropics only; one that the sailor has set
+ * himself applies everywhere.
+ */
+export const limitsAt = (limits: AlertThresholds, lat: number): AlertThresholds =>
+  Math.abs(lat) < TROPICS_DEG || limits.pressureLow !== WEATHER_THRESHOLDS.pressureLow
+    ? limits
+    : { ...limits, pressureLow: Number.NEGATIVE_INFINITY };
+
 interface ThresholdField {
   key: keyof AlertThresholds;
   unit: string;

@@ -71,32 +71,30 @@ export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresh
 
 const RISK_ORDER = { none: 0, moderate: 1, high: 2 };
 
-/** Cross seas and breaking waves: dangerous even if the waves are below the sailor's limit. */
+/** Cross seas, steep and breaking waves: dangerous even if the waves are below the sailor's limit. */
 function seaFaults(hours: readonly WeatherHere[]) {
   const seas = hours.flatMap(({ sea }) => (sea ? [sea.value] : []));
   const crossing = maxBy(seas.map(crossSeaOf), ({ risk }) => RISK_ORDER[risk]);
   const waves = seas.map(({ height, period = 0 }) => waveSteepness(height, period));
-  const steepestBreaking = maxBy(waves, ({ breaking, steepness }) => (breaking ? steepness : null));
+  const steepest = maxBy(waves, ({ steep, steepness }) => (steep ? steepness : null));
   const faults: { text: Text; values: Values; isDanger: boolean }[] = [];
   if (crossing && crossing.risk !== 'none') {
     const isDanger = crossing.risk === 'high';
     const text = isDanger ? beyondLimit.crossSeaHigh : beyondLimit.crossSea;
     faults.push({ text, values: { value: Math.round(crossing.angle) }, isDanger });
   }
-  if (steepestBreaking) {
-    const value = Math.round(1 / steepestBreaking.steepness);
-    faults.push({ text: beyondLimit.breaking, values: { value }, isDanger: true });
+  if (steepest) {
+    const { steepness, breaking: isDanger } = steepest;
+    const text = isDanger ? beyondLimit.breaking : beyondLimit.steep;
+    faults.push({ text, values: { value: Math.round(1 / steepness) }, isDanger });
   }
   return faults;
 }
-
-/** Whether the wind is known, but not its gusts. */
-export const lacksGust = ({ wind }: WeatherHere) => wind !== null && wind.value.gust === null;
 
 /** The parts that are unknown in at least one of the hours. */
 export function unknownParts(weather: readonly WeatherHere[]): WeatherPart[] {
   const parts = PARTS_TO_JUDGE.filter((part) =>
     weather.some((weatherOfHour) => weatherOfHour[part] === null),
   );
-  return weather.some(lacksGust) ? [...parts, 'gusts'] : parts;
+  return weather.some(({ wind }) => wind?.value.gust === null) ? [...parts, 'gusts'] : parts;
 }

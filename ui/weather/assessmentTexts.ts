@@ -18,4 +18,14 @@ export const beyondLimit = defineTexts({
   crossSeaHigh: ['Cross sea {{value}}° (high risk)', 'Mer croisée {{value}}° (risque élevé)'],
   crossSea: ['Cross sea {{value}}°', 'Mer croisée {{value}}°'],
   breaking: ['Breaking waves (steepness 1/{{value}})', 'Déferlantes (cambrure 1/{{value}})'],
+  steep: ['Steep waves (1/{{value}})', 'Vagues cambrées (1/{{value}})'],
+});
+
+/** The verdict on weather that reaches no limit, but whose gusts no source has. */
+export const withoutGusts = defineTexts({
+  withinLimits: ['Within your limits, gusts unknown', 'Dans vos limites, rafales inconnues'],
+  notChecked: [
+    'No recent forecast has gusts everywhere: your gust limit was not checked.',
+    'Aucune prévision récente n’a de rafales partout : votre limite de rafales n’a pas été vérifiée.',
+  ],
 });

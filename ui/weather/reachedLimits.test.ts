@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { WEATHER_THRESHOLDS } from './alertThresholds';
+import { limitsAt, WEATHER_THRESHOLDS } from './alertThresholds';
 import { reachedLimits } from './reachedLimits';
 
 // Pressure has a single limit, 1005 hPa. From 995 hPa down it is a danger.
@@ -20,4 +20,18 @@ test('a danger limit below the warning limit still counts as danger', () => {
   expect(reachedLimits({ windKn: 16 }, limits)).toEqual([
     { quantity: 'windKn', signal: 'danger', limit: 15 },
   ]);
+});
+
+test.each([
+  { why: 'in the tropics', lat: -20, pressureLow: 1005, signals: ['danger'] },
+  { why: 'on a winter’s day off Norway', lat: 69, pressureLow: 1005, signals: [] },
+  {
+    why: 'there, below a limit that the sailor has set himself',
+    lat: 69,
+    pressureLow: 1000,
+    signals: ['danger'],
+  },
+])('a steady 990 hPa reaches the limits $signals $why', ({ lat, pressureLow, signals }) => {
+  const limits = limitsAt({ ...WEATHER_THRESHOLDS, pressureLow }, lat);
+  expect(reachedLimits({ pressureHpa: 990 }, limits).map(({ signal }) => signal)).toEqual(signals);
 });

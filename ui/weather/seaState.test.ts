@@ -3,7 +3,6 @@ import { crossSeaRisk } from './crossSea';
 import {
   comfortIndex,
   type SeaConditions,
-  seaState,
   waveComfortScore,
   waveEnergy,
   wavePower,
@@ -20,14 +19,6 @@ const unknown: SeaConditions = {
   windWaveHeight: null,
   windWaveDirection: null,
 };
-
-test.each([
-  [0, 0, 'Calm (glassy)'],
-  [1.25, 4, 'Moderate'],
-  [14, 9, 'Phenomenal'],
-])('a sea of %d m has state %d', (heightM, state, name) => {
-  expect(seaState(heightM)).toMatchObject({ state, label: [name, expect.any(String)] });
-});
 
 test.each([
   {
@@ -47,10 +38,21 @@ test.each([
   },
 );
 
-test('a wave of 2 m and 8 s is 100 m long, runs at 24 kn and carries 31 kW a metre', () => {
-  expect(waveSteepness(2, 8)).toEqual({ steepness: 0.02, wavelengthM: 100, breaking: false });
-  expect([waveEnergy(2), wavePower(2, 8), waveSpeedKn(8)]).toEqual([5, 31.4, 24.3]);
-  expect(waveSteepness(2, 0)).toEqual({ steepness: 0, wavelengthM: 0, breaking: false });
+test('a wave of 2 m and 8 s is 100 m long, runs at 24 kn, and a sea of that height carries 16 kW a metre', () => {
+  expect(waveSteepness(2, 8)).toMatchObject({ steepness: 0.02, wavelengthM: 100 });
+  // a significant height of 2 m: 1025 × 9.81 × 2² / 16 J/m²
+  expect([waveEnergy(2), wavePower(2, 8), waveSpeedKn(8)]).toEqual([2.5, 15.7, 24.3]);
+});
+
+test.each([
+  [4, 6, 'breaks'],
+  [2.4, 5.2, 'is steep'],
+  [2, 8, 'is neither steep nor breaking'],
+  [0.8, 2.5, 'is neither steep nor breaking'],
+  [4, 0, 'is neither steep nor breaking'], // the period is unknown
+])('a sea of %f m every %f s %s', (heightM, periodS, what) => {
+  const { steep, breaking } = waveSteepness(heightM, periodS);
+  expect(breaking ? 'breaks' : steep ? 'is steep' : 'is neither steep nor breaking').toBe(what);
 });
 
 test.each([

@@ -33,51 +33,43 @@ export const seaOf = ({ height, ...parts }: WaveState): SeaConditions => ({
   windWaveDirection: parts.windWaveDirection ?? null,
 });
 
-const STATES: readonly [belowM: number, label: Text][] = [
-  [0.1, ['Calm (glassy)', 'Calme (miroir)']],
-  [0.5, ['Calm (rippled)', 'Calme (ridée)']],
-  [1, ['Smooth', 'Belle']],
-  [1.25, ['Slight', 'Peu agitée']],
-  [2.5, ['Moderate', 'Agitée']],
-  [4, ['Rough', 'Forte']],
-  [6, ['Very rough', 'Très forte']],
-  [9, ['High', 'Grosse']],
-  [14, ['Very high', 'Très grosse']],
-  [Number.POSITIVE_INFINITY, ['Phenomenal', 'Énorme']],
-];
+/** Seas lower than this neither count as steep nor as breaking. */
+const STEEP_FROM_M = 2;
+/**
+ * Wave height divided by wavelength from which a sea is steep, and from which it breaks. A single wave breaks at one in seven, but
+ * forecasts have the mean height of the highest third: in a sea of one in fifteen the highest waves break.
+ */
+const STEEP = 1 / 20;
+const BREAKING = 1 / 15;
 
-/** The sea state from 0 to 9, with its name. */
-export function seaState(heightM: number): { state: number; label: Text } {
-  const state = STATES.findIndex(([belowM]) => heightM < belowM);
-  return { state, label: STATES[state]?.[1] as Text };
-}
-
-/** Wave height divided by wavelength. Deep-water waves break when that exceeds one in seven. */
+/** Wave height divided by wavelength, and what that means for a boat. A breaking sea is steep, too. */
 export function waveSteepness(
   heightM: number,
   periodS: number,
-): { steepness: number; wavelengthM: number; breaking: boolean } {
-  if (!(periodS > 0)) return { steepness: 0, wavelengthM: 0, breaking: false };
+): { steepness: number; wavelengthM: number; steep: boolean; breaking: boolean } {
+  if (!(periodS > 0)) return { steepness: 0, wavelengthM: 0, steep: false, breaking: false };
   const length = (GRAVITY * periodS ** 2) / (2 * Math.PI);
   const steepness = heightM / length;
+  const isFrom = (least: number) => heightM >= STEEP_FROM_M && steepness >= least;
   return {
     steepness: Math.round(steepness * 1000) / 1000,
     wavelengthM: Math.round(length),
-    breaking: steepness >= 1 / 7,
+    steep: isFrom(STEEP),
+    breaking: isFrom(BREAKING),
   };
 }
 
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
-/** Energy in kilojoules per square metre of sea. */
+/** Energy in kilojoules per square metre of sea, for a significant wave height. */
 export function waveEnergy(heightM: number): number {
-  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY * heightM ** 2) / 8 / 1000);
+  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY * heightM ** 2) / 16 / 1000);
 }
 
 /** Power in kilowatts per metre of wave crest. */
 export function wavePower(heightM: number, periodS: number): number {
   if (!(periodS > 0)) return 0;
-  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY ** 2 * heightM ** 2 * periodS) / (32 * Math.PI) / 1000);
+  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY ** 2 * heightM ** 2 * periodS) / (64 * Math.PI) / 1000);
 }
 
 /** Speed of a single wave. The group, and so its energy, travels at half of that. */
@@ -114,10 +106,10 @@ interface SeaFaults {
 
 function seaFaults(sea: SeaConditions): SeaFaults {
   const cross = crossSeaOf(sea).risk;
-  const { steepness, breaking } = waveSteepness(sea.waveHeight ?? 0, sea.wavePeriod ?? 0);
+  const { steep, breaking } = waveSteepness(sea.waveHeight ?? 0, sea.wavePeriod ?? 0);
   return {
     cross,
-    steep: breaking ? 'breaking' : steepness > 0.1 ? 'steep' : 'no',
+    steep: breaking ? 'breaking' : steep ? 'steep' : 'no',
     longSwell: (sea.swellPeriod ?? 0) >= 12 && (sea.swellHeight ?? 0) < 2 && cross === 'none',
   };
 }

@@ -55,16 +55,16 @@ export const weather = defineTexts({
     'Weather service limit reached. Loading resumes at {{time}}.',
     'Limite du service météo atteinte. Reprise à {{time}}.',
   ],
-  failed: ['The forecast could not be loaded', "La prévision n'a pas pu être chargée"],
+  failed: ['The forecast could not be loaded', 'La prévision n’a pas pu être chargée'],
   noData: ['The forecast has no data for this time: {{what}}', 'Pas de données pour cette heure : {{what}}'],
   notInFile: ['Not in this file: {{what}}', 'Absent de ce fichier : {{what}}'],
   betweenPoints: [
     'No data point of this file is in view. Zoom out.',
-    "Aucun point du fichier n'est en vue. Réduisez la carte.",
+    'Aucun point du fichier n’est en vue. Réduisez la carte.',
   ],
   notHere: [
     'The file has no data here at this time. It covers {{area}}.',
-    "Le fichier n'a pas de données ici à cette heure. Il couvre {{area}}.",
+    'Le fichier n’a pas de données ici à cette heure. Il couvre {{area}}.',
   ],
   incomplete: [
     'Part of this file could not be read. Hours or values may be missing.',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { beaufort, windBarbFeathers, windBarbSvg } from './wind';
+import { windBarbFeathers, windBarbSvg } from './wind';
 
 // A pennant stands for 50 kn, a full line for 10 and a half line for 5. The speed is rounded to 5 kn.
 test.each([
@@ -20,8 +20,4 @@ test('the wind barb of a calm has no staff, and only gusts well above the wind a
 test('the feathers of a wind barb are on the other side south of the equator', () => {
   expect(windBarbSvg(10, 90, 0, 40)).not.toContain('scale');
   expect(windBarbSvg(10, 90, 0, 40, true)).toContain('rotate(90 20 20) translate(40) scale(-1 1)');
-});
-
-test('a Beaufort force includes its lowest speed', () => {
-  expect([beaufort(0.99).force, beaufort(33.9).force, beaufort(34).force]).toEqual([0, 7, 8]);
 });

@@ -1,31 +1,5 @@
-import type { Text } from '../core/i18n/texts';
+import { arrowTowards } from '../../common/compass';
 import { nightMarkColour, windSpeedColor } from '../core/map/colourScales';
-
-/** The Beaufort scale: the lowest speed of each force, and its name. */
-const FORCES: readonly [fromKn: number, label: Text][] = [
-  [0, ['Calm', 'Calme']],
-  [1, ['Light air', 'Très légère brise']],
-  [4, ['Light breeze', 'Légère brise']],
-  [7, ['Gentle breeze', 'Petite brise']],
-  [11, ['Moderate breeze', 'Jolie brise']],
-  [17, ['Fresh breeze', 'Bonne brise']],
-  [22, ['Strong breeze', 'Vent frais']],
-  [28, ['Near gale', 'Grand frais']],
-  [34, ['Gale', 'Coup de vent']],
-  [41, ['Strong gale', 'Fort coup de vent']],
-  [48, ['Storm', 'Tempête']],
-  [56, ['Violent storm', 'Violente tempête']],
-  [64, ['Hurricane', 'Ouragan']],
-];
-
-/** The Beaufort force of a wind, with its name. */
-export function beaufort(windKn: number): { force: number; label: Text } {
-  const force = Math.max(
-    0,
-    FORCES.findLastIndex(([fromKn]) => windKn >= fromKn),
-  );
-  return { force, label: FORCES[force]?.[1] as Text };
-}
 
 /** The feathers of a wind barb: a pennant for 50 knots, a full line for 10, a half line for 5. */
 export function windBarbFeathers(windKn: number): { pennants: number; full: number; half: number } {
@@ -92,6 +66,4 @@ function feathers(windKn: number, size: number): { pennants: string; lines: stri
 }
 
 /** An arrow character that points to where the wind blows. */
-export function windFromArrow(fromDeg: number): string {
-  return '↓↙←↖↑↗→↘'[Math.round(fromDeg / 45) % 8] ?? '';
-}
+export const windFromArrow = (fromDeg: number): string => arrowTowards(fromDeg + 180);

@@ -41,10 +41,15 @@ const unescapeXml = (text: string) =>
     )
     .replaceAll('&amp;', '&');
 
-/** All elements of this name, with any namespace prefix. */
+/** All elements of this name, with any namespace prefix. Each ends at the first closing tag. */
 function elements(xml: string, name: string): { attributes: string; content: string }[] {
-  const pattern = new RegExp(`<(?:[\\w-]+:)?${name}(\\s[^>]*)?>([\\s\\S]*?)</(?:[\\w-]+:)?${name}>`, 'g');
-  return [...xml.matchAll(pattern)].map(([, attributes = '', content = '']) => ({ attributes, content }));
+  const pieces = xml.split(new RegExp(`</(?:[\\w-]+:)?${name}>`)).slice(0, -1);
+  return pieces.flatMap((piece) => {
+    const opening = new RegExp(`<(?:[\\w-]+:)?${name}(\\s[^<>]*)?>`).exec(piece);
+    if (!opening) return [];
+    const [tag, attributes = ''] = opening;
+    return [{ attributes, content: piece.slice(opening.index + tag.length) }];
+  });
 }
 
 const textOf = (xml: string, name: string) => unescapeXml(elements(xml, name)[0]?.content.trim() ?? '');

@@ -2,7 +2,7 @@ import { polygonContains } from '../../../common/polygonContains';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type Air, airAt, type ModelBias, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
-import type { Reply, StandIn, StandInRequest } from '../standin';
+import type { MadeWeather, Reply, StandIn, StandInRequest } from '../standin';
 
 // Stand-ins for Open-Meteo: forecast, waves, ensembles, air quality and elevation.
 
@@ -207,9 +207,20 @@ function runsAt<Source>(
 const isGap = (share: number, timeMs: number, name: string) =>
   Math.abs(Math.sin((timeMs / HOUR_MS) * 78.233 + name.length) * 43758.5453) % 1 < share;
 
+/** The values that a test prescribes for a place and time. */
+function madeWeather({ weather = [] }: StandInRequest, lat: number, lng: number, timeMs: number) {
+  const hour = (timeMs - Date.now()) / HOUR_MS;
+  const applies = ({ area, hours }: MadeWeather) => {
+    const [south, west, north, east] = area ?? [-90, -180, 90, 180];
+    const [from, to] = hours ?? [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
+    return lat >= south && lat <= north && lng >= west && lng <= east && hour >= from && hour <= to;
+  };
+  return Object.assign({}, ...weather.filter(applies).map(({ values }) => values));
+}
+
 function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest, lat: number, lng: number) {
   const { query } = request;
-  const today = Math.floor(Date.now() / DAY_MS) * DAY_MS;
+  const today = (Math.floor(Date.now() / DAY_MS) - (request.runDaysAgo ?? 0)) * DAY_MS;
   const start = today - days(query, 'past_days', 0, 92) * DAY_MS;
   const end = today + days(query, 'forecast_days', catalogue.defaultDays, catalogue.maxDays) * DAY_MS;
   const times = Array.from({ length: (end - start) / HOUR_MS }, (_, hour) => start + hour * HOUR_MS);
@@ -233,9 +244,10 @@ function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest,
       return { name, column, unit };
     });
     for (const { model, bias, suffix } of runs) {
-      const sources = times.map((timeMs) =>
-        timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, bias),
-      );
+      const sources = times.map((timeMs) => {
+        const source = timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, bias);
+        return source && { ...source, ...madeWeather(request, lat, lng, timeMs) };
+      });
       for (const { name, column, unit } of columns) {
         units[name + suffix] = unit;
         values[name + suffix] = sources.map((source, i) => {

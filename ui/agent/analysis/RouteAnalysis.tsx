@@ -47,10 +47,10 @@ const autoAnalysedRoutes = new Set<string>();
 function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFacts }) {
   const t = useText();
   const language = useContentLanguage();
-  const { waypoints, plannedDepartureMs: plannedMs, route, isFirstLoad, forecastAtMs } = briefing;
+  const { waypoints, points, departureId, route, isFirstLoad, forecastAtMs } = briefing;
   const { passage, judged } = facts;
   const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
-  const madeFor = `${positions} ${plannedMs ?? 'now'}`;
+  const madeFor = `${positions} ${departureId}`;
   const now = useNow(60_000);
   const entries = useAnalysisHistory((s) => s.entries) ?? [];
   const routeId = route?.id ?? '';
@@ -61,13 +61,14 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
   const outdatedReason = lastEntry && invalidReasonOf({ ...lastEntry, id: lastEntry.madeFor }, madeFor, now);
   const validEntry = lastEntry && !outdatedReason ? lastEntry : null;
   // Part of the analysis' id, so that a text about an earlier departure isn't shown for a later one.
-  const departureHourMs = validEntry?.departureMs ?? Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
+  const hourMs = passage.isUnderWay ? 0 : Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
+  const departureHourMs = validEntry?.departureMs ?? hourMs;
   const isAccepted = validEntry !== null && isCareful(validEntry.text, facts);
 
   const request = async () =>
     analysisRequest({
       facts,
-      waypoints,
+      waypoints: points,
       language,
       nowMs: Date.now(),
       vessel: formatVesselContext(useInstruments.getState().data, Date.now()),

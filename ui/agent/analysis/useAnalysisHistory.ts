@@ -1,14 +1,12 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { offerUndo } from '../../core/kit/undo';
-import { kvGet, kvSet } from '../../core/store/keyValueStore';
-import { readableRecords } from '../../core/store/logStore';
-import { reportProblem } from '../../core/store/problems';
+import { changeLogs, changesBetween, readableRecords, readLogs } from '../../core/store/logStore';
 import { tellsToLeave, verdictInWords } from '../../routing/words/verdictInWords';
 import { analysis as texts } from '../agentTexts';
+import { moveOldRecords } from '../moveOldRecords';
 import { parseProposedRoutes } from '../plan/proposals';
 
-const KEY = 'brivanta-analysis-history';
 const ANALYSIS_HISTORY_MAX = 20;
 const ANALYSIS_TEXT_MAX_CHARS = 10_000;
 
@@ -44,17 +42,22 @@ export const useAnalysisHistory = create<{ entries: readonly AnalysisHistoryEntr
 /** Loads the saved analyses once. Drops entries that don't match the schema. */
 export async function loadAnalysisHistory() {
   if (useAnalysisHistory.getState().entries) return;
-  const stored = await kvGet<unknown>(KEY);
-  const entries = readableRecords(AnalysisHistoryEntry, Array.isArray(stored) ? stored : []);
+  await moveOldRecords();
+  const [records] = await readLogs('analyses').catch(() => [[]]);
+  const entries = readableRecords(AnalysisHistoryEntry, records).sort(newestFirst);
   useAnalysisHistory.setState((s) => ({ entries: s.entries ?? entries }));
 }
 
-async function saveEntries(entries: readonly AnalysisHistoryEntry[]) {
-  useAnalysisHistory.setState({ entries });
-  if (!(await kvSet(KEY, entries))) reportProblem({ id: KEY, text: texts.notKept });
-}
+const newestFirst = (a: AnalysisHistoryEntry, b: AnalysisHistoryEntry) =>
+  a.timestamp < b.timestamp ? 1 : -1;
 
 const currentEntries = () => useAnalysisHistory.getState().entries ?? [];
+
+async function saveEntries(entries: readonly AnalysisHistoryEntry[]) {
+  const changes = changesBetween('analyses', currentEntries(), entries);
+  useAnalysisHistory.setState({ entries });
+  await changeLogs(changes);
+}
 
 type NewAnalysis = Omit<AnalysisHistoryEntry, 'id' | 'timestamp' | 'proposedRoutes'>;
 
@@ -81,7 +84,7 @@ function removeEntries(isRemoved: (entry: AnalysisHistoryEntry) => boolean) {
   if (removed.length === 0) return;
   void saveEntries(currentEntries().filter((entry) => !isRemoved(entry)));
   offerUndo({ text: texts.deleted, values: { count: removed.length } }, () =>
-    saveEntries([...currentEntries(), ...removed].sort((a, b) => (a.timestamp < b.timestamp ? 1 : -1))),
+    saveEntries([...currentEntries(), ...removed].sort(newestFirst)),
   );
 }
 

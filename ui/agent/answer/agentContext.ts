@@ -3,7 +3,7 @@ import { utcDate, utcText } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { pause } from '../../core/net/pause';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { useReckoning } from '../../course/reckoning/useReckoning';
+import { useReckoning } from '../../core/session/useReckoning';
 import { plannedDeparture } from '../../planning/passage/usePassagePlan';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
@@ -100,7 +100,7 @@ async function routeText({
   const distancesNm = isTrack ? [] : await legDistancesNm(waypoints);
   const distanceText = (nm: number | null) => {
     if (distancesNm === null) return 'distance unknown';
-    return nm === null ? 'no way by water' : `${nm.toFixed(0)} nm`;
+    return nm === null ? 'no way by water' : `${nm.toFixed(0)} NM`;
   };
   const legsNm = distancesNm ?? [];
   const sumNm = legsNm.includes(null) ? null : legsNm.reduce<number>((sum, nm) => sum + (nm ?? 0), 0);

@@ -1,35 +1,36 @@
 import type { LatLng } from '../../../common/sphere';
 import { pause } from '../../core/net/pause';
-import { type HarbourNearWay, harboursNearWay } from '../../harbours/nearWay/harboursNearWay';
+import { harboursNearWay, type KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { seaAccess } from '../../harbours/nearWay/seaAccess';
+import { sheltersFrom } from '../../shelter/search/sheltersFrom';
 import type { AgentAppContext } from './agentContext';
 
-const MAX_HARBOURS = 10;
-/** Timeout of the search for ways round land, which is slow on a long coast. */
-const TIMEOUT_MS = 4000;
+const MAX_HARBOURS = 8;
+/** Timeout of the searches for ways round land and for the weather on them, which take long on a slow computer. */
+const TIMEOUT_MS = 10_000;
 
-export interface NearbyHarbours {
-  around: 'route' | 'boat' | 'chart';
-  /** The nearest first, by water. An empty list doesn't mean that the coast has no harbour. */
-  harbours: readonly HarbourNearWay[];
+export interface NearbyHarbour extends KnownHarbour {
+  /** Distance by water. */
+  offNm: number;
 }
 
-/**
- * Returns the harbours that a boat can reach from a place, the nearest first. One within a mile is left out: `harboursNearWay`
- * takes it for the harbour that the boat is leaving.
- */
-export async function harboursAround(
-  place: LatLng,
-  signal?: AbortSignal,
-): Promise<readonly HarbourNearWay[]> {
+/** Harbours near the sailor. An empty list doesn't mean that the coast has none. */
+export interface NearbyHarbours {
+  /** What the first list lies around. */
+  around: 'boat' | 'chart';
+  /** The nearest first; for a question about shelter in the order of the tab "Shelter". */
+  harbours: readonly NearbyHarbour[];
+  /** Further ones, along the active route. */
+  alongRoute: readonly NearbyHarbour[];
+}
+
+/** Returns the harbours that a boat can reach from a place, the nearest first. */
+export async function harboursAround(place: LatLng, signal?: AbortSignal): Promise<readonly NearbyHarbour[]> {
   return harboursNear([place, place], signal); // a way without length
 }
 
-async function harboursNear(
-  way: readonly LatLng[],
-  signal?: AbortSignal,
-): Promise<readonly HarbourNearWay[]> {
+async function harboursNear(way: readonly LatLng[], signal?: AbortSignal): Promise<readonly NearbyHarbour[]> {
   const legs = way.slice(1).map((to, i) => [way[i] as LatLng, to]);
   const search = harboursOnBoard(way)
     .then((candidates) => harboursNearWay(legs, candidates, seaAccess))
@@ -42,18 +43,40 @@ async function harboursNear(
   return [...harbours].sort((a, b) => a.offNm - b.offNm).slice(0, MAX_HARBOURS);
 }
 
+async function shelters(place: LatLng, signal: AbortSignal): Promise<readonly NearbyHarbour[]> {
+  const timeout = AbortSignal.timeout(TIMEOUT_MS);
+  const found = await sheltersFrom(place, AbortSignal.any([signal, timeout])).catch(() => []);
+  return found.map((shelter) => ({ ...shelter, offNm: shelter.distanceNm }));
+}
+
+const SHELTER =
+  /\b(shelter\w*|refuges?|abri\w*|safe (?:harbou?r|port|place|haven)|port sûr|en sécurité)(?!\p{L})/iu;
+
+/** Whether a question asks where the boat is safe. */
+export const asksForShelter = (question: string) => SHELTER.test(question);
+
 /**
- * Returns the harbours along the active route. Without a route, those around the boat or, if its position is unknown,
- * around the centre of the chart.
+ * Returns the harbours around the boat or, if its position is unknown, around the centre of the chart, and those along the active
+ * route.
  */
 export async function nearbyHarbours(
   { activeRoute, boat, mapCenter }: AgentAppContext,
-  signal?: AbortSignal,
+  question: string,
+  signal: AbortSignal,
 ): Promise<NearbyHarbours> {
-  const waypoints = activeRoute?.waypoints ?? [];
-  if (waypoints.length > 1) return { around: 'route', harbours: await harboursNear(waypoints, signal) };
-  const around = boat ? 'boat' : 'chart';
-  return { around, harbours: await harboursAround(boat ?? mapCenter, signal) };
+  const place = boat ?? mapCenter;
+  const way = activeRoute?.waypoints ?? [];
+  const isForShelter = asksForShelter(question);
+  const [harbours, alongRoute] = await Promise.all([
+    isForShelter ? shelters(place, signal) : harboursAround(place, signal),
+    way.length > 1 && !isForShelter ? harboursNear(way, signal) : [],
+  ]);
+  const listedIds = new Set(harbours.map(({ id }) => id));
+  return {
+    around: boat ? 'boat' : 'chart',
+    harbours,
+    alongRoute: alongRoute.filter(({ id }) => !listedIds.has(id)),
+  };
 }
 
 const LABELS = {
@@ -63,13 +86,14 @@ const LABELS = {
 };
 
 /** Returns the prompt's line about a harbour. */
-export const harbourLine = ({ name, kind, lat, lng, offNm, isApproximate }: HarbourNearWay) =>
-  `- ${name} (${kind}, ${lat.toFixed(3)},${lng.toFixed(3)}${isApproximate ? ', approximate' : ''}) — ${offNm.toFixed(0)} nm`;
+export const harbourLine = ({ name, kind, lat, lng, offNm, isApproximate }: NearbyHarbour) =>
+  `- ${name} (${kind}, ${lat.toFixed(3)},${lng.toFixed(3)}${isApproximate ? ', approximate' : ''}) — ${offNm.toFixed(0)} NM`;
 
-/** Returns the section of the prompt that lists the harbours; empty without any. */
-export function buildNearbyPoisSection({ around, harbours }: NearbyHarbours): string {
-  if (harbours.length === 0) return '';
-  return [`## Pilot guide: known harbours nearby (${LABELS[around]})`, ...harbours.map(harbourLine)].join(
-    '\n',
-  );
+/** Returns the sections of the prompt that list the harbours; empty without any. */
+export function buildNearbyPoisSection({ around, harbours, alongRoute }: NearbyHarbours): string {
+  const section = (from: keyof typeof LABELS, listed: readonly NearbyHarbour[]) =>
+    listed.length === 0
+      ? []
+      : [`## Pilot guide: known harbours nearby (${LABELS[from]})`, ...listed.map(harbourLine)];
+  return [...section(around, harbours), ...section('route', alongRoute)].join('\n');
 }

@@ -78,9 +78,9 @@ function dayText(hours: readonly WeatherHour[]): string {
   const unknownHours = hours.length - winds.length;
   return [
     strongest
-      ? `wind ${rangeOf(winds.map(({ speed }) => speed))} kn, the strongest from ${Math.round(strongest.direction)}°`
+      ? `wind ${rangeOf(winds.map(({ speed }) => speed))} kts, the strongest from ${Math.round(strongest.direction)}°`
       : 'wind unknown',
-    gusts.length > 0 ? `gusts to ${Math.round(Math.max(...gusts))} kn` : 'gusts unknown',
+    gusts.length > 0 ? `gusts to ${Math.round(Math.max(...gusts))} kts` : 'gusts unknown',
     seas.length > 0 ? `waves to ${Math.max(...seas).toFixed(1)} m` : 'sea unknown',
     ...(strongest && unknownHours > 0 ? [`${unknownHours} of ${hours.length} hours unknown`] : []),
   ].join(', ');
@@ -117,7 +117,7 @@ const toolHandlers: Readonly<Record<string, (args: unknown) => Promise<string>>>
     const distanceNm = await distanceByWaterNm({ lat: fromLat, lng: fromLng }, { lat: toLat, lng: toLng });
     return distanceNm === null
       ? 'No way by water between these points.'
-      : `${distanceNm.toFixed(1)} nm by water`;
+      : `${distanceNm.toFixed(1)} NM by water`;
   },
   async search_pois(args) {
     const place = v.safeParse(Place, args);

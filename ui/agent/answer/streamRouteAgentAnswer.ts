@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
-import { getLlmContextSize, isLlmReachable, streamWithStallTimeout } from '../../core/net/languageModel';
+import { getLlmContextSize, isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import { agentContextNow, buildCurrentContextSection } from './agentContext';
@@ -46,7 +46,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const language = contentLanguage();
   const earlierQuestions = askedBefore.slice(-2).join('\n').slice(-MAX_EARLIER_CHARS);
   const context = agentContextNow();
-  const nearby = nearbyHarbours(context, signal);
+  const nearby = nearbyHarbours(context, text, signal);
   const contextSection = buildCurrentContextSection(context, language);
   const sources = await findKnowledge(text, language, { earlierQuestions, nearby });
   showFound(sources);
@@ -69,7 +69,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
       end: `\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
       messages,
     });
-    yield* streamWithStallTimeout({
+    yield* streamChatCompletion({
       ...prompt,
       temperature: 0.6,
       signal,

@@ -1,17 +1,16 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import { serialQueue } from '../../../common/serialQueue';
 import { StoredMessage } from '../../core/i18n/storedMessage';
 import type { ChatMessage } from '../../core/kit/createConversation';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { loadOnce } from '../../core/loadOnce';
-import { kvGet, kvUpdate } from '../../core/store/keyValueStore';
-import { readableRecords } from '../../core/store/logStore';
-import { reportProblem } from '../../core/store/problems';
+import { changeLogs, changesBetween, readableRecords, readLogs } from '../../core/store/logStore';
 import { history as texts } from '../agentTexts';
+import { moveOldRecords } from '../moveOldRecords';
 import { useAgentChat } from './useAgentChat';
 
-const AGENT_CONVERSATIONS_KEY = 'brivanta-agent-conversations';
 const AGENT_CONVERSATIONS_MAX = 50;
 
 const Message = v.object({
@@ -70,19 +69,25 @@ export function conversationTitle(messages: readonly ChatMessage[]): string {
   return question.length > MAX_TITLE_CHARS ? `${question.slice(0, MAX_TITLE_CHARS - 3)}…` : question;
 }
 
-/** Returns the stored conversations. Drops those that don't match the schema. */
-const parseConversations = (stored: unknown): AgentConversation[] =>
-  readableRecords<AgentConversation>(AgentConversation, Array.isArray(stored) ? stored : []);
+/** Returns the stored conversations, the newest first; none if they can't be read. Drops those that don't match the schema. */
+async function readStored(): Promise<AgentConversation[]> {
+  const [records] = await readLogs('conversations').catch(() => [[]]);
+  return readableRecords<AgentConversation>(AgentConversation, records).sort(newestFirst);
+}
+
+const newestFirst = (a: AgentConversation, b: AgentConversation) => (a.createdAt < b.createdAt ? 1 : -1);
 
 type Change = (stored: AgentConversation[]) => AgentConversation[];
 
+const inOrder = serialQueue();
+
 /** Applies a change to the stored conversations, which another window may have changed as well. */
-async function updateStored(change: Change) {
-  const isSaved = await kvUpdate(AGENT_CONVERSATIONS_KEY, (stored) =>
-    change(parseConversations(stored)).slice(0, AGENT_CONVERSATIONS_MAX),
-  );
-  if (!isSaved) reportProblem({ id: AGENT_CONVERSATIONS_KEY, text: texts.notKept });
-}
+const updateStored = (change: Change) =>
+  inOrder(async () => {
+    const stored = await readStored();
+    const changed = change(stored).slice(0, AGENT_CONVERSATIONS_MAX);
+    await changeLogs(changesBetween('conversations', stored, changed));
+  });
 
 /** Returns the list with a conversation replaced, or added at the front. */
 const withConversation = (
@@ -124,7 +129,7 @@ function writeActive() {
   const active = conversations.find(({ id }) => id === activeId);
   void updateStored((stored) => {
     const closed = stored.map((conversation) =>
-      conversation.id === activeId ? conversation : { ...conversation, isOpen: false },
+      conversation.id !== activeId && conversation.isOpen ? { ...conversation, isOpen: false } : conversation,
     );
     return active ? withConversation(closed, { ...mergeMessages(active, stored), isOpen: true }) : closed;
   });
@@ -182,11 +187,7 @@ export function deleteConversation(id: string) {
   if (activeId === id) startNewConversation();
   applyChange((list) => list.filter((conversation) => conversation.id !== id));
   offerUndo({ text: texts.deleted, values: { title: deleted.title } }, () =>
-    applyChange((list) =>
-      withConversation(list, { ...deleted, isOpen: false }).sort((a, b) =>
-        a.createdAt < b.createdAt ? 1 : -1,
-      ),
-    ),
+    applyChange((list) => withConversation(list, { ...deleted, isOpen: false }).sort(newestFirst)),
   );
 }
 
@@ -202,7 +203,8 @@ export const openConversations = loadOnce(async () => {
       writeActive();
     }
   });
-  const stored = parseConversations(await kvGet(AGENT_CONVERSATIONS_KEY));
+  await moveOldRecords();
+  const stored = await readStored();
   useAgentConversations.setState(({ conversations }) => {
     const ids = new Set(conversations.map(({ id }) => id));
     return { conversations: [...conversations, ...stored.filter(({ id }) => !ids.has(id))] };

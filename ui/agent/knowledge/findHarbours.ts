@@ -11,7 +11,7 @@ import { place as placeTexts, poiTypes } from '../../harbours/harbourTexts';
 import type { PoiType } from '../../harbours/pilot/seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { distanceTexts, knowledge as texts } from '../agentTexts';
-import type { NearbyHarbours } from '../answer/nearbyHarbours';
+import type { NearbyHarbour, NearbyHarbours } from '../answer/nearbyHarbours';
 import { foldedWords, type Mention, type NamedPlace } from './namedPlaces';
 
 const MAX_HARBOURS = 8;
@@ -86,7 +86,7 @@ export function findHarbours(
     const part = partOfCountry(poi, poi.country);
     const region = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
     return {
-      section: poi.name,
+      section: language === 'fr' ? poi.nameFr : poi.name,
       text: `${t(poiTypes[poi.type])} · ${region}\n${positionText(poi, true, language)}`,
       opens: `harbour:${poi.id}`,
     };
@@ -104,16 +104,19 @@ function positionText({ lat, lng }: LatLng, isApproximate: boolean, language: Co
   return isApproximate ? t(texts.fact, { label: t(placeTexts.approximate), value: position }) : position;
 }
 
-/** Returns the sources for the harbours near the boat or its route. */
+/** Returns the sources for the harbours around the boat, then those along its route. */
 export function harboursNearby(
-  { around, harbours }: NearbyHarbours,
+  { around, harbours, alongRoute }: NearbyHarbours,
   language: ContentLanguage,
 ): FoundPassage[] {
   const t = textsIn(language);
-  if (harbours.length === 0) return [noHarbourKnown(t)];
-  return harbours.map(({ id, name, kind, lat, lng, offNm, isApproximate }) => ({
-    section: name,
-    text: `${t(poiTypes[kind])} · ${t(distanceTexts[around], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
-    opens: SEASEEK_POIS.some((poi) => poi.id === id) ? `harbour:${id}` : `place:${lat},${lng}`,
-  }));
+  if (harbours.length + alongRoute.length === 0) return [noHarbourKnown(t)];
+  const sourceOf =
+    (from: keyof typeof distanceTexts) =>
+    ({ id, name, kind, lat, lng, offNm, isApproximate }: NearbyHarbour): FoundPassage => ({
+      section: name,
+      text: `${t(poiTypes[kind])} · ${t(distanceTexts[from], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
+      opens: SEASEEK_POIS.some((poi) => poi.id === id) ? `harbour:${id}` : `place:${lat},${lng}`,
+    });
+  return [...harbours.map(sourceOf(around)), ...alongRoute.map(sourceOf('route'))];
 }

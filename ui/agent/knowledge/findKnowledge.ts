@@ -23,7 +23,7 @@ import {
 const FORMALITIES =
   /\b(clearance|clear in|formalit\w+|customs|douanes?|immigration|visas?|check in|ports? (of entry|d entree)|permits?|permis|documents?|papers|papiers|zarpe|q flag|pavillon|declarations?|entry|entree)\b/;
 const HARBOURS =
-  /\b(harbou?rs?|ports?|marinas?|anchor\w*|mouill\w+|ancr\w+|berths?|moorings?|shelters?|abris?|fuel|diesel|carburant|ga[sz]oil|gazole)\b/;
+  /\b(harbou?rs?|ports?|marinas?|anchor\w*|mouill\w+|ancr\w+|berths?|moorings?|shelter\w*|refuges?|abri\w*|safe|surete|securite|fuel|diesel|carburant|ga[sz]oil|gazole)\b/;
 
 function topicOf(question: string): Topic {
   const questionText = foldedWords(question).join(' ');

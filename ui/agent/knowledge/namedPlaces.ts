@@ -9,7 +9,6 @@ import type { DestinationRegionId } from '../../countries/regions';
 import type { RouteRegionId } from '../../geo/climate/routeRegions';
 import { coastOf } from '../../harbours/browse/coasts';
 import { type Coast, coasts } from '../../harbours/pilot/coastTexts';
-import { otherNamesOf } from '../../harbours/pilot/portNames';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 
 /** A place whose name the agent recognises in a question. */
@@ -155,7 +154,10 @@ const KINDS = /\b(?:islands?|iles?|archipel) ?/g;
 
 /** Harbours whose name is also an ordinary word. In a question it usually means the word. */
 const ALSO_WORDS = new Set(
-  'anchorage nice split bar male hull moss cork sole pilot gan eden onne sal'.split(' '),
+  `anchorage, bar, bluff, brake, cork, corral, eden, gan, hull, le cap, le port, male, manta, marina, mobile, moss, nice, odda, onne, par,
+  pilot, providence, reunion, rye, sal, side, sola, sole, split, supe, sur, tome, union, west end`.split(
+    /,\s+/,
+  ),
 );
 
 type YieldToPage = ReturnType<typeof breather>;
@@ -233,7 +235,7 @@ async function addCoasts(places: PlacesByName, yieldToPage: YieldToPage) {
 async function addHarbours(places: PlacesByName, yieldToPage: YieldToPage) {
   for (const harbour of SEASEEK_POIS) {
     await yieldToPage();
-    const names = [harbour.name, ...otherNamesOf(harbour.country, harbour.name)].filter((name) => {
+    const names = [harbour.name, ...harbour.otherNames].filter((name) => {
       const normalizedName = foldedWords(name).join(' ');
       return !places.has(normalizedName) && !ALSO_WORDS.has(normalizedName);
     });

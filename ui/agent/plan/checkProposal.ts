@@ -2,7 +2,6 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { findWaysRoundLand, isNearOpenWater } from '../../geo/ways/routeAroundLand';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
-import { otherNamesOf } from '../../harbours/pilot/portNames';
 import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { foldedWords } from '../knowledge/namedPlaces';
 import type { ProposedRoute, ProposedStop } from './proposals';
@@ -38,12 +37,11 @@ const CONTAINED_NAME_NM = 5;
 const GENERIC_NAME = /^(port|porto|puerto|marina|bay|baie|anse|cala|harbour|harbor|anchorage|mouillage)$/;
 
 /** SeaSeek is the built-in pilot guide. */
-const countryByHarbourId = new Map(SEASEEK_POIS.map(({ id, country }) => [id, country]));
+const otherNamesById = new Map(SEASEEK_POIS.map(({ id, name, otherNames }) => [id, [name, ...otherNames]]));
 
 /** Returns how far a harbour may lie from a proposed stop to count as the same place; 0 if the names differ. */
 function maxOffsetNm({ id, name }: KnownHarbour, stopWords: string): number {
-  const country = countryByHarbourId.get(id);
-  const harbourNames = [name, ...(country ? otherNamesOf(country, name) : [])].map((harbourName) =>
+  const harbourNames = [name, ...(otherNamesById.get(id) ?? [])].map((harbourName) =>
     foldedWords(harbourName).join(' '),
   );
   const isWithin = (a: string, b: string) => a !== '' && !GENERIC_NAME.test(a) && ` ${b} `.includes(` ${a} `);

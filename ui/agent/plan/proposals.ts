@@ -58,7 +58,7 @@ export const parseRouteBlocks = (answer: string): ProposedRoute[] =>
 export const stripRoutePlanBlock = (answer: string): string =>
   answer.replace(HIDDEN_BLOCK, '').replace(BLOCK_START, '').trimEnd();
 
-const ROUTE_LINE = /ROUTE:([^|]+)\|([\d.,\-| ]+)/g;
+const ROUTE_LINE = /ROUTE:([^|\n]{1,200})\|([\d.,\-| ]+)/g;
 
 /** Returns the routes that a route analysis proposes, each in a line "ROUTE:Name|43.29,-2.00|42.50,-3.50". */
 export const parseProposedRoutes = (analysis: string): ProposedRoute[] =>

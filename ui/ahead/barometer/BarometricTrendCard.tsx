@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatLatLng, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -7,8 +8,10 @@ import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
+import { departures } from '../../routing/texts';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
+import { allowsAllClear } from '../../weather/at/weatherAt';
 import { PressureSparkline } from './PressureSparkline';
 import {
   type PressureTendencySummary,
@@ -22,7 +25,7 @@ import { barometric } from './texts';
 
 const STEP_MS = 60_000;
 
-/** The pressure trend at the start of a route. */
+/** The pressure trend at the start of a passage. */
 export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number }) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
@@ -60,18 +63,21 @@ function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) 
   const { currentPressure, trend3h, trend6h, trend12h, sparklineValues } = summary;
   const unit = t(barometric.unit);
   const trend = trend3h === null ? null : pressureTrendClass(trend3h);
+  const signal = trend && TREND_SIGNAL[trend];
+  const isOld = !allowsAllClear(currentPressure, useNow(HOUR_MS));
   return (
     <>
       <Figures
         figures={[
           { label: t(barometric.current), value: formatNumber(currentPressure.value, 1), unit },
-          { label: '3h', unit, ...changeFigure(trend3h) },
-          { label: '6h', unit, ...changeFigure(trend6h) },
-          { label: '12h', unit, ...changeFigure(trend12h) },
+          { label: formatWithUnit(3, 'h'), unit, ...changeFigure(trend3h) },
+          { label: formatWithUnit(6, 'h'), unit, ...changeFigure(trend6h) },
+          { label: formatWithUnit(12, 'h'), unit, ...changeFigure(trend12h) },
         ]}
       />
       <PressureSparkline values={sparklineValues} />
-      {trend && <Notice signal={TREND_SIGNAL[trend]}>{t(barometric[trend])}</Notice>}
+      {signal && !(isOld && signal === 'good') && <Notice signal={signal}>{t(barometric[trend])}</Notice>}
+      {isOld && <Notice signal="warn">{t(departures.oldWeather)}</Notice>}
       <WeatherOrigins values={[currentPressure]} />
     </>
   );

@@ -2,8 +2,9 @@ import { circleMarker, type LayerGroup } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { seaState } from '../../core/i18n/weatherNames';
 import { useNow } from '../../core/kit/useNow';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -13,10 +14,10 @@ import { dayAt } from '../../core/net/forecastPoint';
 import { useReportState } from '../../core/net/reportState';
 import { useShown } from '../../core/session/useShown';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
-import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
+import { useForecastOnTheWay, usePassage, usePassageInput } from '../../routing/passage/usePassage';
 import { useWeatherAtForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
-import { seaState, wavePeriodClass } from '../../weather/seaState';
+import { wavePeriodClass } from '../../weather/seaState';
 import { comfort as texts } from '../texts';
 import { type ComfortAtPlace, comfortAt } from './seaComfort';
 
@@ -31,15 +32,15 @@ const COAST_NM = 30;
  */
 export function SeaComfortOverlay() {
   const t = useText();
-  const ahead = usePassageAhead();
+  const passage = usePassage();
   const shownMs = useShown((s) => s.at);
   const span = useShown((s) => s.span);
   const weatherAt = useWeatherAtForWarnings();
   const centreLng = useCentreLongitude();
   const now = useNow(HOUR_MS);
-  const legs = ahead?.passageInput.legs;
+  const legs = usePassageInput()?.legs;
   const places = useMemo(() => resampleRouteEveryNm(legs?.flat() ?? [], COMFORT_SAMPLE_NM), [legs]);
-  const { isLoading, hasFailed, refetch } = useForecastOnTheWay(ahead?.passage ?? null);
+  const { isLoading, hasFailed, refetch } = useForecastOnTheWay(passage);
   const samples = useMemo(
     () =>
       places.flatMap((place) => {
@@ -113,18 +114,21 @@ function comfortTooltipHtml(
   const { waveHeight, wavePeriod, swellHeight, swellPeriod } = sea;
   const colour = `style="color:${rating.color}"`;
   const figure = (label: keyof typeof texts, value: string) => `${t(texts[label])}: ${value}`;
-  const tenths = (value: number) => formatNumber(value, 1);
+  const tenths = (value: number, unit: string) => formatWithUnit(value, unit, 1);
   const lines = [
     `<b ${colour}>${figure('comfort', `${rating.index}/10`)}</b>`,
     `<span ${colour}>${t(rating.label)}</span>`,
     '',
   ];
   if (waveHeight !== null)
-    lines.push(figure('waves', `${tenths(waveHeight)}m — ${t(seaState(waveHeight).label)}`));
-  if (wavePeriod) lines.push(figure('period', `${tenths(wavePeriod)}s (${t(wavePeriodClass(wavePeriod))})`));
+    lines.push(figure('waves', `${tenths(waveHeight, 'm')} — ${t(seaState(waveHeight).label)}`));
+  if (wavePeriod)
+    lines.push(figure('period', `${tenths(wavePeriod, 's')} (${t(wavePeriodClass(wavePeriod))})`));
   if (swellHeight && swellHeight > 0.1)
-    lines.push(figure('swell', `${tenths(swellHeight)}m${swellPeriod ? ` / ${tenths(swellPeriod)}s` : ''}`));
-  lines.push(figure('wind', `${Math.round(windKn)} kn`));
-  if (seaTemperatureC !== null) lines.push(figure('sst', `${tenths(seaTemperatureC)}°C`));
+    lines.push(
+      figure('swell', `${tenths(swellHeight, 'm')}${swellPeriod ? ` / ${tenths(swellPeriod, 's')}` : ''}`),
+    );
+  lines.push(figure('wind', `${Math.round(windKn)} kts`));
+  if (seaTemperatureC !== null) lines.push(figure('sst', tenths(seaTemperatureC, '°C')));
   return lines.join('<br>');
 }

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { MapPin, RefreshCw, SlidersHorizontal } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { utcMs } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
@@ -16,7 +16,9 @@ import { useFolded } from '../../core/kit/useFolded';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
-import { usePassageAhead } from '../../routing/passage/usePassage';
+import { PassageStart } from '../../routing/passage/PassageStart';
+import { usePassage } from '../../routing/passage/usePassage';
+import { withoutGusts } from '../../weather/assessmentTexts';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { SEVERITY_SIGNALS, severityColours } from '../../weather/severity';
 import styles from './danger.module.css';
@@ -49,9 +51,9 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
   const t = useText();
   const heading = t(title ?? weather.realTimeAlerts);
   const language = useContentLanguage();
-  const ahead = usePassageAhead();
-  const { check, isLoading: isFetching, retry } = useRouteCheck(ahead, route.waypoints);
-  const routeNm = ahead?.passage.distanceNm ?? 0;
+  const passage = usePassage();
+  const { check, isLoading: isFetching, retry } = useRouteCheck(passage, route.waypoints);
+  const routeNm = passage?.distanceNm ?? 0;
   const [isEditing, setEditing] = useState(false);
   const alerts = useFolded(check?.alerts ?? [], maxCards ? undefined : worstFirst, maxCards);
   const unknown = useFolded(check?.unknown ?? []);
@@ -68,12 +70,17 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
   const miles = { looked: Math.round(check.checkedNm), all: Math.round(routeNm) };
   return (
     <Section title={heading} note={<Summary check={check} isLoading={isLoading} time={time} />}>
+      {passage?.isUnderWay && <PassageStart passage={passage} />}
       <WeatherOrigins values={check.judged} />
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
       {!isLoading && hasNoForecast && <Failed title={t(weather.fetchError)} onRetry={retry} />}
       {check.isTooEarly && <Notice signal="warn">{t(weather.tooEarly)}</Notice>}
-      {isClear(check) && <Notice signal="good">{t(weather.noAlertsDetail, { ...miles, time })}</Notice>}
-      {check.lacksGusts && <p className={kit.note}>{t(weather.noGusts)}</p>}
+      {isClear(check) && (
+        <Notice signal={check.lacksGusts ? 'info' : 'good'}>
+          {t(weather.noAlertsDetail, { ...miles, time })}
+        </Notice>
+      )}
+      {check.lacksGusts && <p className={kit.note}>{t(withoutGusts.notChecked)}</p>}
       {!isEmpty(check) && <DaysAtAGlance check={check} />}
       <div className={styles.cards}>
         {alerts.rows.map((alert) => (
@@ -129,7 +136,7 @@ export function DaysAtAGlance({ check, showsClear = true }: DaysAtAGlanceProps) 
         const severities = check.alerts.flatMap((alert) => (alert.day === day ? alert.severity : []));
         const isKnown = check.knownDays.includes(day);
         const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
-        const isGreen = signal === 'good' && isKnown && showsClear;
+        const isGreen = signal === 'good' && isKnown && showsClear && !check.lacksGusts;
         return (
           <Chip key={day} signal={signal === 'good' && !isGreen ? undefined : signal}>
             {dayText(utcMs(`${day}T00:00`), language)} {signal === 'good' && !isKnown && UNKNOWN}
@@ -150,6 +157,7 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
   if (!isClear(check)) {
     return <Chip signal="warn">{t(isEmpty(check) ? weather.unknown : weather.partlyUnknown)}</Chip>;
   }
+  if (check.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }
 
@@ -196,7 +204,7 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
           </span>
         )}
         {waveHeight !== null && (
-          <ScaledValue colour={waveHeightColor(waveHeight)}>{formatNumber(waveHeight)}m</ScaledValue>
+          <ScaledValue colour={waveHeightColor(waveHeight)}>{formatWithUnit(waveHeight, 'm')}</ScaledValue>
         )}
         {pressure !== null && pressure < LOW_HPA && <span>{formatNumber(pressure)} hPa</span>}
       </span>

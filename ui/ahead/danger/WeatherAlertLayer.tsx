@@ -2,7 +2,7 @@ import { divIcon, type LayerGroup, marker } from 'leaflet';
 import { TriangleAlert } from 'lucide-react';
 import { useCallback, useMemo } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
@@ -30,11 +30,11 @@ interface Arrow {
   label: string;
 }
 
-/** An arrow whose head points to where wind or waves come from, with a label below. */
+/** An arrow that flies with the wind or runs with the waves, with a label below. */
 function arrowHtml({ sizePx, fromDeg, colour, dashed, label }: Arrow): string {
   const dash = dashed ? ' stroke-dasharray="4 2"' : '';
   return `<div class="${styles.arrow}" style="color:${colour}">
-    <svg width="${sizePx}" height="${sizePx}" viewBox="0 0 36 36" style="transform:rotate(${fromDeg}deg)" aria-hidden="true">
+    <svg width="${sizePx}" height="${sizePx}" viewBox="0 0 36 36" style="transform:rotate(${fromDeg + 180}deg)" aria-hidden="true">
       <line x1="18" y1="6.5" x2="18" y2="29.5" stroke="currentColor" stroke-width="2.5" stroke-linecap="round"${dash}/>
       <path d="M18 2.2 14 9.4h8z" fill="currentColor"/>
     </svg>${label}</div>`;
@@ -71,7 +71,7 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
         addIcon(arrowHtml(arrow), [60, 50], [60, 25], 700);
       }
       if (waveHeight && waveDir !== null) {
-        const label = `${formatNumber(waveHeight, 1, language)}m`;
+        const label = formatWithUnit(waveHeight, 'm', 1, language);
         const arrow = { sizePx: 32, fromDeg: waveDir, colour: SEA, dashed: true, label };
         addIcon(arrowHtml(arrow), [36, 46], [-4, 23], 700);
       }

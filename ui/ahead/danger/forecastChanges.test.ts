@@ -18,7 +18,7 @@ test('a new forecast is reported if it has over 10 knots more wind or over 5 hPa
   const changes = (windKn: number, hPa: number, fetchedAt = START + HOUR_MS) => {
     const legs = [[place, { lat: 46.2, lng: -7 }]];
     const now = { ...biscayPassage(null), legs, departureMs: START, onHand: onHand(windKn, hPa, fetchedAt) };
-    return worsenedSince(onHand(15, 1020, START), simulatePassage(now), 0).map(({ type, severity }) => [
+    return worsenedSince(onHand(15, 1020, START), simulatePassage(now)).map(({ type, severity }) => [
       type,
       severity,
     ]);

@@ -28,7 +28,6 @@ export const ROUTE_ALERT_THRESHOLDS = { windIncrease: 10, pressureDrop: 5 };
 export function worsenedSince(
   earlier: LoadedWeather,
   { moments }: Pick<Passage, 'moments'>,
-  firstLeg: number,
 ): RouteWeatherAlert[] {
   const largest = new Map<RouteWeatherAlert['type'], RouteWeatherAlert>();
   for (const { lat, lng, timeMs, legIndex, weather } of moments) {
@@ -48,7 +47,7 @@ export function worsenedSince(
       const largestChange = largestSoFar ? Math.abs(largestSoFar.value - largestSoFar.previousValue) : 0;
       if (change <= Math.max(threshold, largestChange)) return;
       const severity = change > 2 * threshold ? 'danger' : 'warning';
-      const place = { lat, lng, timeMs, waypointIndex: legIndex + firstLeg };
+      const place = { lat, lng, timeMs, waypointIndex: legIndex };
       largest.set(type, { ...place, type, severity, value, previousValue, fetchedAt: now.fetchedAt });
     };
     const { windIncrease, pressureDrop } = ROUTE_ALERT_THRESHOLDS;

@@ -26,6 +26,8 @@ export interface LegDay {
   met: WorstValues | null;
   /** Whether the weather of every hour is known along the whole leg, from a forecast less than a day old. */
   isKnown: boolean;
+  /** The same for the hours and places that the boat meets, gusts included. */
+  isMetKnown: boolean;
 }
 
 const UNKNOWN_VALUES: WorstValues = {
@@ -78,6 +80,7 @@ export function legDayCollector() {
       onLeg: UNKNOWN_VALUES,
       met: null,
       isKnown: true,
+      isMetKnown: true,
     };
     days.set(key, day);
     return day;
@@ -90,11 +93,12 @@ export function legDayCollector() {
       day.isKnown &&= isKnown;
     },
     /** Adds the weather of one hour at the place where the boat is then. */
-    addMetHour(waypointIndex: number, timeMs: number, weather: WeatherHere) {
+    addMetHour(waypointIndex: number, timeMs: number, weather: WeatherHere, isKnown: boolean) {
       const day = dayOf(waypointIndex, timeMs);
       const values = valuesOf(weather);
       day.onLeg = worseOf(day.onLeg, values);
       day.met = worseOf(day.met ?? UNKNOWN_VALUES, values);
+      day.isMetKnown &&= isKnown;
     },
     all: () =>
       [...days.values()].sort((a, b) => a.waypointIndex - b.waypointIndex || a.day.localeCompare(b.day)),

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { haversineNm } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
+import { remainingPassage } from '../../routing/passage/activePassageInput';
 import {
   biscayFile,
   biscayPassage,
@@ -11,8 +12,8 @@ import {
   storm,
   USHANT,
 } from '../../routing/passage/biscayForTests';
-import { remainingPassage } from '../../routing/passage/remainingPassage';
 import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
+import { wayAhead } from '../../routing/passage/wayAhead';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { type LoadedWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
 import { checkRouteDanger, weatherToMeet } from './routeDanger';
@@ -36,7 +37,7 @@ function checkInput(onHand: Partial<LoadedWeather>, nowMs = RUN, change: Partial
   const weather = loadedWeatherForWarnings({ ...passageInput.onHand, ...onHand }, nowMs);
   const passage = simulatePassage({ ...passageInput, onHand: weather });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
-  return { passage, firstLeg: 0, waypoints, onHand: weather, limits: passageInput.limits, nowMs };
+  return { passage, waypoints, onHand: weather, limits: passageInput.limits, nowMs };
 }
 
 test('a storm between two waypoints causes one alert a day, preferably for the place and hour where the boat meets it', async () => {
@@ -62,24 +63,34 @@ test('a storm between two waypoints causes one alert a day, preferably for the p
   expect(weatherToMeet(input).alerts).toEqual(alerts.slice(0, 2));
 });
 
-test('a boat is warned of a storm ahead of her, not of one astern; for a boat in harbour the planned departure counts', () => {
-  const file = biscayFile(storm, 96);
-  const planned = biscayPassage(file, { departureMs: RUN + DAY_MS });
-  const alertsFrom = (part: number) => {
-    const boat = {
+test.each([
+  { boat: 'in harbour', part: 0, isMet: true },
+  { boat: 'before the storm', part: 0.3, isMet: true },
+  { boat: 'behind the storm', part: 0.8, isMet: false },
+  { boat: '50 miles beside her route', part: 0.3, offDeg: 1.2, isMet: true },
+  { boat: '100 miles beside her route', part: 0.3, offDeg: 2.4, isMet: true },
+  { boat: '200 miles beside her route', part: 0.3, offDeg: 4.8, isMet: true },
+  { boat: 'without a fix for an hour', part: 0.3, fixHours: 1, isMet: true },
+  { boat: 'without a fix for 4 hours', part: 0.3, fixHours: 4, isMet: true },
+  { boat: 'without a fix for 30 hours', part: 0.01, fixHours: 30, isMet: false }, // by now she has passed it
+])(
+  'a boat $boat finds the storm on the rest of her passage: $isMet',
+  ({ part, offDeg = 0, fixHours = 0, isMet }) => {
+    const planned = biscayPassage(biscayFile(storm, 96), { departureMs: RUN + DAY_MS });
+    const place = {
       lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
-      lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng) + 0.05,
+      lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng) - offDeg,
+      course: null,
+      hoursSince: fixHours,
     };
-    const { passageInput, firstLeg, isUnderWay } = remainingPassage(planned, { ...boat, course: null }, RUN);
-    const passage = simulatePassage(passageInput);
-    const { alerts } = weatherToMeet({ ...checkInput({ file }), passage, firstLeg });
-    return { isUnderWay, startMs: passage.departureMs, dangers: alerts.length };
-  };
-  // Under way the passage begins at the next full ten minutes.
-  expect(alertsFrom(0.8)).toEqual({ isUnderWay: true, startMs: RUN + HOUR_MS / 6, dangers: 0 });
-  expect(alertsFrom(0.3)).toEqual({ isUnderWay: true, startMs: RUN + HOUR_MS / 6, dangers: 1 });
-  expect(alertsFrom(0)).toMatchObject({ isUnderWay: false, startMs: RUN + DAY_MS });
-});
+    const ahead = part > 0 ? wayAhead(planned.legs, { next: 1, hasArrived: false }, place, 6) : null;
+    const passage = simulatePassage(remainingPassage(planned, ahead, RUN));
+    // Under way the passage begins at the next full ten minutes.
+    expect(passage.departureMs).toBe(ahead ? RUN + HOUR_MS / 6 : RUN + DAY_MS);
+    const { alerts } = weatherToMeet({ ...checkInput({ file: biscayFile(storm, 96) }), passage });
+    expect(alerts.length > 0).toBe(isMet);
+  },
+);
 
 test('with a forecast file four days old no day counts as known, and newer forecasts replace the file', async () => {
   const nowMs = RUN + 4 * DAY_MS;
@@ -91,6 +102,40 @@ test('with a forecast file four days old no day counts as known, and newer forec
   const { alerts } = await checkRouteDanger(checkInput({ file, points: gale }, nowMs));
   expect(alerts).toMatchObject([{ isMetByBoat: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
 });
+
+test.each([
+  { why: 'only the forecast has', gustKn: 55, dangers: 1 },
+  { why: 'no source has', gustKn: null, dangers: 0 },
+])('a calm file without gusts doesn’t make a day clear whose gusts $why', async ({ gustKn, dangers }) => {
+  const points = forecasts(RUN, (hour) => (hour === 30 ? { gustKn } : {}));
+  const { alerts, lacksGusts, unknown } = await checkRouteDanger(
+    checkInput({ file: biscayFile(calm, 168), points }),
+  );
+  expect(alerts.filter(({ severity }) => severity === 'danger')).toHaveLength(dangers);
+  expect({ lacksGusts, unknown }).toEqual({ lacksGusts: dangers === 0, unknown: [] });
+});
+
+test('a gale behind the end of the service’s forecast counts if a file on board has it', async () => {
+  const input = checkInput({ file: biscayFile(storm, 240) }, RUN, { departureMs: RUN + 8 * DAY_MS });
+  expect(weatherToMeet(input).alerts[0]).toMatchObject({ severity: 'danger' });
+  expect((await checkRouteDanger(input)).alerts[0]).toMatchObject({ isMetByBoat: true, severity: 'danger' });
+});
+
+test.each([
+  { lastFixMs: RUN + 5 * HOUR_MS, isClear: true },
+  { lastFixMs: RUN, isClear: false },
+  { lastFixMs: null, isClear: false },
+])(
+  'in fair weather a way from a lost position is clear only for three hours: $isClear',
+  async ({ lastFixMs, isClear }) => {
+    const nowMs = RUN + 6 * HOUR_MS;
+    const start = { isUnderWay: true, lastFixMs };
+    const { alerts, knownUntilMs } = await checkRouteDanger(
+      checkInput({ points: forecasts(nowMs) }, nowMs, start),
+    );
+    expect([alerts, knownUntilMs !== null]).toEqual([[], isClear]);
+  },
+);
 
 test('a fair week is clear, a gap in the data is reported by leg and day, and a departure in 20 days is too early', async () => {
   const fair = await checkRouteDanger(

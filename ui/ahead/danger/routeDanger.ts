@@ -4,11 +4,11 @@ import { breather } from '../../core/breather';
 import { placeOnRoute, type RoutePoint } from '../../planning/routes/alongRoute';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/simulatePassage';
-import type { AlertThresholds } from '../../weather/alertThresholds';
+import { isPlaceUncertain } from '../../routing/passage/wayAhead';
+import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import {
   assessWeather,
   type BeyondLimits,
-  lacksGust,
   PARTS_TO_JUDGE,
   type WeatherPart,
 } from '../../weather/assessWeather';
@@ -16,6 +16,7 @@ import {
   allowsAllClear,
   hourlyWeather,
   type LoadedWeather,
+  lacksGusts,
   type WeatherHere,
   type WeatherValue,
 } from '../../weather/at/weatherAt';
@@ -51,16 +52,16 @@ const metFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
   a.severity.localeCompare(b.severity) ||
   b.strain - a.strain;
 
-const isFromFile = ({ wind }: WeatherHere) => wind?.source === 'file';
-
 /**
- * The parts of an hour's weather that are unknown or stale, so that the hour can't count as clear. Gusts missing in a forecast
- * file aren't among them: `RouteAlertCheck.lacksGusts` reports them once for all hours.
+ * The parts of an hour's weather that are unknown or stale, so that the hour can't count as clear. Gusts aren't among them, because
+ * many forecast files have none: `MetWeather.lacksGusts` reports them once for all hours.
  */
-function missingPartsOf(weather: WeatherHere, nowMs: number): WeatherPart[] {
-  const parts = PARTS_TO_JUDGE.filter((part) => !allowsAllClear(weather[part], nowMs));
-  return lacksGust(weather) && !isFromFile(weather) ? [...parts, 'gusts'] : parts;
-}
+const missingPartsOf = (weather: WeatherHere, nowMs: number): WeatherPart[] =>
+  PARTS_TO_JUDGE.filter((part) => !allowsAllClear(weather[part], nowMs));
+
+/** Whether all that is compared with the sailor's limits is known from a recent forecast. */
+const isSure = (weather: WeatherHere, nowMs: number) =>
+  missingPartsOf(weather, nowMs).length === 0 && !lacksGusts(weather, nowMs);
 
 /** An hour on a leg, with the parts of its weather that are missing. */
 interface HourOnLeg {
@@ -96,10 +97,8 @@ function unknownDays(hours: readonly HourOnLeg[]): UnknownDays[] {
 
 /** Input of the check: a passage, with the weather and the limits to judge it by. */
 export interface RouteCheckInput {
-  /** The remaining passage. */
+  /** The passage, under way the remaining one. */
   passage: Passage;
-  /** Index of the route's leg with which the passage begins. */
-  firstLeg: number;
   waypoints: readonly RoutePoint[];
   onHand: LoadedWeather;
   limits: AlertThresholds;
@@ -114,16 +113,15 @@ function alertAt(
   timeMs: number,
   weather: WeatherHere,
   isMetByBoat: boolean,
-  { firstLeg, waypoints, limits }: Pick<RouteCheckInput, 'firstLeg' | 'waypoints' | 'limits'>,
+  { waypoints, limits }: Pick<RouteCheckInput, 'waypoints' | 'limits'>,
 ): RouteForecastAlert | null {
-  const beyondLimits = assessWeather([weather], limits);
+  const beyondLimits = assessWeather([weather], limitsAt(limits, lat));
   if (!beyondLimits) return null;
-  const waypointIndex = legIndex + firstLeg;
   return {
     lat,
     lng,
-    waypointIndex,
-    waypointName: placeOnRoute({ lat, lng }, waypointIndex, waypoints),
+    waypointIndex: legIndex,
+    waypointName: placeOnRoute({ lat, lng }, legIndex, waypoints),
     timeMs,
     day: utcDate(timeMs),
     strain: shareOfDangerLimit(valuesToJudge(weather), limits),
@@ -159,16 +157,18 @@ export interface MetWeather {
   unknown: UnknownDays[];
   /** The departure lies beyond the end of every forecast. */
   isTooEarly: boolean;
+  /** No recent source has gusts for some of the hours. Weather within the limits then isn't clear. */
+  lacksGusts: boolean;
 }
 
 /** Judges the weather at the places and hours where the boat will be. */
 export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeather {
-  const { passage, firstLeg, nowMs } = input;
-  const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs));
+  const { passage, nowMs } = input;
+  const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs, passage));
   const worst = alertCollector();
   for (const moment of moments) worst.add(alertAt(moment, moment.timeMs, moment.weather, true, input));
   const hours = moments.map(({ legIndex, timeMs, weather }) => ({
-    waypointIndex: legIndex + firstLeg,
+    waypointIndex: legIndex,
     timeMs,
     missingParts: missingPartsOf(weather, nowMs),
   }));
@@ -176,6 +176,7 @@ export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeathe
     alerts: worst.all().sort(metFirst),
     unknown: unknownDays(hours),
     isTooEarly: moments.length === 0,
+    lacksGusts: moments.some(({ weather }) => lacksGusts(weather, nowMs)),
   };
 }
 
@@ -193,8 +194,6 @@ export interface RouteAlertCheck extends MetWeather {
   knownUntilMs: number | null;
   /** The values that were judged, to show their source and age. Empty if there was no weather data. */
   judged: (WeatherValue<unknown> | null)[];
-  /** The weather comes from a forecast file without gusts. Its days still count as known. */
-  lacksGusts: boolean;
 }
 
 const SAMPLE_NM = 20;
@@ -228,17 +227,17 @@ async function judgeEveryHour(
   input: RouteCheckInput,
   signal?: AbortSignal,
 ) {
-  const { passage, firstLeg, onHand, nowMs } = input;
+  const { passage, onHand, nowMs } = input;
   const yieldToPage = breather();
   const worst = alertCollector();
   const legDays = legDayCollector();
   const incompleteHours: HourOnLeg[] = [];
   const judged: (WeatherValue<unknown> | null)[] = [];
-  let lacksGusts = false;
+  let areGustsMissing = false;
   for (const { legIndex, timeMs, weather } of passage.moments)
-    if (timeMs < endMs) legDays.addMetHour(legIndex + firstLeg, timeMs, weather);
+    if (timeMs < endMs) legDays.addMetHour(legIndex, timeMs, weather, isSure(weather, nowMs));
   for (const place of places) {
-    const waypointIndex = place.legIndex + firstLeg;
+    const waypointIndex = place.legIndex;
     for (const hour of hourlyWeather(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
       const { timeMs } = hour;
       worst.add(alertAt(place, timeMs, hour, false, input));
@@ -246,12 +245,12 @@ async function judgeEveryHour(
       legDays.addHour(waypointIndex, timeMs, hour, missingParts.length === 0);
       if (missingParts.length > 0) incompleteHours.push({ waypointIndex, timeMs, missingParts });
       judged.push(...PARTS_TO_JUDGE.flatMap((part) => hour[part] ?? []));
-      lacksGusts ||= lacksGust(hour) && isFromFile(hour);
+      areGustsMissing ||= timeMs <= passage.arrivalMs && lacksGusts(hour, nowMs);
     }
     await yieldToPage();
     signal?.throwIfAborted();
   }
-  return { alerts: worst.all(), legDays: legDays.all(), incompleteHours, judged, lacksGusts };
+  return { alerts: worst.all(), legDays: legDays.all(), incompleteHours, judged, areGustsMissing };
 }
 
 /**
@@ -278,28 +277,29 @@ export async function checkRouteDanger(
   signal?: AbortSignal,
 ): Promise<RouteAlertCheck> {
   const { passage, nowMs } = input;
-  const endMs = forecastEndMs(nowMs);
+  const endMs = forecastEndMs(nowMs, passage);
   const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const { places, checkedNm } = samplePlaces(passage, endMs);
   const met = weatherToMeet(input);
   const anywhere = await judgeEveryHour(places, { fromMs, endMs }, input, signal);
-  const { incompleteHours, legDays, judged, lacksGusts } = anywhere;
+  const { incompleteHours, legDays, judged, areGustsMissing } = anywhere;
   const days = Array.from({ length: Math.ceil((endMs - fromMs) / DAY_MS) }, (_, i) =>
     utcDate(fromMs + i * DAY_MS),
   );
   const incompleteDays = new Set(incompleteHours.map(({ timeMs }) => utcDate(timeMs)));
   const firstIncompleteMs = incompleteHours.reduce((first, { timeMs }) => Math.min(first, timeMs), endMs);
+  const isWayKnown = places.length > 0 && !isPlaceUncertain(passage, nowMs);
   return {
     isTooEarly: met.isTooEarly,
     fromMs,
     days,
     checkedNm,
     judged,
-    lacksGusts,
+    lacksGusts: areGustsMissing,
     alerts: mergedAlerts(met.alerts, anywhere.alerts),
     legDays,
-    knownDays: places.length > 0 ? days.filter((day) => !incompleteDays.has(day)) : [],
-    knownUntilMs: firstIncompleteMs > fromMs && places.length > 0 ? firstIncompleteMs - HOUR_MS : null,
+    knownDays: isWayKnown ? days.filter((day) => !incompleteDays.has(day)) : [],
+    knownUntilMs: firstIncompleteMs > fromMs && isWayKnown ? firstIncompleteMs - HOUR_MS : null,
     // Unknown hours after the arrival don't matter.
     unknown: unknownDays(incompleteHours.filter(({ timeMs }) => timeMs <= passage.arrivalMs)),
   };

@@ -7,19 +7,16 @@ import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
 import { useRecordings } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, useWayForecast } from '../../routing/passage/forecastOnTheWay';
+import { simulatePassage } from '../../routing/passage/simulatePassage';
+import { useWayAhead } from '../../routing/passage/useWayAhead';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
-import {
-  berthOf,
-  checkPassageAhead,
-  type PreviousCheck,
-  passageAhead,
-  waitForLandCheck,
-} from '../watch/checkPassageAhead';
+import { berthOf, checkPassageAhead, type PreviousCheck, waitForLandCheck } from '../watch/checkPassageAhead';
 import { notifyOfFindings } from '../watch/notifyOfFindings';
 import { watch } from './texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch, WATCH_OFF } from './useRouteWatch';
@@ -78,7 +75,7 @@ class RouteMonitor {
       return;
     }
     const signal = this.beginCheck();
-    const planned = passageAhead(Date.now());
+    const planned = activePassageInput(Date.now());
     if (!planned) {
       useRouteWatch.setState({ isChecking: false, findings: null });
       return;
@@ -92,12 +89,12 @@ class RouteMonitor {
       comparedRunMs: Date.now(),
     };
     const berth = berthOf(useBoat.getState(), this.lastPosition, Date.now());
-    await fetchForecastAlong(planned.passage, onHand, Date.now());
+    await fetchForecastAlong(simulatePassage(planned), onHand, Date.now());
     if (berth && !planned.isUnderWay) await fetchForecastAt(berth);
     await waitForLandCheck();
     // The boat and the weather on hand may have changed during the fetches.
     const nowMs = Date.now();
-    const ahead = signal.aborted ? null : passageAhead(nowMs);
+    const ahead = signal.aborted ? null : activePassageInput(nowMs);
     if (!ahead) return;
     this.checkedWeather = getLoadedWeather();
     const findings = await checkPassageAhead(ahead, previousCheck, berth, nowMs, signal).catch((error) => {
@@ -107,7 +104,7 @@ class RouteMonitor {
     if (signal.aborted) return;
     this.keepForNextCheck(findings, ahead.onHand, previousCheck, nowMs);
     useRouteWatch.setState({ isChecking: false, findings });
-    if (findings?.isUnderWay && !isWatchWanted.read()) keepWatchAfterRestart();
+    if (findings?.passage.isUnderWay && !isWatchWanted.read()) keepWatchAfterRestart();
     if (findings) notifyOfFindings(findings);
   }
 
@@ -147,8 +144,8 @@ class RouteMonitor {
   private async retryForecasts(): Promise<void> {
     this.nextRetryAtMs = Date.now() + RETRY_MS;
     const { signal } = this.currentCheck;
-    const ahead = passageAhead(Date.now());
-    if (ahead) await fetchForecastAlong(ahead.passage, ahead.onHand, Date.now());
+    const ahead = activePassageInput(Date.now());
+    if (ahead) await fetchForecastAlong(simulatePassage(ahead), ahead.onHand, Date.now());
     if (!signal.aborted && getLoadedWeather() !== this.checkedWeather) await this.check();
   }
 
@@ -156,7 +153,11 @@ class RouteMonitor {
   private subscribe(): (() => void)[] {
     return [
       onChangeOf(useUserRoutes, (now, before) => {
-        if (now.routes === before.routes && now.activeRouteId === before.activeRouteId) return;
+        if (
+          activePassage(now) === activePassage(before) &&
+          activeRoute(now)?.plan === activeRoute(before)?.plan
+        )
+          return;
         this.previousCheck = null; // its findings are about other waypoints
         useRouteWatch.setState({ findings: null });
         void this.check();
@@ -166,6 +167,9 @@ class RouteMonitor {
       }),
       onChangeOf(useSafeLegs, (now, before) => {
         if (now.safeLegs !== before.safeLegs) void this.check();
+      }),
+      onChangeOf(useWayAhead, (now, before) => {
+        if ((now.ahead === null) !== (before.ahead === null)) void this.check();
       }),
       onChangeOf(useAlertThresholds, () => void this.check()),
       onChangeOf(useShelterConfig, () => {
@@ -229,9 +233,9 @@ export function stopRouteWeatherMonitor(): void {
 
 /** Fetches new forecasts, however fresh the cached ones are, and checks the route with them. */
 export async function checkRouteNow(): Promise<void> {
-  const ahead = passageAhead(Date.now());
+  const ahead = activePassageInput(Date.now());
   if (!ahead) return;
   useRouteWatch.setState({ isChecking: true });
-  await fetchForecastAlong(ahead.passage, ahead.onHand, Date.now(), { isForced: true });
+  await fetchForecastAlong(simulatePassage(ahead), ahead.onHand, Date.now(), { isForced: true });
   if (useRouteWatch.getState().isRunning) await monitor.check();
 }

@@ -18,7 +18,7 @@ export const weather = defineTexts({
   fetchError: ['No forecast received for this route', 'Aucune prévision reçue pour cette route'],
   noAlertsDetail: [
     'Nothing reaches your limits. Looked at: {{looked}} of {{all}} NM, until {{time}}.',
-    'Rien n’atteint vos seuils. Examiné : {{looked}} NM sur {{all}}, jusqu’au {{time}}.',
+    'Rien n’atteint vos limites. Examiné : {{looked}} NM sur {{all}}, jusqu’au {{time}}.',
   ],
   tooEarly: [
     'No forecast reaches your departure yet: the weather of this passage is unknown.',
@@ -32,11 +32,7 @@ export const weather = defineTexts({
   youMeet: ['You meet: {{reasons}}, {{at}}', 'Vous rencontrez : {{reasons}}, {{at}}'],
   notJudged: ['Not checked:', 'Non examiné :'],
   notJudgedAt: ['{{place}}: {{days}}', '{{place}} : {{days}}'],
-  noGusts: [
-    'Your forecast file has no gusts: your gust limit was not checked.',
-    'Votre fichier n’a pas de rafales : votre seuil de rafales n’a pas été vérifié.',
-  ],
-  thresholds: ['Thresholds', 'Seuils'],
+  thresholds: ['Limits', 'Limites'],
   refreshAlerts: ['Refresh alerts', 'Actualiser les alertes'],
   gust: ['Gust', 'Rafales'],
   showOnChart: ['Show on the chart', 'Montrer sur la carte'],

@@ -3,6 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { asyncEffect } from '../../core/asyncEffect';
 import { useNow } from '../../core/kit/useNow';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
+import type { Passage } from '../../routing/passage/simulatePassage';
 import { useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
@@ -26,18 +27,15 @@ function useCheck(input: RouteCheckInput | null): RouteAlertCheck | null {
 }
 
 /** Checks a passage of the active route against the sailor's limits, and fetches the forecasts it lacks. */
-export function useRouteCheck(
-  ahead: Pick<RouteCheckInput, 'passage' | 'firstLeg'> | null,
-  waypoints: readonly RoutePoint[],
-) {
+export function useRouteCheck(passage: Passage | null, waypoints: readonly RoutePoint[]) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const onHand = useLoadedWeatherForWarnings();
   const nowMs = useNow(HOUR_MS);
   const input = useMemo(
-    () => ahead && { ...ahead, waypoints, onHand, limits, nowMs },
-    [ahead, waypoints, onHand, limits, nowMs],
+    () => passage && { passage, waypoints, onHand, limits, nowMs },
+    [passage, waypoints, onHand, limits, nowMs],
   );
   const check = useCheck(input);
-  const { isLoading, hasFailed, refetch } = useForecastOnTheWay(ahead?.passage ?? null);
+  const { isLoading, hasFailed, refetch } = useForecastOnTheWay(passage);
   return { check, isLoading, hasFailed, retry: refetch };
 }

@@ -19,10 +19,6 @@ export interface RouteFindings extends MetWeather {
   place: LatLng;
   /** The remaining passage, hour by hour. */
   passage: Passage;
-  /** Index of the route's leg with which the passage begins. */
-  firstLeg: number;
-  /** The boat has left: the remaining passage starts at her position. */
-  isUnderWay: boolean;
   /** The boat is sailing, not lying in harbour or at anchor. */
   isSailing: boolean;
   /** Signs of worse weather, or of an uncertain forecast, where the boat will be. */

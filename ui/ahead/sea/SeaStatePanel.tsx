@@ -17,19 +17,22 @@ import { dayAt } from '../../core/net/forecastPoint';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
-import { usePassage } from '../../routing/passage/usePassage';
+import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { hourlyWeather } from '../../weather/at/weatherAt';
+import { allowsAllClear, hourlyWeather } from '../../weather/at/weatherAt';
 import { comfortRating } from '../../weather/seaState';
+import { SEVERITY_SIGNALS } from '../../weather/severity';
+import { placeAndHour, reasonsText } from '../danger/watchTexts';
 import { SeaStateSummaryCard } from './SeaStateSummaryCard';
 import styles from './sea.module.css';
 import { type SeaDay, seaDays } from './seaDays';
 import {
   buildSeaStatePromptContext,
   type MarineTrendSummary,
+  roughestOnTheWay,
   seaStateRequest,
   seaStateRisks,
   summarizeMarineTrend,
@@ -49,16 +52,29 @@ function waypointsToShow(count: number): number[] {
 
 /** The sea of the coming days at the chosen waypoint of the active route. */
 export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute }) {
-  const [chosenIndex, setChosenIndex] = useState(0);
+  const [chosenIndex, setChosenIndex] = useState<number | null>(null);
   useEffect(() => () => highlightWaypoint(null), []);
-  const index = waypoints[chosenIndex] ? chosenIndex : 0;
+  const passage = usePassage();
+  const nextIndex = passage?.isUnderWay ? passage.firstLeg + 1 : 0;
+  const index = chosenIndex !== null && waypoints[chosenIndex] ? chosenIndex : nextIndex;
   const nameOf = (i: number) => waypoints[i]?.name || `WPT ${i + 1}`;
+  const t = useText();
+  useForecastOnTheWay(passage);
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const now = useNow(HOUR_MS);
+  const roughest = useMemo(() => passage && roughestOnTheWay(passage, limits), [passage, limits]);
+  const isWayKnown = passage?.moments.every(({ weather }) => allowsAllClear(weather.sea, now)) ?? false;
   const choose = (i: number) => {
     setChosenIndex(i);
     highlightWaypoint(i);
   };
   return (
     <div className={styles.panel}>
+      {roughest && (
+        <Notice signal={SEVERITY_SIGNALS[roughest.severity]}>
+          {t(texts.onTheWay, { reasons: reasonsText(roughest, t), at: placeAndHour(roughest) })}
+        </Notice>
+      )}
       <div className={styles.waypoints}>
         {waypointsToShow(waypoints.length).map((i) => (
           <ChoiceChip key={i} chosen={i === index} onChoose={() => choose(i)}>
@@ -68,6 +84,7 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
       </div>
       <WaypointSea
         key={index}
+        isWayClear={isWayKnown && !roughest}
         waypoint={waypoints[index] as UserWaypoint}
         index={index}
         name={nameOf(index)}
@@ -80,13 +97,15 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
 const PAUSE_MS = 1000;
 
 interface WaypointSeaProps {
+  /** Whether the boat meets no rough sea anywhere on her way, in a recent forecast. */
+  isWayClear: boolean;
   waypoint: UserWaypoint;
   index: number;
   name: string;
 }
 
 /** The coming days' sea at one waypoint: a summary, the chart, and the details of the chosen day. */
-function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
+function WaypointSea({ isWayClear, waypoint, index, name }: WaypointSeaProps) {
   const { lat, lng } = waypoint;
   const t = useText();
   const language = useContentLanguage();
@@ -122,7 +141,7 @@ function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
       {reachedMs !== null && reachedMs > (hours.at(-1)?.timeMs ?? 0) && (
         <Notice signal="warn">{t(texts.notYet, { day: dayText(reachedMs, language) })}</Notice>
       )}
-      <Summary summary={summarizeMarineTrend(days, limits, language)} />
+      <Summary summary={summarizeMarineTrend(days, limits, language, isWayClear)} />
       <WaveHeightChart hours={hours} reachedMs={reachedMs} />
       <div className={styles.days}>
         {days.map((listedDay) => (
@@ -149,11 +168,12 @@ function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
   );
 }
 
-/** Time in ms when the boat reaches a waypoint of the active route, or leaves the first one. */
+/** Time in ms when the boat reaches a waypoint of the active route, or leaves the first one. Null for one that lies behind her. */
 function useWaypointTime(index: number): number | null {
   const passage = usePassage();
   if (!passage) return null;
-  return index === 0 ? passage.departureMs : (passage.legs[index - 1]?.endMs ?? null);
+  const { firstLeg, isUnderWay, departureMs, legs } = passage;
+  return index === firstLeg && !isUnderWay ? departureMs : (legs[index - 1 - firstLeg]?.endMs ?? null);
 }
 
 const TRENDS = { improving: TrendingUp, deteriorating: TrendingDown, stable: Minus };

@@ -6,19 +6,13 @@ import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
+import { seaState } from '../../core/i18n/weatherNames';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import type { WaveState } from '../../weather/passage/weatherGrid';
-import {
-  comfortRating,
-  seaState,
-  waveEnergy,
-  wavePeriodClass,
-  wavePower,
-  waveSpeedKn,
-} from '../../weather/seaState';
+import { comfortRating, waveEnergy, wavePeriodClass, wavePower, waveSpeedKn } from '../../weather/seaState';
 import styles from './sea.module.css';
 import type { SeaDay } from './seaDays';
 import { seaStateRisks } from './seaStateAnalysis';
@@ -77,7 +71,7 @@ export function SeaStateSummaryCard({ day, temperature }: SeaStateSummaryCardPro
             </Fact>
           )}
           {swellPeriod !== undefined && (
-            <Fact name={t(texts.waveSpeed)}>{formatNumber(waveSpeedKn(swellPeriod))} kn</Fact>
+            <Fact name={t(texts.waveSpeed)}>{formatNumber(waveSpeedKn(swellPeriod))} kts</Fact>
           )}
           {current && (
             <Fact name={t(texts.current)}>

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { biscayFile, biscayPassage, calm, storm } from '../../routing/passage/biscayForTests';
+import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
 import { seaDays } from './seaDays';
-import { summarizeMarineTrend } from './seaStateAnalysis';
+import { roughestOnTheWay, summarizeMarineTrend } from './seaStateAnalysis';
 
 const NOW = Date.UTC(2026, 11, 21);
 const OFF_USHANT = { lat: 48, lng: -6 };
@@ -16,7 +18,7 @@ function daysOf(wavesAt: (hour: number) => number | null, fetchedAt = NOW) {
   return seaDays(hourlyWeather(onHand, OFF_USHANT, NOW, (7 * DAY_MS) / HOUR_MS), NOW);
 }
 const summaryOf = (...args: Parameters<typeof daysOf>) =>
-  summarizeMarineTrend(daysOf(...args), WEATHER_THRESHOLDS, 'en');
+  summarizeMarineTrend(daysOf(...args), WEATHER_THRESHOLDS, 'en', true);
 
 test('a day is as rough as its roughest hour', () => {
   const [first, second] = daysOf((hour) => (hour === 18 ? 5 : 1));
@@ -42,11 +44,31 @@ test('a day whose waves are known for some hours only has no comfort score, and 
 test('the summary names the trend, the best day and the risks, and says “No major risks” only with a fresh forecast', () => {
   expect(summaryOf((hour) => (hour < 72 ? 4.2 : 1))).toMatchObject({
     trend: 'improving',
-    risks: ['Mon 21 Dec: Rough seas 4.2m', 'Tue 22 Dec: Rough seas 4.2m', 'Wed 23 Dec: Rough seas 4.2m'],
+    risks: [
+      'Mon 21 Dec: Very rough sea 4.2m',
+      'Tue 22 Dec: Very rough sea 4.2m',
+      'Wed 23 Dec: Very rough sea 4.2m',
+    ],
     summary:
       'Trend improving over 7 days. Best day: Thu 24 Dec (comfort 90/100 — Excellent). 3 risks identified.',
   });
   expect(summaryOf(() => null).summary).toBe('No marine data available.');
   expect(summaryOf(() => 1).summary).toContain('No major risks.');
   expect(summaryOf(() => 1, NOW - 2 * DAY_MS).summary).not.toContain('No major risks.');
+});
+
+test('a calm sea at the waypoint isn’t “No major risks” with a rough one between two waypoints', () => {
+  const passage = simulatePassage(biscayPassage(biscayFile(storm, 96)));
+  const roughest = roughestOnTheWay(passage, WEATHER_THRESHOLDS);
+  expect(roughest).toMatchObject({ severity: 'danger', lat: expect.closeTo(46, 0) });
+  expect(
+    roughestOnTheWay(simulatePassage(biscayPassage(biscayFile(calm, 96))), WEATHER_THRESHOLDS),
+  ).toBeNull();
+  const { summary } = summarizeMarineTrend(
+    daysOf(() => 1),
+    WEATHER_THRESHOLDS,
+    'en',
+    !roughest,
+  );
+  expect(summary).not.toContain('No major risks.');
 });

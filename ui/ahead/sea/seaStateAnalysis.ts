@@ -3,19 +3,15 @@ import { utcMs } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
+import { seaName, seaState } from '../../core/i18n/weatherNames';
 import { common } from '../../core/kit/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
+import type { Passage } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
+import { assessWeather } from '../../weather/assessWeather';
 import type { WaveState } from '../../weather/passage/weatherGrid';
 import { reachedLimits } from '../../weather/reachedLimits';
-import {
-  comfortRating,
-  seaState,
-  waveEnergy,
-  wavePeriodClass,
-  wavePower,
-  waveSpeedKn,
-} from '../../weather/seaState';
+import { comfortRating, waveEnergy, wavePeriodClass, wavePower, waveSpeedKn } from '../../weather/seaState';
 import type { SeaDay } from './seaDays';
 import { seaRisks, seaTrend } from './seaStateTexts';
 
@@ -29,21 +25,31 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
   const { sea, cross, isBreaking } = day;
   if (!sea) return [];
   const { height, period } = sea.value;
-  const [reachedLimit] = reachedLimits({ wavesM: height }, limits);
-  const values = { angle: Math.round(cross.angle), height, n: steepnessPart(day) };
+  const isHigh = reachedLimits({ wavesM: height }, limits).length > 0;
+  const values = { angle: Math.round(cross.angle), height, n: steepnessPart(day), sea: seaName(height) };
   return [
     cross.risk === 'high' && seaRisks.crossHigh,
     cross.risk === 'moderate' && seaRisks.crossModerate,
     isBreaking && seaRisks.breaking,
-    reachedLimit && (reachedLimit.signal === 'danger' ? seaRisks.rough : seaRisks.moderate),
+    isHigh && seaRisks.high,
     period !== undefined && period > 0 && period < SHORT_PERIOD_S && seaRisks.shortPeriod,
   ].flatMap((text) => (text ? [t(text, values)] : []));
+}
+
+/** The roughest sea that the boat meets on her passage, beyond the sailor's limits, steep or crossed; null without any. */
+export function roughestOnTheWay({ moments }: Pick<Passage, 'moments'>, limits: AlertThresholds) {
+  const rough = moments.flatMap((moment) => {
+    const beyondLimits = assessWeather([{ ...moment.weather, wind: null, pressure: null }], limits);
+    return beyondLimits ? [{ ...moment, ...beyondLimits }] : [];
+  });
+  const dangers = rough.filter(({ severity }) => severity === 'danger');
+  return maxBy(dangers.length > 0 ? dangers : rough, ({ forecast }) => forecast.waveHeight);
 }
 
 export interface MarineTrendSummary {
   trend: 'improving' | 'deteriorating' | 'stable';
   bestDay: SeaDay | null;
-  /** A line for each day with risks: "Fri 25 Dec: Moderate cross sea 72° · Rough seas 4.2m" */
+  /** A line for each day with risks: "Fri 25 Dec: Moderate cross sea 72° · Very rough sea 4.2m" */
   risks: string[];
   summary: string;
 }
@@ -54,11 +60,15 @@ const TREND_CHANGE = 8;
 const meanComfort = (days: readonly { comfort: number }[]) =>
   days.reduce((sum, { comfort }) => sum + comfort, 0) / days.length;
 
-/** Sums up the coming days in sentences. A day that isn't known throughout is never the best one. */
+/**
+ * Sums up the coming days at a place in sentences. A day that isn't known throughout is never the best one. With a rough or unknown sea
+ * elsewhere on the way (`isWayClear`) they don't say that there are no risks.
+ */
 export function summarizeMarineTrend(
   days: readonly SeaDay[],
   limits: AlertThresholds,
   language: ContentLanguage,
+  isWayClear: boolean,
 ): MarineTrendSummary {
   const t = textsIn(language);
   const name = ({ date }: SeaDay) => dayText(utcMs(`${date}T00:00`), language);
@@ -86,7 +96,7 @@ export function summarizeMarineTrend(
           label: t(comfortRating(best.comfort).label),
         }),
       count > 0 && t(seaTrend.risks, { count }),
-      count === 0 && days.every(({ isSure }) => isSure) && t(seaTrend.noRisks),
+      count === 0 && isWayClear && days.every(({ isSure }) => isSure) && t(seaTrend.noRisks),
       unknownCount > 0 && t(seaTrend.notKnown, { count: unknownCount }),
     ].filter((sentence) => typeof sentence === 'string');
   };
@@ -111,7 +121,7 @@ function seaLines(sea: WaveState): string[] {
   const { state, label } = seaState(height);
   const periodText =
     period === undefined ? 'unknown' : `${Math.round(period)}s (${t(wavePeriodClass(period))})`;
-  const speed = swellPeriod ? `, speed ${waveSpeedKn(swellPeriod)}kn` : '';
+  const speed = swellPeriod ? `, speed ${waveSpeedKn(swellPeriod)}kts` : '';
   return [
     `- Total sea: ${height.toFixed(1)}m (SS${state} ${t(label)}), period ${periodText}`,
     ...waveLine('Wind waves', sea.windWaveHeight, sea.windWavePeriod, sea.windWaveDirection),
@@ -140,7 +150,7 @@ export function buildSeaStatePromptContext(
       ...seaStateRisks(day, limits, t).map((risk) => `- ⚠️ ${risk}`),
       ...(current
         ? [
-            `- Ocean current: ${current.value.velocity.toFixed(1)} kn, towards ${Math.round(current.value.direction)}°`,
+            `- Ocean current: ${current.value.velocity.toFixed(1)} kts, towards ${Math.round(current.value.direction)}°`,
           ]
         : []),
     ].join('\n');

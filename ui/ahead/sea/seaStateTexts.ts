@@ -27,9 +27,10 @@ export const seaTexts = defineTexts({
   energy: ['Energy', 'Énergie'],
   waveSpeed: ['Wave speed', 'Vitesse des vagues'],
   current: weatherNames.current,
-  currentTo: ['{{speed}} kn towards {{to}}', '{{speed}} kn vers {{to}}'],
+  currentTo: ['{{speed}} kts towards {{to}}', '{{speed}} kts vers {{to}}'],
   waterTemperature: ['Water', 'Eau'],
   aiTitle: ['AI Sea Analysis', 'Analyse IA de la mer'],
+  onTheWay: ['On your way: {{reasons}}, {{at}}', 'Sur votre route : {{reasons}}, {{at}}'],
 });
 
 /** Risks of a day's sea. */
@@ -37,8 +38,7 @@ export const seaRisks = defineTexts({
   crossHigh: ['Dangerous cross sea {{angle}}°', 'Mer croisée dangereuse {{angle}}°'],
   crossModerate: ['Moderate cross sea {{angle}}°', 'Mer croisée modérée {{angle}}°'],
   breaking: ['Breaking wave risk (1/{{n}})', 'Risque de déferlantes (1/{{n}})'],
-  rough: ['Rough seas {{height}}m', 'Mer forte {{height}}m'],
-  moderate: ['Moderate seas {{height}}m', 'Mer agitée {{height}}m'],
+  high: ['{{sea}} {{height}}m', '{{sea}} {{height}} m'],
   shortPeriod: ['Very short period (choppy)', 'Période très courte (clapot)'],
 });
 

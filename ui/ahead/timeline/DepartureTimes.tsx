@@ -19,7 +19,7 @@ import { bestDeparture } from '../../routing/departures/rankedDepartures';
 import { reasonText } from '../../routing/departures/reasonText';
 import type { PassageInput, PassageMoment } from '../../routing/passage/simulatePassage';
 import { usePassageJudging } from '../../routing/passage/useJudgedPassage';
-import { type PassageAhead, useForecastOnTheWay } from '../../routing/passage/usePassage';
+import { useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { departures, verdicts } from '../../routing/texts';
 import { compareDepartureTimes, type DepartureTime, firstDepartureToCompare } from './compareDepartureTimes';
 import { timeline } from './texts';
@@ -53,7 +53,7 @@ function useDepartureTimes(planned: PassageInput): {
  * Departures six hours apart, each with its verdict and worst hours. Under way they start at the boat's position, as if she
  * waited there.
  */
-export function DepartureTimes({ ahead: { passageInput, isUnderWay } }: { ahead: PassageAhead }) {
+export function DepartureTimes({ passageInput }: { passageInput: PassageInput }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
   const { times, plannedMs } = useDepartureTimes(passageInput);
@@ -69,7 +69,7 @@ export function DepartureTimes({ ahead: { passageInput, isUnderWay } }: { ahead:
           time={time}
           isBest={time === best}
           isPlanned={time.passage.departureMs === plannedMs}
-          isUnderWay={isUnderWay}
+          isUnderWay={passageInput.isUnderWay ?? false}
           isPast={hasPassed(time, now)}
         />
       ))}
@@ -113,7 +113,7 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
           !isPast &&
           !isUnderWay && (
             <Button size="xs" onClick={planDeparture}>
-              {t(timeline.leaveThen)}
+              {t(departures.leaveThen)}
             </Button>
           )
         )}

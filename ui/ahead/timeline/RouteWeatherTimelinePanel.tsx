@@ -15,10 +15,12 @@ import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoute
 import { ForecastCoverage } from '../../routing/passage/ForecastCoverage';
 import { PassageFigures } from '../../routing/passage/PassageFigures';
 import { PlanFields } from '../../routing/passage/PlanFields';
-import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
-import { useAlertThresholds } from '../../weather/alertThresholds';
+import type { Passage } from '../../routing/passage/simulatePassage';
+import { passageStart } from '../../routing/passage/startTexts';
+import { useForecastOnTheWay, usePassage, usePassageInput } from '../../routing/passage/usePassage';
+import { limitsAt, useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
+import { allowsAllClear, lacksGusts } from '../../weather/at/weatherAt';
 import { figuresOf, type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import { windFromArrow } from '../../weather/wind';
 import { DepartureTimes } from './DepartureTimes';
@@ -37,17 +39,17 @@ export function RouteWeatherTimelinePanel() {
   const t = useText();
   const [isOpen, setOpen] = useState(false);
   const [isComparing, setComparing] = useState(false);
-  const ahead = usePassageAhead();
-  const passage = ahead?.passage ?? null;
+  const passageInput = usePassageInput();
+  const passage = usePassage();
   const limits = useAlertThresholds((s) => s.thresholds);
   const samples = useMemo(
     () => (passage ? buildRouteWeatherTimeline(passage, limits) : []),
     [passage, limits],
   );
   const { hasFailed } = useForecastOnTheWay(isOpen ? passage : null);
-  if (!ahead || !passage) return null;
-  const { isUnderWay } = ahead;
-  const hasAlerts = samples.some(({ weather }) => timelineAlerts(weather).length > 0);
+  if (!passageInput || !passage) return null;
+  const { isUnderWay } = passage;
+  const hasAlerts = samples.some(({ weather, lat }) => timelineAlerts(weather, lat).length > 0);
   return (
     <section className={kit.stack} aria-label={t(timeline.title)}>
       <Button
@@ -60,11 +62,10 @@ export function RouteWeatherTimelinePanel() {
       </Button>
       {isOpen && (
         <>
-          {isUnderWay && <p className={kit.soft}>{t(timeline.fromBoat)}</p>}
-          <PassageFigures passage={passage} isUnderWay={isUnderWay} />
+          <PassageFigures passage={passage} />
           <PlanFields isUnderWay={isUnderWay} />
           <ForecastCoverage passage={passage} hasFailed={hasFailed} />
-          <SampleTable samples={samples} ahead={ahead} />
+          <SampleTable samples={samples} passage={passage} />
           <Button
             rightSection={isComparing ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
             aria-expanded={isComparing}
@@ -72,24 +73,24 @@ export function RouteWeatherTimelinePanel() {
           >
             {t(timeline.departureWindows)}
           </Button>
-          {isComparing && <DepartureTimes ahead={ahead} />}
+          {isComparing && <DepartureTimes passageInput={passageInput} />}
         </>
       )}
     </section>
   );
 }
 
-function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[]; ahead: PassageAhead }) {
+function SampleTable({ samples, passage }: { samples: readonly RouteWeatherSample[]; passage: Passage }) {
   const t = useText();
   const language = useContentLanguage();
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
-  const { firstLeg, isUnderWay } = ahead;
+  const { firstLeg, isUnderWay } = passage;
   const nameOf = ({ waypointIndex, isOnTheWay }: RouteWeatherSample) => {
     const index = firstLeg + waypointIndex;
     const isBoat = isUnderWay && waypointIndex === 0;
     if (isOnTheWay)
-      return t(timeline.onTheWay, { from: isBoat ? t(timeline.boat) : index + 1, to: index + 2 });
-    return isBoat ? t(timeline.boat) : waypoints?.[index]?.name || `WP${index + 1}`;
+      return t(timeline.onTheWay, { from: isBoat ? t(passageStart.boat) : index + 1, to: index + 2 });
+    return isBoat ? t(passageStart.boat) : waypoints?.[index]?.name || `WP${index + 1}`;
   };
   return (
     <div>
@@ -108,12 +109,12 @@ function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[
               <th scope="row">
                 <div className={styles.reached}>
                   <span className={styles.name}>{nameOf(sample)}</span>
-                  <ComfortChip weather={sample.weather} />
+                  <ComfortChip sample={sample} />
                 </div>
                 <small>{dayAndClockText(sample.timeMs, language)}</small>
                 {sample.isOnTheWay && <small>{formatLatLng2(sample.lat, sample.lng)}</small>}
               </th>
-              <Readings weather={sample.weather} />
+              <Readings sample={sample} />
             </tr>
           ))}
         </tbody>
@@ -124,10 +125,10 @@ function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[
 }
 
 /** Table cells for wind, waves and pressure, marked where they exceed the sailor's own limits. */
-function Readings({ weather }: { weather: WeatherHere }) {
+function Readings({ sample: { weather, lat } }: { sample: RouteWeatherSample }) {
   const { wind, sea, pressure } = weather;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const limitsReached = reachedLimits(figuresOf(weather), limits);
+  const limitsReached = reachedLimits(figuresOf(weather), limitsAt(limits, lat));
   const reachedBy = (...kinds: ReachedLimit['quantity'][]) =>
     limitsReached.filter((limit) => kinds.includes(limit.quantity));
   return (
@@ -179,16 +180,16 @@ const COMFORT_SIGNAL: Record<Comfort, Signal | undefined> = {
 };
 
 /** The comfort class as a chip, with its alerts in the tooltip. Green only for fresh forecasts within all limits. */
-function ComfortChip({ weather }: { weather: WeatherHere }) {
+function ComfortChip({ sample: { weather, lat } }: { sample: RouteWeatherSample }) {
   const t = useText();
   const now = useNow(HOUR_MS);
   const limits = useAlertThresholds((s) => s.thresholds);
   const comfort = comfortOf(weather);
   if (!comfort) return null;
-  const alerts = timelineAlerts(weather);
+  const alerts = timelineAlerts(weather, lat);
   const mayBeGreen =
-    reachedLimits(figuresOf(weather), limits).length === 0 &&
-    weather.wind?.value.gust != null &&
+    reachedLimits(figuresOf(weather), limitsAt(limits, lat)).length === 0 &&
+    !lacksGusts(weather, now) &&
     allowsAllClear(weather.wind, now) &&
     allowsAllClear(weather.sea, now);
   const comfortSignal = comfort === 'good' && !mayBeGreen ? undefined : COMFORT_SIGNAL[comfort];

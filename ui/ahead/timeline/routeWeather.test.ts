@@ -4,7 +4,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { defaultIsochroneConfig } from '../../routing/isochroneConfig';
 import { unknownOnTheWay } from '../../routing/passage/gapsText';
-import type { PassageJudging } from '../../routing/passage/judgedPassage';
+import { judgingForTests } from '../../routing/passage/judgingForTests';
 import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { WeatherHere } from '../../weather/at/weatherAt';
@@ -70,15 +70,8 @@ test('hours without a known wind are counted', () => {
   expect(unknownOnTheWay(simulatePassage(passageInput(places())), 'sea')).toBeNull();
 });
 
-const judgingAt = (nowMs: number): PassageJudging => ({
-  objective: 'balanced',
-  limits: WEATHER_THRESHOLDS,
-  nowMs,
-  land: { affected: [], isChecking: false },
-});
-
 test('a departure is judged by the weather on its passage, and is no GO beyond the forecast, with an old forecast, or if the route crosses land', async () => {
-  const judging = judgingAt(NOW);
+  const judging = judgingForTests(NOW);
   const ranked = await compareDepartureTimes(passageInput(places(gale)), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
   // The departures are six hours apart, and the passage takes 20 hours: the last three arrive after the end of the forecast.
@@ -98,13 +91,13 @@ test('a departure is judged by the weather on its passage, and is no GO beyond t
 });
 
 test('in the calm middle of a deep low no departure is a GO', async () => {
-  const judging = judgingAt(NOW);
+  const judging = judgingForTests(NOW);
   const inLow = places().map((point) => ({
     ...point,
     hours: point.hours.map((hour) => ({ ...hour, pressure: point.lat === 41 ? 985 : 1015 })),
   }));
   const [best] = await compareDepartureTimes(passageInput(inLow), judging);
-  expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'deepLow' });
+  expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'pressureFall' });
 });
 
 test('the list of compared departures stays the same when the sailor plans one of them', () => {
@@ -133,5 +126,5 @@ test.each([
 ])('wind of $windKn kn with waves of $wavesM m is $comfort', ({ windKn, wavesM, comfort, alerts }) => {
   expect(comfortOf(weather(windKn, wavesM))).toBe(comfort);
   expect(comfortOf({ ...weather(windKn, wavesM), sea: null })).toBeNull();
-  expect(timelineAlerts(weather(windKn, wavesM))).toEqual(alerts);
+  expect(timelineAlerts(weather(windKn, wavesM), 45)).toEqual(alerts);
 });

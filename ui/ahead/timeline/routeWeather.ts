@@ -1,5 +1,5 @@
 import type { Passage, PassageMoment } from '../../routing/passage/simulatePassage';
-import type { AlertThresholds } from '../../weather/alertThresholds';
+import { type AlertThresholds, TROPICS_DEG } from '../../weather/alertThresholds';
 import type { WeatherHere } from '../../weather/at/weatherAt';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 
@@ -23,11 +23,11 @@ export type TimelineAlert =
   'alertStorm' | 'alertGale' | 'alertHighSeas' | 'alertRoughSeas' | 'alertLowPressure';
 
 /** Alerts at fixed thresholds, which their texts name. They don't depend on the sailor's own limits. */
-export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAlert[] {
+export function timelineAlerts({ wind, sea, pressure }: WeatherHere, lat: number): TimelineAlert[] {
   const alerts: TimelineAlert[] = [];
   if (wind && wind.value.speed > 25) alerts.push(wind.value.speed > 33 ? 'alertStorm' : 'alertGale');
   if (sea && sea.value.height > 2.5) alerts.push(sea.value.height > 4 ? 'alertHighSeas' : 'alertRoughSeas');
-  if (pressure && pressure.value < 1000) alerts.push('alertLowPressure');
+  if (pressure && pressure.value < 1000 && Math.abs(lat) < TROPICS_DEG) alerts.push('alertLowPressure');
   return alerts;
 }
 

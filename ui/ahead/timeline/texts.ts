@@ -4,11 +4,6 @@ import { weatherNames } from '../../core/i18n/weatherNames';
 /** The section "Route Weather" with its comparison of departures. */
 export const timeline = defineTexts({
   title: ['Route Weather', 'Météo de la route'],
-  fromBoat: [
-    'Under way: from where the boat is now.',
-    'En route : à partir de la position actuelle du bateau.',
-  ],
-  boat: ['Boat', 'Bateau'],
   departureWindows: ['Departure Windows', 'Fenêtres de départ'],
   windowHint: [
     'Score 0–100: higher is better weather. Based on max wind & wave height along route.',
@@ -17,7 +12,6 @@ export const timeline = defineTexts({
   comparing: ['Reckoning the passage for each departure…', 'Calcul de la traversée pour chaque départ…'],
   planned: ['Planned', 'Prévu'],
   fromHere: ['From here, now', 'D’ici, maintenant'],
-  leaveThen: ['Leave then', 'Choisir ce départ'],
   worst: ['Worst:', 'Au pire :'],
   arrives: ['Arrival {{time}}', 'Arrivée {{time}}'],
   score: ['Weather score', 'Note météo'],
@@ -34,9 +28,9 @@ export const timeline = defineTexts({
   moderate: ['moderate', 'moyen'],
   rough: ['rough', 'agité'],
   dangerous: ['dangerous', 'dangereux'],
-  alertStorm: ['Storm force winds (>33 kts)', 'Vent de tempête (>33 kts)'],
-  alertGale: ['Gale warning (>25 kts)', 'Avis de coup de vent (>25 kts)'],
-  alertHighSeas: ['High seas (>4m waves)', 'Mer grosse (vagues >4m)'],
-  alertRoughSeas: ['Rough seas (>2.5m waves)', 'Mer forte (vagues >2,5m)'],
+  alertStorm: ['Gale or more (>33 kts)', 'Coup de vent ou plus (>33 kts)'],
+  alertGale: ['Strong wind (>25 kts)', 'Vent frais à grand frais (>25 kts)'],
+  alertHighSeas: ['Very rough sea (waves >4 m)', 'Mer très forte (vagues >4 m)'],
+  alertRoughSeas: ['Rough seas (>2.5m waves)', 'Mer forte (vagues >2,5 m)'],
   alertLowPressure: ['Low pressure (<1000 hPa)', 'Basse pression (<1000 hPa)'],
 });

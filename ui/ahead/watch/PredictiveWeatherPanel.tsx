@@ -13,6 +13,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useFolded } from '../../core/kit/useFolded';
 import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
+import { withoutGusts } from '../../weather/assessmentTexts';
 import { severityColours } from '../../weather/severity';
 import danger from '../danger/danger.module.css';
 import type { RouteWeatherAlert } from '../danger/forecastChanges';
@@ -77,7 +78,7 @@ export function PredictiveWeatherPanel() {
               age: formatUpdatedAgo(findings.checkedAt, Math.max(now, findings.checkedAt)),
             })}
             {'. '}
-            {t(findings.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
+            {t(findings.passage.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
           </p>
           {!canNotify && !mayNotify() && <NotificationsOff />}
           <ForecastEnd findings={findings} />
@@ -126,6 +127,7 @@ function Status({ findings }: { findings: RouteFindings }) {
     const isPartlyKnown = findings.passage.moments.some(({ weather }) => weather.wind);
     return <Chip signal="warn">{t(isPartlyKnown ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
+  if (findings.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }
 

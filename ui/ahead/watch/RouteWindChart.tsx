@@ -16,16 +16,10 @@ import { predictive } from './predictiveTexts';
 import styles from './watch.module.css';
 import { PROFILE_HEIGHT, strongestHourIndex, windProfile } from './windProfile';
 
-interface RouteWindChartProps {
-  passage: Passage;
-  /** Index of the route's leg with which the passage begins. */
-  firstLeg: number;
-}
-
 const STEP_KN = 10;
 
 /** Diagram of the wind and gusts that the boat meets, with all the weather of the chosen hour below. */
-export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWindChartProps) {
+export function RouteWindChart({ passage: { moments, legs, firstLeg, isUnderWay } }: { passage: Passage }) {
   const t = useText();
   const language = useContentLanguage();
   const { windSpeedWarn, windSpeedDanger } = useAlertThresholds((s) => s.thresholds);
@@ -43,7 +37,7 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
     const chosen = moments[i];
     if (!chosen) return;
     setChosenMs(chosen.timeMs);
-    highlightWaypoint(chosen.legIndex + firstLeg + (chosen === moments.at(-1) ? 1 : 0));
+    highlightWaypoint(chosen.legIndex + (chosen === moments.at(-1) ? 1 : 0));
   };
   const chooseNearest = (clientX: number, box: DOMRect) => {
     const hoursX = moments.map(({ timeMs }) => plot.x(timeMs));
@@ -65,7 +59,7 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
           />
           {waypointsMs.map((timeMs, i) => (
             <text key={i} x={plot.x(timeMs)} y={edgesOf(plot).top - 5} textAnchor="middle">
-              {i === 0 && firstLeg > 0 ? '' : firstLeg + i + 1}
+              {i === 0 && isUnderWay ? '' : firstLeg + i + 1}
             </text>
           ))}
           <path className={styles.gusts} d={lines.gusts} />
@@ -107,7 +101,7 @@ function Reading({ moment: { lat, lng, timeMs, weather } }: { moment: PassageMom
   ];
   if (current && current.value.velocity > 0.05) {
     const { velocity, direction } = current.value;
-    parts.push(`${t(predictive.current)} ${formatNumber(velocity, 1)} kn ${Math.round(direction)}°`);
+    parts.push(`${t(predictive.current)} ${formatNumber(velocity, 1)} kts ${Math.round(direction)}°`);
   }
   return (
     <p className={kit.note}>

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
@@ -13,14 +14,14 @@ export function WatchProfile() {
   const t = useText();
   const findings = useRouteWatch((s) => s.findings);
   if (!findings) return null;
-  const { passage, firstLeg, confidence } = findings;
+  const { passage, confidence } = findings;
   const isKnown = passage.moments.some(({ weather }) => weather.wind);
   return (
     <Section title={t(predictive.profileSection)}>
       <div className={kit.stack}>
         <h4 className={styles.title}>{t(predictive.windProfile)}</h4>
         {isKnown ? (
-          <RouteWindChart passage={passage} firstLeg={firstLeg} />
+          <RouteWindChart passage={passage} />
         ) : (
           <p className={kit.note}>{t(predictive.noProfile)}</p>
         )}
@@ -47,7 +48,7 @@ function Stability({ confidence }: { confidence: ForecastConfidence | null }) {
   return (
     <div className={kit.stack}>
       <h4 className={styles.title}>
-        {t(predictive.confidence)} {score}%
+        {t(predictive.confidence)} {formatWithUnit(score, '%')}
       </h4>
       <div className={styles.bar} aria-hidden>
         <span style={colours} />

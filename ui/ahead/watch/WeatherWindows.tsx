@@ -30,7 +30,7 @@ export function WeatherWindows() {
   const { windows, isSailing, isTooEarly, place } = findings;
   const { departureWindows, weatherWindows, rejectedCount, knownUntilMs } = windows;
   const time = knownUntilMs === null ? '' : dayAndClockText(knownUntilMs, language);
-  if (hasArrived(findings))
+  if (hasArrived(findings.passage))
     return (
       <Section title={t(predictive.windowsSection)}>
         <p>{t(predictive.arrived)}</p>

@@ -1,5 +1,6 @@
 import { DAY_MS } from '../../../common/utcTime';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
+import { isPlaceUncertain } from '../../routing/passage/wayAhead';
 import type { RouteFindings } from '../danger/useRouteWatch';
 
 /** The end of the forecast, if the boat leaves before it and arrives after it; else null. */
@@ -8,24 +9,22 @@ export const endsEarlyMs = ({
   checkedAt,
   isTooEarly,
 }: Pick<RouteFindings, 'passage' | 'checkedAt' | 'isTooEarly'>): number | null =>
-  !isTooEarly && passage.arrivalMs > forecastEndMs(checkedAt) ? forecastEndMs(checkedAt) : null;
+  !isTooEarly && passage.arrivalMs > forecastEndMs(checkedAt, passage)
+    ? forecastEndMs(checkedAt, passage)
+    : null;
 
 const ARRIVED_NM = 1;
 
 /** Whether the boat has reached the end of her route. The route stays active even then. */
-export const hasArrived = ({
-  isUnderWay,
-  passage,
-}: {
-  isUnderWay: boolean;
-  passage: Pick<RouteFindings['passage'], 'distanceNm'>;
-}): boolean => isUnderWay && passage.distanceNm < ARRIVED_NM;
+export const hasArrived = ({ isUnderWay, distanceNm }: RouteFindings['passage']): boolean =>
+  isUnderWay && distanceNm < ARRIVED_NM;
 
 /**
- * Whether every hour up to the arrival was judged in a forecast less than a day old. Only then can the passage count as clear.
+ * Whether every hour up to the arrival was judged in a forecast less than a day old, from where the boat is. Only then can the passage count as clear.
  */
 export const isFullyChecked = (findings: RouteFindings, nowMs: number): boolean =>
   !findings.isTooEarly &&
   findings.unknown.length === 0 &&
   endsEarlyMs(findings) === null &&
+  !isPlaceUncertain(findings.passage, nowMs) &&
   nowMs - findings.checkedAt < DAY_MS;

@@ -5,18 +5,14 @@ import { type Boat, useBoat } from '../../core/session/useBoat';
 import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import type { PassageJudging } from '../../routing/passage/judgedPassage';
-import {
-  boatOnPassage,
-  type RemainingPassage,
-  remainingPassage,
-} from '../../routing/passage/remainingPassage';
-import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
+import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
+import { boatOnPassage } from '../../routing/passage/wayAhead';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
+import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
 import { weatherToMeet } from '../danger/routeDanger';
 import type { RouteFindings } from '../danger/useRouteWatch';
@@ -30,20 +26,6 @@ import {
 } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
 import { windowsToLeave, windowsUnderWay } from './windowsToLeave';
-
-/** The remaining passage, simulated hour by hour with the weather on hand. */
-export interface PassageAhead extends RemainingPassage {
-  onHand: LoadedWeather;
-  passage: Passage;
-}
-
-/** The active route's passage from where the boat is now, or from the planned departure. Null without a route. */
-export function passageAhead(nowMs: number): PassageAhead | null {
-  const passageInput = activePassageInput(nowMs);
-  if (!passageInput) return null;
-  const ahead = remainingPassage(passageInput, boatOnPassage(useBoat.getState(), nowMs), nowMs);
-  return { ...ahead, onHand: passageInput.onHand, passage: simulatePassage(ahead.passageInput) };
-}
 
 /** Maximum speed and distance of a boat that swings at anchor. A drifting boat moves farther between two checks. */
 const SWING_KN = 0.5;
@@ -117,6 +99,7 @@ function judgingAt(nowMs: number): PassageJudging {
     limits: useAlertThresholds.getState().thresholds,
     objective: useIsochroneRouting.getState().config.objective,
     land: landOnTheWay(),
+    cyclones: useCycloneAdvisories.getState(),
   };
 }
 
@@ -139,19 +122,22 @@ const divergenceAlert = (
 
 /** One check of the route watch: judges the remaining passage and the berth. Null if nothing remains of the passage. */
 export async function checkPassageAhead(
-  { passageInput, passage, firstLeg, isUnderWay, onHand }: PassageAhead,
+  passageInput: PassageInput,
   previousCheck: PreviousCheck,
   berth: LatLng | null,
   nowMs: number,
   signal: AbortSignal,
 ): Promise<RouteFindings | null> {
+  const { onHand } = passageInput;
+  const passage = simulatePassage(passageInput);
+  const { isUnderWay } = passage;
   const [start] = passage.moments;
   if (!start) return null;
   const place = { lat: start.lat, lng: start.lng };
   const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
   const judging = judgingAt(nowMs);
-  const endMs = forecastEndMs(nowMs);
-  const met = weatherToMeet({ passage, firstLeg, waypoints, limits: judging.limits, nowMs });
+  const endMs = forecastEndMs(nowMs, passage);
+  const met = weatherToMeet({ passage, waypoints, limits: judging.limits, nowMs });
   const previousChanges = (previousCheck.findings?.changes ?? []).filter((change) =>
     isStillForecast(change, onHand, nowMs),
   );
@@ -165,22 +151,20 @@ export async function checkPassageAhead(
   const confidence = forecastConfidence(previousCheck.comparedRun, onHand, place, nowMs);
   const exposure = berth && detectAnchorageExposure(comingHoursAt(berth), berth, judging.limits);
   // There are no departure windows if the departure lies beyond the forecast or the boat has arrived.
-  const hoursToLeave = met.isTooEarly || hasArrived({ isUnderWay, passage }) ? [] : comingHoursAt(place);
+  const hoursToLeave = met.isTooEarly || hasArrived(passage) ? [] : comingHoursAt(place);
   const windows = isSailing
     ? windowsUnderWay(passage, hoursAhead, judging)
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
     exposure,
-    ...alertsOnTheWay(hours, passage.departureMs),
+    ...alertsOnTheWay(hours, passage.departureMs, judging.limits),
     divergenceAlert(confidence, place, nowMs),
   ];
   return {
     ...met,
-    changes: [...worsenedSince(previousCheck.onHand, passage, firstLeg), ...previousChanges],
+    changes: [...worsenedSince(previousCheck.onHand, passage), ...previousChanges],
     place,
     passage,
-    firstLeg,
-    isUnderWay,
     isSailing,
     windows,
     checkedAt: nowMs,

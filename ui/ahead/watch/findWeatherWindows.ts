@@ -2,7 +2,7 @@ import { directionOf, RAD } from '../../../common/angles';
 import { compass8 } from '../../../common/compass';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import type { AlertThresholds } from '../../weather/alertThresholds';
-import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
+import { allowsAllClear, lacksGusts, type WeatherHour } from '../../weather/at/weatherAt';
 
 export const WINDOW_MIN_HOURS = 6;
 /**
@@ -58,15 +58,10 @@ interface KnownHour {
   pressureHpa: number | null;
 }
 
-function knownHour({ timeMs, wind, sea, pressure }: WeatherHour, nowMs: number): KnownHour | null {
-  if (
-    !wind ||
-    !sea ||
-    wind.value.gust === null ||
-    !allowsAllClear(wind, nowMs) ||
-    !allowsAllClear(sea, nowMs)
-  )
-    return null;
+function knownHour(hour: WeatherHour, nowMs: number): KnownHour | null {
+  const { timeMs, wind, sea, pressure } = hour;
+  if (!wind || !sea || wind.value.gust === null || lacksGusts(hour, nowMs)) return null;
+  if (!allowsAllClear(wind, nowMs) || !allowsAllClear(sea, nowMs)) return null;
   const { speed: windKn, gust: gustKn, direction: fromDeg } = wind.value;
   return { timeMs, windKn, gustKn, fromDeg, wavesM: sea.value.height, pressureHpa: pressure?.value ?? null };
 }

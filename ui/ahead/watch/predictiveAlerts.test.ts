@@ -19,6 +19,8 @@ const loadedWeather = (hourAt: HourAt, fetchedAt = START): LoadedWeather => ({
 const hoursOf = (hourAt: HourAt) =>
   hourlyWeather(loadedWeather(hourAt), place, START, 72).map((hour) => ({ ...hour, ...place }));
 
+const limits = { windSpeedDanger: 30 };
+
 /** A value that changes evenly over the six hours before `endHour`. */
 const ramp = (endHour: number, startValue: number, change: number) => (hour: number) =>
   startValue + change * Math.max(0, Math.min(1, (hour - endHour + 6) / 6));
@@ -35,7 +37,12 @@ test.each([
     expected: ['weather_degradation warning 30'],
   },
   {
-    why: 'a wind that rises by 22 kts',
+    why: 'a wind that rises by 21 kts, but not to the danger limit',
+    hourAt: (i: number) => ({ windKn: ramp(30, 8, 21)(i) }),
+    expected: ['weather_degradation warning 30'],
+  },
+  {
+    why: 'a wind that rises by 22 kts to the danger limit',
     hourAt: (i: number) => ({ windKn: ramp(30, 8, 22)(i) }),
     expected: ['weather_degradation danger 30'],
   },
@@ -50,11 +57,9 @@ test.each([
     expected: [],
   },
 ])('alerts for $why, each with its hour: $expected', ({ hourAt, expected }) => {
-  const alerts = alertsOnTheWay(hoursOf(hourAt), START + 10 * HOUR_MS);
+  const alerts = alertsOnTheWay(hoursOf(hourAt), START + 10 * HOUR_MS, limits);
   expect(alerts.map((a) => `${a.type} ${a.severity} ${(a.timeMs - START) / HOUR_MS}`)).toEqual(expected);
 });
-
-const limits = { windSpeedDanger: 30 };
 
 test('a wind of 15 kts or more that turns by 90 degrees through north exposes the anchorage from the hour of the turn on', () => {
   const turning = (windKn: number) =>

@@ -12,6 +12,7 @@ import {
   type WeatherAnomaly,
 } from '../../weather/anomalies/anomalies';
 import { hourlyWeather, type LoadedWeather, type WeatherHour } from '../../weather/at/weatherAt';
+import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { isSameWeather } from '../danger/weatherToNotify';
 import { predictive } from './predictiveTexts';
 
@@ -34,7 +35,6 @@ export interface HourOnPassage extends WeatherHour, LatLng {}
 export const WATCH_DEGRADATION_TRIGGER_KTS = 12;
 const DEGRADATION_DANGER_KTS = 20;
 export const WATCH_PRESSURE_DROP_HPA = -4;
-const PRESSURE_DANGER_HPA = -8;
 const CHANGE_HOURS = 6;
 /** An anchorage counts as exposed once the wind has turned by this angle, if it has at least this speed. */
 const WATCH_ANCHORAGE_SHIFT_DEG = 90;
@@ -87,18 +87,29 @@ const windRise = ({ wind: now }: HourOnPassage, { wind: before }: HourOnPassage)
 const pressureFall = ({ pressure: now }: HourOnPassage, { pressure: before }: HourOnPassage) =>
   now && now.source === before?.source ? before.value - now.value : null;
 
-/** Alerts for the first strong rise of the wind and the first strong fall of the pressure. */
-export function detectWeatherDegradation(hours: readonly HourOnPassage[], fromMs: number): PredictiveAlert[] {
+type WindLimits = Pick<AlertThresholds, 'windSpeedDanger'>;
+
+/**
+ * Alerts for the first strong rise of the wind and the first strong fall of the pressure. A rise to a wind below the sailor's danger
+ * limit is only a warning.
+ */
+export function detectWeatherDegradation(
+  hours: readonly HourOnPassage[],
+  fromMs: number,
+  { windSpeedDanger }: WindLimits,
+): PredictiveAlert[] {
   const alerts: PredictiveAlert[] = [];
   const placeOf = ({ lat, lng, timeMs }: HourOnPassage) => ({ lat, lng, timeMs });
   const wind = firstRise(hours, fromMs, WATCH_DEGRADATION_TRIGGER_KTS, windRise);
   if (wind) {
+    const speed = wind.hour.wind?.value.speed ?? 0;
+    const isDanger = wind.rise >= DEGRADATION_DANGER_KTS && speed >= windSpeedDanger;
     alerts.push({
       ...placeOf(wind.hour),
       type: 'weather_degradation',
-      severity: wind.rise >= DEGRADATION_DANGER_KTS ? 'danger' : 'warning',
+      severity: isDanger ? 'danger' : 'warning',
       message: predictive.windRise,
-      values: { rise: Math.round(wind.rise), speed: Math.round(wind.hour.wind?.value.speed ?? 0) },
+      values: { rise: Math.round(wind.rise), speed: Math.round(speed) },
     });
   }
   const fall = firstRise(hours, fromMs, -WATCH_PRESSURE_DROP_HPA, pressureFall);
@@ -106,7 +117,7 @@ export function detectWeatherDegradation(hours: readonly HourOnPassage[], fromMs
     alerts.push({
       ...placeOf(fall.hour),
       type: 'pressure_anomaly',
-      severity: -fall.rise <= PRESSURE_DANGER_HPA ? 'danger' : 'warning',
+      severity: fall.rise >= DANGEROUS_FALL_HPA[CHANGE_HOURS] ? 'danger' : 'warning',
       message: predictive.pressureFall,
       values: { fall: Math.round(fall.rise), pressure: Math.round(fall.hour.pressure?.value ?? 0) },
     });
@@ -121,7 +132,7 @@ export function detectWeatherDegradation(hours: readonly HourOnPassage[], fromMs
 export function detectAnchorageExposure(
   hours: readonly WeatherHour[],
   place: LatLng,
-  { windSpeedDanger }: Pick<AlertThresholds, 'windSpeedDanger'>,
+  { windSpeedDanger }: WindLimits,
 ): PredictiveAlert | null {
   const presentDirection = hours[0]?.wind?.value.direction;
   const comingHours = hours.slice(1, ANCHORAGE_HOURS + 1).map(({ wind, timeMs }) => {
@@ -162,7 +173,11 @@ function figureOf({ data: { windShift, pressure, pressureChange, windSpeed } }: 
 }
 
 /** Predictive alerts for the hours on the way, from `fromMs` on: the worst of each type for each storm. */
-export function alertsOnTheWay(hours: readonly HourOnPassage[], fromMs: number): PredictiveAlert[] {
+export function alertsOnTheWay(
+  hours: readonly HourOnPassage[],
+  fromMs: number,
+  limits: WindLimits,
+): PredictiveAlert[] {
   const anomalies = detectWeatherAnomalies(hours, fromMs).flatMap((anomaly): PredictiveAlert[] => {
     const { severity, type, title, time } = anomaly;
     // Rising wind is left to `detectWeatherDegradation`, which reports it earlier.
@@ -184,7 +199,7 @@ export function alertsOnTheWay(hours: readonly HourOnPassage[], fromMs: number):
       },
     ];
   });
-  return dedupeAlerts([...detectWeatherDegradation(hours, fromMs), ...anomalies]);
+  return dedupeAlerts([...detectWeatherDegradation(hours, fromMs, limits), ...anomalies]);
 }
 
 /** Keeps the worst alert of each type for each storm, and sorts dangers first. */

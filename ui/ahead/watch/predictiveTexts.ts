@@ -65,13 +65,13 @@ export const predictive = defineTexts({
   windowGood: ['Good', 'Bonne'],
   windowModerate: ['Moderate', 'Moyenne'],
   windowNow: ['Now', 'Maintenant'],
-  windowIn: ['In {{hours}}h', 'Dans {{hours}}h'],
+  windowIn: ['In {{hours}}h', 'Dans {{hours}} h'],
   leave: ['Leave {{time}}', 'Partir {{time}}'],
   spell: [
     '{{hours}}h, avg {{wind}} kts, max {{max}} kts',
-    '{{hours}}h, {{wind}} kts en moyenne, {{max}} kts au plus',
+    '{{hours}} h, {{wind}} kts en moyenne, {{max}} kts au plus',
   ],
-  windowDuration: ['Duration: {{hours}}h', 'Durée : {{hours}}h'],
+  windowDuration: ['Duration: {{hours}}h', 'Durée : {{hours}} h'],
   windowWaves: ['Waves: {{mean}}m', 'Vagues : {{mean}} m'],
   windowWavesMax: ['Waves: {{mean}}m (max {{max}}m)', 'Vagues : {{mean}} m (max {{max}} m)'],
   fromTo: ['{{from}} → {{to}}', '{{from}} → {{to}}'],
@@ -133,8 +133,11 @@ export const predictive = defineTexts({
   windowGoodTitle: ['✅ Brivanta — Good Weather Window', '✅ Brivanta — Bonne fenêtre météo'],
   windowSummary: [
     '{{when}}: {{wind}} kts {{from}}, waves <{{waves}}m for {{hours}}h',
-    '{{when}} : vent {{wind}} kts {{from}}, vagues <{{waves}} m pendant {{hours}}h',
+    '{{when}} : vent {{wind}} kts {{from}}, vagues <{{waves}} m pendant {{hours}} h',
   ],
   windowDeparture: [' · leave {{time}}: {{verdict}}', ' · départ {{time}} : {{verdict}}'],
-  favourableIn: ['Favorable window in {{hours}}h ({{time}})', 'Fenêtre favorable dans {{hours}}h ({{time}})'],
+  favourableIn: [
+    'Favourable window in {{hours}}h ({{time}})',
+    'Fenêtre favorable dans {{hours}} h ({{time}})',
+  ],
 });

@@ -51,12 +51,11 @@ export function weatherWatchRequest({
   language,
 }: WatchBriefingInput): LlmChatRequest {
   const t = textsIn('en');
-  const { passage, firstLeg, alerts, changes, predictiveAlerts, unknown, windows, confidence, checkedAt } =
-    findings;
+  const { passage, alerts, changes, predictiveAlerts, unknown, windows, confidence, checkedAt } = findings;
   const momentAt = (timeMs: number | undefined) =>
     passage.moments.find((moment) => moment.timeMs >= (timeMs ?? 0));
   const ahead = passage.legs.map(({ endMs }, i) => {
-    const index = firstLeg + i + 1;
+    const index = passage.firstLeg + i + 1;
     return waypointLine(waypoints[index]?.name || `WPT ${index + 1}`, momentAt(endMs));
   });
   const verdictWords = language === 'fr' ? 'GO, PRUDENCE or ATTENTE' : 'GO, CAUTION or WAIT';

@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { rankedDepartures } from '../../routing/departures/rankedDepartures';
+import { rankedDepartures, recommendable } from '../../routing/departures/rankedDepartures';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
@@ -64,15 +64,15 @@ export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound
   const fairSpells = findWeatherWindows(hours, limits, nowMs).filter(isWorthListing);
   const isWithin = (departureMs: number, { startMs, endMs }: CalmDepartureWindow) =>
     departureMs >= startMs && departureMs < endMs + HOUR_MS;
+  // Those outside the spells are judged, too: if they all meet a gale, one whose forecast ends before it is no window.
   const judged: IsochroneDepartureWindow[] = [];
   for (const departureMs of departuresToJudge(passageInput.departureMs, nowMs, hours.at(-1)?.timeMs ?? 0)) {
-    if (![...calmSpells, ...fairSpells].some((spell) => isWithin(departureMs, spell))) continue;
     judged.push(judgedPassage(simulatePassage({ ...passageInput, departureMs }), judging));
     // Keeps the page responsive. Skipped while the page is hidden, because its timers then fire only once a minute.
     if (!globalThis.document?.hidden) await pause(0, signal);
     signal?.throwIfAborted();
   }
-  const ranked = rankedDepartures(judged).filter(({ verdict }) => verdict !== 'WAIT');
+  const ranked = recommendable(rankedDepartures(judged));
   const withDeparture = <Window extends CalmDepartureWindow>(windows: readonly Window[]) =>
     windows
       .flatMap((window): WithDeparture<Window>[] => {

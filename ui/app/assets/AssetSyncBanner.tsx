@@ -1,5 +1,6 @@
 import { Progress } from '@mantine/core';
 import { Download } from 'lucide-react';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { formatBytes } from '../../core/kit/formatBytes';
 import { Notice } from '../../core/kit/signals';
@@ -23,7 +24,7 @@ export function AssetSyncBanner() {
         {totalBundles !== undefined && <span>{`· ${completedBundles}/${totalBundles}`}</span>}
         {currentBundle && <span className={styles.bundle}>{`· ${currentBundle}`}</span>}
         <span className={styles.bytes}>
-          {formatBytes(received)} / {formatBytes(needed)} ({percent}%)
+          {formatBytes(received)} / {formatBytes(needed)} ({formatWithUnit(percent, '%')})
         </span>
       </div>
       <Progress value={percent} size={4} color="blue" aria-label={t(texts.title)} />

@@ -5,6 +5,6 @@ export const assetSync = defineTexts({
   errorTitle: ['Sync failed', 'Échec de la synchronisation'],
   errorRetry: [
     'The app will retry automatically on next launch.',
-    "L'app retentera automatiquement au prochain lancement.",
+    'L’app retentera automatiquement au prochain lancement.',
   ],
 });

@@ -7,7 +7,7 @@ export const discoveryChat = defineTexts({
   ],
   placeholder: [
     'How do I see the weather? What is AIS?...',
-    "Comment voir la météo ? Qu'est-ce que l'AIS ?...",
+    'Comment voir la météo ? Qu’est-ce que l’AIS ?...',
   ],
   tryAsking: ['Try asking', 'Essayez de demander'],
   /** Accessible name of a label in the manual's text. Without "Show" it would be the same as the control's own name. */
@@ -21,9 +21,9 @@ export const discoveryStarters = defineTexts({
   weather: ['How do I see the weather forecast?', 'Comment voir les prévisions météo ?'],
   anchorages: ['Show me how to find anchorages', 'Montre-moi comment trouver des mouillages'],
   isochrone: ['How does isochrone routing work?', 'Comment fonctionne le routage isochrone ?'],
-  ais: ['What is the AIS overlay?', "Qu'est-ce que l'overlay AIS ?"],
+  ais: ['What is the AIS overlay?', 'Qu’est-ce que l’overlay AIS ?'],
   passage: ['How do I plan a passage with weather?', 'Comment planifier une traversée avec la météo ?'],
-  emergency: ['Show me the emergency navigation tools', "Montre-moi les outils de navigation d'urgence"],
+  emergency: ['Show me the emergency navigation tools', 'Montre-moi les outils de navigation d’urgence'],
   gpx: ['How do I import a GPX route?', 'Comment importer une route GPX ?'],
-  seaseek: ['What is the pilot guide?', "Qu'est-ce que le guide des ports ?"],
+  seaseek: ['What is the pilot guide?', 'Qu’est-ce que le guide des ports ?'],
 });

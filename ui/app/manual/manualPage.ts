@@ -1,5 +1,6 @@
 import { withoutAccents } from '../../../common/withoutAccents';
 import type { ContentLanguage } from '../../core/i18n/language';
+import { withNoBreakBlanks } from '../../core/i18n/texts';
 
 /** One section of a page of the manual. */
 export interface ManualChunk {
@@ -28,9 +29,6 @@ export const slug = (text: string) =>
 
 /** Joins the lines of each paragraph and list item: `AiMarkdownText` shows each line as a paragraph. */
 const unwrapped = (markdown: string) => markdown.replace(/(?<=\S)\n(?= *\S)(?! *(?:[-*]|\d+\.) )/g, ' ');
-
-/** Puts no-break spaces before French punctuation, so that it isn't wrapped onto the next line. */
-const withNoBreakBlanks = (text: string) => text.replace(/(?<=«) | (?=[»:;!?])/g, '\u00a0');
 
 const plainText = (markdown: string) =>
   markdown

@@ -1,9 +1,10 @@
 import { Button } from '@mantine/core';
-import { Compass } from 'lucide-react';
+import { ArrowLeft, Compass } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { asyncEffect } from '../../core/asyncEffect';
-import { useContentLanguage } from '../../core/i18n/language';
+import { SUPPORTED_LANGUAGES, useContentLanguage, useLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import { nav } from '../texts';
 import styles from './onboarding.module.css';
 import { type OnboardingProfile, type OnboardingSettings, settingsFromOnboardingProfile } from './profile';
 import { DEFAULT_PROFILE, ONBOARDING_QUESTIONS, onboarding } from './questions';
@@ -27,7 +28,16 @@ export function OnboardingWizard({ onComplete, onSkip }: OnboardingWizardProps) 
   return (
     <main className={styles.wizard}>
       {question ? (
-        <Question key={question.id} step={step} onAnswer={answer} onSkip={onSkip} />
+        <>
+          <Languages />
+          <Question
+            key={question.id}
+            step={step}
+            onAnswer={answer}
+            onBack={() => setStep(step - 1)}
+            onSkip={onSkip}
+          />
+        </>
       ) : (
         <Closing profile={profile} onComplete={onComplete} />
       )}
@@ -38,10 +48,11 @@ export function OnboardingWizard({ onComplete, onSkip }: OnboardingWizardProps) 
 interface QuestionProps {
   step: number;
   onAnswer: (value: string) => void;
+  onBack: () => void;
   onSkip: () => void;
 }
 
-function Question({ step, onAnswer, onSkip }: QuestionProps) {
+function Question({ step, onAnswer, onBack, onSkip }: QuestionProps) {
   const t = useText();
   const question = ONBOARDING_QUESTIONS[step];
   const first = useRef<HTMLButtonElement>(null);
@@ -68,10 +79,40 @@ function Question({ step, onAnswer, onSkip }: QuestionProps) {
           </Button>
         ))}
       </div>
-      <Button variant="transparent" onClick={onSkip}>
-        {t(onboarding.skip)}
-      </Button>
+      <div className={styles.ways}>
+        {step > 0 && (
+          <Button variant="transparent" leftSection={<ArrowLeft size={16} aria-hidden />} onClick={onBack}>
+            {t(onboarding.back)}
+          </Button>
+        )}
+        <Button variant="transparent" onClick={onSkip}>
+          {t(onboarding.skip)}
+        </Button>
+      </div>
     </>
+  );
+}
+
+/** The choice of language, in words that each reader knows. */
+function Languages() {
+  const t = useText();
+  const chosen = useContentLanguage();
+  const { choose } = useLanguage.getState();
+  return (
+    <fieldset className={styles.languages} aria-label={t(nav.language)}>
+      {SUPPORTED_LANGUAGES.map(({ code, name }) => (
+        <Button
+          key={code}
+          lang={code}
+          variant={code === chosen ? 'light' : 'transparent'}
+          color={code === chosen ? 'yellow' : undefined}
+          aria-pressed={code === chosen}
+          onClick={() => choose(code)}
+        >
+          {name}
+        </Button>
+      ))}
+    </fieldset>
   );
 }
 

@@ -9,7 +9,7 @@ test.each<{ profile: OnboardingProfile; polarIndex: number; overlays: string[]; 
       cruisingZone: 'mediterranean',
       experience: 'beginner',
     },
-    polarIndex: 1, // the built-in polar for catamarans
+    polarIndex: 2, // the slowest
     overlays: ['showForecast', 'showHarbours', 'showSeaMarks'],
     zoom: 5,
   },
@@ -26,7 +26,7 @@ test.each<{ profile: OnboardingProfile; polarIndex: number; overlays: string[]; 
       cruisingZone: 'pacific',
       experience: 'intermediate',
     },
-    polarIndex: 2, // that for small monohulls
+    polarIndex: 2,
     overlays: ['showForecast'],
     zoom: 4,
   },

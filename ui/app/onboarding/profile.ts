@@ -18,25 +18,34 @@ export interface OnboardingSettings {
   overlays: OverlayKey[];
   mapCenter: LatLng;
   mapZoom: number;
+  /** Two coasts, at equal distances from the centre. A small window zooms out until it shows both. */
+  coasts: [west: LatLng, east: LatLng];
 }
 
-const ZONE_VIEWS: Record<OnboardingProfile['cruisingZone'], LatLng & { zoom: number }> = {
-  atlantic: { lat: 25, lng: -40, zoom: 4 },
-  mediterranean: { lat: 38, lng: 15, zoom: 5 },
-  pacific: { lat: -10, lng: -170, zoom: 4 },
-  indian: { lat: -10, lng: 70, zoom: 4 },
-  worldwide: { lat: 15, lng: -30, zoom: 3 },
+interface ZoneView extends LatLng {
+  zoom: number;
+  /** Degrees of longitude from the centre to the coasts at both sides. */
+  toCoasts: number;
+}
+
+const ZONE_VIEWS: Record<OnboardingProfile['cruisingZone'], ZoneView> = {
+  atlantic: { lat: 25, lng: -40, zoom: 4, toCoasts: 26 }, // the Antilles and Africa
+  mediterranean: { lat: 38, lng: 15, zoom: 5, toCoasts: 8 }, // Sardinia and Greece
+  pacific: { lat: -10, lng: -170, zoom: 4, toCoasts: 25 }, // the Solomon Islands and Tahiti
+  indian: { lat: -10, lng: 70, zoom: 4, toCoasts: 24 }, // Madagascar and Sumatra
+  worldwide: { lat: 15, lng: -30, zoom: 3, toCoasts: 35 }, // the Antilles and Africa
 };
+
+/** Index of the built-in polar "Small Cruiser 32ft", the slowest. */
+const SMALL_CRUISER = 2;
 
 /** Index of the built-in polar for each type of boat. */
 const POLARS: Record<OnboardingProfile['boatType'], number> = {
   'sail-mono': 0,
-  'sail-cat': 1,
+  'sail-cat': SMALL_CRUISER, // no built-in polar is a catamaran's, and a faster one would promise her too much
   motor: -1,
   other: -1,
 };
-/** Index of the built-in polar for a monohull under 9 m. */
-const SMALL_MONOHULL = 2;
 
 export function recommendedLayersForProfile({ cruisingZone, experience }: OnboardingProfile): OverlayKey[] {
   const layers: OverlayKey[] = ['showForecast'];
@@ -50,11 +59,15 @@ export function recommendedLayersForProfile({ cruisingZone, experience }: Onboar
 
 export function settingsFromOnboardingProfile(profile: OnboardingProfile): OnboardingSettings {
   const { boatType, boatLength, cruisingZone } = profile;
-  const { lat, lng, zoom } = ZONE_VIEWS[cruisingZone];
+  const { lat, lng, zoom, toCoasts } = ZONE_VIEWS[cruisingZone];
   return {
-    polarIndex: boatType === 'sail-mono' && boatLength === 'small' ? SMALL_MONOHULL : POLARS[boatType],
+    polarIndex: boatType === 'sail-mono' && boatLength === 'small' ? SMALL_CRUISER : POLARS[boatType],
     overlays: recommendedLayersForProfile(profile),
     mapCenter: { lat, lng },
     mapZoom: zoom,
+    coasts: [
+      { lat, lng: lng - toCoasts },
+      { lat, lng: lng + toCoasts },
+    ],
   };
 }

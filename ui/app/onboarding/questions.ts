@@ -5,6 +5,7 @@ import type { OnboardingProfile } from './profile';
 /** Texts of the set-up at the first start. Its questions are below. */
 export const onboarding = defineTexts({
   subtitle: ['Let’s set up your navigation station', 'Configurons votre poste de navigation'],
+  back: ['Back', 'Retour'],
   skip: ['Skip setup', 'Passer la configuration'],
   progress: ['Question {{step}} of {{total}}', 'Question {{step}} sur {{total}}'],
   welcome: ['Welcome aboard!', 'Bienvenue à bord !'],
@@ -37,10 +38,10 @@ export const ONBOARDING_QUESTIONS: readonly AnyQuestion[] = [
     icon: Ruler,
     title: ['What size?', 'Quelle taille\u00a0?'],
     options: {
-      small: ['< 30 ft (9m)', '< 30 pi (9m)'],
-      medium: ['30–45 ft (9–14m)', '30–45 pi (9–14m)'],
-      large: ['45–60 ft (14–18m)', '45–60 pi (14–18m)'],
-      xlarge: ['> 60 ft (18m+)', '> 60 pi (18m+)'],
+      small: ['< 30 ft (9m)', '< 30 pi (9 m)'],
+      medium: ['30–45 ft (9–14m)', '30–45 pi (9–14 m)'],
+      large: ['45–60 ft (14–18m)', '45–60 pi (14–18 m)'],
+      xlarge: ['> 60 ft (18m+)', '> 60 pi (18 m+)'],
     },
   },
   {

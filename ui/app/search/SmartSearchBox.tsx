@@ -1,18 +1,21 @@
 import { Loader, TextInput } from '@mantine/core';
 import { BotMessageSquare, Search } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import type { SearchEntry } from '../../core/feature';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { takeTyped } from '../../core/kit/typeAhead';
+import { FoundPlace } from '../../core/map/FoundPlace';
 import { isLlmReachable } from '../../core/net/languageModel';
 import { entryDescription, useSearch } from '../../core/searchByName';
 import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
 import { showPlace } from '../../core/session/useFlyTo';
 import { finders } from '../features';
-import { classifySearchQuery } from './classifySearchQuery';
+import { map } from '../texts';
+import { searchOnline } from '../tools/useTools';
+import { classifySearchQuery, type SearchClassification } from './classifySearchQuery';
 import styles from './search.module.css';
 import { search as texts } from './searchTexts';
 
@@ -35,17 +38,25 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   const t = useText();
   const [text, setText] = useState('');
   const query = text.trim();
-  const { results, isAll, isLoading } = useSearch(finders, query, MAX_RESULTS);
-  const { keywords, isLoading: isAsking } = useKeywords(query);
-  const keywordResults = useSearch(finders, keywords, MAX_RESULTS).results;
-  const suggestions = keywordResults.filter((entry) => !results.includes(entry));
+  const { search, isAll, isLoading } = useSearch(finders);
+  const results = useMemo(() => search(query, MAX_RESULTS), [search, query]);
+  const { classification, isLoading: isAsking } = useClassification(query);
+  const { keywords, routeIds, agentQuery } = classification ?? NOT_CLASSIFIED;
+  const searchedKeywords = keywords.join(' ');
+  const suggestions = useMemo(() => {
+    const passages = routeIds.flatMap((id) =>
+      search(id, 1).filter(({ otherNames }) => otherNames?.includes(id)),
+    );
+    const suggested = new Set([...passages, ...search(searchedKeywords, MAX_RESULTS)]);
+    return [...suggested].filter((entry) => !results.includes(entry)).slice(0, MAX_RESULTS);
+  }, [search, results, routeIds, searchedKeywords]);
   const choose = (entry: SearchEntry) => {
     onChosen();
     openEntry(entry);
   };
   const ask = () => {
     onChosen();
-    askAgent(query);
+    askAgent(agentQuery ?? query);
   };
   const firstEntry = results[0] ?? suggestions[0];
   const chooseFirst = () => {
@@ -62,15 +73,28 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (!step) return;
     event.preventDefault();
-    const stops = [...event.currentTarget.querySelectorAll<HTMLElement>('input, button')];
+    const stops = [
+      ...event.currentTarget.querySelectorAll<HTMLElement>('input, button:not([data-beside] *)'),
+    ];
     stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
   };
-  const rowFor = (searchText: string) => (entry: SearchEntry, i: number) => (
-    <Card key={i} onChoose={() => choose(entry)}>
-      {entry.name}
-      <div className={kit.note}>{entryDescription(entry, searchText)}</div>
-    </Card>
-  );
+  const rowFor = (searchText: string) => (entry: SearchEntry, i: number) => {
+    const { name, lat, lng, addToRoute } = entry;
+    const add = () => {
+      onChosen();
+      addToRoute?.();
+      showPlace(lat, lng, PLACE_ZOOM);
+    };
+    return (
+      <FoundPlace
+        key={i}
+        name={name}
+        about={entryDescription(entry, searchText)}
+        onChoose={() => choose(entry)}
+        onAdd={addToRoute && add}
+      />
+    );
+  };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys move between the results, as Tab does
     <div className={styles.search} onKeyDown={onKeyDown}>
@@ -99,8 +123,8 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
       />
       {results.map(rowFor(query))}
       {suggestions.length > 0 && <div className={kit.note}>{t(texts.also)}</div>}
-      {suggestions.map(rowFor(keywords))}
-      {query && !isLoading && !firstEntry && <p>{t(texts.none)}</p>}
+      {suggestions.map(rowFor(searchedKeywords))}
+      {query && !isLoading && !firstEntry && <NotOnBoard name={query} onChosen={onChosen} />}
       {query && (
         <Card onChoose={ask}>
           <span className={styles.ask}>
@@ -113,10 +137,31 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   );
 }
 
-/** Lets the language model extract keywords from the query, debounced. They are empty until its reply, and without a model. */
-function useKeywords(query: string) {
+/** Says where else to look for a name. The words "Go to" are a button that searches online for it. */
+function NotOnBoard({ name, onChosen }: { name: string; onChosen: () => void }) {
+  const t = useText();
+  const [before, after] = t(texts.none, { goTo: '\n' }).split('\n');
+  const search = () => {
+    onChosen();
+    searchOnline(name);
+  };
+  return (
+    <p>
+      {before}
+      <button type="button" className={styles.goTo} onClick={search}>
+        {t(map.goTo)}
+      </button>
+      {after}
+    </p>
+  );
+}
+
+const NOT_CLASSIFIED: SearchClassification = { keywords: [], routeIds: [], agentQuery: null };
+
+/** Lets the language model classify the query, debounced. Null until its reply, and without a model. */
+function useClassification(query: string) {
   const language = useContentLanguage();
-  const [lastResult, setLastResult] = useState({ query: '', keywords: '' });
+  const [last, setLast] = useState<{ query: string; classification: SearchClassification | null }>();
   const [isLoading, setLoading] = useState(false);
   useEffect(() => {
     if (!query) return;
@@ -128,7 +173,7 @@ function useKeywords(query: string) {
       const classification = await classifySearchQuery(query, language, signal);
       if (signal.aborted) return;
       setLoading(false);
-      setLastResult({ query, keywords: classification?.keywords.join(' ') ?? '' });
+      setLast({ query, classification });
     }, SEARCH_DEBOUNCE_MS);
     return () => {
       abort.abort();
@@ -136,5 +181,5 @@ function useKeywords(query: string) {
       setLoading(false);
     };
   }, [query, language]);
-  return { keywords: lastResult.query === query ? lastResult.keywords : '', isLoading };
+  return { classification: last?.query === query ? last.classification : null, isLoading };
 }

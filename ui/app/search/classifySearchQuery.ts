@@ -28,12 +28,15 @@ Examples:
 - "best time to cross the Atlantic" → agent`;
 
 const SearchClassification = v.object({
-  type: v.string(),
   keywords: v.fallback(v.array(v.string()), []),
+  /** Ids of passages that answer the query. */
+  routeIds: v.fallback(v.array(v.string()), []),
+  /** The question for the agent, reworded. */
+  agentQuery: v.fallback(v.nullable(v.pipe(v.string(), v.trim(), v.nonEmpty())), null),
 });
-type SearchClassification = v.InferOutput<typeof SearchClassification>;
+export type SearchClassification = v.InferOutput<typeof SearchClassification>;
 
-/** Lets the language model extract keywords from a search query. Returns null if it fails or its reply isn't valid. */
+/** Lets the language model classify a search query. Returns null if it fails or its reply isn't valid. */
 export async function classifySearchQuery(
   query: string,
   language: ContentLanguage,

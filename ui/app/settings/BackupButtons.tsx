@@ -31,8 +31,8 @@ export const backupTexts = defineTexts({
   replace: ['Restore the backup', 'Restaurer la sauvegarde'],
   keep: ['Keep my data', 'Garder mes données'],
   contents: [
-    'Routes, settings and logbook, without your charts, GRIB files and keys of outside services.',
-    'Routes, réglages et journal de bord, sans vos cartes, vos fichiers GRIB ni vos clés des services extérieurs.',
+    'Routes, settings, logbook, conversations and the forecast, without your charts, GRIB files and keys of outside services.',
+    'Routes, réglages, journal de bord, conversations et prévision, sans vos cartes, vos fichiers GRIB ni vos clés des services extérieurs.',
   ],
 });
 
@@ -60,8 +60,8 @@ export function BackupButtons() {
     run(
       async () => {
         const backup = await exportOfflineData();
-        const name = `brivanta-backup-${backup.exportedAt.slice(0, 10)}.json`;
-        const isSaved = await saveFile(name, 'application/json', backupFile(backup));
+        const name = `brivanta-backup-${backup.exportedAt.slice(0, 10)}.json.gz`;
+        const isSaved = await saveFile(name, 'application/gzip', await backupFile(backup));
         if (!isSaved) throw new Error(`${name} was not saved`);
       },
       backupTexts.exportSuccess,
@@ -82,7 +82,7 @@ export function BackupButtons() {
     if (!isConfirmed) return;
     await run(
       async () => {
-        await importOfflineData(readBackupFile(await file.text()));
+        await importOfflineData(await readBackupFile(file));
         location.reload();
       },
       backupTexts.import,
@@ -96,7 +96,7 @@ export function BackupButtons() {
         <Button leftSection={<Download size={16} />} disabled={busy} onClick={exportFile}>
           {t(backupTexts.export)}
         </Button>
-        <FileButton accept=".json" resetRef={reset} onChange={importFile}>
+        <FileButton accept=".json,.gz" resetRef={reset} onChange={importFile}>
           {(props) => (
             <Button {...props} leftSection={<Upload size={16} />} disabled={busy}>
               {t(backupTexts.import)}

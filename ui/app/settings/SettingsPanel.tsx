@@ -2,6 +2,7 @@ import { Button, Slider } from '@mantine/core';
 import { Check, Moon, RotateCcw, Save } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { SettingsField, SettingsTabId } from '../../core/feature';
+import { formatWithUnit } from '../../core/i18n/format';
 import { SUPPORTED_LANGUAGES, useContentLanguage, useLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
@@ -141,7 +142,7 @@ function NightSection() {
   const nightMode = useApp((s) => s.nightMode);
   const nightBrightness = useApp((s) => s.nightBrightness);
   const t = useText();
-  const brightness = `${t(config.nightBrightness)} — ${Math.round(nightBrightness * 100)}%`;
+  const brightness = `${t(config.nightBrightness)} — ${formatWithUnit(nightBrightness * 100, '%', 0)}`;
   return (
     <Section title={t(config.nightMode)}>
       <div className={styles.choices}>

@@ -58,10 +58,51 @@ test.each<[string, (backup: Record<string, unknown>) => void]>([
   expect(JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '')).toBe(before);
 });
 
-test('a backup with a wrong checksum is refused, one without a checksum is read', async () => {
-  const backup = await createBackup();
-  const file = backupFile(backup);
-  expect(readBackupFile(file)).toEqual(backup);
-  expect(() => readBackupFile(file.replace('6.2', '6.3'))).toThrow('damaged');
-  expect(readBackupFile(JSON.stringify(backup))).toEqual(backup);
+/** The records of a forecast fetched at `fetchedAt`, as `storeArea` writes them. */
+const forecast = (fetchedAt: number, ...winds: number[]) => [
+  { key: 'brest', data: { fetchedAt, grid: { times: new Float64Array([1e12 + 0.5]) } } },
+  { key: 'brest/windSpeed', data: new Float32Array(winds) },
+];
+
+/** Stores a forecast in place of the earlier one. */
+async function storeForecast(records: ReturnType<typeof forecast>) {
+  const db = await openOfflineDb();
+  await db.clear('weather');
+  for (const record of records) await db.put('weather', record);
+}
+const storedForecast = async () => (await openOfflineDb()).getAll('weather');
+
+const old = forecast(1, 12.3);
+const withWaves = [
+  ...forecast(2, 25, Number.NaN, 1 / 3),
+  { key: 'brest/windWaves', data: new Float32Array(0) },
+];
+
+test.each([
+  ['restored where there is none', [], withWaves, withWaves],
+  ['restored over an older one', withWaves.slice(0, 3), forecast(3, 7), forecast(3, 7)],
+  ['not restored over a newer one', withWaves, old, withWaves],
+])('the forecast of a backup is %s, with all its records', async (_, onBoard, saved, expected) => {
+  await storeForecast(saved);
+  const file = await backupFile(await exportOfflineData());
+  await storeForecast(onBoard);
+  await importOfflineData(await readBackupFile(file));
+  expect(await storedForecast()).toEqual(expected);
+});
+
+test('a backup of an earlier version is restored without its forecasts, whose values are unusable', async () => {
+  await storeForecast(withWaves);
+  const plainFile = new Blob([JSON.stringify(await createBackup())]);
+  await storeForecast(old);
+  await importOfflineData(await readBackupFile(plainFile));
+  expect(await storedForecast()).toMatchObject([{ key: 'amp' }, ...old]);
+});
+
+test('a damaged backup file is refused', async () => {
+  const file = new Uint8Array(await (await backupFile(await createBackup())).arrayBuffer());
+  const damaged = file.with(file.length >> 1, (file[file.length >> 1] ?? 0) ^ 1);
+  for (const bytes of [damaged, file.slice(0, -9)])
+    await expect(readBackupFile(new Blob([bytes]))).rejects.toThrow();
+  const plainText = '{"version":1,"checksum":"811c9dc5"}';
+  await expect(readBackupFile(new Blob([plainText]))).rejects.toThrow('damaged');
 });

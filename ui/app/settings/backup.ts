@@ -1,5 +1,10 @@
+import type { IDBPObjectStore, StoreNames } from 'idb';
 import * as v from 'valibot';
+import { checksumOf } from '../../../common/checksumOf';
+import { breather } from '../../core/breather';
 import { LOGS, openLogs } from '../../core/store/logStore';
+import type { OfflineStoreSchema } from '../../core/store/offlineDb';
+import { compress, decompress, parseRecord, recordText } from '../../core/store/recordText';
 import {
   announceRestore,
   flushSecondCopy,
@@ -9,23 +14,25 @@ import {
   writeText,
 } from '../../core/store/smallStore';
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
+import { resultCopies } from '../../routing/storedResults';
+import { areaCopies } from '../../weather/areas/storedAreas';
 
 /** Whether a stored text belongs in a backup. Secrets don't, nor does temporary state such as a current alarm. */
 const belongsInBackup = (key: string) =>
   key.startsWith('brivanta-') && !isSecret(key) && !isTransientKey(key);
 
-/** The IndexedDB stores that belong in a backup. */
-const RECORDS = ['weather', ...LOGS, 'offlineSnapshots'] as const;
+const Records = v.array(v.looseObject({ id: v.string() }));
+const Forecast = v.looseObject({ key: v.string(), data: v.unknown() });
+type Forecast = v.InferOutput<typeof Forecast>;
 
 const OfflineBackup = v.object({
   version: v.literal(1, 'Unsupported export version'),
   exportedAt: v.string(),
   localStorage: v.record(v.string(), v.string()),
-  weather: v.array(v.looseObject({ key: v.string() })),
-  logbook: v.array(v.looseObject({ id: v.string() })),
-  officialLogs: v.optional(v.array(v.looseObject({ id: v.string() })), []),
-  officialLogEntries: v.optional(v.array(v.looseObject({ id: v.string() })), []),
-  snapshots: v.array(v.looseObject({ id: v.string() })),
+  weather: v.array(Forecast),
+  /** Backups of earlier versions don't have all logs. */
+  ...v.entriesFromList(LOGS, v.optional(Records, [])),
+  snapshots: Records,
 });
 export type OfflineBackup = v.InferOutput<typeof OfflineBackup>;
 
@@ -35,43 +42,85 @@ export async function exportOfflineData(): Promise<OfflineBackup> {
     .filter(belongsInBackup)
     .map((key) => [key, readText(key) ?? '']);
   const db = await openLogs();
-  const [weather, logbook, officialLogs, officialLogEntries, snapshots] = await Promise.all([
-    db.getAll('weather'),
-    db.getAll('logbook'),
-    db.getAll('officialLogs'),
-    db.getAll('officialLogEntries'),
+  const [weather, snapshots, logs] = await Promise.all([
+    db.getAll('weather') as Promise<Forecast[]>,
     db.getAll('offlineSnapshots'),
+    Promise.all(LOGS.map(async (log) => [log, await db.getAll(log)] as const)),
   ]);
   return {
     version: 1,
     exportedAt: new Date().toISOString(),
     localStorage: Object.fromEntries(texts),
     weather,
-    logbook,
-    officialLogs,
-    officialLogEntries,
+    ...(Object.fromEntries(logs) as Pick<OfflineBackup, (typeof LOGS)[number]>),
     snapshots,
   };
 }
 
-/** The FNV-1a hash of a text: detects any single changed character. */
-function checksumOf(text: string): string {
-  let sum = 0x811c9dc5;
-  for (let i = 0; i < text.length; i++) sum = Math.imul(sum ^ text.charCodeAt(i), 0x01000193);
-  return (sum >>> 0).toString(16);
+/** The backup's file: compressed JSON. Decompression detects damage. */
+export async function backupFile(backup: OfflineBackup): Promise<Blob> {
+  const breathe = breather();
+  const fields: string[] = [];
+  for (const [name, value] of Object.entries(backup)) {
+    const texts: string[] = [];
+    for (const item of [value].flat()) {
+      await breathe();
+      texts.push(recordText(item));
+    }
+    fields.push(`"${name}":${Array.isArray(value) ? `[${texts}]` : texts}`);
+  }
+  return compress(`{${fields}}`);
 }
 
-/** The text of a backup file: JSON with a checksum. */
-export const backupFile = (backup: OfflineBackup): string =>
-  JSON.stringify({ ...backup, checksum: checksumOf(JSON.stringify(backup)) }, null, 2);
+const GZIP_MARK = 0x1f;
 
-/** Parses a backup file. Throws if its checksum is wrong. Files of earlier versions have none. */
-export function readBackupFile(text: string): unknown {
-  const { checksum, ...backup } = JSON.parse(text);
+/** Parses a backup file. Throws if it is damaged. */
+export async function readBackupFile(file: Blob): Promise<unknown> {
+  const [firstByte] = new Uint8Array(await file.slice(0, 1).arrayBuffer());
+  if (firstByte !== GZIP_MARK) return readPlainFile(await file.text());
+  return parseRecord(await decompress(file));
+}
+
+/** Parses the file of an earlier version, which has a checksum, or one that the operating system has decompressed. */
+function readPlainFile(text: string): unknown {
+  const { checksum, ...backup } = parseRecord(text) as Record<string, unknown>;
   if (checksum !== undefined && checksum !== checksumOf(JSON.stringify(backup))) {
     throw new Error('The backup is damaged');
   }
   return backup;
+}
+
+/** Earlier versions wrote a typed array as an object: `{ "0": 12.5, "1": 13 }`. */
+const isLostArray = (data: unknown) =>
+  typeof data === 'object' &&
+  data !== null &&
+  !Array.isArray(data) &&
+  !ArrayBuffer.isView(data) &&
+  '0' in data;
+
+type StoreName = StoreNames<OfflineStoreSchema>;
+type ForecastStore = IDBPObjectStore<OfflineStoreSchema, StoreName[], 'weather', 'readwrite'>;
+
+/** When a forecast was fetched, in epoch milliseconds. */
+const fetchedMs = ({ data, storedAt }: Forecast) =>
+  Number((data as { fetchedAt?: number } | null)?.fetchedAt ?? storedAt);
+
+/**
+ * Restores the forecasts that are newer than those on board. The forecast of an area is several records: "AREA" and one for each
+ * field, "AREA/windSpeed". They are restored together, because wind and waves of different days would pass for one forecast.
+ */
+async function restoreForecasts(store: ForecastStore, records: readonly Forecast[]): Promise<void> {
+  for (const forecast of records.filter(({ key }) => !key.includes('/'))) {
+    const fields = records.filter(({ key }) => key.startsWith(`${forecast.key}/`));
+    const onBoard = (await store.get(forecast.key)) as Forecast | undefined;
+    if (
+      fields.some(({ data }) => isLostArray(data)) ||
+      (onBoard && fetchedMs(onBoard) >= fetchedMs(forecast))
+    )
+      continue;
+    await store.delete(IDBKeyRange.bound(`${forecast.key}/`, `${forecast.key}/\uffff`));
+    for (const record of [forecast, ...fields]) await store.put(record);
+  }
 }
 
 /**
@@ -79,22 +128,28 @@ export function readBackupFile(text: string): unknown {
  * holds the old state and would write it back. The caller must reload the page.
  */
 export async function importOfflineData(file: unknown): Promise<void> {
-  const { localStorage: texts, snapshots: offlineSnapshots, ...otherStores } = v.parse(OfflineBackup, file);
-  const records = { ...otherStores, offlineSnapshots };
+  const { localStorage: texts, weather, snapshots, ...logs } = v.parse(OfflineBackup, file);
   const restored = Object.entries(texts).filter(([key]) => belongsInBackup(key));
   const before = restored.map(([key]) => [key, readText(key)] as const);
   const unseal = sealStorage();
   try {
     for (const [key, text] of restored) writeText(key, text);
     await flushSecondCopy();
-    const write = (await openLogs()).transaction([...RECORDS, 'changes'] as const, 'readwrite');
+    const write = (await openLogs()).transaction(
+      ['weather', 'offlineSnapshots', ...LOGS, 'changes'] satisfies StoreName[],
+      'readwrite',
+    );
     const changes = write.objectStore('changes');
     await Promise.all([
-      ...RECORDS.flatMap((store) => records[store].map((record) => write.objectStore(store).put(record))),
+      restoreForecasts(write.objectStore('weather'), weather),
+      ...snapshots.map((record) => write.objectStore('offlineSnapshots').put(record)),
+      ...LOGS.flatMap((log) => logs[log].map((record) => write.objectStore(log).put(record))),
       // The higher revision makes the next start replace the host's copy of the logs, which is now outdated.
       changes.get('logs').then((last = 0) => changes.put(last + 1, 'logs')),
       write.done,
     ]);
+    // The next start makes new ones.
+    await Promise.allSettled([areaCopies.removeAll(), resultCopies.removeAll()]);
     announceRestore();
   } catch (error) {
     // Removes all new texts first: otherwise there may be no room for the old ones.

@@ -5,6 +5,7 @@ import { GoToCoordinatePanel } from '../../core/map/GoToCoordinatePanel';
 import { MapButton } from '../../core/map/MapButton';
 import { PickTool } from '../../core/map/PickTool';
 import { showPlace } from '../../core/session/useFlyTo';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { finders } from '../features';
 import { map } from '../texts';
 import { cancelPicking, closeGoTo, pickCoordinates, pressGoTo, startPicking, useTools } from './useTools';
@@ -31,10 +32,14 @@ export function GoToButton() {
 
 /** The content of the panel "Go to". */
 export function GoTo() {
+  const wantedName = useTools((s) => s.wantedName);
   return (
     <GoToCoordinatePanel
+      key={wantedName}
       finders={finders}
+      wantedName={wantedName}
       onGoTo={showPlace}
+      onAdd={useUserRoutes.getState().addNamedWaypoint}
       onClose={closeGoTo}
       picking={useTools((s) => s.isPicking)}
       onStartPick={startPicking}

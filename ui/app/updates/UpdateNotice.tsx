@@ -1,5 +1,6 @@
 import { Button, Group, Progress, Stack, Text } from '@mantine/core';
 import { Download, LoaderCircle, OctagonX } from 'lucide-react';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Panel } from '../../core/kit/Panel';
 import { update as texts } from './texts';
@@ -31,7 +32,7 @@ export function UpdateNotice() {
           {isBusy ? (
             <Group gap="sm" wrap="nowrap">
               <Progress value={step.percent} flex={1} aria-label={t(texts.downloading)} />
-              <Text size="sm">{step.percent}%</Text>
+              <Text size="sm">{formatWithUnit(step.percent, '%')}</Text>
             </Group>
           ) : (
             <Group gap="sm" justify="flex-end">

@@ -1,8 +1,9 @@
-import { chartLine, type LatLng, middleOf } from '../../../common/sphere';
-import { CHART_FONT, INK, OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
+import { chartLine, type LatLng } from '../../../common/sphere';
+import { CHART_FONT, INK, type OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
 import { type ChartLine, paintLines } from '../../core/map/canvas/paintLines';
+import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { writeDistances, writeInBox } from '../../planning/routes/writeDistances';
 import type { RouteVariant } from '../passages';
 
@@ -10,9 +11,9 @@ import type { RouteVariant } from '../passages';
 export interface DrawnWay {
   variant: RouteVariant;
   colour: string;
-  /** Written at its middle; may be empty. */
+  /** Written at its line, near the middle; may be empty. */
   label: string;
-  /** The chosen variant is drawn on top, with the names of its waypoints and the distances. */
+  /** The chosen variant is drawn on top, with the names of its waypoints. */
   isChosen: boolean;
 }
 
@@ -48,12 +49,12 @@ export function paintWays(
   context: CanvasRenderingContext2D,
   frame: Frame,
   ways: readonly DrawnWay[],
+  takenRoom: OccupiedSpace,
   nameOf: (mark: WaypointMark) => string,
   title?: { text: string; colour: string; position: LatLng },
 ): Mark<WaypointMark>[] {
   const chosenLast = [...ways].sort((a, b) => Number(a.isChosen) - Number(b.isChosen));
   paintLines(context, frame, chosenLast.map(lineOf));
-  const takenRoom = new OccupiedSpace(frame.width, frame.height);
   context.textAlign = 'center';
   context.textBaseline = 'middle';
   context.font = BOLD;
@@ -68,6 +69,7 @@ export function paintWays(
       writeInBox(context, title.text, x, y - TITLE_OFFSET_PX, title.colour, takenRoom);
   for (const { x, y, radius } of marks)
     takenRoom.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });
+  for (const way of ways) writeLabel(context, frame, way, takenRoom);
   const endsFirst = marks.toSorted((a, b) => b.radius - a.radius);
   for (const { item, x, y, radius } of endsFirst) {
     const name = item.way.isChosen ? nameOf(item) : '';
@@ -75,16 +77,33 @@ export function paintWays(
     if (name && !writeInBox(context, name, x, y - offsetPx, PAPER, takenRoom))
       writeInBox(context, name, x, y + offsetPx, PAPER, takenRoom);
   }
-  for (const { variant, label, colour } of ways) {
-    const [first, ...rest] = variant.waypoints;
-    if (!first || !label) continue;
-    for (const { x, y } of marksOf(frame, [middleOf([first, ...rest])], 0))
-      writeInBox(context, label, x, y, colour, takenRoom);
-  }
-  for (const { variant, colour, isChosen } of ways)
-    if (isChosen) writeDistances(context, frame, variant.waypoints, [], colour, takenRoom);
+  for (const { variant, colour } of ways)
+    writeDistances(context, frame, variant.waypoints, [], colour, takenRoom);
   context.textAlign = 'start';
   return marks.reverse(); // the topmost first: of marks at one position, the hit test takes the first
+}
+
+/** Where along a way its label can stand, in tenths, and how far below the line. The first place with room is taken. */
+const LABEL_PLACES = [5, 4, 6, 3, 7, 2, 8, 1, 9];
+const LABEL_OFFSETS_PX = [0, -18, 18, -36, 36];
+
+/** Writes a way's label on its line or beside it. */
+function writeLabel(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  { variant, label, colour }: DrawnWay,
+  takenRoom: OccupiedSpace,
+) {
+  if (!label) return;
+  const places = resampleRouteEveryNm(variant.waypoints, variant.distanceNm / 10);
+  const marks = marksOf(
+    frame,
+    LABEL_PLACES.flatMap((i) => places[i] ?? []),
+    0,
+  );
+  marks.some(({ x, y }) =>
+    LABEL_OFFSETS_PX.some((offset) => writeInBox(context, label, x, y + offset, colour, takenRoom)),
+  );
 }
 
 /** Paints a disc for the departure, a diamond for the arrival and a small dot for a waypoint between them. */

@@ -170,7 +170,7 @@ function ConvertedChart({
         <div className={styles.words}>
           <b>{label}</b>
           <small>
-            {formatNumber(sizeMb, 1)} MB
+            {formatNumber(sizeMb, 1)} {isFrench ? 'Mo' : 'MB'}
             <CellsAge cells={cells} />
           </small>
         </div>
@@ -272,7 +272,10 @@ function EncPackRow({ pack }: { pack: ChartCatalogEntry }) {
             <span className="scaled" style={{ '--scale': provider.color } as CSSProperties}>
               {t(provider.label)}
             </span>
-            {[isFrench ? pack.regionFr : pack.regionEn, sizeMb && `${sizeMb} MB`]
+            {[
+              isFrench ? pack.regionFr : pack.regionEn,
+              sizeMb && `${formatNumber(sizeMb)} ${isFrench ? 'Mo' : 'MB'}`,
+            ]
               .filter(Boolean)
               .map((fact) => ` · ${fact}`)}
           </small>

@@ -33,7 +33,7 @@ export const encTab = defineTexts({
   title: ['Vector ENC Charts (S-57/S-52)', 'Cartes ENC vectorielles (S-57/S-52)'],
   help: [
     'Official electronic charts, published free of charge as cells. They are converted on this computer and shown by the layer "ENC Charts".',
-    'Cartes électroniques officielles, distribuées en cellules. Elles sont converties sur cet ordinateur et s’affichent avec la couche « Cartes ENC ».',
+    'Cartes électroniques officielles, distribuées gratuitement en cellules. Elles sont converties sur cet ordinateur et s’affichent avec le calque « Cartes ENC ».',
   ],
   desktopTitle: ['Desktop app required', 'Application bureau requise'],
   desktopHelp: [

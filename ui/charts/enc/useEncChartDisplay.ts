@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import type { MapStyle } from '../../core/map/baseMaps';
-import { storedList, storedValue, workspaceKey } from '../../core/store/storedValue';
+import { storedList, storedValue, transientKey, workspaceKey } from '../../core/store/storedValue';
 import { type EncPaletteMode, encPaletteForBaseMap } from './portrayal/palettes';
 
 /** A chart that was converted from the cells of an electronic chart (ENC), and added to the map. */
@@ -30,7 +30,7 @@ export const DEFAULT_ENC_SETTINGS: EncDisplaySettings = {
 };
 
 const storedCharts = storedList<EncDisplayEntry>(
-  workspaceKey('brivanta-enc-charts'),
+  transientKey(workspaceKey('brivanta-enc-charts')),
   v.object({ id: v.string(), visible: v.boolean() }),
 );
 

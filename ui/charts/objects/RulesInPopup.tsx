@@ -2,6 +2,7 @@ import { Ban, Info, TriangleAlert } from 'lucide-react';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
+import { useFolded } from '../../core/kit/useFolded';
 import { RULES_ORDER, useWaterSection } from '../../core/map/waterPopup';
 import { ENC_CLASS_NAMES } from '../enc/encNames';
 import styles from './objects.module.css';
@@ -42,30 +43,40 @@ function rulesIn({ objects: { regulatedAreas, cells }, unread }: ChartObjectsSta
 function Rules({ position, idsToSkip }: { position: LatLng; idsToSkip: ReadonlySet<string> }) {
   const t = useText();
   const { areas, incomplete } = rulesIn(useChartObjects(), position);
+  const listed = areas.filter(({ id }) => !idsToSkip.has(id));
+  const alwaysShown = Math.max(1, listed.filter(isBan).length);
+  const { rows, button } = useFolded(
+    listed,
+    (a, b) => Number(isBan(b)) - Number(isBan(a)),
+    alwaysShown,
+    alwaysShown,
+  );
   return (
     <section>
       <h4 className={styles.title}>{t(texts.title)}</h4>
       <ul className={styles.rules}>
-        {areas
-          .filter(({ id }) => !idsToSkip.has(id))
-          .map((area) => (
-            <Rule key={area.id} area={area} />
-          ))}
+        {rows.map((area) => (
+          <Rule key={area.id} area={area} />
+        ))}
       </ul>
+      {button}
       {incomplete && <p className={kit.note}>{t(incomplete)}</p>}
     </section>
   );
 }
 
+const isBan = ({ restrictions = [] }: RegulatedPlace) =>
+  restrictions.some(([english]) => english.includes('prohibited'));
+
 function Rule({ area }: { area: RegulatedPlace }) {
   const t = useText();
   const { name, s57, labelEn, labelFr, restrictions = [], category, season, info } = area;
   const kind = t(ENC_CLASS_NAMES[s57] ?? [labelEn, labelFr]);
-  const isBan = restrictions.some(([english]) => english.includes('prohibited'));
-  const Icon = isBan ? Ban : restrictions.length > 0 ? TriangleAlert : Info;
+  const isForbidding = isBan(area);
+  const Icon = isForbidding ? Ban : restrictions.length > 0 ? TriangleAlert : Info;
   const details = [name && kind, category && t(category), season && seasonText(season)];
   return (
-    <li data-ban={isBan || undefined}>
+    <li data-ban={isForbidding || undefined}>
       <Icon size={16} aria-hidden />
       <div>
         {restrictions.length > 0 && <b>{restrictions.map((restriction) => t(restriction)).join(', ')}</b>}

@@ -1,6 +1,6 @@
 import type { LightCodes, SeamarkRecord, SeamarkType } from '../../../common/encObjects';
 import { s57Codes, s57List, s57Words } from '../../../common/s57Words';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import { seamarks as texts } from './objectTexts';
 
@@ -130,7 +130,7 @@ export function seamarkLightDescription(light: LightCodes, t: TextLookup): strin
     character && t(character),
     isGroup && siggrp,
     colours && t(colours),
-    sigper && `${formatNumber(sigper)}s`,
+    sigper && formatWithUnit(sigper, 's'),
     valnmr && `${formatNumber(valnmr)}M`,
     ...visibilityNotes(light).map((note) => note && t(note)),
     sectr1 !== undefined &&

@@ -19,7 +19,7 @@ export const layers = defineTexts({
   ports: ['Ports Infra.', 'Ports Infra.'],
   portsTooltip: [
     'Harbour areas, berths, cranes, pilot boarding and rescue stations, from your own chart cells (S-57)',
-    'Zones portuaires, postes, grues, embarquement des pilotes et sauvetage, tirés de vos propres cellules de cartes (S-57)',
+    'Zones portuaires, postes à quai, grues, embarquement des pilotes et sauvetage, tirés de vos propres cellules de cartes (S-57)',
   ],
   zoom11: ['Zoom ≥ 11', 'Zoom ≥ 11'],
   zoom10: ['Zoom ≥ 10', 'Zoom ≥ 10'],

@@ -1,4 +1,4 @@
-import { ChevronsDown, ChevronsUp, Equal } from 'lucide-react';
+import { ChevronsDown, ChevronsUp, Equal, ThermometerSnowflake, ThermometerSun } from 'lucide-react';
 import { useEffect, useMemo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
@@ -11,15 +11,20 @@ import { indices as texts } from './indicesTexts';
 const TABLE: PlaceTable<ClimateZonePlace> = {
   title: indicesLayer.layer,
   kinds: {
-    warm: { label: texts.warm, colour: '#dc2626', fillOpacity: 0.3, dash: [6, 4] },
-    cool: { label: texts.cool, colour: '#0284c7', fillOpacity: 0.3, dash: [6, 4] },
+    warm: { label: texts.warm, colour: '#dc2626', fillOpacity: 0.3, dash: [6, 4], icon: ThermometerSun },
+    cool: {
+      label: texts.cool,
+      colour: '#0284c7',
+      fillOpacity: 0.3,
+      dash: [6, 4],
+      icon: ThermometerSnowflake,
+    },
     usual: {
       label: texts.usual,
       colour: '#94a3b8',
       fillOpacity: 0.3,
       dash: [6, 4],
       icon: Equal,
-      iconOnlyAtPoints: true,
     },
     high: { label: texts.high, colour: '#dc2626', icon: ChevronsUp },
     low: { label: texts.low, colour: '#0284c7', icon: ChevronsDown },

@@ -25,6 +25,7 @@ test('the last line of a table is read, and an error page in its place is refuse
   const nao = v.parse(NorthAtlanticTable, ' 2026   10   0.71E+00\n 2026   11  -0.6500\n');
   expect(nao).toEqual({ id: 'nao', value: -0.65, months: monthsOf('2026-11') });
   expect(v.is(ElNinoTable, 'Service unavailable')).toBe(false);
+  expect(v.is(ElNinoTable, '\n'.repeat(200_000))).toBe(false); // without freezing the window
 });
 
 test('a value from a climate file of this installation is used only if it is newer than the service’s, and unknown values and other indices are left out', () => {

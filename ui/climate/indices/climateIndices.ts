@@ -58,14 +58,14 @@ const lastLineOf = (id: ClimateIndexId, line: RegExp, periodOf: (first: string, 
 /** Lines "SON 2026 1.42". */
 export const ElNinoTable = lastLineOf(
   'enso',
-  /^\s*([A-Z]{3})\s+(\d{4})\s+(-?[\d.]+(?:E[+-]\d+)?)\s*$/gm,
+  /^[ \t]*([A-Z]{3})[ \t]+(\d{4})[ \t]+(-?[\d.]+(?:E[+-]\d+)?)[ \t]*$/gm,
   (season, year) => `${season} ${year}`,
 );
 
 /** Lines "2026 11 -0.65". */
 export const NorthAtlanticTable = lastLineOf(
   'nao',
-  /^\s*(\d{4})\s+(\d{1,2})\s+(-?[\d.]+(?:E[+-]\d+)?)\s*$/gm,
+  /^[ \t]*(\d{4})[ \t]+(\d{1,2})[ \t]+(-?[\d.]+(?:E[+-]\d+)?)[ \t]*$/gm,
   (year, month) => `${year}-${month.padStart(2, '0')}`,
 );
 

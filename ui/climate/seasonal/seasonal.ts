@@ -5,7 +5,7 @@ export const SEASONAL_VARIABLES = ['wind', 'sst', 'mslp'] as const;
 export type SeasonalVariable = (typeof SEASONAL_VARIABLES)[number];
 
 export const SEASONAL_UNITS: Readonly<Record<SeasonalVariable, string>> = {
-  wind: 'kn',
+  wind: 'kts',
   sst: '°C',
   mslp: 'hPa',
 };

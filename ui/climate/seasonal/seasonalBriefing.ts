@@ -10,7 +10,7 @@ export interface SeasonalWaypoint extends LatLng {
 }
 
 const VARIABLES: Readonly<Record<SeasonalVariable, { matrix: string; phrase: readonly [string, string] }>> = {
-  wind: { matrix: 'wind10m anomaly (kt)', phrase: ['the 10 m wind', 'le vent à 10 m'] },
+  wind: { matrix: 'wind10m anomaly (kts)', phrase: ['the 10 m wind', 'le vent à 10 m'] },
   sst: {
     matrix: 'SST anomaly (°C)',
     phrase: ['the sea surface temperature', 'la température de surface de la mer'],

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import {
   formatDaysHours,
   formatDaysHoursMinutes,
@@ -11,6 +11,9 @@ import {
   formatSailSegmentDuration,
   formatTransferTime,
 } from './durations';
+import { useLanguage } from './language';
+
+afterEach(() => useLanguage.setState({ language: 'en' }));
 
 test.each<[format: (value: number) => string, value: number, text: string]>([
   [formatEtaHours, 31.34, '31h20'],
@@ -29,3 +32,14 @@ test.each<[format: (value: number) => string, value: number, text: string]>([
   [formatMinutesSeconds, 4500, '75:00'],
   [formatReplayDuration, 184_500_000, '2d 03:15'],
 ])('%o of %d is "%s"', (format, value, text) => expect(format(value)).toBe(text));
+
+test.each<[text: string, format: () => string]>([
+  ['31 h 20', () => formatEtaHours(31.34)],
+  ['3 h', () => formatEtaHours(2.999)],
+  ['1 j 0 h 01', () => formatDaysHoursMinutes(24.01)],
+  ['5 min 30 s', () => formatTransferTime(330)],
+  ['45 min', () => formatDurationMinutes(45)],
+])('in French a duration is "%s"', (text, format) => {
+  useLanguage.setState({ language: 'fr' });
+  expect(format().replaceAll('\u00a0', ' ')).toBe(text);
+});

@@ -11,8 +11,17 @@ export function formatNumber(value: number, decimals?: number, language = conten
   return language === 'fr' ? text.replace('.', ',') : text;
 }
 
-/** A whole number with its thousands separated: "21,200", in French "21 200". */
-export const formatCount = (count: number, language = contentLanguage()) => count.toLocaleString(language);
+/** A figure with its unit: "4.5m", "80%"; in French a no-break blank stands between them: "4,5 m". */
+export const formatWithUnit = (
+  value: number,
+  unit: string,
+  decimals?: number,
+  language = contentLanguage(),
+): string => `${formatNumber(value, decimals, language)}${language === 'fr' ? '\u00a0' : ''}${unit}`;
+
+/** Rounds to a whole number, and separates its thousands: "21,200", in French "21 200". */
+export const formatCount = (count: number, language = contentLanguage()) =>
+  Math.round(count).toLocaleString(language);
 
 /** Compass letters: "NW", in French "NO". */
 export function formatLetters(letters: string, language = contentLanguage()): string {
@@ -63,9 +72,9 @@ export function formatLatLng(lat: number, lng: number, decimals: number): string
 
 export const formatLatLng2 = (lat: number, lng: number) => formatLatLng(lat, lng, 2);
 
-/** "45.6 nm", from 100 up "123 nm" */
+/** "45.6 NM", from 100 up "1,230 NM" */
 export function formatLegNm(distanceNm: number): string {
-  return `${formatNumber(distanceNm, distanceNm >= 100 ? 0 : 1)} nm`;
+  return `${distanceNm >= 100 ? formatCount(distanceNm) : formatNumber(distanceNm, 1)} NM`;
 }
 
 /** "004°" */

@@ -40,7 +40,7 @@ test('a stored error message is translated when it is shown, with its nested rea
   });
   const storedMessage = v.parse(StoredMessage, structuredClone(errorMessage(failed)));
   expect(lookUp(storedMessage, 'en')).toBe('3.0 m, but: Open-Meteo is busy.');
-  expect(lookUp(storedMessage, 'fr')).toBe('3,0 m, mais : Open-Meteo est occupé.');
+  expect(lookUp(storedMessage, 'fr')).toBe('3,0 m, mais\u00a0: Open-Meteo est occupé.');
   expect(lookUp(errorMessage(new Error('HTTP 500')), 'fr')).toBe('HTTP 500');
   expect(v.is(StoredMessage, { text: ['one'] })).toBe(false);
 });

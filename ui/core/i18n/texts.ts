@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
-import { formatNumber } from './format';
+import { formatCount, formatNumber } from './format';
 import { type ContentLanguage, useContentLanguage } from './language';
 
-type Pair = readonly [english: string, french: string];
+export type Pair = readonly [english: string, french: string];
 
 /** A text in both languages. With a plural form, the value `count` selects between `one` and `other`. */
 export type Text = Pair | { readonly one: Pair; readonly other: Pair };
@@ -44,11 +44,14 @@ export function defineTexts<const T extends Readonly<Record<string, Text>>>(text
   return texts;
 }
 
+/** Puts no-break spaces where a French line must not break: inside « » and before punctuation and %. */
+export const withNoBreakBlanks = (text: string) => text.replace(/(?<=«) | (?=[»:;!?%])/g, '\u00a0');
+
 const pluralRules = { en: new Intl.PluralRules('en'), fr: new Intl.PluralRules('fr') };
 
 function wording(text: Text, language: ContentLanguage, count: Values[string] | undefined): string {
   const pair = 'other' in text ? text[isOne(language, count) ? 'one' : 'other'] : text;
-  return pair[language === 'fr' ? 1 : 0];
+  return language === 'fr' ? withNoBreakBlanks(pair[1]) : pair[0];
 }
 
 function isOne(language: ContentLanguage, count: Values[string] | undefined): boolean {
@@ -61,7 +64,8 @@ export function lookUp(text: Text | Message, language: ContentLanguage, values: 
   if ('text' in text) return lookUp(text.text, language, text.values);
   return wording(text, language, values.count).replace(/\{\{(\w+)\}\}/g, (place, name: string) => {
     const value = values[name] ?? place;
-    return typeof value === 'number' ? formatNumber(value, undefined, language) : lookUp(value, language);
+    if (typeof value !== 'number') return lookUp(value, language);
+    return name === 'count' ? formatCount(value, language) : formatNumber(value, undefined, language);
   });
 }
 

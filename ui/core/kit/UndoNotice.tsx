@@ -46,7 +46,7 @@ export function UndoNotice() {
       signal="info"
       action={
         <Button size="compact-sm" leftSection={<Undo2 size={14} aria-hidden />} onClick={undoLast}>
-          {t(texts.undo)}
+          {t(notice.undoLabel ?? texts.undo)}
         </Button>
       }
     >

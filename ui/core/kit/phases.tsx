@@ -1,6 +1,7 @@
 import { Button, Progress } from '@mantine/core';
 import { Clock, type LucideIcon, WifiOff } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { formatWithUnit } from '../i18n/format';
 import { useText } from '../i18n/texts';
 import styles from './kit.module.css';
 import { Chip, Notice } from './signals';
@@ -43,7 +44,7 @@ export function Busy({
   return (
     <div className={styles.row} style={{ padding: 0 }}>
       <Progress style={{ flex: 1 }} value={percent} color="blue" size={6} aria-label={label} />
-      <span>{Math.round(percent)}%</span>
+      <span>{formatWithUnit(percent, '%', 0)}</span>
       {onCancel && (
         <Button size="xs" onClick={onCancel}>
           {t(common.cancel)}

@@ -2,9 +2,9 @@ import { desktopBridge } from '../net/desktopBridge';
 import { reportProblem, useProblems } from '../store/problems';
 import { files } from './texts';
 
-/** Saves a text as a download. Returns false if that failed; the user has then been notified. */
-export async function saveFile(fileName: string, mediaType: string, text: string): Promise<boolean> {
-  const address = URL.createObjectURL(new Blob([text], { type: mediaType }));
+/** Saves a file as a download. Returns false if that failed; the user has then been notified. */
+export async function saveFile(fileName: string, mediaType: string, content: BlobPart): Promise<boolean> {
+  const address = URL.createObjectURL(new Blob([content], { type: mediaType }));
   const link = document.createElement('a');
   link.href = address;
   link.download = fileName;

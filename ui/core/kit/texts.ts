@@ -18,7 +18,7 @@ export const common = defineTexts({
 export const files = defineTexts({
   notSaved: [
     '"{{name}}" was not saved. Is the disk full?',
-    "« {{name}} » n'a pas été enregistré. Le disque est-il plein ?",
+    '« {{name}} » n’a pas été enregistré. Le disque est-il plein ?',
   ],
 });
 
@@ -29,7 +29,7 @@ export const boundary = defineTexts({
     'Une partie du programme a échoué : {{message}}. Vérifiez ce qui est affiché avant de vous y fier.',
   ],
   loading: ['Loading the text…', 'Chargement du texte…'],
-  notLoaded: ['Its program file could not be loaded.', "Son fichier de programme n'a pas pu être chargé."],
+  notLoaded: ['Its program file could not be loaded.', 'Son fichier de programme n’a pas pu être chargé.'],
 });
 
 export const undo = defineTexts({
@@ -39,6 +39,6 @@ export const undo = defineTexts({
 });
 
 export const help = defineTexts({
-  show: ['What is this?', "Qu'est-ce que c'est ?"],
-  hide: ['Hide help', "Masquer l'aide"],
+  show: ['What is this?', 'Qu’est-ce que c’est ?'],
+  hide: ['Hide help', 'Masquer l’aide'],
 });

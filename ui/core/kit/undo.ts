@@ -11,7 +11,7 @@ interface DeletionsStore {
   /** The newest last. */
   deletions: readonly Deletion[];
   /** What `UndoNotice` shows now. */
-  notice: { text: Message; state: 'offered' | 'undone' | 'refused' } | null;
+  notice: { text: Message; state: 'offered' | 'undone' | 'refused'; undoLabel?: Message | undefined } | null;
 }
 
 const MAX_DELETIONS = 50;
@@ -21,12 +21,12 @@ export const useDeletions = create<DeletionsStore>()(() => ({ deletions: [], not
 
 /**
  * Offers to undo a deletion that has just happened. `undo` restores what was deleted without changing anything else,
- * and returns false if that is no longer possible.
+ * and returns false if that is no longer possible. The button reads "Undo" unless `undoLabel` is given.
  */
-export function offerUndo(text: Message, undo: () => unknown) {
+export function offerUndo(text: Message, undo: () => unknown, undoLabel?: Message) {
   useDeletions.setState(({ deletions }) => ({
     deletions: [...deletions, { text, undo }].slice(-MAX_DELETIONS),
-    notice: { text, state: 'offered' },
+    notice: { text, state: 'offered', undoLabel },
   }));
 }
 

@@ -8,6 +8,8 @@ import { offsetToFreePlace } from '../kit/placeNotes';
 import { useEscape } from '../kit/useEscape';
 
 const WIDTH_PX = 320;
+/** Distance of a popup below its position, without the mark. */
+const BELOW_PX = 24;
 
 interface ChartPopupProps {
   /** The popup points at it. Pass the same object until it changes: a new object reopens the popup. */
@@ -22,7 +24,8 @@ interface ChartPopupProps {
 
 /**
  * A popup with React content. It belongs to a position, not to a mark, so that it stays open when the marks are redrawn. The
- * chart pans until no panel or button covers the popup, and again while its content grows.
+ * chart pans until no panel or button covers the popup, and again while its content grows. It opens above the position, or below
+ * where there is more room.
  */
 export function ChartPopup({ position, markHalfHeightPx = 0, title, onClose, children }: ChartPopupProps) {
   const map = useMap();
@@ -110,7 +113,17 @@ function keepUncovered(
     if (!map.getBounds().pad(1).contains(currentPosition)) return; // the chart now shows another area
     box.setLatLng(currentPosition); // after a jump of the chart, Leaflet hasn't moved the popup yet
     const room = useChartRoom.getState().room ?? chart;
-    const { x, y } = offsetToFreePlace(room, element, markHalfHeightPx);
+    const offsetFrom = (side: 'above' | 'below') => {
+      element.dataset.side = side;
+      element.style.translate =
+        side === 'below' ? `0 ${element.offsetHeight + 2 * markHalfHeightPx + BELOW_PX}px` : '';
+      return offsetToFreePlace(room, element, side === 'above' ? markHalfHeightPx : 0);
+    };
+    // Near the chart's upper edge it opens below its position, unless it needs less panning above.
+    const below = offsetFrom('below');
+    const above = offsetFrom('above');
+    const isBelow = Math.hypot(below.x, below.y) < Math.hypot(above.x, above.y);
+    const { x, y } = isBelow ? offsetFrom('below') : above;
     if (Math.abs(x) >= 1 || Math.abs(y) >= 1) map.panBy([-x, -y]);
   };
   const onResize = () => {

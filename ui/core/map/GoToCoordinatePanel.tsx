@@ -1,11 +1,10 @@
 import { ActionIcon, Button, Loader, TextInput } from '@mantine/core';
 import { Crosshair, Globe, Search } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useMemo, useRef, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
 import { asyncEffect } from '../asyncEffect';
 import type { LoadFinder, SearchEntry } from '../feature';
 import { useText } from '../i18n/texts';
-import kit from '../kit/kit.module.css';
-import { Card } from '../kit/lists';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { takeTyped } from '../kit/typeAhead';
@@ -13,12 +12,17 @@ import { type GeocodeResult, searchPlaces } from '../net/geocoder';
 import { service } from '../net/services';
 import { entryDescription, useSearch } from '../searchByName';
 import { parseCoordinatePair } from './coordinates';
+import { FoundPlace } from './FoundPlace';
 import { mapTools } from './mapTexts';
 import styles from './tools.module.css';
 
 interface GoToCoordinatePanelProps {
   finders: readonly LoadFinder[];
+  /** A name that isn't on board: the panel opens with the online search for it. */
+  wantedName: string;
   onGoTo: (lat: number, lng: number, zoom?: number) => void;
+  /** Appends a place that was found online to the route. */
+  onAdd: (name: string, lat: number, lng: number) => void;
   onClose: () => void;
   picking: boolean;
   onStartPick: () => void;
@@ -28,13 +32,20 @@ interface GoToCoordinatePanelProps {
 const PLACE_ZOOM = 12;
 
 /** The panel "Go to": moves the chart to a position that is typed, picked on the chart, or found by its name. */
-export function GoToCoordinatePanel({ finders, onGoTo, onClose, ...pick }: GoToCoordinatePanelProps) {
+export function GoToCoordinatePanel({
+  finders,
+  wantedName,
+  onGoTo,
+  onAdd,
+  onClose,
+  ...pick
+}: GoToCoordinatePanelProps) {
   const go = (lat: number, lng: number, zoom?: number) => {
     onGoTo(lat, lng, zoom);
     onClose();
   };
   /** A name typed into the coordinate field. Each one restarts the place search with it. */
-  const [typedName, setTypedName] = useState({ name: '', count: 0 });
+  const [typedName, setTypedName] = useState({ name: wantedName, count: 0 });
   const searchName = (name: string) => setTypedName(({ count }) => ({ name, count: count + 1 }));
   return (
     <>
@@ -42,8 +53,10 @@ export function GoToCoordinatePanel({ finders, onGoTo, onClose, ...pick }: GoToC
       <PlaceSearch
         key={typedName.count}
         name={typedName.name}
+        isWantedOnline={wantedName !== '' && typedName.count === 0}
         finders={finders}
         onGo={go}
+        onAdd={onAdd}
         onClose={onClose}
       />
     </>
@@ -131,10 +144,10 @@ type PlaceLoad = 'none' | 'searching' | 'failed' | GeocodeResult[];
 const SHORTEST_QUERY = 3;
 const DEBOUNCE_MS = 400;
 
-/** Searches for places over the network: while typing if the geocoder's terms allow that, else when `search` is called. */
-function useNetworkSearch(query: string) {
+/** Searches for places over the network: while typing if the geocoder's terms allow that, else when `search` is called. With `isWanted` it begins at once. */
+function useNetworkSearch(query: string, isWanted: boolean) {
   const [load, setLoad] = useState<PlaceLoad>('none');
-  const [searchedQuery, setSearchedQuery] = useState('');
+  const [searchedQuery, setSearchedQuery] = useState(isWanted ? query : '');
   const [attempt, setAttempt] = useState(0);
   const searchesWhileTyping = service('nominatim').searchWhileTyping ?? false;
 
@@ -172,18 +185,22 @@ const MAX_RESULTS = 8;
 interface PlaceSearchProps {
   /** Initial text of the field. */
   name: string;
+  /** Whether to search online for it at once. */
+  isWantedOnline: boolean;
   finders: readonly LoadFinder[];
   onGo: (lat: number, lng: number, zoom: number) => void;
+  onAdd: GoToCoordinatePanelProps['onAdd'];
   onClose: () => void;
 }
 
 /** A search field for places. Data on board is searched at each key, the network often only on request. */
-function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
+function PlaceSearch({ name, isWantedOnline, finders, onGo, onAdd, onClose }: PlaceSearchProps) {
   const t = useText();
   const [text, setText] = useState(name);
   const query = text.trim();
-  const { results, isAll } = useSearch(finders, query, MAX_RESULTS);
-  const { load, search, reset, canSearch } = useNetworkSearch(query);
+  const { search: searchOnBoard, isAll } = useSearch(finders);
+  const results = useMemo(() => searchOnBoard(query, MAX_RESULTS), [searchOnBoard, query]);
+  const { load, search, reset, canSearch } = useNetworkSearch(query, isWantedOnline);
   const places = Array.isArray(load) ? load : [];
 
   const change = (next: string) => {
@@ -195,6 +212,10 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
     if (!entry.choose) return onGo(entry.lat, entry.lng, PLACE_ZOOM);
     entry.choose();
     onClose();
+  };
+  const add = ({ lat, lng }: LatLng, addToRoute?: () => void) => {
+    addToRoute?.();
+    onGo(lat, lng, PLACE_ZOOM);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && text) {
@@ -226,16 +247,19 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
             name={entry.name}
             about={entryDescription(entry, query)}
             onChoose={() => chooseEntry(entry)}
+            onAdd={entry.addToRoute && (() => add(entry, entry.addToRoute))}
           />
         ))}
         {places.map((place) => {
           const pieces = place.displayName.split(',');
+          const placeName = pieces.slice(0, 2).join(',').trim();
           return (
             <FoundPlace
               key={`${place.lat},${place.lng}`}
-              name={pieces.slice(0, 2).join(',').trim()}
+              name={placeName}
               about={pieces.slice(2).join(',').trim()}
               onChoose={() => choosePlace(place)}
+              onAdd={() => add(place, () => onAdd(pieces[0]?.trim() ?? '', place.lat, place.lng))}
             />
           );
         })}
@@ -251,14 +275,5 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
         </Button>
       )}
     </>
-  );
-}
-
-function FoundPlace({ name, about, onChoose }: { name: string; about: string; onChoose: () => void }) {
-  return (
-    <Card onChoose={onChoose}>
-      {name}
-      {about && <div className={kit.note}>{about}</div>}
-    </Card>
   );
 }

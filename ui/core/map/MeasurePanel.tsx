@@ -23,7 +23,7 @@ export function MeasurePanel({ points, onUndo, onClear }: MeasurePanelProps) {
       {points.length > 1 && (
         <>
           <Figures
-            figures={[{ label: t(mapTools.total), value: formatNumber(pathLengthNm(points), 2), unit: 'nm' }]}
+            figures={[{ label: t(mapTools.total), value: formatNumber(pathLengthNm(points), 2), unit: 'NM' }]}
           />
           <Section title={t(mapTools.segments)}>
             <div style={{ maxHeight: 220, overflow: 'auto' }}>

@@ -2,6 +2,7 @@ import { defineTexts } from '../i18n/texts';
 
 export const mapTools = defineTexts({
   addToRoute: ['Add to route', 'Ajouter au parcours'],
+  addNamed: ['Add {{name}} to route', 'Ajouter {{name}} à la route'],
   addedToRoute: ['Added to route', 'Ajouté au parcours'],
   placesHere: ['{{n}} of {{count}} here', '{{n}} sur {{count}} ici'],
   nextHere: ['Next at this place', 'Suivant au même endroit'],

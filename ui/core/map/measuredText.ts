@@ -1,9 +1,9 @@
-import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
+import { type LatLng, legCourseDeg, legLengthNm } from '../../../common/sphere';
 import { formatBearing3, formatNumber } from '../i18n/format';
 
 /** Bearing and distance between two points: "045° · 12.30 nm". */
 export function measuredText(from: LatLng, to: LatLng): string {
-  const bearing = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
-  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  return `${formatBearing3(bearing)} · ${formatNumber(nm, 2)} nm`;
+  const bearing = legCourseDeg(from, to);
+  const nm = legLengthNm(from, to);
+  return `${formatBearing3(bearing)} · ${formatNumber(nm, 2)} NM`;
 }

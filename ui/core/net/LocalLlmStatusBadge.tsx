@@ -1,6 +1,7 @@
 import { Button, Popover, Progress } from '@mantine/core';
 import { useState } from 'react';
 import type { LlmServerStatus } from '../../../common/llmServer';
+import { formatWithUnit } from '../i18n/format';
 import { useText } from '../i18n/texts';
 import { type Condition, StateMark } from '../kit/signals';
 import { Tooltip } from '../kit/Tooltip';
@@ -39,7 +40,7 @@ export function LocalLlmStatusBadge({ className = '' }: { className?: string }) 
             >
               <StateMark condition={conditions[state]}>
                 {state !== 'running' && <span className={styles.badgeLabel}>{t(llm[state])}</span>}
-                {percent !== undefined && ` ${percent}%`}
+                {percent !== undefined && ` ${formatWithUnit(percent, '%')}`}
               </StateMark>
             </Button>
           </Popover.Target>

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { type LlmChatRequest, streamWithStallTimeout, writeText } from './languageModel';
+import { type LlmChatRequest, streamChatCompletion, writeText } from './languageModel';
 import { acquireModel } from './modelQueue';
 
 interface AiText {
@@ -54,7 +54,7 @@ export function writeAiText(id: string, request: LlmChatRequest, { onWritten, is
 export async function* streamReply(request: LlmChatRequest): AsyncGenerator<string> {
   const release = await acquireModel(request.signal);
   try {
-    yield* streamWithStallTimeout(request);
+    yield* streamChatCompletion(request);
   } finally {
     release();
   }

@@ -115,6 +115,25 @@ test('if a service is slow, a stale response is returned first, and the new one 
   expect(standins.requests).toHaveLength(2);
 });
 
+test('a response that has crashed the page isn’t read again: the one before it is returned', async () => {
+  const first = await net.ask('openMeteo', wind(47), Wind);
+  advanceClock(DAY_MS);
+  let storedAtCrash = '';
+  const crash = () => {
+    storedAtCrash = localStorage.getItem('unfinished-answers') ?? '';
+    throw new Error('The page has crashed');
+  };
+  await net.ask('openMeteo', wind(47), v.pipe(v.unknown(), v.transform(crash)));
+  vi.resetModules(); // as after a reload
+  localStorage.setItem('unfinished-answers', storedAtCrash);
+  const { loadServices } = await import('./services');
+  await loadServices();
+  const { ask } = await import('./ask');
+  expect(await ask('openMeteo', wind(47), Wind)).toEqual({ ...first, isOld: true });
+  standins.setFaults({ openMeteo: { gaps: 0.1 } }); // another response
+  expect(await ask('openMeteo', wind(47), v.unknown())).toMatchObject({ isOld: false });
+});
+
 test('a new response replaces one that was stored before the clock was set back', async () => {
   await net.ask('openMeteo', wind(47), Wind);
   advanceClock(-5 * DAY_MS);

@@ -1,9 +1,11 @@
 import * as v from 'valibot';
+import { checksumOf } from '../../../common/checksumOf';
 import { isPageForData, reportsFailure } from '../../../common/reportsFailure';
 import { cachedAt } from '../../../common/responseCaches';
 import type { ServiceId } from '../../../common/services';
 import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
+import { cachedValue } from '../store/storedValue';
 import type { Answer } from './answer';
 import { serviceAddress } from './apiProxy';
 import { pause } from './pause';
@@ -25,13 +27,12 @@ import { requestFailures } from './texts';
 /** The outcome of a finished request: ready, nothing or failed. */
 export type Settled<T> = Exclude<Answer<T>, { phase: 'loading' }>;
 
-export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | 'isLowPriority' | 'onWait'> {
+export interface AskOptions<T = unknown>
+  extends Pick<FetchOptions, 'signal' | 'isLowPriority' | 'onWait' | 'skipCache'> {
   /** Called with the new response if the service was slow and `ask` has returned a stale one in the meantime. */
   onNewer?: (result: Settled<T>) => void;
   /** Background request: returns a stale response only if the request fails, not if the service is slow. */
   waitForNew?: boolean;
-  /** Requests a new response even if the stored one is fresh. */
-  skipCache?: boolean;
 }
 
 type Schema<T> = v.GenericSchema<unknown, T>;
@@ -92,12 +93,26 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
   return text;
 }
 
-/** Validates and transforms a response with its schema. */
+/** Checksums of the responses that are being read, or whose reading has crashed the page. */
+const unfinished = cachedValue('unfinished-answers', v.array(v.string()), []);
+const MAX_CRASHES = 20;
+/** The responses that crashed an earlier page; null until the first response is read. */
+let crashes: string[] | null = null;
+
+/** Validates and transforms a response with its schema. One that has crashed the page before is refused. */
 function read<T>(text: string, schema: Schema<T>): T {
-  const checked = v.safeParse(schema, parse(text), { abortEarly: true });
-  if (checked.success) return checked.output;
-  console.warn(v.summarize(checked.issues));
-  throw new Failure('no data', requestFailures.unusable);
+  crashes ??= unfinished.read();
+  const checksum = checksumOf(text);
+  try {
+    if (crashes.includes(checksum)) throw new Error('This response has crashed the page');
+    unfinished.write([...crashes.slice(-MAX_CRASHES), checksum]);
+    return v.parse(schema, parse(text), { abortEarly: true });
+  } catch (error) {
+    console.warn(error instanceof v.ValiError ? v.summarize(error.issues) : error);
+    throw new Failure('no data', requestFailures.unusable);
+  } finally {
+    unfinished.write(crashes);
+  }
 }
 
 /** The API key that the sailor has entered in the settings; empty without one. */
@@ -201,13 +216,15 @@ function fetchShared<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
-  { signal, isLowPriority, onWait }: AskOptions<T>,
+  { signal, isLowPriority, onWait, skipCache }: AskOptions<T>,
 ): Promise<Dated<T>> {
   const share = requestsBySchema.get(schema) ?? shareRequests<Dated<unknown>>();
   requestsBySchema.set(schema, share);
   const fetchIt = (sharedSignal: AbortSignal) =>
-    fetchNew(id, path, schema, { isLowPriority, onWait, signal: sharedSignal });
-  return share(`${id} ${path} ${isLowPriority}`, fetchIt, signal) as Promise<Dated<T>>;
+    fetchNew(id, path, schema, { isLowPriority, onWait, skipCache, signal: sharedSignal });
+  return share(`${id} ${path} ${isLowPriority} ${skipCache ? 'new' : ''}`, fetchIt, signal) as Promise<
+    Dated<T>
+  >;
 }
 
 /** The stored response, fresh or stale; null if there is none. */

@@ -4,10 +4,15 @@ import { boundedResponse } from '../../../common/boundedResponse';
 const STALL_MS = 45_000;
 
 /** `fetch` with a stall timeout: rejects when no data has arrived for a while, also in the middle of a response. */
-export async function fetchWithStallTimeout(address: string, init: RequestInit): Promise<Response> {
+export async function fetchWithStallTimeout(
+  address: string,
+  init: RequestInit,
+  stallMs = STALL_MS,
+): Promise<Response> {
   const stalled = new AbortController();
-  const timer = setTimeout(() => stalled.abort(new Error('Connection failed: silence')), STALL_MS);
+  const timer = setTimeout(() => stalled.abort(new Error('Connection failed: silence')), stallMs);
   const signal = AbortSignal.any([stalled.signal, init.signal ?? []].flat());
   // This timer ends with the headers. From then on `boundedResponse` watches the data.
-  return boundedResponse(await fetch(address, { ...init, signal }).finally(() => clearTimeout(timer)));
+  const response = await fetch(address, { ...init, signal }).finally(() => clearTimeout(timer));
+  return boundedResponse(response, { silenceMs: stallMs });
 }

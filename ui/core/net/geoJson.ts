@@ -1,8 +1,10 @@
 import * as v from 'valibot';
 import type { LatLng } from '../../../common/sphere';
 
+const degrees = (limit: number) => v.pipe(v.number(), v.minValue(-limit), v.maxValue(limit));
+/** Some services count longitudes from 0 to 360. */
 const Position = v.pipe(
-  v.looseTuple([v.number(), v.number()]),
+  v.looseTuple([degrees(360), degrees(90)]),
   v.transform(([lng, lat]): LatLng => ({ lat, lng })),
 );
 const Path = v.array(Position);

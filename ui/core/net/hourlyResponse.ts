@@ -1,10 +1,21 @@
 import * as v from 'valibot';
 import { type Figure, isPossible } from '../../../common/possible';
+import { DAY_MS, HOUR_MS, utcMs } from '../../../common/utcTime';
 
 /** Hourly series by the service's names for them, all as long as `time`. Null where the service has no value. */
 export type Hourly = { time: string[] } & Record<string, (number | null)[] | string[] | undefined>;
 
 const KNOTS_PER_KMH = 1 / 1.852;
+
+/**
+ * When a forecast was made: when it was fetched, or earlier if its hours begin before the day that was asked for. A service whose
+ * models stand still goes on sending their last run.
+ */
+export function madeAtMs({ time: [first] }: Hourly, fetchedAt: number, pastDays: number): number {
+  // Fetched shortly after midnight, it can have been made for the day before.
+  const firstDayMs = (Math.floor((fetchedAt - HOUR_MS) / DAY_MS) - pastDays) * DAY_MS;
+  return first === undefined ? fetchedAt : fetchedAt - Math.max(0, firstDayMs - utcMs(first));
+}
 
 /** One series; all null if the response doesn't have it. */
 export function seriesOf(hourly: Hourly, name: string): (number | null)[] {

@@ -61,7 +61,9 @@ function storeLoadedTiles() {
   const resources = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
   for (const { name: url, initiatorType } of resources) {
     const isOwn = url.startsWith(location.origin) && !url.startsWith(location.origin + TILE_RELAY_PATH);
-    if (initiatorType === 'img' && !isOwn) void fetch(url).catch(() => {});
+    // The header tells the host that this is a picture, which may not be redirected to a device on board.
+    if (initiatorType === 'img' && !isOwn)
+      void fetch(url, { headers: { Accept: 'image/*' } }).catch(() => {});
   }
 }
 

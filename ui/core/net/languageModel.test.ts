@@ -103,13 +103,16 @@ test('while a slow model reads the prompt, its progress is reported', async () =
   standins.setFaults({ languageModel: { says: [{ read: [0.25, 0.5, 1], text: 'At last.' }] } });
   const shares: number[] = [];
   const onPromptProgress = (share: number) => shares.push(share);
-  expect(await readAll(llm.streamWithStallTimeout({ ...question, onPromptProgress }))).toBe('At last.');
+  expect(await readAll(llm.streamChatCompletion({ ...question, onPromptProgress }))).toBe('At last.');
   expect(shares).toEqual([0.25, 0.5, 1]);
 });
 
-test('an endless reply is aborted', async () => {
-  replyInChunks(event({ content: 'and so on '.repeat(4000) }).repeat(5), 10_000);
-  await expect(readAll(llm.streamWithStallTimeout(question))).rejects.toThrow('too long');
+test.each([
+  ['reply', event({ content: 'and so on '.repeat(4000) }).repeat(5)],
+  ['line', 'x'.repeat(2e6)],
+])('an endless %s is aborted', async (_, text) => {
+  replyInChunks(text, 10_000);
+  await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow('too long');
 });
 
 test('with `mustBeComplete` a reply that is cut off at its maximum length is an error', async () => {

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { TextError } from '../i18n/textError';
 import { readSetting } from '../settings/settings';
 import { desktopBridge } from './desktopBridge';
+import { fetchWithStallTimeout } from './fetchWithStallTimeout';
 import { service } from './services';
 
 /** Client for a language model behind the OpenAI chat protocol, such as llama.cpp's server. */
@@ -87,7 +88,9 @@ export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
   }
   let nCtx = DEFAULT_CONTEXT_TOKENS;
   try {
-    const response = await fetch(`${(await endpoint()).replace(/\/v1$/, '')}/props`, { signal });
+    const response = await fetchWithStallTimeout(`${(await endpoint()).replace(/\/v1$/, '')}/props`, {
+      signal,
+    });
     if (response.ok) nCtx = v.parse(ContextSize, await response.json()).default_generation_settings.n_ctx;
   } catch {
     if (signal?.aborted) return nCtx; // not cached, because the request was aborted
@@ -96,13 +99,20 @@ export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
   return nCtx;
 }
 
+/**
+ * Stall timeout for a reply that arrives as a whole, and while the model processes the prompt: without a graphics card either takes
+ * minutes.
+ */
+const THINKING_MS = 5 * 60_000;
+
 async function postChat(body: object, signal: AbortSignal | undefined): Promise<Response> {
-  const response = await fetch(`${await endpoint()}/chat/completions`, {
+  const request = {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
     signal,
-  });
+  };
+  const response = await fetchWithStallTimeout(`${await endpoint()}/chat/completions`, request, THINKING_MS);
   // The body may be a whole page of HTML.
   if (!response.ok) throw new Error(`API error ${response.status}: ${(await response.text()).slice(0, 300)}`);
   return response;
@@ -116,6 +126,8 @@ const systemFirst = ({ systemPrompt, messages }: LlmChatRequest) => [
 /** Turns off the reasoning that some models write before their reply. */
 const WITHOUT_THINKING = { chat_template_kwargs: { enable_thinking: false } };
 
+const MAX_LINE_CHARS = 1e6;
+
 /** Yields the lines of a response as they are completed. Chunks may end anywhere, even within a character. */
 async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string> {
   const reader = body.getReader();
@@ -123,7 +135,11 @@ async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string
   let incompleteLine = '';
   try {
     for (let piece = await reader.read(); !piece.done; piece = await reader.read()) {
-      const lines = (incompleteLine + decoder.decode(piece.value, { stream: true })).split('\n');
+      const [first = '', ...lines] = decoder.decode(piece.value, { stream: true }).split('\n');
+      incompleteLine += first;
+      if (incompleteLine.length > MAX_LINE_CHARS) throw new TextError(NO_END);
+      if (lines.length === 0) continue;
+      yield incompleteLine;
       incompleteLine = lines.pop() ?? '';
       yield* lines;
     }
@@ -157,37 +173,56 @@ function parseEvent(line: string): unknown {
   }
 }
 
-/** Streams the reply's text. Throws when the server refuses, or when the reply breaks off. */
+/** Stall timeout between two pieces of the reply. */
+const STALL_MS = 60_000;
+/** Longer than any useful reply. A model can repeat itself endlessly, and not every server limits it. */
+const MAX_CHARS = 100_000;
+
+/** Streams the reply's text. Throws when the server refuses or falls silent, and when the reply breaks off or grows too long. */
 export async function* streamChatCompletion(request: LlmChatRequest): AsyncGenerator<string> {
-  const { temperature = 0.6, maxTokens = 700, signal, onPromptProgress } = request;
-  const { body } = await postChat(
-    {
-      model: getLlmModel(),
-      messages: systemFirst(request),
-      stream: true,
-      temperature,
-      max_tokens: maxTokens,
-      ...(onPromptProgress && { return_progress: true }),
-      ...WITHOUT_THINKING,
-    },
-    signal,
-  );
-  if (!body) throw new Error('No response body');
-  let isComplete = false;
-  for await (const line of linesOf(body)) {
-    const event = parseEvent(line);
-    isComplete ||= line.trim() === 'data: [DONE]' || v.is(LastEvent, event);
-    if (request.mustBeComplete && v.is(LastEvent, event) && event.choices[0].finish_reason === 'length')
-      throw new Error(BROKE_OFF);
-    if (v.is(StreamError, event)) throw new Error(event.error.message);
-    if (v.is(PromptProgressEvent, event)) {
-      const { processed, total } = event.prompt_progress;
-      onPromptProgress?.(processed / total);
+  const { temperature = 0.6, maxTokens = 700, signal = [], onPromptProgress, mustBeComplete } = request;
+  const stalled = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const restartTimeout = (ms: number) => {
+    clearTimeout(timer);
+    timer = setTimeout(() => stalled.abort(new TextError(FELL_SILENT)), ms);
+  };
+  restartTimeout(STALL_MS);
+  const chat = {
+    model: getLlmModel(),
+    messages: systemFirst(request),
+    stream: true,
+    temperature,
+    max_tokens: maxTokens,
+    return_progress: true,
+    ...WITHOUT_THINKING,
+  };
+  try {
+    const { body } = await postChat(chat, AbortSignal.any([stalled.signal, signal].flat()));
+    if (!body) throw new Error('No response body');
+    let isComplete = false;
+    let length = 0;
+    for await (const line of linesOf(body)) {
+      const event = parseEvent(line);
+      isComplete ||= line.trim() === 'data: [DONE]' || v.is(LastEvent, event);
+      if (mustBeComplete && v.is(LastEvent, event) && event.choices[0].finish_reason === 'length')
+        throw new Error(BROKE_OFF);
+      if (v.is(StreamError, event)) throw new Error(event.error.message);
+      if (v.is(PromptProgressEvent, event)) {
+        restartTimeout(THINKING_MS);
+        onPromptProgress?.(event.prompt_progress.processed / event.prompt_progress.total);
+      }
+      const content = v.is(TextEvent, event) ? event.choices[0].delta.content : '';
+      if (!content) continue;
+      restartTimeout(STALL_MS);
+      length += content.length;
+      if (length > MAX_CHARS) throw new TextError(NO_END);
+      yield content;
     }
-    const content = v.is(TextEvent, event) ? event.choices[0].delta.content : '';
-    if (content) yield content;
+    if (!isComplete) throw new Error(BROKE_OFF);
+  } finally {
+    clearTimeout(timer);
   }
-  if (!isComplete) throw new Error(BROKE_OFF);
 }
 
 const Completion = v.object({
@@ -246,46 +281,11 @@ export async function loadedModelName(): Promise<string | null> {
   }
 }
 
-/** Stall timeout. */
-const STALL_MS = 60_000;
-/** Stall timeout while the model processes the prompt: without a graphics card there are minutes between two reports. */
-const PROMPT_STALL_MS = 5 * 60_000;
-
-/** Longer than any useful reply. A model can repeat itself endlessly, and not every server limits it. */
-const MAX_CHARS = 100_000;
-
-/** Like `streamChatCompletion`, with a stall timeout and a maximum length. */
-export async function* streamWithStallTimeout(request: LlmChatRequest): AsyncGenerator<string> {
-  const stalled = new AbortController();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const restartTimeout = (ms: number) => {
-    clearTimeout(timer);
-    timer = setTimeout(() => stalled.abort(new TextError(FELL_SILENT)), ms);
-  };
-  restartTimeout(STALL_MS);
-  const signal = AbortSignal.any([stalled.signal, request.signal ?? []].flat());
-  const onPromptProgress = (share: number) => {
-    restartTimeout(PROMPT_STALL_MS);
-    request.onPromptProgress?.(share);
-  };
-  let length = 0;
-  try {
-    for await (const piece of streamChatCompletion({ ...request, signal, onPromptProgress })) {
-      restartTimeout(STALL_MS);
-      length += piece.length;
-      if (length > MAX_CHARS) throw new TextError(NO_END);
-      yield piece;
-    }
-  } finally {
-    clearTimeout(timer);
-  }
-}
-
 /** Calls `onText` with the whole text so far, as it grows. Resolves to false if the model fails. Rejects when cancelled. */
 export async function writeText(request: LlmChatRequest, onText: (text: string) => void): Promise<boolean> {
   let text = '';
   try {
-    for await (const piece of streamWithStallTimeout(request)) {
+    for await (const piece of streamChatCompletion(request)) {
       text += piece;
       onText(text);
     }

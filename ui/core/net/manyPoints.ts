@@ -4,7 +4,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { TextError } from '../i18n/textError';
 import { ask } from './ask';
-import { type Hourly, HourlyResponses, seriesOf } from './hourlyResponse';
+import { type Hourly, HourlyResponses, madeAtMs, seriesOf } from './hourlyResponse';
 import { service } from './services';
 
 /** What to fetch. Variables and models have the service's names; at least one of `weather` and `marine` is needed. */
@@ -31,7 +31,7 @@ export interface PointSeries extends LatLng {
   values: Series;
   /** By model, if several have data at this point. Empty if only one has, because the service then doesn't say which. */
   byModel: Record<string, Series>;
-  /** When the service sent it. Without a network it can be days old. */
+  /** When the forecast was made or fetched. Without a network that can be days ago. */
   fetchedAt: number;
 }
 
@@ -41,6 +41,8 @@ export interface ManyPointsProgress {
   /** Set while the request waits because the service's limit for a minute is used up. */
   waitsUntilMs?: number;
 }
+
+const NO_HOURS: Hourly = { time: [] };
 
 const hasData = (series: Series) =>
   Object.values(series).some((values) => values.some((value) => value !== null));
@@ -131,13 +133,15 @@ export async function fetchManyPoints(
       if (result.phase !== 'ready') throw new TextError(('reason' in result && result.reason) || 'no data');
       results.push({ points: result.value, fetchedAt: result.fetchedAt });
     }
-    const fetchedAt = Math.min(...results.map((result) => result.fetchedAt));
     batch.forEach((point, i) => {
       const parts = requests.map((request, j) => ({
         ...request,
-        hourly: results[j]?.points[i] ?? { time: [] },
+        hourly: results[j]?.points[i] ?? NO_HOURS,
       }));
-      series.push(joinSeries(point, parts, fetchedAt));
+      const madeAt = results.map((result, j) =>
+        madeAtMs(parts[j]?.hourly ?? NO_HOURS, result.fetchedAt, pastDays),
+      );
+      series.push(joinSeries(point, parts, Math.min(...madeAt)));
     });
     onProgress?.({ done: series.length, total });
   }

@@ -123,6 +123,23 @@ test.each([
   },
 );
 
+test('a new response of a service whose models stand still is as old as their run, and replaces no newer forecast', async () => {
+  const standingStill = { openMeteo: { runDaysAgo: 3 }, openMeteoMarine: { runDaysAgo: 2 } };
+  const { fetchedAt } = (await net.fetchPointForecast(20, -40)) ?? {};
+  standins.setFaults(standingStill);
+  wait(HOUR_MS);
+  const now = Date.now();
+  const old = { fetchedAt: now - 72 * HOUR_MS, seaFetchedAt: now - 48 * HOUR_MS };
+  expect(await net.fetchPointForecast(47, -8)).toMatchObject(old);
+  await net.fetchForecastsTogether([{ lat: 46, lng: -8 }]);
+  expect(net.pointForecastCache.get('46,-8')).toMatchObject(old);
+  expect(await net.fetchPointForecast(20, -40)).toMatchObject({ fetchedAt, seaFetchedAt: fetchedAt });
+  // Just after midnight, a run of the day before is what was asked for.
+  standins.setFaults({ openMeteo: { runDaysAgo: 1 }, openMeteoMarine: null });
+  vi.setSystemTime(new Date().setUTCHours(24, 5, 0, 0));
+  expect(await net.fetchPointForecast(45, -8)).toMatchObject({ fetchedAt: Date.now() });
+});
+
 test('the stored responses are restored at the start with their age, without the days that have passed', async () => {
   const { url: weather = '' } = standins.services.openMeteo ?? {};
   const { url: sea = '' } = standins.services.openMeteoMarine ?? {};

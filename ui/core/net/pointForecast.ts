@@ -6,6 +6,7 @@ import {
   MARINE_PATH,
   marineQuery,
   marinesQuery,
+  PAST_DAYS,
 } from '../../../common/pointForecastRequests';
 import { API_CACHE, cachedAt } from '../../../common/responseCaches';
 import type { LatLng } from '../../../common/sphere';
@@ -29,7 +30,7 @@ import {
   hourlyPoints,
   seaFetchedAt,
 } from './forecastPoint';
-import { type Hourly, HourlyResponse, HourlyResponses } from './hourlyResponse';
+import { type Hourly, HourlyResponse, HourlyResponses, madeAtMs } from './hourlyResponse';
 import { service } from './services';
 
 /** Fetches the forecast of weather and sea for single positions, and keeps it in `forecastCache.ts`. */
@@ -62,7 +63,7 @@ function isDue(part: Part, key: string, { isLasting, waitForNew, skipCache }: Po
   return waitForNew === true && failure.pauseMs <= RETRY_MS;
 }
 
-/** The series for one position that a service has returned. */
+/** The series for one position that a service has returned. `fetchedAt` is earlier if they come from an earlier run. */
 interface FetchedHours {
   hourly: Hourly;
   fetchedAt: number;
@@ -174,27 +175,44 @@ export async function fetchPointForecast(
   const sea = isDue('sea', key, options) ? { path: marineQuery(lat, lng), schema: HourlyResponse } : null;
   if (air || sea) {
     await askBothServices<Hourly>(air, sea, options, (airResult, seaResult) =>
-      cacheResults({ lat, lng }, { air: hoursIn(airResult), sea: hoursIn(seaResult) }),
+      cacheResults({ lat, lng }, { air: hoursIn('air', airResult), sea: hoursIn('sea', seaResult) }),
     );
   }
   const forecast = pointForecastCache.get(key);
   return forecast ? fromToday(forecast, Date.now()) : null;
 }
 
+/** The days before today that the query to each service asks for. */
+const PAST_DAYS_OF: Record<Part, number> = { air: PAST_DAYS, sea: 0 };
+
+/** Dates a response by the run that it holds. One of an earlier run than was asked for counts as stale. */
+function datedHours(
+  part: Part,
+  hourly: Hourly,
+  fetched: { fetchedAt: number; isOld?: boolean },
+): FetchedHours {
+  const fetchedAt = madeAtMs(hourly, fetched.fetchedAt, PAST_DAYS_OF[part]);
+  return { hourly, fetchedAt, isOld: fetched.isOld || fetchedAt < fetched.fetchedAt };
+}
+
 /** Null after a failure, undefined if not requested. */
-function hoursIn(result: Settled<Hourly> | null): FetchedHours | null | undefined {
+function hoursIn(part: Part, result: Settled<Hourly> | null): FetchedHours | null | undefined {
   if (!result) return undefined;
-  return result.phase === 'ready' ? { ...result, hourly: result.value } : null;
+  return result.phase === 'ready' ? datedHours(part, result.value, result) : null;
 }
 
 /** Alias of `fetchPointForecast`. */
 export const fetchHourlyForecast = fetchPointForecast;
 
-/** Fetches the forecasts of many places with few requests. Afterwards `fetchPointForecast` returns them from the cache. */
+/**
+ * Fetches the forecasts of many places with few requests. Afterwards `fetchPointForecast` returns them from the cache. Returns the
+ * places for which the service has answered, but has no wind.
+ */
 export async function fetchForecastsTogether(
   places: readonly LatLng[],
   options: PointForecastOptions = {},
-): Promise<void> {
+): Promise<LatLng[]> {
+  const windless = new Set<LatLng>();
   const needs = (part: Part) => (place: LatLng) => isDue(part, positionKey(place.lat, place.lng), options);
   const placesDue = places.filter((place) => needs('air')(place) || needs('sea')(place));
   const batchSize = service('openMeteo').pointsAtATime ?? 1;
@@ -207,22 +225,25 @@ export async function fetchForecastsTogether(
     let hasResult = false;
     await askBothServices<Hourly[]>(air, sea, options, (airResult, seaResult) => {
       for (const place of batch) {
-        const airHours = hoursAt(place, airPlaces, airResult);
+        const airHours = hoursAt('air', place, airPlaces, airResult);
         const lacksWind = airHours && hourlyPoints(airHours.hourly).length === 0;
+        if (lacksWind) windless.add(place);
         cacheResults(place, {
           air: lacksWind ? null : airHours,
-          sea: hoursAt(place, seaPlaces, seaResult),
+          sea: hoursAt('sea', place, seaPlaces, seaResult),
         });
       }
       hasResult = airResult?.phase === 'ready' || seaResult?.phase === 'ready';
     });
-    if (!hasResult) return;
+    if (!hasResult) break;
     notifyNewerForecast();
   }
+  return [...windless];
 }
 
 /** The series of one place in the response for several. Null after a failure, undefined if not requested. */
 function hoursAt(
+  part: Part,
   place: LatLng,
   requestedPlaces: readonly LatLng[],
   result: Settled<Hourly[]> | null,
@@ -231,15 +252,15 @@ function hoursAt(
   if (!result || i < 0) return undefined;
   const isWhole = result.phase === 'ready' && result.value.length === requestedPlaces.length;
   const hourly = isWhole && result.value[i];
-  return hourly ? { ...result, hourly } : null;
+  return hourly ? datedHours(part, hourly, result) : null;
 }
 
 /** The response that the offline interceptor has stored for a URL; null if there is none or it is unreadable. */
-async function storedHours(store: Cache, url: string): Promise<FetchedHours | null> {
+async function storedHours(part: Part, store: Cache, url: string): Promise<FetchedHours | null> {
   const response = await store.match(url);
   if (!response?.ok) return null;
   const hourly = v.safeParse(HourlyResponse, await response.json().catch(() => null));
-  return hourly.success ? { hourly: hourly.output, fetchedAt: cachedAt(response) ?? 0 } : null;
+  return hourly.success ? datedHours(part, hourly.output, { fetchedAt: cachedAt(response) ?? 0 }) : null;
 }
 
 async function restoreForecasts(): Promise<number> {
@@ -254,9 +275,9 @@ async function restoreForecasts(): Promise<number> {
     // Skips the responses to other requests for this position: they hold other fields.
     if (url !== new URL(forecastUrl + forecastQuery(lat, lng)).href) continue;
     if (pointForecastCache.has(positionKey(lat, lng))) continue;
-    const air = await storedHours(store, url);
+    const air = await storedHours('air', store, url);
     if (!air) continue;
-    const sea = await storedHours(store, marineUrl + marineQuery(lat, lng));
+    const sea = await storedHours('sea', store, marineUrl + marineQuery(lat, lng));
     const forecast = { lat, lng, marine: [], ...airFields(air), ...(sea && seaFields(sea)) };
     if (!fromToday(forecast, Date.now())) continue;
     cacheForecast(forecast);

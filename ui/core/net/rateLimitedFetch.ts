@@ -1,4 +1,4 @@
-import { cachedAt, UNANSWERED } from '../../../common/responseCaches';
+import { cachedAt, SKIP_CACHE, UNANSWERED } from '../../../common/responseCaches';
 import type { Service, ServiceId } from '../../../common/services';
 import { countApiCalls, requestWeight } from './apiCount';
 import { resolveApiProxyPort, serviceAddress } from './apiProxy';
@@ -21,6 +21,8 @@ export interface FetchOptions {
   address?: string;
   /** Bulk or background request: all others go first. */
   isLowPriority?: boolean;
+  /** Requests a new response even if the host has a fresh one in its cache. */
+  skipCache?: boolean;
   /** Called when the limit for a minute is used up, with the time at which the request will be sent. */
   onWait?: (untilMs: number) => void;
 }
@@ -184,6 +186,7 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
   // The host has its own timeout, and responds only when it has the whole response.
   const isDirect = turn.address !== undefined || address === url || addressSetting !== undefined;
   const request = isDirect ? fetchWithStallTimeout : fetch;
+  if (turn.skipCache && !isDirect) turn.headers = { ...turn.headers, [SKIP_CACHE]: '1' };
   const response = await request(address + path, requestInit(turn)).catch((error) => {
     // A TypeError means that there is no connection. After any other error the service may have received it.
     count(error instanceof TypeError ? 0 : turn.weight);

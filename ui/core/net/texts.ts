@@ -31,7 +31,7 @@ export const refusals = defineTexts({
   minute: ['busy, available again in a minute', 'occupé, disponible dans une minute'],
   hour: [
     'limit for this hour reached, available again next hour',
-    "quota de l'heure épuisé, disponible l'heure suivante",
+    'quota de l’heure épuisé, disponible l’heure suivante',
   ],
   day: [
     'limit for today reached, available again after midnight UTC',
@@ -58,7 +58,7 @@ export const requestFailures = defineTexts({
   minute: ['{{name}} is busy. Try again in a minute.', '{{name}} est occupé. Réessayez dans une minute.'],
   hour: [
     '{{name}}: limit for this hour reached. Try again next hour.',
-    "{{name}} : quota de l'heure épuisé. Réessayez l'heure suivante.",
+    '{{name}} : quota de l’heure épuisé. Réessayez l’heure suivante.',
   ],
   day: [
     '{{name}}: limit for today reached. Try again after midnight UTC.',

@@ -30,7 +30,7 @@ export const config = defineTexts({
   servicesConflictRow: ['Port {{port}}: {{services}}', 'Port {{port}} : {{services}}'],
   servicesConflictHint: [
     'Two Brivanta services claim the same port — only the first to bind succeeds. Restart one of them after stopping the other.',
-    "Deux services Brivanta revendiquent le même port — seul le premier à se lier réussit. Redémarrez l'un après avoir arrêté l'autre.",
+    'Deux services Brivanta revendiquent le même port — seul le premier à se lier réussit. Redémarrez l’un après avoir arrêté l’autre.',
   ],
   servicesOtherHolders: ['Other listeners (not Brivanta)', 'Autres processus écoutants (hors Brivanta)'],
   servicesStatusRunning: ['Running', 'En marche'],

@@ -20,6 +20,13 @@ export function showPlace(lat: number, lng: number, zoom?: number, signal?: Abor
 /** Moves and zooms the chart so that it shows all of a path or an area. */
 export const showWay = (path: readonly LatLng[]) => showArea(path, false);
 
+/** Shows a sea with so many degrees to each side of its middle: `showPlace` never zooms out, so it could show bare water. */
+export const showSea = (lat: number, lng: number, reachDeg: number) =>
+  showWay([
+    { lat: lat - reachDeg, lng: lng - reachDeg },
+    { lat: lat + reachDeg, lng: lng + reachDeg },
+  ]);
+
 /** Like `showWay`, but only if some of the path is outside the chart or covered by a panel, and never zooms in. */
 export const keepInSight = (path: readonly LatLng[]) => showArea(path, true);
 

@@ -9,10 +9,10 @@ import { refusalOf } from './smallStore';
 import { storage } from './storedValue';
 
 /**
- * The boat's logs. Each record is kept twice: in the browser's database, and in an append-only file of the host. Write only
- * with `changeLogs`; read from the database that `openLogs` returns.
+ * The boat's logs, and what the navigation agent wrote. Each record is kept twice: in the browser's database, and in an append-only
+ * file of the host. Write only with `changeLogs`; read with `readLogs`, or from the database that `openLogs` returns.
  */
-export const LOGS = ['logbook', 'officialLogs', 'officialLogEntries'] as const;
+export const LOGS = ['logbook', 'officialLogs', 'officialLogEntries', 'conversations', 'analyses'] as const;
 export type LogName = (typeof LOGS)[number];
 
 /** The records that match the schema. A restored backup may hold others, which stay in the database. */
@@ -28,6 +28,18 @@ export interface LogChange {
   id: string;
   record: { id: string } | null;
 }
+
+/** The changes that turn the records `before` into `after`. Records are compared by identity. */
+export const changesBetween = (
+  log: LogName,
+  before: readonly { id: string }[],
+  after: readonly { id: string }[],
+): LogChange[] => [
+  ...after.filter((record) => !before.includes(record)).map((record) => ({ log, id: record.id, record })),
+  ...before
+    .filter(({ id }) => after.every((record) => record.id !== id))
+    .map(({ id }) => ({ log, id, record: null })),
+];
 
 type Database = IDBPDatabase<OfflineStoreSchema>;
 
@@ -52,6 +64,23 @@ export async function openLogs(): Promise<Database> {
     throw error;
   });
   return db;
+}
+
+/** All records of some logs. While the browser can't open its database, as on a full disk, they come from the host's copy. */
+export async function readLogs<Names extends readonly LogName[]>(
+  ...logs: Names
+): Promise<{ [Index in keyof Names]: unknown[] }> {
+  const db = await openLogs().catch(async (error) => {
+    const copy = hostCopy();
+    if (!copy) throw error;
+    const { texts = {} } = await copy.read(-1);
+    const changes = Object.entries(texts).flatMap(changeOf);
+    return {
+      getAll: (log: LogName) =>
+        changes.flatMap((change) => (change.log === log ? (change.record ?? []) : [])),
+    };
+  });
+  return (await Promise.all(logs.map((log) => db.getAll(log)))) as { [Index in keyof Names]: unknown[] };
 }
 
 /**

@@ -12,6 +12,9 @@ export interface OfflineStoreSchema extends DBSchema {
   logbook: { key: string; value: Keyed<'id'>; indexes: { timestamp: string; sessionId: string } };
   officialLogs: { key: string; value: Keyed<'id'>; indexes: { createdAt: string } };
   officialLogEntries: { key: string; value: Keyed<'id'>; indexes: { sessionId: string } };
+  /** Conversations with the navigation agent, and its analyses of routes. */
+  conversations: { key: string; value: Keyed<'id'> };
+  analyses: { key: string; value: Keyed<'id'> };
   /** Revision counter of the logs. */
   changes: { key: 'logs'; value: number };
   offlineSnapshots: { key: string; value: Keyed<'id'>; indexes: { routeId: string } };
@@ -31,6 +34,10 @@ export const openOfflineDb = objectDatabase<OfflineStoreSchema>(
     db.createObjectStore('officialLogs', { keyPath: 'id' }).createIndex('createdAt', 'createdAt');
     db.createObjectStore('officialLogEntries', { keyPath: 'id' }).createIndex('sessionId', 'sessionId');
     db.createObjectStore('changes');
+  },
+  (db) => {
+    db.createObjectStore('conversations', { keyPath: 'id' });
+    db.createObjectStore('analyses', { keyPath: 'id' });
   },
 );
 

@@ -6,7 +6,7 @@ import { readText, removeText, subscribeSavingState, writeText as writeToStore }
 export const storage = defineTexts({
   refused: [
     'Not saved: this computer has no room left for Brivanta. What you change now is lost when it closes.',
-    "Non enregistré : cet ordinateur n'a plus de place pour Brivanta. Vos modifications seront perdues à la fermeture.",
+    'Non enregistré : cet ordinateur n’a plus de place pour Brivanta. Vos modifications seront perdues à la fermeture.',
   ],
   unwritable: [
     'Not saved: nothing can be written to this disk. It may be failing. What you change now is lost when Brivanta closes.',
@@ -45,15 +45,15 @@ export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?
 const transientKeys = new Set<string>();
 
 /**
- * Marks a key whose value is only valid for the moment, such as a running alarm, and returns it. Backups leave it out: a
- * restored one would raise the alarm again weeks later.
+ * Marks a key whose value is only valid for the moment, such as a running alarm, or for this computer, such as the list of its
+ * charts, and returns it. Backups leave it out: a restored one would raise the alarm again weeks later, or name missing files.
  */
 export function transientKey(key: string): string {
   transientKeys.add(key);
   return key;
 }
 
-export const isTransientKey = (key: string) => transientKeys.has(key);
+export const isTransientKey = (key: string) => transientKeys.has(key.replace(/-aside-\d+$/, ''));
 
 /** True while `sealStorage` drops writes. */
 let isSealed = false;

@@ -85,7 +85,7 @@ function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimat
       />
       <Figures
         figures={[
-          { label: t(texts.distance), value: last ? formatNumber(last.cumDistNm, 1) : null, unit: 'nm' },
+          { label: t(texts.distance), value: last ? formatNumber(last.cumDistNm, 1) : null, unit: 'NM' },
           {
             label: `${t(!isChase ? texts.eta : isShort ? texts.reached : texts.arrival)}, UTC`,
             value: last ? formatDate(last.timeMs, time) : null,

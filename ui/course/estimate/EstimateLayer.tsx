@@ -1,7 +1,7 @@
 import { circleMarker, type LayerGroup, polyline } from 'leaflet';
 import { useCallback, useEffect } from 'react';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { PickTool } from '../../core/map/PickTool';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { type PlaceOnChart, usePlaceOnChart } from '../usePlaceOnChart';
@@ -107,4 +107,4 @@ function drawDestination(group: LayerGroup, destination: LatLng, trackEnd: LatLn
 }
 
 const pointText = ({ hoursFromStart, boatSpeed, motoring, twa, tws }: DrTrackPoint) =>
-  `+${Math.round(hoursFromStart)}h · ${formatNumber(boatSpeed, 1)}kn${motoring ? ' ⚙' : ''} · TWA ${Math.round(twa)}° · ${Math.round(tws)}kn`;
+  `+${formatWithUnit(hoursFromStart, 'h', 0)} · ${formatNumber(boatSpeed, 1)} kts${motoring ? ' ⚙' : ''} · TWA ${Math.round(twa)}° · ${Math.round(tws)} kts`;

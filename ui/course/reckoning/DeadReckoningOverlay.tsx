@@ -11,17 +11,20 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useBoat } from '../../core/session/useBoat';
+import { type Reckoned, useReckoning } from '../../core/session/useReckoning';
 import { reckoning as texts } from '../texts';
 import { usePlaceOnChart } from '../usePlaceOnChart';
 import {
   courseThroughWater,
   DR_PROJECTION_MINUTES,
+  type Drift,
+  movementOverGround,
   positionUncertaintyNm,
   projectDrPosition,
-  type Reckoned,
   type Steered,
+  uncertaintyNm,
 } from './deadReckoning';
-import { steeredNow, useReckoning } from './useReckoning';
+import { steeredNow } from './openReckoning';
 
 const COLOUR = '#a78bfa';
 const LIGHT_COLOUR = '#c4b5fd';
@@ -43,7 +46,7 @@ export function DeadReckoningOverlay() {
   const { reckoned, isLost, steered } = useMemo(() => {
     const { reckoned } = useReckoning.getState();
     const isLost = reckoned !== null && now - reckoned.fix.at > LOST_MS;
-    const steered = hasReckoning ? steeredNow(useBoat.getState(), !isLost, now) : null;
+    const steered = hasReckoning ? steeredNow(useBoat.getState(), isLost ? reckoned : null, now) : null;
     return { reckoned, isLost, steered };
   }, [now, hasReckoning]);
   const reason = stopReasonText(reckoned, isLost, steered, now, t);
@@ -86,19 +89,25 @@ function drawReckoning(group: LayerGroup, reckoned: Reckoned, steered: Steered |
   const { now, t } = view;
   const isLost = now - reckoned.fix.at > LOST_MS;
   const movement = steered ? movementLines(steered, isLost, t) : [];
-  const { course } = steered ? courseThroughWater(steered) : { course: 0 };
+  const { course } = steered ? movementOverGround(steered) : { course: 0 };
   const boat = circleMarker(reckoned, { radius: 6, color: COLOUR, fillOpacity: 1 }).addTo(group);
   if (isLost) {
     const estimate = drawEstimate(group, reckoned, course, steered !== null, view);
     boat.bindTooltip([...estimate, ...movement].join('<br>'));
   } else boat.bindTooltip([t(texts.start), ...movement].join('<br>'));
-  if (steered && steered.speedKn >= SLOWEST_KN)
-    drawPositionsAhead(group, reckoned, course, steered.speedKn, isLost, view);
+  if (steered && steered.speedKn >= SLOWEST_KN) drawPositionsAhead(group, reckoned, steered, view);
 }
 
-/** Heading, speed and leeway, as lines of a tooltip. */
+/** "↗ 1.2 kts 90°", or the speed that an unknown current may have. */
+const currentText = ({ speedKn, toDeg, errorKn }: Drift, t: TextLookup) =>
+  speedKn > 0
+    ? `↗ ${formatNumber(speedKn, 1)} kts ${Math.round(toDeg) % 360}°`
+    : t(texts.currentUnknown, { speed: formatNumber(errorKn, 0) });
+
+/** Heading, speed, leeway and current, as lines of a tooltip. */
 function movementLines(steered: Steered, isLost: boolean, t: TextLookup): string[] {
   const { course, leeway } = courseThroughWater(steered);
+  const { current } = steered;
   const speedName = isLost ? 'STW' : 'SOG';
   const lines = [
     `HDG: ${Math.round(steered.heading) % 360}° · ${speedName}: ${formatNumber(steered.speedKn, 1)} kts`,
@@ -107,6 +116,7 @@ function movementLines(steered: Steered, isLost: boolean, t: TextLookup): string
     const text = `${t(texts.leeway)}: ${formatNumber(leeway, 1)}° · Eff: ${Math.round(course) % 360}°`;
     lines.push(`<span class="scaled" style="--scale: #fbbf24">${text}</span>`);
   }
+  if (current) lines.push(currentText(current, t));
   return lines;
 }
 
@@ -133,14 +143,14 @@ function drawEstimate(
   const { fix } = reckoned;
   const fixOnChart = { lat: fix.lat, lng: unwrapLongitude(fix.lng, reckoned.lng) };
   const age = { age: formatAge(now - fix.at) };
-  const uncertaintyNm = positionUncertaintyNm(reckoned, now);
+  const radiusNm = positionUncertaintyNm(reckoned, now);
   polyline([fixOnChart, reckoned], { color: COLOUR, weight: 2, opacity: 0.7, interactive: false }).addTo(
     group,
   );
   circleMarker(fixOnChart, { radius: 4, color: COLOUR, fillOpacity: 0 })
     .bindTooltip([t(texts.start), t(texts.fixAge, age), positionText(fix)].join('<br>'))
     .addTo(group);
-  drawUncertainty(group, reckoned, uncertaintyNm);
+  drawUncertainty(group, reckoned, radiusNm);
   const label = [t(texts.estimated, age), ...(isSteered ? [] : [silenceText(reckoned, now, t)])];
   // The label is on the side away from the positions ahead, which have labels of their own.
   const isEastward = course > 0 && course < 180;
@@ -153,18 +163,14 @@ function drawEstimate(
     .setLatLng(reckoned)
     .setContent(label.join('<br>'))
     .addTo(group);
-  return [...label, positionText(reckoned), `± ${formatNumber(uncertaintyNm, 2)} NM`];
+  return [...label, positionText(reckoned), `± ${formatNumber(radiusNm, 2)} NM`];
 }
 
 /** Draws where the boat will be in 5 minutes to an hour, with the uncertainty. */
-function drawPositionsAhead(
-  group: LayerGroup,
-  reckoned: Reckoned,
-  course: number,
-  speedKn: number,
-  isLost: boolean,
-  { now, zoom }: View,
-) {
+function drawPositionsAhead(group: LayerGroup, reckoned: Reckoned, steered: Steered, { now, zoom }: View) {
+  const { course, speedKn } = movementOverGround(steered);
+  const isLost = now - reckoned.fix.at > LOST_MS;
+  const uncertaintyNowNm = isLost ? positionUncertaintyNm(reckoned, now) : uncertaintyNm(0);
   const ahead = DR_PROJECTION_MINUTES.map((minutes) => {
     const { lat, lng } = projectDrPosition(reckoned, course, speedKn, minutes);
     return { minutes, position: { lat, lng: unwrapLongitude(lng, reckoned.lng) } };
@@ -180,12 +186,10 @@ function drawPositionsAhead(
   let lastLabelPx = 0;
   for (const { minutes, position } of ahead) {
     const time = minutes < 60 ? `${minutes} min` : `${minutes / 60} h`;
-    const uncertaintyNm = positionUncertaintyNm(reckoned, isLost ? now : reckoned.fix.at, minutes);
-    drawUncertainty(group, position, uncertaintyNm);
+    const radiusNm = uncertaintyNowNm + uncertaintyNm(minutes, steered.current?.errorKn) - uncertaintyNm(0);
+    drawUncertainty(group, position, radiusNm);
     circleMarker(position, { radius: 5, color: LIGHT_COLOUR, fillOpacity: 1, weight: 1 })
-      .bindTooltip(
-        [`DR +${time}`, positionText(position), `± ${formatNumber(uncertaintyNm, 2)} NM`].join('<br>'),
-      )
+      .bindTooltip([`DR +${time}`, positionText(position), `± ${formatNumber(radiusNm, 2)} NM`].join('<br>'))
       .addTo(group);
     const distancePx = pixelOf(position).distanceTo(pixelOf(reckoned));
     if (distancePx - lastLabelPx < LABEL_PX) continue; // the label would cover the last one

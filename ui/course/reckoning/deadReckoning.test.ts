@@ -1,10 +1,19 @@
 import { expect, test } from 'vitest';
-import { courseThroughWater, projectDrPosition, uncertaintyNm, updateReckoning } from './deadReckoning';
+import { haversineNm } from '../../../common/sphere';
+import {
+  courseThroughWater,
+  driftBy,
+  positionUncertaintyNm,
+  projectDrPosition,
+  uncertaintyNm,
+  updateReckoning,
+} from './deadReckoning';
 
 const steered = (heading: number, speedKn: number, wind: [number, number] | null = null) => ({
   heading,
   speedKn,
   wind: wind && { speedKn: wind[0], fromDeg: wind[1] },
+  current: null,
 });
 
 test.each([
@@ -54,4 +63,21 @@ test('without a fix the position follows compass and log; while they are silent,
     blindNm: 0,
   });
   expect(updateReckoning(null, null, steered(0, 6), 0)).toBeNull();
+});
+
+// 6 kts north by the log for half an hour. In knots: the stream as it runs, to the east, and as the program knows it.
+test.each([
+  { stream: 'a known stream', runs: 2, known: 2, isInshore: true, withinNm: 0.65 },
+  { stream: 'a stream that runs harder than known', runs: 2.6, known: 2, isInshore: true, withinNm: 0.65 },
+  { stream: 'an unknown stream offshore', runs: 1, known: null, isInshore: false, withinNm: 0.85 },
+  { stream: 'an unknown stream near land', runs: 3, known: null, isInshore: true, withinNm: 1.85 },
+])('without a fix in $stream, the boat is within the circle', ({ runs, known, isInshore, withinNm }) => {
+  const minute = 60_000;
+  const current = driftBy(known === null ? null : { velocity: known, direction: 90 }, isInshore);
+  let boat = updateReckoning(null, { lat: 50, lng: 0, at: 0 }, null, 0);
+  for (let i = 1; i <= 30; i++) boat = updateReckoning(boat, null, { ...steered(0, 6), current }, i * minute);
+  if (!boat) throw new Error('no position');
+  const truth = projectDrPosition(projectDrPosition({ lat: 50, lng: 0 }, 0, 6, 30), 90, runs, 30);
+  expect(positionUncertaintyNm(boat, 30 * minute)).toBeCloseTo(withinNm, 5);
+  expect(haversineNm(boat.lat, boat.lng, truth.lat, truth.lng)).toBeLessThanOrEqual(withinNm);
 });

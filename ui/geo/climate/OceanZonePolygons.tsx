@@ -8,9 +8,8 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import styles from '../climateLayers.module.css';
 import { OCEAN_ZONE_BOUNDS, useZoneLocalizer } from './namedZones';
 import { OCEAN_ZONES } from './oceanZones';
-import { useChosenZoneId } from './useChosenZone';
 import { useVisibleWorld } from './useVisibleWorld';
-import { chooseZone } from './zoneChoice';
+import { chooseZone, useChosenZoneId } from './zoneChoice';
 
 const SELECTED = '#fbbf24';
 /** Approximate size of a letter in a zone's label. */

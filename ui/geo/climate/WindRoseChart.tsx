@@ -1,4 +1,4 @@
-import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { formatLetters, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -19,7 +19,7 @@ export function WindRoseChart({ windRose }: { windRose: readonly WindRoseSector[
     windRose: windRose.map((sector) => ({ ...sector, direction: formatLetters(sector.direction) })),
   });
   const summary = sectors
-    .map(({ direction, percent }) => `${direction} ${formatNumber(percent)}%`)
+    .map(({ direction, percent }) => `${direction} ${formatWithUnit(percent, '%')}`)
     .join(', ');
   return (
     <svg
@@ -51,7 +51,7 @@ export function WindRoseChart({ windRose }: { windRose: readonly WindRoseSector[
         </text>
       ))}
       <text x={14} y={-RADAR_RADIUS - 3} fill="var(--soft)">
-        {sectors.length > 0 && `${scale}%`}
+        {sectors.length > 0 && formatWithUnit(scale, '%')}
       </text>
       {sectors.map(({ direction, percent, avgSpeed, corners }) => (
         <Tooltip

@@ -1,4 +1,5 @@
-import { Wind, X } from 'lucide-react';
+import { Button } from '@mantine/core';
+import { MapPin, Search, Wind, X } from 'lucide-react';
 import { useMemo } from 'react';
 import { formatLetters } from '../../core/i18n/format';
 import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
@@ -9,14 +10,15 @@ import { LongText, longTexts } from '../../core/kit/LongText';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
+import { useOverlays } from '../../core/session/overlays';
+import { openSearch } from '../../core/session/searchDialog';
 import { setMonth, useMonth } from '../../core/session/useMonth';
 import { useZoneLocalizer } from './namedZones';
 import { findZoneById, isNamedZone, wholeDegrees, zoneMonthData } from './oceanZones';
 import { cycloneBasinAt } from './stormSeasons';
 import { zone as texts } from './texts';
-import { useChosenZoneId } from './useChosenZone';
 import { ZoneMonthStats } from './ZoneMonthStats';
-import { closeZone } from './zoneChoice';
+import { closeZone, useChosenZoneId } from './zoneChoice';
 import styles from './zonePanels.module.css';
 
 const zoneTexts = longTexts(
@@ -28,6 +30,7 @@ const zoneTexts = longTexts(
 export function ZoneClimatePanel() {
   const month = useMonth((s) => s.month);
   const zoneId = useChosenZoneId();
+  const hasRoses = useOverlays((s) => s.showWindRoses);
   const t = useText();
   const localize = useZoneLocalizer();
   const selectedZone = useMemo(() => {
@@ -35,12 +38,27 @@ export function ZoneClimatePanel() {
     return zone && localize(zone);
   }, [zoneId, localize]);
   if (!selectedZone) {
+    const isTouched = matchMedia('(pointer: coarse)').matches;
     return (
-      <Empty icon={Wind}>
-        <b>{t(texts.noZoneSelected)}</b>
-        <p>{t(texts.clickWindRose)}</p>
-        <p>{t(texts.clickToAddWaypoints)}</p>
-      </Empty>
+      <>
+        <Empty
+          icon={MapPin}
+          action={
+            <Button leftSection={<Search size={16} aria-hidden />} onClick={openSearch}>
+              {t(texts.findHarbour)}
+            </Button>
+          }
+        >
+          <b>{t(texts.begin)}</b>
+          <p>{t(isTouched ? texts.howToBeginByFinger : texts.howToBegin)}</p>
+        </Empty>
+        {hasRoses && (
+          <Empty icon={Wind}>
+            <b>{t(texts.noZoneSelected)}</b>
+            <p>{t(texts.clickWindRose)}</p>
+          </Empty>
+        )}
+      </>
     );
   }
   const { id, lat, lng, bestMonths } = selectedZone;

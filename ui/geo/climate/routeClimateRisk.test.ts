@@ -30,6 +30,10 @@ test.each([
     month: 8,
     alerts: [`${CYCLONE} (N Atlantic / Caribbean)`],
   },
+  { where: 'off Newport', lat: 41, lng: -71, month: 9, alerts: [`${CYCLONE} (N Atlantic / Caribbean)`] },
+  { where: 'off the Azores', lat: 39, lng: -28, month: 9, alerts: [] },
+  { where: 'off Hawaii', lat: 20, lng: -157, month: 8, alerts: [`${CYCLONE} (E Pacific)`] },
+  { where: 'off Manila', lat: 14, lng: 119, month: 12, alerts: [`${CYCLONE} (W Pacific (typhoons))`] },
   { where: 'west of Fiji', lat: -18, lng: 176, month: 2, alerts: [`${CYCLONE} (SW Pacific / Australia)`] },
   {
     where: 'across the date line',

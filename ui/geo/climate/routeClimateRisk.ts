@@ -1,4 +1,4 @@
-import { haversineNm, type LatLng, placeOnLeg, unwrapLongitude } from '../../../common/sphere';
+import { type LatLng, legLengthNm, placeOnLeg, unwrapLongitude } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { defineTexts, type Text } from '../../core/i18n/texts';
 import { nearestZoneId, zoneMonthData } from './oceanZones';
@@ -34,7 +34,7 @@ export const RISK_COLORS: Record<RiskLevel, string> = { low: '#4ade80', medium: 
 
 const DOLDRUMS: Text = [
   'ITCZ / Doldrums — expect squalls & calms',
-  'ZCIT / pot-au-noir — grains et calmes à prévoir',
+  'ZCIT / pot au noir — grains et calmes à prévoir',
 ];
 
 const DAYS_PER_MONTH = 30;
@@ -90,7 +90,7 @@ export function analyzeRouteLegs(
   return route.waypoints.slice(1).map((to, legIndex) => {
     const from = route.waypoints[legIndex] as LatLng;
     const calculated = legs[legIndex];
-    const distanceNm = calculated?.distanceNm ?? haversineNm(from.lat, from.lng, to.lat, to.lng);
+    const distanceNm = calculated?.distanceNm ?? legLengthNm(from, to);
     const legDays = calculated
       ? (calculated.endMs - calculated.startMs) / DAY_MS
       : distanceNm / (speedKn * 24);

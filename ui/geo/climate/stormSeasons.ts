@@ -13,10 +13,10 @@ export interface CycloneBasin {
   months: number[];
 }
 
-const MAY_TO_NOVEMBER = [5, 6, 7, 8, 9, 10, 11];
+const JUNE_TO_NOVEMBER = [6, 7, 8, 9, 10, 11];
 const SOUTHERN_SUMMER = [11, 12, 1, 2, 3, 4];
 
-/** The basins of tropical cyclones and their seasons. Where two overlap, the first one that is in season counts. */
+/** The basins of tropical cyclones, some in two boxes, and their seasons. Where two overlap, the first one in season counts. */
 export const CYCLONE_BASINS: CycloneBasin[] = [
   {
     name: 'N Atlantic / Caribbean',
@@ -25,16 +25,26 @@ export const CYCLONE_BASINS: CycloneBasin[] = [
     latMax: 35,
     lngMin: -100,
     lngMax: -15,
-    months: [6, 7, 8, 9, 10, 11],
+    months: JUNE_TO_NOVEMBER,
+  },
+  // Along the Gulf Stream hurricanes keep their strength as far as Nova Scotia.
+  {
+    name: 'N Atlantic / Caribbean',
+    french: 'Atlantique N / Caraïbes',
+    latMin: 35,
+    latMax: 45,
+    lngMin: -100,
+    lngMax: -50,
+    months: JUNE_TO_NOVEMBER,
   },
   {
     name: 'E Pacific',
     french: 'Pacifique E',
     latMin: 5,
     latMax: 25,
-    lngMin: -140,
+    lngMin: -180,
     lngMax: -90,
-    months: MAY_TO_NOVEMBER,
+    months: [5, 6, 7, 8, 9, 10, 11],
   },
   {
     name: 'W Pacific (typhoons)',
@@ -43,7 +53,7 @@ export const CYCLONE_BASINS: CycloneBasin[] = [
     latMax: 40,
     lngMin: 100,
     lngMax: 180,
-    months: MAY_TO_NOVEMBER,
+    months: [5, 6, 7, 8, 9, 10, 11, 12],
   },
   {
     name: 'N Indian Ocean',
@@ -84,6 +94,13 @@ export function cycloneBasinAt(lat: number, lng: number, month: number): string 
   const basin = CYCLONE_BASINS.find((b) => b.months.includes(month) && inBasin(b, lat, lng));
   return basin?.name ?? null;
 }
+
+/** Returns the names of the basins that a way leads through in their seasons. */
+export const cycloneBasinsOn = (way: readonly { lat: number; lng: number; time: number }[]): string[] => [
+  ...new Set(
+    way.flatMap(({ lat, lng, time }) => cycloneBasinAt(lat, lng, new Date(time).getUTCMonth() + 1) ?? []),
+  ),
+];
 
 /** Returns the warning for a basin that `cycloneBasinAt` has returned. */
 export function cycloneSeason(basin: string): Text {

@@ -1,18 +1,24 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const zone = defineTexts({
+  begin: ['Where do you want to sail?', 'Où voulez-vous naviguer ?'],
+  howToBegin: [
+    'Type the name of your harbour, or right-click the water to set your first waypoint.',
+    'Tapez le nom de votre port, ou faites un clic droit sur l’eau pour poser votre premier waypoint.',
+  ],
+  howToBeginByFinger: [
+    'Type the name of your harbour, or hold a finger on the water to set your first waypoint.',
+    'Tapez le nom de votre port, ou appuyez longuement sur l’eau pour poser votre premier waypoint.',
+  ],
+  findHarbour: ['Type your harbour', 'Taper le nom du port'],
   noZoneSelected: ['No Zone Selected', 'Aucune zone choisie'],
   clickWindRose: [
     'Click a wind rose marker on the map to view pilot chart data for that ocean zone.',
     'Cliquez sur une rose des vents de la carte pour voir les données pilot chart de cette zone océanique.',
   ],
-  clickToAddWaypoints: [
-    'Right-click on the map to add waypoints and plan your route.',
-    'Clic droit sur la carte pour ajouter des waypoints et préparer votre route.',
-  ],
   pilotChartExplanation: [
-    'Data from pilot charts — historical statistics of wind, waves, gales and calms compiled from decades of maritime observations.',
-    "Données de pilot charts — statistiques historiques de vent, vagues, coups de vent et calmes issues de décennies d'observations en mer.",
+    'Data from pilot charts — historical statistics of wind, waves, force 7 or more and calms compiled from decades of maritime observations.',
+    'Données de pilot charts — statistiques historiques de vent, vagues, force 7 ou plus et calmes issues de décennies d’observations en mer.',
   ],
   estimates: [
     'Source: COADS climatology. Waves are estimated from the wind, currents from their usual course.',
@@ -21,7 +27,14 @@ export const zone = defineTexts({
   bestMonths: ['Best Months', 'Meilleurs mois'],
   isBestMonth: ['{{month}}, among the best', '{{month}}, parmi les meilleurs'],
   noData: ['No data available.', 'Aucune donnée disponible.'],
-  tooltip: ['Wind: {{speed}} kts | Gales: {{gales}}%', 'Vent : {{speed}} kts | Coups de vent : {{gales}}%'],
+  tooltip: [
+    'Wind: {{speed}} kts | Force 7 or more: {{gales}}%',
+    'Vent : {{speed}} kts | Force 7 ou plus : {{gales}} %',
+  ],
+  rosesCovered: [
+    'The forecast covers the chart here. Switch it off to see the usual winds.',
+    'La prévision couvre la carte ici. Désactivez-la pour voir les vents habituels.',
+  ],
   seasonal: ['(seasonal)', '(saisonnier)'],
 });
 
@@ -30,13 +43,13 @@ export const stats = defineTexts({
   waves: ['Waves (estimate)', 'Vagues (estimation)'],
   avg: ['avg', 'moy.'],
   calms: ['Calms', 'Calmes'],
-  gales: ['Gales', 'Coups de vent'],
+  gales: ['Force 7 or more', 'Force 7 ou plus'],
   oceanCurrent: ['Ocean Current', 'Courant océanique'],
   windRose: ['Wind Rose', 'Rose des vents'],
   frequency: ['Frequency', 'Fréquence'],
   sector: [
     '{{direction}}\n{{percent}}% frequency\n{{speed}} kts avg',
-    '{{direction}}\n{{percent}}% du temps\n{{speed}} kts en moyenne',
+    '{{direction}}\n{{percent}} % du temps\n{{speed}} kts en moyenne',
   ],
 });
 
@@ -44,10 +57,10 @@ export const zoneIntel = defineTexts({
   title: ['Zone Intelligence', 'Intelligence de zone'],
   generate: ['Analyze zone', 'Analyser la zone'],
   gathering: ['Gathering zone data…', 'Collecte des données de zone…'],
-  checking: ['Checking AI availability…', "Vérification de l'IA…"],
+  checking: ['Checking AI availability…', 'Vérification de l’IA…'],
   analyzing: ['Generating intelligence briefing…', 'Génération du briefing…'],
   refresh: ['Re-analyze', 'Ré-analyser'],
-  failed: ['The zone could not be analyzed', "La zone n'a pas pu être analysée"],
+  failed: ['The zone could not be analysed', 'La zone n’a pas pu être analysée'],
   climate: ['Climate', 'Climat'],
   dangers: ['Dangers', 'Dangers'],
   bestWindow: ['Best window', 'Fenêtre optimale'],
@@ -66,15 +79,15 @@ export const zoneIntel = defineTexts({
 /** The parts of the zone summary that replaces the language model's text when there is no model. */
 export const offlineSummary = defineTexts({
   climate: [
-    'Prevailing wind {{dir}} {{wind}} kn, waves {{waves}}m. Calms {{calms}}%, gales {{gales}}%.',
-    'Vent dominant {{dir}} {{wind}} kn, vagues {{waves}}m. Calmes {{calms}}%, coups de vent {{gales}}%.',
+    'Prevailing wind {{dir}} {{wind}} kts, waves {{waves}}m. Calms {{calms}}%, force 7 or more {{gales}}%.',
+    'Vent dominant {{dir}} {{wind}} kts, vagues {{waves}} m. Calmes {{calms}} %, force 7 ou plus {{gales}} %.',
   ],
-  galeZone: ['Gale zone ({{gales}}%)', 'Zone de coup de vent ({{gales}}%)'],
-  roughSeas: ['Rough seas ({{waves}}m)', 'Mer forte ({{waves}}m)'],
+  galeZone: ['Force 7 or more ({{gales}}% of the time)', 'Force 7 ou plus ({{gales}} % du temps)'],
+  roughSeas: ['{{sea}} ({{waves}}m)', '{{sea}} ({{waves}} m)'],
   noForecast: ['No forecast available.', 'Pas de prévisions disponibles.'],
   trend: [
-    'Wind {{trend}} ({{first}}→{{last}} kn over {{days}}d).',
-    'Vent {{trend}} ({{first}}→{{last}} kn sur {{days}}j).',
+    'Wind {{trend}} ({{first}}→{{last}} kts over {{days}}d).',
+    'Vent {{trend}} ({{first}}→{{last}} kts sur {{days}} j).',
   ],
   increasing: ['increasing', 'en hausse'],
   decreasing: ['decreasing', 'en baisse'],
@@ -85,7 +98,7 @@ export const offlineSummary = defineTexts({
     '{{ports}} ports/marinas et {{anchorages}} mouillages connus dans un rayon de 100 NM. Il peut y en avoir plus.',
   ],
   noHarbour: ['No harbour is known within 100 NM.', 'Aucun port connu dans un rayon de 100 NM.'],
-  peakBetween: ['Up to {{peak}} kn in between.', 'Jusqu’à {{peak}} kn entre-temps.'],
+  peakBetween: ['Up to {{peak}} kts in between.', 'Jusqu’à {{peak}} kts entre-temps.'],
 });
 
 /** The names of the sailing regions. */

@@ -31,11 +31,11 @@ test.each<[why: string, ZoneMonth, en: string]>([
 test('remarkable calms, gales and waves are described, in both languages', () => {
   const calm = month([[25, 5]], { calmsPercent: 1, galesPercent: 3, waveHeight: 1 });
   expect(describeWindRegime(calm, 'fr')).toBe(
-    'Vent dominant de N (25% du temps, 5 kts — légère brise). Calmes rares (1%) — bon potentiel voile. 3% de coups de vent — risque modéré. Mer peu formée (1,0 m moyen).',
+    'Vent dominant de secteur N (25\u00a0% du temps, 5 kts — légère brise). Calmes rares (1\u00a0%) — bon potentiel voile. Force 7 ou plus 3\u00a0% du temps — risque modéré. Mer peu formée (1,0 m moyen).',
   );
   const rough = month([[25, 5]], { calmsPercent: 10, galesPercent: 10.5, waveHeight: 3 });
   expect(describeWindRegime(rough, 'en')).toContain(
-    '10% calms — expect frequent motoring. 10.5% gales (Bft 7+) — watch weather windows carefully. Significant swell: 3.0 m average — rough seas.',
+    '10% calms — expect frequent motoring. 10.5% of the time force 7 or more — watch weather windows carefully. Significant swell: 3.0 m average — rough sea.',
   );
 });
 

@@ -1,6 +1,7 @@
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { defineTexts, type Text, textsIn } from '../../core/i18n/texts';
+import { defineTexts, textsIn } from '../../core/i18n/texts';
+import { beaufort, seaName } from '../../core/i18n/weatherNames';
 import type { RiskLevel } from './routeClimateRisk';
 import type { ZoneMonth } from './zoneMonth';
 
@@ -9,64 +10,50 @@ export function galeRiskLevel(galesPercent: number): RiskLevel {
   return galesPercent <= 10 ? 'medium' : 'high';
 }
 
-/** Beaufort names, each for winds below a speed. */
-const WIND_WORDS: readonly [belowKn: number, word: Text][] = [
-  [1, ['calm', 'calme']],
-  [4, ['light air', 'très légère brise']],
-  [7, ['light breeze', 'légère brise']],
-  [11, ['gentle breeze', 'petite brise']],
-  [17, ['moderate breeze', 'jolie brise']],
-  [22, ['fresh breeze', 'bonne brise']],
-  [28, ['strong breeze', 'vent frais']],
-  [34, ['near gale', 'grand frais']],
-  [Number.POSITIVE_INFINITY, ['gale', 'coup de vent']],
-];
-
-function windWord(speedKn: number): Text {
-  return WIND_WORDS.find(([below]) => speedKn < below)?.[1] ?? ['gale', 'coup de vent'];
-}
-
 const regime = defineTexts({
   dominant: [
     'Dominant wind from {{d}} ({{p}}% of time, {{s}} kts — {{w}}).',
-    'Vent dominant de {{d}} ({{p}}% du temps, {{s}} kts — {{w}}).',
+    'Vent dominant de secteur {{d}} ({{p}} % du temps, {{s}} kts — {{w}}).',
   ],
   variable: [
     'Variable winds with no clear dominant direction. {{d}} is most frequent ({{p}}%).',
-    'Vents variables sans direction dominante claire. {{d}} est le plus fréquent ({{p}}%).',
+    'Vents variables sans direction dominante claire. {{d}} est le plus fréquent ({{p}} %).',
   ],
   primary: [
     'Primary wind from {{d}} ({{p}}%, {{s}} kts — {{w}}).',
-    'Vent principal de {{d}} ({{p}}%, {{s}} kts — {{w}}).',
+    'Vent principal de secteur {{d}} ({{p}} %, {{s}} kts — {{w}}).',
   ],
   secondary: [
     'Secondary component from {{d}} ({{p}}%, {{s}} kts).',
-    'Composante secondaire de {{d}} ({{p}}%, {{s}} kts).',
+    'Composante secondaire de secteur {{d}} ({{p}} %, {{s}} kts).',
   ],
   predictable: [
     'These two sectors cover {{share}}% of observations — predictable wind.',
-    'Ces deux secteurs couvrent {{share}}% des observations — vent prévisible.',
+    'Ces deux secteurs couvrent {{share}} % des observations — vent prévisible.',
   ],
   strongest: [
     'Strongest winds from {{d}} ({{s}} kts average).',
-    'Vents les plus forts depuis {{d}} ({{s}} kts en moyenne).',
+    'Vents les plus forts de secteur {{d}} ({{s}} kts en moyenne).',
   ],
   manyCalms: [
     '{{calms}}% calms — expect frequent motoring.',
-    '{{calms}}% de calmes — prévoir moteur fréquemment.',
+    '{{calms}} % de calmes — prévoir moteur fréquemment.',
   ],
   fewCalms: [
     'Calms rare ({{calms}}%) — good sailing potential.',
-    'Calmes rares ({{calms}}%) — bon potentiel voile.',
+    'Calmes rares ({{calms}} %) — bon potentiel voile.',
   ],
   manyGales: [
-    '{{gales}}% gales (Bft 7+) — watch weather windows carefully.',
-    '{{gales}}% de coups de vent (Bft 7+) — fenêtres météo à surveiller.',
+    '{{gales}}% of the time force 7 or more — watch weather windows carefully.',
+    'Force 7 ou plus {{gales}} % du temps — choisissez bien votre fenêtre météo.',
   ],
-  someGales: ['{{gales}}% gales — moderate risk.', '{{gales}}% de coups de vent — risque modéré.'],
+  someGales: [
+    '{{gales}}% of the time force 7 or more — moderate risk.',
+    'Force 7 ou plus {{gales}} % du temps — risque modéré.',
+  ],
   roughSea: [
-    'Significant swell: {{waves}} m average — rough seas.',
-    'Houle significative : {{waves}} m en moyenne — mer formée.',
+    'Significant swell: {{waves}} m average — {{sea}}.',
+    'Houle significative : {{waves}} m en moyenne — {{sea}}.',
   ],
   lightSea: ['Light seas ({{waves}} m average).', 'Mer peu formée ({{waves}} m moyen).'],
 });
@@ -83,7 +70,7 @@ export function describeWindRegime(month: ZoneMonth, language: ContentLanguage):
     d: formatLetters(direction, language),
     p: Math.round(percent),
     s: Math.round(avgSpeed),
-    w: t(windWord(avgSpeed)),
+    w: t(beaufort(avgSpeed).label).toLowerCase(),
   });
   const waves = formatNumber(waveHeight, 1, language);
   const share = dominant.percent + (secondary?.percent ?? 0);
@@ -98,7 +85,8 @@ export function describeWindRegime(month: ZoneMonth, language: ContentLanguage):
   else if (calms <= 1) sentences.push(t(regime.fewCalms, { calms }));
   if (gales >= 10) sentences.push(t(regime.manyGales, { gales }));
   else if (gales >= 3) sentences.push(t(regime.someGales, { gales }));
-  if (waveHeight >= 3) sentences.push(t(regime.roughSea, { waves }));
+  if (waveHeight >= 3)
+    sentences.push(t(regime.roughSea, { waves, sea: t(seaName(waveHeight)).toLowerCase() }));
   else if (waveHeight <= 1) sentences.push(t(regime.lightSea, { waves }));
   return sentences.join(' ');
 }

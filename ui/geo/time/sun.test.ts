@@ -37,6 +37,20 @@ test.each([
     offset: 13,
     times: ['05:58', '20:40', 14.7],
   },
+  {
+    place: 'Tromsø a week before the polar day',
+    at: [69.65, 18.96],
+    day: '2026-05-10',
+    offset: 2,
+    times: ['02:25', '23:02', 20.6],
+  },
+  {
+    place: 'Tromsø three days before the polar night',
+    at: [69.65, 18.96],
+    day: '2026-11-24',
+    offset: 1,
+    times: ['10:32', '12:28', 1.9],
+  },
 ])('sunrise, sunset and day length at $place', ({ at: [lat = 0, lng = 0], day, offset, times }) => {
   const sun = computeSunTimes(lat, lng, new Date(`${day}T12:00Z`), offset);
   expect([sun.sunrise, sun.sunset, sun.dayLengthHours]).toEqual(times);

@@ -62,24 +62,42 @@ export function formatMinutesOfDay(minutes: number): string {
 }
 
 /**
+ * Returns when the sun rises (`side` is -1) or sets (1), in minutes of the UTC day that begins at `jd`; null when it doesn't. The
+ * sun's declination changes during the day, so each step uses that of the moment found by the step before.
+ */
+function sunCrossing(lat: number, lng: number, jd: number, side: -1 | 1): number | null {
+  let minutes = 720 - 4 * lng;
+  let hourAngle: number | null = null;
+  for (let step = 0; step < CROSSING_STEPS; step++) {
+    const at = jd + minutes / 1440;
+    const declination = solarDeclination(at);
+    hourAngle = sunriseHourAngle(lat * RAD, declination, RISING_ZENITH_DEG);
+    const nearest = hourAngle ?? (isUpAtNoon(lat, declination) ? 180 : 0);
+    minutes = 720 - 4 * lng - equationOfTimeMinutes(at) + side * 4 * nearest;
+  }
+  return hourAngle === null ? null : minutes;
+}
+
+/** Enough to find the minute, also on the last days before the polar day. */
+const CROSSING_STEPS = 20;
+
+const isUpAtNoon = (lat: number, declination: number) => Math.cos(lat * RAD - declination) > 0;
+
+/**
  * Returns sunrise and sunset on the local date of a moment, in the time zone that is `utcOffset` hours ahead of UTC.
  */
 export function computeSunTimes(lat: number, lng: number, moment: Date, utcOffset: number): SunTimes {
   const localTime = new Date(moment.getTime() + utcOffset * HOUR_MS);
   const jd = julianDay(localTime.getUTCFullYear(), localTime.getUTCMonth() + 1, localTime.getUTCDate());
-  const declination = solarDeclination(jd);
-  const hourAngle = sunriseHourAngle(lat * RAD, declination, RISING_ZENITH_DEG);
-  if (hourAngle === null) {
-    const upAtNoon = Math.cos(lat * RAD - declination) > 0;
-    return upAtNoon
+  const [rise, set] = [sunCrossing(lat, lng, jd, -1), sunCrossing(lat, lng, jd, 1)];
+  if (rise === null || set === null)
+    return isUpAtNoon(lat, solarDeclination(jd + 0.5))
       ? { sunrise: '00:00', sunset: '23:59', dayLengthHours: 24 }
       : { sunrise: '--:--', sunset: '--:--', dayLengthHours: 0 };
-  }
-  const noon = 720 - 4 * lng - equationOfTimeMinutes(jd) + 60 * utcOffset;
   return {
-    sunrise: formatMinutesOfDay(noon - 4 * hourAngle),
-    sunset: formatMinutesOfDay(noon + 4 * hourAngle),
-    dayLengthHours: Math.round((8 * hourAngle) / 6) / 10,
+    sunrise: formatMinutesOfDay(rise + 60 * utcOffset),
+    sunset: formatMinutesOfDay(set + 60 * utcOffset),
+    dayLengthHours: Math.round((set - rise) / 6) / 10,
   };
 }
 

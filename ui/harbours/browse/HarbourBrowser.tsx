@@ -13,7 +13,6 @@ import { useUserPOIs } from '../own/useUserPOIs';
 import { PilotCard } from '../pilot/PilotCard';
 import { addPilotPlace, type PilotPlace, pilotPlaces } from '../pilot/pilotPlaces';
 import { POI_KINDS } from '../pilot/poiKinds';
-import { otherNamesOf } from '../pilot/portNames';
 import { GUIDE_AREAS, GUIDE_ZONES } from '../pilot/sailingGuides';
 import { ownPlaces } from '../texts';
 import { partOfCountry } from './coasts';
@@ -39,10 +38,6 @@ function coastName(place: PilotPlace, t: TextLookup, language: ContentLanguage):
   return part ? `${name}, ${t(part)}` : name;
 }
 
-/** The text that the list's search field looks through. Includes the place's other names: "Gênes" finds Genova. */
-const searchText = (place: PilotPlace) =>
-  [wordsFor(place), ...otherNamesOf(place.country ?? '', place.name)].join('. ');
-
 function filtersIn(t: TextLookup, language: ContentLanguage): Filter<PilotPlace>[] {
   return [
     {
@@ -67,7 +62,8 @@ function filtersIn(t: TextLookup, language: ContentLanguage): Filter<PilotPlace>
 /** The sidebar's list of built-in places and the sailor's own, or the page of the one that is open. */
 export function HarbourBrowser() {
   const userPOIs = useUserPOIs((s) => s.userPOIs);
-  const places = useMemo(() => pilotPlaces(userPOIs), [userPOIs]);
+  const language = useContentLanguage();
+  const places = useMemo(() => pilotPlaces(userPOIs, language), [userPOIs, language]);
   const openId = useOpenPlaces((s) => s.harbour);
   const open = places.find(({ id }) => id === openId);
   return open ? <HarbourPage key={open.id} place={open} places={places} /> : <HarbourList places={places} />;
@@ -101,7 +97,7 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
       ...enrichedOrder(augmentations, byName, t),
       ...(from ? [{ id: 'near', label: t(texts.nearest), compare: byDistance<PilotPlace>(from) }] : []),
     ];
-    return { items: places, filters: filtersIn(t, language), orders, searchText };
+    return { items: places, filters: filtersIn(t, language), orders, searchText: wordsFor };
   }, [places, t, language, from, augmentations]);
   const row = (place: PilotPlace) => (
     <PlaceRow

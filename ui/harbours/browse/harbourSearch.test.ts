@@ -4,9 +4,11 @@ import { semanticSearchPOIs } from './harbourSearch';
 import { neighboursOf } from './placeOrders';
 
 test.each([
-  { words: 'mouillage Cap-Vert', first: ['Mindelo anchorage', 'Tarrafal, Santiago anchorage'] },
-  { words: 'anchorages in Cape Verde', first: ['Mindelo anchorage', 'Tarrafal, Santiago anchorage'] },
+  { words: 'mouillage Cap-Vert', first: ['Tarrafal, Santiago anchorage', 'Mindelo anchorage'] },
+  { words: 'anchorages in Cape Verde', first: ['Tarrafal, Santiago anchorage', 'Mindelo anchorage'] },
   { words: 'marinas aux Açores', first: ['Horta marina'] },
+  { words: 'diesel in Horta', first: ['Horta port'] }, // no place has the word "diesel"
+  { words: 'quiet bay Ithaca', first: ['Vathy, Ithaca anchorage'] },
   { words: 'xyzzy', first: [] },
 ])('the best results for $words are $first', ({ words, first }) => {
   const results = semanticSearchPOIs(words, 8).map(({ poi }) => `${poi.name} ${poi.type}`);

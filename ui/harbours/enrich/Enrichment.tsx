@@ -10,6 +10,7 @@ import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { StateMark } from '../../core/kit/signals';
 import { desktopBridge } from '../../core/net/desktopBridge';
+import { isPublicAddress } from '../../core/net/isPublicAddress';
 import { useHostStatus } from '../../core/net/useHostStatus';
 import { useModelText } from '../../core/net/useModelText';
 import { SETTINGS_STORAGE_KEYS, useSetting } from '../../core/settings/settings';
@@ -90,15 +91,18 @@ function SearchEngineOffer() {
   );
 }
 
-/** A picture that links to the web page it was found on. Renders nothing when it can't be loaded. */
+/**
+ * A picture that links to the web page it was found on. Renders nothing when it can't be loaded. Its addresses come from the web, so
+ * none may lead to a device on board: requesting it could switch something.
+ */
 function WebPicture({ image: { title, img_src, thumbnail_src, source_url } }: { image: WebImage }) {
   const [isMissing, setMissing] = useState(false);
-  if (isMissing) return null;
-  const isPage = /^https?:/i.test(source_url);
+  const source = [thumbnail_src, img_src].find(isPublicAddress);
+  if (isMissing || !source) return null;
   return (
-    <a href={isPage ? source_url : img_src} target="_blank" rel="noreferrer" title={title}>
+    <a href={[source_url, img_src].find(isPublicAddress)} target="_blank" rel="noreferrer" title={title}>
       <img
-        src={thumbnail_src || img_src}
+        src={source}
         alt={title}
         loading="lazy"
         referrerPolicy="no-referrer"

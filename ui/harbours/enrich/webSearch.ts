@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { withoutAccents } from '../../../common/withoutAccents';
 import { desktopBridge } from '../../core/net/desktopBridge';
+import { isPublicAddress } from '../../core/net/isPublicAddress';
 import { fetchService } from '../../core/net/rateLimitedFetch';
 import { service } from '../../core/net/services';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
@@ -80,7 +81,7 @@ export function scoreWebImage({ title, source_url }: WebImage, { name, where }: 
 
 function bestImages(images: readonly WebImage[], place: SearchedPlace): WebImage[] {
   const scored = images
-    .filter(({ img_src }) => /^https?:/i.test(img_src))
+    .filter(({ img_src }) => isPublicAddress(img_src))
     .map((image) => ({ image, score: scoreWebImage(image, place) }))
     .filter(({ score }) => score > 0)
     .sort((a, b) => b.score - a.score);

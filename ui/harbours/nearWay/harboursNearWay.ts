@@ -13,7 +13,10 @@ const TURNOFF_SPACING_NM = 5;
 /** Length of the stretches that the way is divided into. Only the nearest harbours of each stretch are returned. */
 const STRETCH_NM = 25;
 const MAX_PER_STRETCH = 7;
-/** A harbour this close to one end of the way is the departure or the destination, and is left out. */
+/**
+ * A harbour this close to one end of the way is the departure or the destination, and is left out. Around a single place none is:
+ * there somebody looks for the nearest one.
+ */
 const AT_END_NM = 1;
 
 /** A harbour from any source. */
@@ -48,7 +51,7 @@ const KINDS: Partial<Record<string, KnownHarbour['kind']>> = {
  * OpenStreetMap. A harbour that is in both gets its position from there, which is exact.
  */
 export function allHarbours(
-  places: readonly SeaSeekPoi[],
+  places: readonly (SeaSeekPoi & { otherNames?: readonly string[] })[],
   records: readonly OsmHarbour[],
   nameOf: (harbour: OsmHarbour) => string,
 ): KnownHarbour[] {
@@ -133,7 +136,8 @@ type Lines = [nearest: Line, ...others: Line[]];
  */
 function linesToHarbours(legs: readonly (readonly LatLng[])[], harbours: readonly KnownHarbour[]): Lines[] {
   const turnoffs = turnoffsOf(legs);
-  const ends = [legs[0]?.[0], legs.at(-1)?.at(-1)];
+  const isPlace = pathLengthNm(legs.flat()) === 0;
+  const ends = isPlace ? [] : [legs[0]?.[0], legs.at(-1)?.at(-1)];
   const isEnd = (harbour: LatLng) =>
     ends.some((end) => end && haversineNm(end.lat, end.lng, harbour.lat, harbour.lng) < AT_END_NM);
   return harbours

@@ -3,12 +3,12 @@ import { type ContentLanguage, contentLanguage } from '../../core/i18n/language'
 import { harbourName, type OsmHarbour } from '../osm/osmHarbour';
 import { useUserPOIs } from '../own/useUserPOIs';
 import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
-import { SEASEEK_POIS } from '../pilot/seaSeekPois';
+import { seaSeekPoisIn } from '../pilot/seaSeekPois';
 import { allHarbours, type KnownHarbour } from './harboursNearWay';
 import { squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
 /**
- * Merges the sailor's own places, those of the built-in pilot guide (`SEASEEK_POIS`), and the OpenStreetMap records that were
+ * Merges the sailor's own places, those of the built-in pilot guide ("SeaSeek"), and the OpenStreetMap records that were
  * read for each square degree.
  */
 export function mergedHarbours(
@@ -18,7 +18,7 @@ export function mergedHarbours(
 ): KnownHarbour[] {
   const byId = new Map([...recordsBySquare.values()].flat().map((record) => [record.id, record]));
   const nameOf = (record: OsmHarbour) => harbourName(record, language).readable;
-  return allHarbours([...userPOIs, ...SEASEEK_POIS], [...byId.values()], nameOf);
+  return allHarbours([...userPOIs, ...seaSeekPoisIn(language)], [...byId.values()], nameOf);
 }
 
 /**

@@ -21,6 +21,7 @@ import { layers } from '../texts';
 import { harboursQuery, squaresIn } from './harbourSquares';
 import { type HarbourType, harbourName, type OsmHarbour, OsmHarbours } from './osmHarbour';
 import { PortGuide } from './PortGuide';
+import { noteHarboursLoaded } from './useHarbourRecord';
 
 const MIN_ZOOM = 11;
 /** Debounce after the last move of the chart. */
@@ -71,11 +72,10 @@ export const HarboursLayer = memo(() => {
   useZoomNote(t(layers.harbours), view.zoom < MIN_ZOOM);
   const squares = useMemo(() => (view.zoom >= MIN_ZOOM ? squaresIn(view) : []), [view]);
   const [bySquare, setBySquare] = useState<BySquare>({});
-  const keep = useCallback(
-    (square: string, harbours: readonly OsmHarbour[]) =>
-      setBySquare((loaded) => ({ ...loaded, [square]: harbours })),
-    [],
-  );
+  const keep = useCallback((square: string, harbours: readonly OsmHarbour[]) => {
+    setBySquare((loaded) => ({ ...loaded, [square]: harbours }));
+    noteHarboursLoaded();
+  }, []);
   const harbours = useMemo(() => {
     // By id, because a harbour on the edge of two squares is in both.
     const byId = new Map(

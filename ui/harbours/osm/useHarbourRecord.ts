@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { create } from 'zustand';
 import { boxAround, haversineNm, type LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
 import { asyncEffect } from '../../core/asyncEffect';
@@ -6,7 +7,10 @@ import { readStoredData } from '../../core/net/ask';
 import { harboursQuery, squaresIn } from './harbourSquares';
 import { type OsmHarbour, OsmHarbours } from './osmHarbour';
 
-type Named = LatLng & { name: string };
+interface Named extends LatLng {
+  name: string;
+  otherNames?: readonly string[];
+}
 
 const MAX_DISTANCE_NM = 2;
 /** Margin around a place in which records are searched for: over two miles in every direction, up to a latitude of 70°. */
@@ -19,14 +23,17 @@ const normalized = (name: string) =>
     .trim();
 
 /**
- * Returns the nearest record within two miles whose name contains that of the place. The part of the place's name after a comma
+ * Returns the nearest record within two miles whose name contains one of the place's. The part of the place's name after a comma
  * is ignored: "Port Vauban, Antibes" matches "Port Vauban".
  */
-export function recordOf({ name, lat, lng }: Named, records: readonly OsmHarbour[]): OsmHarbour | null {
-  const wantedName = normalized(name.split(',')[0] ?? '');
-  if (!wantedName) return null;
+export function recordOf(
+  { name, otherNames = [], lat, lng }: Named,
+  records: readonly OsmHarbour[],
+): OsmHarbour | null {
+  const wantedNames = [name, ...otherNames].flatMap((known) => normalized(known.split(',')[0] ?? '') || []);
   const distanceNm = (record: LatLng) => haversineNm(lat, lng, record.lat, record.lng);
-  const hasName = (record: Named) => ` ${normalized(record.name)} `.includes(` ${wantedName} `);
+  const hasName = (record: Named) =>
+    wantedNames.some((wantedName) => ` ${normalized(record.name)} `.includes(` ${wantedName} `));
   const [nearest = null] = records
     .filter((record) => Math.abs(record.lat - lat) <= MAX_DISTANCE_NM / 60) // cheap test first: runs for thousands of places
     .filter((record) => distanceNm(record) <= MAX_DISTANCE_NM && hasName(record))
@@ -34,9 +41,15 @@ export function recordOf({ name, lat, lng }: Named, records: readonly OsmHarbour
   return nearest;
 }
 
-/** Returns the OpenStreetMap record of a place from the cache, or null. Sends no request. */
+/** How many times the chart has loaded harbours: each time there may be more records in the cache. */
+const useLoadCount = create(() => ({ count: 0 }));
+export const noteHarboursLoaded = () => useLoadCount.setState(({ count }) => ({ count: count + 1 }));
+
+/** Returns the OpenStreetMap record of a place from the cache, or null until the chart has loaded it. Sends no request. */
 export function useHarbourRecord(place: Named | null): OsmHarbour | null {
   const [match, setMatch] = useState<{ place: Named; record: OsmHarbour | null } | null>(null);
+  const loadCount = useLoadCount((s) => s.count);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reads the cache again when the chart has loaded harbours
   useEffect(() => {
     if (!place) return;
     const box = boxAround([place], MARGIN_DEG);
@@ -47,6 +60,6 @@ export function useHarbourRecord(place: Named | null): OsmHarbour | null {
       const records = (await Promise.all(squares)).flatMap((harbours) => harbours ?? []);
       if (!signal.aborted) setMatch({ place, record: recordOf(place, records) });
     });
-  }, [place]);
+  }, [place, loadCount]);
   return match?.place === place ? match.record : null;
 }

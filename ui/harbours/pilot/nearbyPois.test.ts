@@ -11,7 +11,7 @@ test('places off Brest are sorted by distance, and can be filtered by type', () 
 
 test('far north, a port due east is found', () => {
   // Tromsø lies at 69.65° N, where a degree of longitude has 21 miles.
-  expect(nearbySeaSeekPOIs(69.65, 16.2, 60, 50).map(({ poi }) => poi.name)).toContain('Tromso');
+  expect(nearbySeaSeekPOIs(69.65, 16.2, 60, 50).map(({ poi }) => poi.name)).toContain('Tromsø');
 });
 
 test.each([

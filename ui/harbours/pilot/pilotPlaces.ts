@@ -1,25 +1,26 @@
 import type { CardPlace } from '../../core/feature';
+import type { ContentLanguage } from '../../core/i18n/language';
 import type { Place } from '../../core/map/places/place';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
-import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
+import { type BuiltInPoi, seaSeekPoisIn } from './seaSeekPois';
 
 /** A place of SeaSeek, the built-in pilot guide, or one of the sailor's own, in the form that the chart and the lists need. */
-export type PilotPlace = Place & SeaSeekPoi & { country?: string };
+export type PilotPlace = Place & SeaSeekPoi & Partial<Pick<BuiltInPoi, 'country' | 'otherNames'>>;
 
-const placeOf = (poi: SeaSeekPoi | BuiltInPoi): PilotPlace => ({
+export const placeOf = (poi: SeaSeekPoi | BuiltInPoi): PilotPlace => ({
   ...poi,
   kind: poi.type,
   isOwn: poi.isUserCreated === true,
 });
 
-export const builtInPlaces: readonly PilotPlace[] = SEASEEK_POIS.map(placeOf);
+const builtInPlaces = { en: seaSeekPoisIn('en').map(placeOf), fr: seaSeekPoisIn('fr').map(placeOf) };
 
 /** Returns the built-in places, followed by the sailor's own. */
-export const pilotPlaces = (userPOIs: readonly SeaSeekPoi[]): readonly PilotPlace[] => [
-  ...builtInPlaces,
-  ...userPOIs.map(placeOf),
-];
+export const pilotPlaces = (
+  userPOIs: readonly SeaSeekPoi[],
+  language: ContentLanguage,
+): readonly PilotPlace[] => [...builtInPlaces[language], ...userPOIs.map(placeOf)];
 
 const CARD_KINDS: Partial<Record<PoiType, CardPlace['kind']>> = {
   port: 'port',

@@ -1,5 +1,5 @@
 /**
- * Other names of ports, by country and name: the French name first, then others that people search for, such as the name of the
+ * Other names of ports and towns, by country and name: the French name first, then others that people search for, such as the name of the
  * island.
  */
 const PORT_NAMES: Readonly<Record<string, string>> = {
@@ -32,6 +32,7 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'ES A Coruña': 'La Corogne, Corunna',
   'ES La Coruna (A Coruna)': 'La Corogne, A Coruña, Corunna',
   'ES Arrecife': 'Arrecife, Lanzarote',
+  'ES Baiona': 'Baiona, Bayona',
   'ES Barcelona': 'Barcelone',
   'ES Cádiz': 'Cadix',
   'ES Cadiz': 'Cadix',
@@ -39,6 +40,9 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'ES Las Palmas': 'Las Palmas, Grande Canarie, Gran Canaria',
   'ES Maó': 'Mahon, Minorque, Menorca',
   'ES Palma': 'Palma, Majorque, Mallorca, Majorca',
+  "ES Port d'Andratx": 'Port d’Andratx, Puerto Andraitx',
+  'ES Port de Pollença': 'Port de Pollença, Puerto Pollensa',
+  'ES Port de Sóller': 'Port de Sóller, Puerto Soller',
   'ES Puerto del Rosario': 'Puerto del Rosario, Fuerteventura',
   'ES Tarragona': 'Tarragone',
   'ES Valencia': 'Valence',
@@ -53,6 +57,9 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'GB Lerwick': 'Lerwick, Shetland',
   'GB Stornoway': 'Stornoway, Hébrides, Hebrides',
   'GD Tyrell Bay': 'Tyrell Bay, Carriacou',
+  'GR Ýdra': 'Hydra',
+  'GR Firá': 'Santorin, Santorini',
+  'GR Lefkáda': 'Leucade, Lefkas',
   'GR Agios Nikolaos': 'Agios Nikolaos, Crète, Crete',
   'GR Chania': 'La Canée, Crète, Crete',
   'GR Corfu': 'Corfou',
@@ -76,6 +83,7 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'IT Palermo': 'Palerme, Sicile, Sicily',
   'IT Porto Torres': 'Porto Torres, Sardaigne, Sardinia',
   'IT Salerno': 'Salerne',
+  'IT Sanremo': 'San Remo',
   'IT Syracuse': 'Syracuse, Sicile, Sicily',
   'IT Trapani': 'Trapani, Sicile, Sicily',
   'IT Venezia': 'Venise, Venice',

@@ -1,5 +1,7 @@
 import harbours from '../../../data/harbours.json';
 import { formatDegMin } from '../../core/i18n/format';
+import type { ContentLanguage } from '../../core/i18n/language';
+import { otherNamesOf } from './portNames';
 import { GUIDE_AREAS, GUIDE_ZONES, type GuideArea } from './sailingGuides';
 import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 
@@ -7,6 +9,9 @@ import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 export interface BuiltInPoi extends SeaSeekPoi {
   /** Two-letter code. */
   country: string;
+  nameFr: string;
+  /** All further names that it can be found by, in any language. */
+  otherNames: readonly string[];
 }
 
 export interface SailingGuide extends GuideArea {
@@ -24,6 +29,17 @@ const slug = (name: string) =>
 
 const areas = new Map(GUIDE_AREAS.map((area) => [area.slug, area]));
 
+interface HarbourRow {
+  type: string;
+  name: string;
+  /** An earlier spelling. The place's id is made from it, to which saved waypoints refer. */
+  formerName?: string;
+  lat: number;
+  lng: number;
+  country: string;
+  guide: string;
+}
+
 function readTable(): BuiltInPoi[] {
   const usedIds = new Set<string>();
   const uniqueId = (guide: string, name: string, type: string) => {
@@ -33,12 +49,15 @@ function readTable(): BuiltInPoi[] {
     usedIds.add(id);
     return id;
   };
-  return harbours.flatMap(({ type, name, lat, lng, country, guide }) => {
+  return (harbours as readonly HarbourRow[]).flatMap((row) => {
+    const { type, name, formerName, lat, lng, country, guide } = row;
     const area = areas.get(guide);
     if (!area) return [];
     const { label, labelFr } = GUIDE_ZONES[area.zone];
+    const names = [name, ...(formerName ? [formerName] : [])];
+    const otherNames = names.flatMap((known) => otherNamesOf(country, known));
     return {
-      id: uniqueId(guide, name, type),
+      id: uniqueId(guide, formerName ?? name, type),
       name,
       lat,
       lng,
@@ -56,12 +75,24 @@ function readTable(): BuiltInPoi[] {
       isParentRegion: false,
       images: [],
       country,
+      nameFr: otherNames[0] ?? name,
+      otherNames: [...otherNames, ...names.slice(1)],
     };
   });
 }
 
 /** The built-in ports, marinas and anchorages. Dangers aren't among them. */
 export const SEASEEK_POIS: readonly BuiltInPoi[] = readTable();
+
+const POIS_IN_FRENCH = SEASEEK_POIS.map((poi) => ({
+  ...poi,
+  name: poi.nameFr,
+  otherNames: [poi.name, ...poi.otherNames],
+}));
+
+/** The built-in places with their names in a language: "Lisbon", « Lisbonne ». */
+export const seaSeekPoisIn = (language: ContentLanguage): readonly BuiltInPoi[] =>
+  language === 'fr' ? POIS_IN_FRENCH : SEASEEK_POIS;
 
 /** All coasts, each with the number of its built-in places. */
 export const SAILING_GUIDES: readonly SailingGuide[] = GUIDE_AREAS.map((area) => ({

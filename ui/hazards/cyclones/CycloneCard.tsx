@@ -11,11 +11,11 @@ import { Age } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { FactRows } from '../../harbours/card/FactRows';
+import type { Cyclone, CyclonePosition } from '../../weather/cyclones/cyclone';
+import { isOldAdvisory } from '../../weather/cyclones/cycloneAdvisories';
+import { cyclones as texts } from '../../weather/cyclones/cycloneTexts';
 import styles from '../hazards.module.css';
-import type { Cyclone, CyclonePosition } from './cyclone';
 import { categoryText, cycloneColour } from './cycloneKinds';
-import { cyclones as texts } from './cycloneTexts';
-import { isOldAdvisory } from './useCycloneRun';
 
 const MINUTE_MS = 60_000;
 const MAX_ROWS = 8;
@@ -45,7 +45,7 @@ export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
   const now = useNow(MINUTE_MS);
   const shownPosition = position ?? cyclone?.positions[0];
   const isNow = shownPosition === cyclone?.positions[0];
-  const knots = (speed: number | null | undefined) => speed != null && `${speed} kt`;
+  const knots = (speed: number | null | undefined) => speed != null && `${speed} kts`;
   const isOld = isOldAdvisory(cyclone?.advisoryMs ?? null, now);
   const age = <AdvisoryAge cyclone={cyclone} />;
   const movement =

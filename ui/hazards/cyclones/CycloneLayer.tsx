@@ -8,16 +8,16 @@ import { ChartNote } from '../../core/map/ChartNote';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { ReportState } from '../../core/net/reportState';
-import { showPlace } from '../../core/session/useFlyTo';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { showSea } from '../../core/session/useFlyTo';
+import { usePassage } from '../../routing/passage/usePassage';
+import { type Crossing, crossingsOf, cyclonesWithoutCone } from '../../weather/cyclones/conesOnRoute';
+import type { Cyclone } from '../../weather/cyclones/cyclone';
+import { cyclones as texts } from '../../weather/cyclones/cycloneTexts';
+import { useCycloneRun, useListReporter } from '../../weather/cyclones/useCycloneRun';
 import { cycloneLayer } from '../texts';
 import { AdvisoryAge, CycloneCard } from './CycloneCard';
-import { type Crossing, crossingsOf, cyclonesWithoutCone } from './conesOnRoute';
-import type { Cyclone } from './cyclone';
 import { CYCLONE_KINDS, categoryText } from './cycloneKinds';
 import { type CyclonePlace, cyclonePlaces } from './cyclonePlaces';
-import { cyclones as texts } from './cycloneTexts';
-import { useCycloneRun, useListReporter } from './useCycloneRun';
 
 const TABLE: PlaceTable<CyclonePlace> = {
   title: cycloneLayer.layer,
@@ -33,7 +33,7 @@ const TABLE: PlaceTable<CyclonePlace> = {
     if (!position) return [];
     const { category, windKn, timeMs } = position;
     return [
-      [categoryText(category), windKn !== null && `${windKn} kt`].filter(Boolean).join(' · '),
+      [categoryText(category), windKn !== null && `${windKn} kts`].filter(Boolean).join(' · '),
       ...(timeMs === null ? [] : [dayAndClockText(timeMs, contentLanguage())]),
     ];
   },
@@ -47,8 +47,8 @@ function alertText({ cyclone }: Crossing, t: TextLookup): string {
     : t(texts.routeAlertPlain, { name });
 }
 
-/** Zoom at which a whole five-day cone is visible. */
-const SHOWN_ZOOM = 5;
+/** Degrees to each side of the place, so that a whole five-day cone is visible. */
+const SHOWN_DEG = 8;
 const NONE: readonly never[] = [];
 
 /** Map layer: the tropical cyclones of all oceans, with a warning when the active route crosses a forecast cone. */
@@ -61,7 +61,8 @@ export const CycloneLayer = memo(() => (
 function Cyclones() {
   const t = useText();
   const run = useCycloneRun();
-  const way = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NONE);
+  const passage = usePassage();
+  const way = useMemo(() => passage?.legs.flatMap(({ sailed }) => sailed) ?? NONE, [passage]);
   const crossings = useMemo(() => (run ? crossingsOf(run, way) : NONE), [run, way]);
   const places = useMemo(() => (run ? cyclonePlaces(run, crossings) : NONE), [run, crossings]);
   const unjudged = useMemo(() => (run ? cyclonesWithoutCone(run, way) : NONE), [run, way]);
@@ -98,7 +99,7 @@ function CrossingNotice({ crossing }: { crossing: Crossing }) {
       signal="danger"
       title={alertText(crossing, t)}
       action={
-        <Button size="compact-sm" flex="none" onClick={() => showPlace(entry.lat, entry.lng, SHOWN_ZOOM)}>
+        <Button size="compact-sm" flex="none" onClick={() => showSea(entry.lat, entry.lng, SHOWN_DEG)}>
           {t(texts.show)}
         </Button>
       }

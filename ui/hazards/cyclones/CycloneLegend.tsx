@@ -2,9 +2,9 @@ import { useText } from '../../core/i18n/texts';
 import { Legend } from '../../core/map/legends/Legend';
 import styles from '../../core/map/legends/legends.module.css';
 import { KindSign } from '../../core/map/places/KindSign';
-import { CATEGORY_FROM_KN, CYCLONE_CATEGORIES, type CycloneCategory } from './cyclone';
+import { CATEGORY_FROM_KN, CYCLONE_CATEGORIES, type CycloneCategory } from '../../weather/cyclones/cyclone';
+import { cyclones as texts } from '../../weather/cyclones/cycloneTexts';
 import { CYCLONE_COLOURS } from './cycloneKinds';
-import { cyclones as texts } from './cycloneTexts';
 
 /** Legend of the cyclones: the colours of the categories, and what a cone means. */
 export function CycloneLegend() {

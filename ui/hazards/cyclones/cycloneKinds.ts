@@ -1,7 +1,7 @@
 import { Tornado, TriangleAlert } from 'lucide-react';
 import type { PlaceKind } from '../../core/map/places/place';
-import { CYCLONE_CATEGORIES, type CycloneCategory } from './cyclone';
-import { cyclones as texts } from './cycloneTexts';
+import { CYCLONE_CATEGORIES, type CycloneCategory } from '../../weather/cyclones/cyclone';
+import { cyclones as texts } from '../../weather/cyclones/cycloneTexts';
 
 export const CYCLONE_COLOURS: Readonly<Record<CycloneCategory, string>> = {
   TD: '#60a5fa',

@@ -1,7 +1,7 @@
 import type { LatLng, LatLngPair } from '../../../common/sphere';
 import type { Place } from '../../core/map/places/place';
-import type { Crossing } from './conesOnRoute';
-import type { Cyclone, CyclonePosition, CycloneRun } from './cyclone';
+import type { Crossing } from '../../weather/cyclones/conesOnRoute';
+import type { Cyclone, CyclonePosition, CycloneRun } from '../../weather/cyclones/cyclone';
 import { CYCLONE_KINDS, kindOf } from './cycloneKinds';
 
 /** A mark of the cyclone layer, such as a position, a cone or a track. */

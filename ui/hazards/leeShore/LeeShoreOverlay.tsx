@@ -11,8 +11,8 @@ import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useBoat } from '../../core/session/useBoat';
 import { useChartPlace } from '../../core/session/useChartPlace';
+import { useReckoning } from '../../core/session/useReckoning';
 import { positionUncertaintyNm } from '../../course/reckoning/deadReckoning';
-import { useReckoning } from '../../course/reckoning/useReckoning';
 import { usePlaceOnChart } from '../../course/usePlaceOnChart';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { trueWind } from '../../onboard/signalk/trueWind';
@@ -149,7 +149,7 @@ function drawSign(group: LayerGroup, { shore, watched, fromDeg }: Warning, posit
     <text x="24" y="38" text-anchor="middle" font-size="24" font-weight="700" fill="#fff">!</text></svg>`;
   const degrees = (value: number) => `${Math.round(value) % 360}°`;
   const rows = [
-    [texts.coastDist, `${nm} nm`],
+    [texts.coastDist, `${nm} NM`],
     [texts.coastBrg, degrees(bearing)],
     [texts.windFrom, degrees(fromDeg)],
     [texts.angle, degrees(offDownwind)],

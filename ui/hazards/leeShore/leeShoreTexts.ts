@@ -7,7 +7,7 @@ export const leeShore = defineTexts({
   title: ['Lee Shore Warning', 'Alerte côte sous le vent'],
   coastDist: ['Coast', 'Côte'],
   coastBrg: ['Bearing', 'Relèvement'],
-  windFrom: ['Wind from', 'Vent de'],
+  windFrom: ['Wind from', 'Direction du vent'],
   angle: ['Wind/coast angle', 'Angle vent/côte'],
   onLand: ['Too close in to judge', 'Trop près de terre pour évaluer'],
   noWatch: ['No lee-shore watch', 'Aucune veille de côte sous le vent'],

@@ -24,7 +24,7 @@ export const orcas = defineTexts({
   source: ['Source', 'Source'],
   translated: [
     'Translated by the language model: only the original notice is authoritative.',
-    'Traduit par le modèle de langue : l’avis lui-même fait foi.',
+    'Traduit par le modèle de langage : l’avis lui-même fait foi.',
   ],
   from: [
     'Portuguese Hydrographic Institute. Its notices cover Portuguese waters only: off Galicia, in the Strait or in Biscay, no mark does not mean no orcas.',

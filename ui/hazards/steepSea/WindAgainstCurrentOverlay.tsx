@@ -1,4 +1,5 @@
 import { memo, useCallback, useMemo } from 'react';
+import { arrowTowards } from '../../../common/compass';
 import { boxContains, type LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -18,14 +19,10 @@ import { useTideTime } from '../../ocean/tides/useTideHeights';
 import { useLoadedWeather } from '../../weather/at/useWeatherAt';
 import type { Current, Wind } from '../../weather/passage/weatherGrid';
 import { useViewWeather } from '../../weather/view/useViewWeather';
+import { oppositionAngle, type SteepSeaRisk, windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
 import { steepSeaLayer } from '../texts';
+import { missingForJudgement } from './missingForJudgement';
 import { steepSea as texts } from './steepSeaTexts';
-import {
-  missingForJudgement,
-  oppositionAngle,
-  type SteepSeaRisk,
-  windAgainstCurrentRisk,
-} from './windAgainstCurrent';
 
 const MIN_ZOOM = 5;
 const REST_MS = 500;
@@ -115,8 +112,8 @@ function SteepSeas() {
       return [
         ...(name ? [escapeHtml(name)] : []),
         `<b class="scaled" style="--scale: ${LOOKS[risk].colour}">${t(texts[risk])}</b>`,
-        `${t(texts.wind)}: ${formatNumber(wind.speed, 1)} kn @ ${degrees(wind.direction)}`,
-        `${t(texts.current)}: ${formatNumber(current.velocity, 2)} kn → ${degrees(current.direction)}`,
+        `${t(texts.wind)}: ${formatNumber(wind.speed, 1)} kts @ ${degrees(wind.direction)}`,
+        `${t(texts.current)}: ${formatNumber(current.velocity, 2)} kts ${arrowTowards(current.direction)} ${degrees(current.direction)}`,
         `${t(texts.opposition)}: ${degrees(oppositionAngle(wind.direction, current.direction))}`,
       ].join('<br>');
     },

@@ -2,8 +2,8 @@ import { defineTexts } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const steepSea = defineTexts({
-  severe: ['Severe rip risk', 'Clapot sévère'],
-  moderate: ['Moderate rip', 'Clapot modéré'],
+  severe: ['Wind against current: dangerous sea', 'Vent contre courant : mer dangereuse'],
+  moderate: ['Wind against current: short, steep sea', 'Vent contre courant : mer courte et creuse'],
   wind: weatherNames.wind,
   current: weatherNames.current,
   opposition: ['Opposition', 'Opposition'],

@@ -41,7 +41,7 @@ export function WindValidationCard({ entries, file }: { entries: readonly LogEnt
         <span className={styles.cardHead}>
           {t(texts.title)}{' '}
           <b className="scaled" style={{ ['--scale' as string]: signalColour(speedBias, 2, 4) }}>
-            {signed(speedBias, 1)} kn
+            {signed(speedBias, 1)} kts
           </b>
         </span>
       }
@@ -52,13 +52,13 @@ export function WindValidationCard({ entries, file }: { entries: readonly LogEnt
           {
             label: t(texts.speedBias),
             value: signed(speedBias, 1),
-            unit: 'kn',
+            unit: 'kts',
             scale: signalColour(speedBias, 2, 4),
           },
           {
             label: t(texts.speedRmse),
             value: formatNumber(speedRmse, 1),
-            unit: 'kn',
+            unit: 'kts',
             scale: signalColour(speedRmse, 3, 6),
           },
           ...(dirBias === null

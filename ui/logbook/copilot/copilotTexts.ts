@@ -47,8 +47,8 @@ export const advice = defineTexts({
   by: ['{{what}} ({{from}}: {{value}})', '{{what}} ({{from}} : {{value}})'],
 
   closeHauled: [
-    'Strong wind close-hauled. Consider bearing away 15-20° to reduce strain and improve VMG.',
-    'Vent fort au près. Envisagez d’abattre de 15 à 20° pour soulager le bateau et améliorer la VMG.',
+    'Strong wind close-hauled. Consider reefing. Bearing away a little eases the boat.',
+    'Vent fort au près. Envisagez de prendre un ris. Abattre un peu soulage le bateau.',
   ],
   pressureDrop: [
     'Rapid pressure drop detected ({{difference}} hPa). Weather deterioration possible. Consider seeking shelter.',
@@ -65,15 +65,15 @@ export const advice = defineTexts({
   ],
   gale: [
     'Wind exceeds 30 kts{{from}}. Consider heaving to or seeking shelter.',
-    'Le vent dépasse 30 nœuds{{from}}. Envisagez de prendre la cape ou de chercher un abri.',
+    'Le vent dépasse 30 kts{{from}}. Envisagez de prendre la cape ou de chercher un abri.',
   ],
   galeAtRest: [
     'Wind exceeds 30 kts{{from}}. Check the anchor or the lines.',
-    'Le vent dépasse 30 nœuds{{from}}. Vérifiez l’ancre ou les amarres.',
+    'Le vent dépasse 30 kts{{from}}. Vérifiez l’ancre ou les amarres.',
   ],
   reef: [
     'Wind {{wind}} kts{{from}}. Consider reefing if not already done.',
-    'Vent de {{wind}} nœuds{{from}}. Envisagez de prendre un ris si ce n’est pas fait.',
+    'Vent de {{wind}} kts{{from}}. Envisagez de prendre un ris si ce n’est pas fait.',
   ],
   calm: [
     'Light wind conditions. Consider motoring to maintain schedule.',
@@ -81,7 +81,7 @@ export const advice = defineTexts({
   ],
   slow: [
     'Speed {{speed}} kts vs {{expected}} kts expected. Consider sail trim or course adjustment.',
-    'Vitesse de {{speed}} nœuds pour {{expected}} attendus. Revoyez le réglage des voiles ou le cap.',
+    'Vitesse de {{speed}} kts pour {{expected}} attendus. Revoyez le réglage des voiles ou le cap.',
   ],
   shift: [
     'Wind shifted {{shift}}° in {{minutes}} min — {{turn}}',

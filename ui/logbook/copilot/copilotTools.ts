@@ -1,11 +1,11 @@
 import { radToDeg } from '../../../common/angles';
 import { lookUp } from '../../core/i18n/texts';
+import { beaufort } from '../../core/i18n/weatherNames';
 import type { LlmToolCall } from '../../core/net/languageModel';
 import type { LlmToolDefinition } from '../../core/net/toolRounds';
 import type { InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { oldReadings } from '../../onboard/signalk/readingAge';
 import { cubicMetresToLitres, ifKnown, kelvinToCelsius, msToKnots } from '../../onboard/signalk/units';
-import { beaufort } from '../../weather/wind';
 import type { CopilotConditions } from './conditions';
 import { asLabel, type InstrumentHistorySample } from './instrumentHistory';
 import type { Finding } from './ruleBasedAdvice';

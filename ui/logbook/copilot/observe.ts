@@ -1,10 +1,11 @@
 import { byNewClock } from '../../core/session/whenClockIsSet';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
+import { realBoat } from '../../onboard/ship/openBoat';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { getSignalKEndpoint } from '../../onboard/signalk/signalKEndpoint';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { ownActiveRoute } from '../../onboard/simulation/beforeScenario';
-import { nextWaypointIndex } from '../../planning/routes/nextWaypointIndex';
+import { courseOf, nextWaypointOf } from '../../planning/routes/legOfBoat';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { type LogEntry, readLogbookBackwards } from '../automatic/logbook';
 import { loggedPosition } from '../automatic/loggedPosition';
@@ -66,7 +67,8 @@ export function observe(observer: ObserverState, now: number): Observations {
   // Ignores times in the future, which are from before the clock was set back.
   const lastValueAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((timeMs) => timeMs <= now));
   const position = loggedPosition(now);
-  const waypoints = ownActiveRoute()?.waypoints ?? [];
+  const route = ownActiveRoute();
+  const boat = realBoat();
   return {
     now,
     history: observer.history,
@@ -75,7 +77,10 @@ export function observe(observer: ObserverState, now: number): Observations {
     barometer: currentBarometerReadings(observer.loggedPressures, useBarometer.getState(), now),
     lastValueAt: lastValueAt >= observer.startedAt ? lastValueAt : null,
     entry: useAutoLog.getState().last,
-    destination: (position && waypoints[nextWaypointIndex(waypoints, position)]) ?? null,
+    destination:
+      (position &&
+        route?.waypoints[nextWaypointOf(route, { ...position, course: boat && courseOf(boat) })]) ??
+      null,
     polar: activePolar(usePolarSelection.getState()),
   };
 }

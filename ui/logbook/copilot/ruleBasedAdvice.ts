@@ -3,6 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { inBothLanguages, lookUp, type Message, type Text } from '../../core/i18n/texts';
 import { meanDirection } from '../../core/net/forecastPoint';
+import { TROPICS_DEG } from '../../weather/alertThresholds';
 import { logbook } from '../texts';
 import {
   type CopilotConditions,
@@ -117,8 +118,6 @@ function checkTrim(conditions: CopilotConditions): Finding[] {
 }
 
 const LOW_HPA = 1005;
-/** Nearer to the equator only storms have a low pressure. In higher latitudes it is common. */
-const TROPICS_DEG = 30;
 const MAX_STEADY_CHANGE_HPA = 2;
 
 function checkLowPressure({ pressure, trend, position }: CopilotConditions): Finding[] {

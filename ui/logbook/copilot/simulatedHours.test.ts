@@ -285,7 +285,7 @@ test.each<[string, (hour: number) => Readings, string[]]>([
     'a close-hauled course in strong wind',
     () => ({ ...quiet, wind: 27, from: 50 }),
     [
-      'warning: Strong wind close-hauled. Consider bearing away 15-20° to reduce strain and improve VMG.',
+      'warning: Strong wind close-hauled. Consider reefing. Bearing away a little eases the boat.',
       'caution: Wind 27 kts. Consider reefing if not already done.',
     ],
   ],
@@ -363,7 +363,7 @@ test('without measured wind and pressure, conditions are never called nominal', 
   ]);
   expect(judgement.nominal).toBeNull();
   expect(lookUp(judgement.unknown ?? '', 'fr')).toBe(
-    'Non mesuré : vent réel, pression. Rien ne permet de dire que tout va bien.',
+    'Non mesuré\u00a0: vent réel, pression. Rien ne permet de dire que tout va bien.',
   );
   for (const readings of [{}, { ...others, hpa }, { ...others, wind }, { ...others, hpa, apparent: 12 }])
     expect([...simulate(0.5, () => readings).shownTexts].join()).not.toMatch(/nominal/);

@@ -1,5 +1,5 @@
 import type { ContentLanguage } from '../../core/i18n/language';
-import { chatCompletion, streamWithStallTimeout } from '../../core/net/languageModel';
+import { chatCompletion, streamChatCompletion } from '../../core/net/languageModel';
 import { runToolRounds } from '../../core/net/toolRounds';
 import { COPILOT_TOOLS, executeCopilotTool, type Instruments } from './copilotTools';
 
@@ -127,5 +127,5 @@ export async function* streamCopilotAdvice(question: CopilotQuestion): AsyncGene
     maxTokens: 300,
     signal,
   };
-  for await (const data of streamWithStallTimeout(request)) yield { type: 'text', data };
+  for await (const data of streamChatCompletion(request)) yield { type: 'text', data };
 }

@@ -1,6 +1,6 @@
 import { Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { formatDate } from '../../core/i18n/format';
+import { formatCount, formatDate, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
@@ -45,8 +45,8 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
     <details open className={styles.crossing}>
       <summary>
         <b>{date}</b>
-        <span>{stats.totalDistanceNm.toFixed(0)} nm</span>
-        <span>{stats.durationHours.toFixed(0)}h</span>
+        <span>{formatCount(stats.totalDistanceNm)} NM</span>
+        <span>{formatWithUnit(stats.durationHours, 'h', 0)}</span>
         <span className={styles.actions}>
           {sessionId && (
             <IconButton

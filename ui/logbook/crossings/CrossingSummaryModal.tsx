@@ -85,7 +85,7 @@ function StatTiles({ stats, efficiency }: { stats: CrossingStats; efficiency: nu
     <>
       <Figures
         figures={[
-          tile(t(texts.distance), stats.totalDistanceNm, 1, 'nm'),
+          tile(t(texts.distance), stats.totalDistanceNm, 1, 'NM'),
           tile(t(texts.duration), stats.durationHours, 1, 'h'),
           tile(t(texts.avgSpeed), stats.avgSpeedKts, 1, 'kts'),
           tile(t(texts.maxSpeed), stats.maxSpeedKts || null, 1, 'kts'),

@@ -24,8 +24,8 @@ const efficiencyText = (comparison: PolarComparison | null) =>
 const summaryTexts = defineTexts({
   nothing: ['No logbook entries to summarize.', 'Aucune entrée du journal à résumer.'],
   crossing: [
-    'Crossing of {{nm}} nm completed in {{hours}} hours',
-    'Traversée de {{nm}} nm en {{hours}} heures',
+    'Crossing of {{nm}} NM completed in {{hours}} hours',
+    'Traversée de {{nm}} NM en {{hours}} heures',
   ],
   speed: ['Average speed: {{average}} kts', 'Vitesse moyenne : {{average}} kts'],
   speeds: [
@@ -98,7 +98,7 @@ function systemPrompt(
     'You are Brivanta, generating a concise sailing crossing summary report.',
     '',
     '## Crossing Data',
-    `Distance: ${stats.totalDistanceNm.toFixed(1)} nm`,
+    `Distance: ${stats.totalDistanceNm.toFixed(1)} NM`,
     `Duration: ${stats.durationHours.toFixed(1)} hours`,
     `Avg speed: ${speedText(stats)}`,
     windText(stats) || 'Wind: not measured on board',

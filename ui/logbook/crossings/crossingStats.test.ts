@@ -26,11 +26,11 @@ test('the distance is measured between the positions, and the mean of winds on e
   const comparison = { avgEfficiency: 84.6, samplesUsed: 2 };
   const narrative = formatCrossingSummary(stats, comparison);
   expect(narrative).toBe(
-    'Crossing of 12.0 nm completed in 2.0 hours. Average speed: 6.0 kts, max: 7.0 kts. ' +
+    'Crossing of 12.0 NM completed in 2.0 hours. Average speed: 6.0 kts, max: 7.0 kts. ' +
       'Wind: avg 15 kts, max 20 kts. Pressure range: 1004-1010 hPa. Polar efficiency: 85% (2 samples).',
   );
   const stored = { stats, polarComparison: comparison, narrative };
-  expect(crossingReport(stored, 'fr')).toMatch(/^Traversée de 12,0 nm en 2,0 heures\./);
+  expect(crossingReport(stored, 'fr')).toMatch(/^Traversée de 12,0 NM en 2,0 heures\./);
   expect(crossingReport({ ...stored, narrative: 'A fine crossing.' }, 'fr')).toBe('A fine crossing.');
 });
 
@@ -38,7 +38,7 @@ test('values that were not logged stay unknown', () => {
   const stats = computeCrossingStats(crossing({}, {}));
   expect(stats).toMatchObject({ avgWindSpeed: null, predominantWindDir: null, pressureRange: null });
   expect(formatCrossingSummary(stats, null)).toBe(
-    'Crossing of 6.0 nm completed in 1.0 hours. Average speed: 6.0 kts.',
+    'Crossing of 6.0 NM completed in 1.0 hours. Average speed: 6.0 kts.',
   );
   expect(formatCrossingSummary(computeCrossingStats([]), null)).toBe('No logbook entries to summarize.');
 });

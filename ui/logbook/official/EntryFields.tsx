@@ -1,7 +1,7 @@
 import { NumberInput, Select, TextInput } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
-import { beaufort } from '../../weather/wind';
+import { beaufort, DOUGLAS_SEA_STATE_LABELS } from '../../core/i18n/weatherNames';
 import { AIR_FIELDS, ENGINE_FIELDS, type NumberField, WIND_FIELDS } from './numberFields';
 import {
   type EntryFacts,
@@ -11,12 +11,7 @@ import {
   OFFICIAL_LOG_WATCH_IDS,
 } from './officialLog';
 import styles from './officialLog.module.css';
-import {
-  DOUGLAS_SEA_STATE_LABELS,
-  OFFICIAL_LOG_SAIL_PLAN_LABELS,
-  OFFICIAL_LOG_VISIBILITY_LABELS,
-  officialLog as texts,
-} from './texts';
+import { OFFICIAL_LOG_SAIL_PLAN_LABELS, OFFICIAL_LOG_VISIBILITY_LABELS, officialLog as texts } from './texts';
 
 /** The entry in the form, and a function that changes some of its values. */
 export interface FieldsProps {

@@ -1,7 +1,7 @@
 import { Pencil, Trash2 } from 'lucide-react';
 import { memo } from 'react';
 import { localZone } from '../../core/i18n/clock';
-import { formatDate, formatNumber } from '../../core/i18n/format';
+import { formatDate, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -110,7 +110,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
         <td className={styles.wind}>
           {windSpeedKts === null
             ? NONE
-            : `${formatNumber(windSpeedKts)}kts ${officialLogCompass16(windDir)} F${beaufort ?? NONE}`}
+            : `${formatWithUnit(windSpeedKts, 'kts')} ${officialLogCompass16(windDir)} F${beaufort ?? NONE}`}
         </td>
         <td>{entry.seaState ?? NONE}</td>
         <td>{entry.pressureHpa === null ? NONE : formatNumber(entry.pressureHpa)}</td>

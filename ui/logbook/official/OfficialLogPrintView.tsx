@@ -1,5 +1,6 @@
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { textsIn } from '../../core/i18n/texts';
+import { DOUGLAS_SEA_STATE_LABELS } from '../../core/i18n/weatherNames';
 import { PrintedDocument } from '../../core/kit/PrintedDocument';
 import { vesselOf } from '../../onboard/ship/vesselInfo';
 import { davivuCorrections, entryCorrections } from './corrections';
@@ -14,7 +15,6 @@ import {
 import { printedTimeZone } from './printedTimeZone';
 import styles from './printView.module.css';
 import {
-  DOUGLAS_SEA_STATE_LABELS,
   OFFICIAL_LOG_EVENT_LABELS,
   OFFICIAL_LOG_SAIL_PLAN_LABELS,
   OFFICIAL_LOG_VISIBILITY_LABELS,

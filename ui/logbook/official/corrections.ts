@@ -2,6 +2,7 @@ import { localTime } from '../../core/i18n/clock';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { lookUp, type Text } from '../../core/i18n/texts';
+import { DOUGLAS_SEA_STATE_LABELS } from '../../core/i18n/weatherNames';
 import {
   AIR_FIELDS,
   ENGINE_FIELDS,
@@ -20,7 +21,6 @@ import {
   type OfficialLogSession,
 } from './officialLog';
 import {
-  DOUGLAS_SEA_STATE_LABELS,
   OFFICIAL_LOG_EVENT_LABELS,
   OFFICIAL_LOG_SAIL_PLAN_LABELS,
   OFFICIAL_LOG_VISIBILITY_LABELS,

@@ -95,7 +95,7 @@ test('a correction is stored with its time and the replaced values', async () =>
   ]);
   expect(now.session).toMatchObject({ departurePort: 'Brest', arrivalPort: 'Horta' });
   expect(davivuCorrections(now.session, 'fr')).toEqual([
-    'Rectifié le 13/06/2026 08:00 UTC. Avant : Port de départ « Brset »',
+    'Rectifié le 13/06/2026 08:00 UTC. Avant\u00a0: Port de départ «\u00a0Brset\u00a0»',
   ]);
   vi.useRealTimers();
 });

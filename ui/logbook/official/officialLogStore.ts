@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { changeLogs, type LogChange, openLogs, readableRecords } from '../../core/store/logStore';
+import { changeLogs, type LogChange, readableRecords, readLogs } from '../../core/store/logStore';
 import { type VesselInfo, vesselOf } from '../../onboard/ship/vesselInfo';
 import { newId } from '../newId';
 import {
@@ -18,8 +18,7 @@ const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(
  * Returns all voyages of the official logbook with their entries, newest first. The code calls a voyage a "davivu" or a session.
  */
 export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
-  const db = await openLogs();
-  const [heads, records] = await Promise.all([db.getAll('officialLogs'), db.getAll('officialLogEntries')]);
+  const [heads, records] = await readLogs('officialLogs', 'officialLogEntries');
   const entries = readableRecords(StoredEntry, records);
   return readableRecords(OfficialLogHead, heads)
     .sort((a, b) => (a.createdAt < b.createdAt ? 1 : -1))

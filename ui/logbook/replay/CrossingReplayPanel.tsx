@@ -190,7 +190,7 @@ function Distances({ route }: RouteProps) {
       <div className={styles.ends}>
         <span>{t(texts.distance)}</span>
         <b>
-          {formatNumber(sailed, 1)} / {formatNumber(total, 1)} nm
+          {formatNumber(sailed, 1)} / {formatNumber(total, 1)} NM
         </b>
       </div>
       <Progress aria-label={t(texts.distance)} value={total > 0 ? (100 * sailed) / total : 0} />
@@ -201,15 +201,15 @@ function Distances({ route }: RouteProps) {
               {
                 label: 'XTE',
                 value: `${t(crossTrackNm >= 0 ? texts.port : texts.starboard)} ${formatNumber(offTrackNm, 1)}`,
-                unit: 'nm',
+                unit: 'NM',
                 scale: `var(--${signal})`,
               },
-              { label: t(texts.actualDist), value: numberText(sailed, 1), unit: 'nm' },
-              { label: t(texts.plannedDist), value: numberText(planned, 1), unit: 'nm' },
+              { label: t(texts.actualDist), value: numberText(sailed, 1), unit: 'NM' },
+              { label: t(texts.plannedDist), value: numberText(planned, 1), unit: 'NM' },
               {
                 label: t(texts.delta),
                 value: `${delta >= 0 ? '+' : '−'}${formatNumber(Math.abs(delta), 1)}`,
-                unit: 'nm',
+                unit: 'NM',
                 scale: Math.abs(delta) > LARGE_DELTA_NM ? 'var(--warn)' : undefined,
               },
             ]}

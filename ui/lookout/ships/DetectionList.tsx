@@ -82,8 +82,8 @@ function AisFigures({ match: { target, distanceNm } }: { match: AisMatch }) {
   const t = useText();
   const { sog, cog, mmsi } = target;
   const figures = [
-    `${formatNumber(distanceNm, 1)} nm`,
-    sog !== null && `SOG ${formatNumber(sog, 1)} kn`,
+    `${formatNumber(distanceNm, 1)} NM`,
+    sog !== null && `SOG ${formatNumber(sog, 1)} kts`,
     cog !== null && `COG ${Math.round(cog) % 360}°`,
   ];
   return (

@@ -54,7 +54,7 @@ export function DetectionRadarCanvas({ selected, onSelect }: DetectionRadarProps
       <g fill="var(--soft)" fontSize={11} textAnchor="middle" dominantBaseline="central">
         {rings.map((nm) => (
           <text key={nm} {...pointAt(225, nm - 0.4)}>
-            {nm === DETECTION_RADAR_RANGE_NM ? `${nm} nm` : nm}
+            {nm === DETECTION_RADAR_RANGE_NM ? `${nm} NM` : nm}
           </text>
         ))}
         {LETTERS.map(([letter, bearing]) => (

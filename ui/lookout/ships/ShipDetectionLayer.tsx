@@ -1,6 +1,7 @@
 import { type LayerGroup, type Map as LeafletMap, polygon } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { destinationPointNm, haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { formatWithUnit } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
@@ -71,7 +72,7 @@ function tooltipHtml({ ais, isDark, bearing, confidence }: ShownShip, t: TextLoo
   const title = isDark ? t(texts.darkVessel) : ais?.target.name || t(texts.ship);
   return [
     `<b class="scaled" style="--scale: ${shipColour({ isDark })}">${escapeHtml(title)}</b>`,
-    `${t(texts.bearing)} ${formatBearing16(bearing)} · ${(100 * confidence).toFixed(0)}%`,
+    `${t(texts.bearing)} ${formatBearing16(bearing)} · ${formatWithUnit(100 * confidence, '%', 0)}`,
     ais ? `MMSI: ${ais.target.mmsi}` : t(texts.noDistance),
   ].join('<br>');
 }

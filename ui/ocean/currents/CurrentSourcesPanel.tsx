@@ -82,6 +82,6 @@ export function CurrentSourcesPanel() {
 const Stream = ({ current: { velocity, direction } }: { current: CurrentEstimate }) => (
   <b className={styles.stream}>
     <Navigation2 size={12} aria-hidden style={{ rotate: `${direction}deg` }} />
-    {formatNumber(velocity, 2)} kt {Math.round(direction) % 360}°
+    {formatNumber(velocity, 2)} kts {Math.round(direction) % 360}°
   </b>
 );

@@ -1,5 +1,5 @@
 import { memo, useCallback, useMemo } from 'react';
-import { compass16 } from '../../../common/compass';
+import { arrowTowards, compass16 } from '../../../common/compass';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
@@ -46,7 +46,7 @@ export const OceanCurrentForecastOverlay = memo(() => {
       const degrees = Math.round(direction) % 360;
       return [
         `${t(texts.title)} · ${t(sources[source])}`,
-        `<b class="scaled" style="--scale: ${colour}">${formatNumber(velocity, 2)} kn</b> → ${formatLetters(compass16(degrees))} ${degrees}°`,
+        `<b class="scaled" style="--scale: ${colour}">${formatNumber(velocity, 2)} kts</b> ${arrowTowards(degrees)} ${formatLetters(compass16(degrees))} ${degrees}°`,
         t(texts[strength]),
       ].join('<br>');
     },

@@ -1,5 +1,5 @@
 import { memo, useCallback } from 'react';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { GridLayer } from '../../core/map/GridLayer';
@@ -13,7 +13,7 @@ import { writeBelowMark } from './writeBelowMark';
 type LevelMark = SeaMark<'seaLevel'>;
 
 const signed = (metres: number, decimals: number) =>
-  `${metres >= 0 ? '+' : ''}${formatNumber(metres, decimals)}m`;
+  `${metres >= 0 ? '+' : ''}${formatWithUnit(metres, 'm', decimals)}`;
 
 const LOOK: MarkLook<LevelMark> = {
   draw(context, { value: { value } }) {

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { arrowTowards } from '../../../common/compass';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -49,7 +50,8 @@ function HeightHere({ position, day }: { position: LatLng; day: string }) {
           SLA
           {current && (
             <div>
-              ↗ {formatNumber(current.speedKn, 1)} kn {current.towards}° {t(texts.geostrophic)}
+              {arrowTowards(current.towards)} {formatNumber(current.speedKn, 1)} kts {current.towards}°{' '}
+              {t(texts.geostrophic)}
             </div>
           )}
         </>

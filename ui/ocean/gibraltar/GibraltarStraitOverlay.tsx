@@ -106,7 +106,7 @@ function Strait() {
     (mark: StraitMark) => {
       if (mark.current) {
         const { velocity, direction, label } = mark.current;
-        return `${formatNumber(velocity, 1)} kn @ ${Math.round(direction)}°<br>${escapeHtml(label)}`;
+        return `${formatNumber(velocity, 1)} kts @ ${Math.round(direction)}°<br>${escapeHtml(label)}`;
       }
       const peak = t(texts.peak, { knots: mark.peakKt, phase: t(mark.phaseHint) });
       return `<b>${escapeHtml(mark.name)}</b><br>${escapeHtml(peak)}<br>${escapeHtml(t(mark.warning))}`;

@@ -25,7 +25,7 @@ export const GIBRALTAR_HOTSPOTS: readonly StraitHotspot[] = [
     phaseHint: ['±2 h after Tarifa HW', '±2 h après la PM de Tarifa'],
     warning: [
       'Violent convergence on SW wind — avoid on flood tide',
-      'Convergence violente par vent de SO — à éviter au flot',
+      'Convergence violente par vent de secteur SO — à éviter au flot',
     ],
   },
   {
@@ -53,7 +53,10 @@ export const GIBRALTAR_HOTSPOTS: readonly StraitHotspot[] = [
     lng: -5.345,
     peakKt: 4,
     phaseHint: ['Peak ±2 h after HW', 'Maximum ±2 h après la PM'],
-    warning: ['Tide race with E swell — clear offshore route advised', 'Raz par houle d’E — passer au large'],
+    warning: [
+      'Tide race with E swell — clear offshore route advised',
+      'Raz par houle de secteur E — passer au large',
+    ],
   },
 ];
 

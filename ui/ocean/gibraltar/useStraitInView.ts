@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { showPlace } from '../../core/session/useFlyTo';
+import { showSea } from '../../core/session/useFlyTo';
 
 interface StraitInView {
   /** Whether the layer is on and the chart shows a part of the strait. The panel is shown only then. */
@@ -17,5 +17,5 @@ export const useStraitInView = create<StraitInView>()(() => ({ isInView: false, 
 /** Moves the chart to the strait and keeps it there until the sailor drags it. */
 export function keepStraitInView() {
   useStraitInView.setState({ isKeptInView: true });
-  showPlace(36, -5.4, 10);
+  showSea(36, -5.4, 0.3);
 }

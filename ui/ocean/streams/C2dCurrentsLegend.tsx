@@ -1,4 +1,5 @@
 import { Slider } from '@mantine/core';
+import { formatWithUnit } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { ChoiceChip } from '../../core/kit/signals';
@@ -12,7 +13,7 @@ const KINDS = { current: { label: texts.current, colour: '#60a5fa', sign: 'arrow
 
 /** "HW", "HW+3h", "HW-3h" */
 export function atlasHourText(hour: number, t: TextLookup): string {
-  return `${t(texts.highWater)}${hour === 0 ? '' : `${hour > 0 ? '+' : ''}${hour}h`}`;
+  return `${t(texts.highWater)}${hour === 0 ? '' : `${hour > 0 ? '+' : ''}${formatWithUnit(hour, 'h')}`}`;
 }
 
 /** Legend of the tidal-stream atlas (which the code calls "C2d"): chooses the hour from high water, and explains the colours. */

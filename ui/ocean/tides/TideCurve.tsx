@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import type { TidePrediction, TideStation } from '../../../common/tideService';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
@@ -55,7 +55,7 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   const language = useContentLanguage();
   const { station, remark } = tide;
   const heights = useMemo(() => heightsOf(tide), [tide]);
-  const metres = (height: number, decimals: number) => `${formatNumber(height, decimals)}m`;
+  const metres = (height: number, decimals: number) => formatWithUnit(height, 'm', decimals);
   const time = (height?: TideHeight) => {
     const timeMs = height?.timeMs ?? moment;
     return `${dayText(timeMs, language)} ${utcClock(timeMs)}`;

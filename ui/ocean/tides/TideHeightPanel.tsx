@@ -1,6 +1,6 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
@@ -54,7 +54,7 @@ function Hours() {
   const t = useText();
   const { offsetHours, isTooFar, load, grid } = useTideHeights();
   const clock = dayAndClockText(useTideMoment(), useContentLanguage());
-  const offset = offsetHours ? ` (${offsetHours > 0 ? '+' : ''}${offsetHours}h)` : '';
+  const offset = offsetHours ? ` (${offsetHours > 0 ? '+' : ''}${formatWithUnit(offsetHours, 'h')})` : '';
   const step = (hours: number, label: string, Icon: typeof ChevronLeft) => (
     <Tooltip content={label}>
       <ActionIcon
@@ -95,7 +95,7 @@ function Hours() {
         ) : load === 'busy' ? (
           <StateMark condition="starting">{t(tides.loading)}</StateMark>
         ) : isKnown ? (
-          `${formatNumber(min, 1)}m — ${formatNumber(max, 1)}m`
+          `${formatWithUnit(min, 'm', 1)} — ${formatWithUnit(max, 'm', 1)}`
         ) : (
           grid && remarks.length === 0 && <StateMark condition="off">{t(tides.none)}</StateMark>
         )}

@@ -3,7 +3,9 @@ import type { Box } from '../../../common/sphere';
 import {
   type GridRequest,
   type PredictionRequest,
+  TIDE_ENDPOINT_PATH,
   TIDE_SERVICE_PORT,
+  TideEndpoint,
   TideHealth,
   TideHeightGrid,
   TidePrediction,
@@ -22,7 +24,17 @@ export const TIDE_STEP_MS = 10 * 60_000;
 
 /** The tide server runs on this computer, also when the page comes from a web server. */
 const tideServerBaseUrl = async () =>
-  (await desktopBridge()?.getTideEndpoint()) ?? `http://127.0.0.1:${TIDE_SERVICE_PORT}`;
+  (await desktopBridge()?.getTideEndpoint()) ?? `http://127.0.0.1:${await tideServerPort()}`;
+
+/** The port that the desktop program names to a page in a plain browser; the usual one when another server sent the page. */
+async function tideServerPort(): Promise<number> {
+  try {
+    const response = await fetch(TIDE_ENDPOINT_PATH, { signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS) });
+    return v.parse(TideEndpoint, await response.json()).port;
+  } catch {
+    return TIDE_SERVICE_PORT;
+  }
+}
 
 /**
  * Sends a request to the tide server: a POST if there is a `body`, otherwise a GET. Returns null on failure or timeout.

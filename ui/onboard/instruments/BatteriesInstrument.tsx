@@ -1,4 +1,4 @@
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -45,7 +45,7 @@ function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
         {shownAge && <span className={styles.old}>{shownAge}</span>}
         <Tooltip content={t(instruments.socTooltip)} position="top">
           <strong className={`scaled ${chargeAge ? styles.faded : ''}`} style={colour}>
-            {charge === null ? UNKNOWN : `${Math.round(100 * charge)}%`}
+            {charge === null ? UNKNOWN : formatWithUnit(100 * charge, '%', 0)}
           </strong>
         </Tooltip>
       </div>

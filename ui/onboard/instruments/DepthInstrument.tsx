@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -40,7 +40,7 @@ export function DepthInstrument() {
         <Tooltip content={t(instruments.keelTooltip)} position="top">
           <span className={styles.soft}>
             {t(instruments.keel)}
-            {t(common.colon)} {formatNumber(keelDepth, 1)}m
+            {t(common.colon)} {formatWithUnit(keelDepth, 'm', 1)}
           </span>
         </Tooltip>
       }

@@ -39,7 +39,7 @@ export function NavigationInstrument() {
               value={ifKnown(navigation.speedOverGround, msToKnots)}
               max={15}
               label="SOG"
-              unit="kn"
+              unit="kts"
               colour="#facc15"
               age={ages['navigation.speedOverGround']}
             />
@@ -51,7 +51,7 @@ export function NavigationInstrument() {
               value={ifKnown(navigation.speedThroughWater, msToKnots)}
               max={15}
               label="STW"
-              unit="kn"
+              unit="kts"
               colour="#38bdf8"
               age={ages['navigation.speedThroughWater']}
             />

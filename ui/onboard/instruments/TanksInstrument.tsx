@@ -1,3 +1,4 @@
+import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -34,10 +35,10 @@ function Tank({ tank: { type, currentLevel: level, capacity }, age }: { tank: Ta
       <div className={styles.tank}>
         <TankGauge level={level} type={type} />
         <strong className={age && styles.faded}>
-          {level === null ? UNKNOWN : `${Math.round(100 * level)}%`}
+          {level === null ? UNKNOWN : formatWithUnit(100 * level, '%', 0)}
         </strong>
         {level !== null && capacity !== null && (
-          <span className={styles.soft}>{Math.round(cubicMetresToLitres(capacity * level))}L</span>
+          <span className={styles.soft}>{formatWithUnit(cubicMetresToLitres(capacity * level), 'L', 0)}</span>
         )}
         <span>{label}</span>
         {age && <span className={styles.old}>{age}</span>}

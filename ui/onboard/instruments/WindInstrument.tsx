@@ -6,6 +6,8 @@ import { useText } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
+import { headingOf } from '../signalk/instrumentSnapshot';
+import { currentMovement } from '../signalk/readingAge';
 import { trueWind } from '../signalk/trueWind';
 import { ifKnown, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
@@ -29,9 +31,12 @@ export function WindInstrument() {
   const computed = useReadings((data) => trueWind(data, now));
   const tws = ifKnown(wind.speedTrue, msToKnots) ?? computed?.speedKn ?? null;
   const twd = ifKnown(wind.directionTrue, radToDeg) ?? computed?.fromDeg ?? null;
+  const heading = useReadings(({ navigation, seenAt }) =>
+    ifKnown(headingOf(currentMovement(navigation, seenAt, now)), radToDeg),
+  );
   const speed = (knots: number | null) => ({
     value: knots === null ? null : formatNumber(knots, 1),
-    unit: 'kn',
+    unit: 'kts',
     scale: windColor(knots),
   });
   return (
@@ -45,7 +50,7 @@ export function WindInstrument() {
             role="img"
             aria-label={t(instruments.windTooltip)}
           >
-            <WindRose />
+            <WindRose heading={heading} />
             {twd !== null && (
               <WindArrow
                 angle={twd}
@@ -54,9 +59,9 @@ export function WindInstrument() {
                 age={ages[`${PATH}.directionTrue`]}
               />
             )}
-            {awa !== null && (
+            {awa !== null && heading !== null && (
               <WindArrow
-                angle={awa}
+                angle={heading + awa}
                 className={styles.apparentWind}
                 colour="#22d3ee"
                 age={ages[`${PATH}.angleApparent`]}
@@ -102,13 +107,18 @@ const CENTRE = { x: SIZE / 2, y: SIZE / 2 };
 const RADIUS = 54;
 const LETTERS = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
 
-const WindRose = memo(() => {
+/** A compass rose. Its red and green arcs are the bows of the boat, and need her heading. */
+const WindRose = memo(({ heading }: { heading: number | null }) => {
   const language = useContentLanguage();
   return (
     <>
       <circle className={styles.roseEdge} cx={CENTRE.x} cy={CENTRE.y} r={RADIUS} />
-      <path className={styles.portSector} d={arcPath(CENTRE, RADIUS - 5, 270, 350)} />
-      <path className={styles.starboardSector} d={arcPath(CENTRE, RADIUS - 5, 10, 90)} />
+      {heading !== null && (
+        <g transform={`rotate(${Math.round(heading)} ${CENTRE.x} ${CENTRE.y})`}>
+          <path className={styles.portSector} d={arcPath(CENTRE, RADIUS - 5, 270, 350)} />
+          <path className={styles.starboardSector} d={arcPath(CENTRE, RADIUS - 5, 10, 90)} />
+        </g>
+      )}
       {Array.from({ length: 36 }, (_, i) => {
         const length = i % 9 === 0 ? 9 : i % 3 === 0 ? 7 : 4;
         const outer = onCircle(CENTRE, RADIUS, i * 10);
@@ -134,7 +144,7 @@ interface WindArrowProps {
   age?: string;
 }
 
-/** An arrow from the edge of the rose, where the wind comes from, through its middle. */
+/** An arrow from the edge of the rose, where the wind comes from, through its middle. `angle` is in degrees true. */
 function WindArrow({ angle, colour, className, age }: WindArrowProps) {
   return (
     <g

@@ -4,7 +4,7 @@ export const instruments = defineTexts({
   title: ['Instruments', 'Instruments'],
   toggle: ['Toggle instrument panel', 'Afficher/masquer les instruments'],
   clickMapToClose: ['Close panel', 'Fermer le panneau'],
-  debug: ['Toggle debug mode (mock data)', 'Activer/désactiver le mode démo (données simulées)'],
+  debug: ['Toggle demonstration mode (mock data)', 'Activer/désactiver le mode démo (données simulées)'],
   connecting: ['Connecting to Signal K...', 'Connexion à Signal K...'],
   disconnected: ['Signal K disconnected', 'Signal K déconnecté'],
   notConfigured: [
@@ -20,10 +20,10 @@ export const instruments = defineTexts({
     'Aucun serveur Signal K ne répond à {{address}}. L’adresse doit comporter le port, le plus souvent 3000.',
   ],
   lastReceived: ['Last data {{age}} ago', 'Dernières données il y a {{age}}'],
-  enableDebug: ['Enable debug mode', 'Activer le mode démo'],
+  enableDebug: ['Enable demonstration mode', 'Activer le mode démo'],
   navigation: ['Navigation', 'Navigation'],
   depth: ['Depth', 'Profondeur'],
-  keel: ['Keel', 'Quille'],
+  keel: ['Draught', 'Tirant d’eau'],
   shallow: ['SHALLOW', 'PEU D’EAU'],
   environment: ['Environment', 'Environnement'],
   waterTemp: ['Water', 'Eau'],
@@ -68,12 +68,12 @@ export const instruments = defineTexts({
   posTooltip: ['Current GPS position (latitude / longitude)', 'Position GPS actuelle (latitude / longitude)'],
   depthTooltip: ['Water depth below the transducer', 'Profondeur d’eau sous la sonde'],
   keelTooltip: [
-    'Under-keel clearance — depth minus your draft',
-    'Pied de pilote — profondeur moins le tirant d’eau',
+    'Your draught from the settings, not the water under the keel. SHALLOW shows when the sounder reads less',
+    'Votre tirant d’eau, saisi dans les réglages, pas l’eau sous la quille. PEU D’EAU s’affiche quand le sondeur indique moins',
   ],
   baroTooltip: [
-    'Atmospheric pressure — rising = fair, falling = weather change',
-    'Pression atmosphérique — en hausse = beau temps, en baisse = changement',
+    'Atmospheric pressure — a fast fall or a fast rise brings wind',
+    'Pression atmosphérique — une baisse ou une hausse rapide amène du vent',
   ],
   waterTempTooltip: [
     'Sea water temperature from hull sensor',

@@ -1,7 +1,7 @@
 import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { formatRuntime } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Sparkline } from '../../core/kit/chart/Sparkline';
 import { Chip } from '../../core/kit/signals';
@@ -59,7 +59,7 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
     <div>
       <div className={styles.soft}>{t(label)}</div>
       <strong className={isAlarming ? styles.failure : undefined}>
-        {value === null ? '---' : `${formatNumber(value, decimals)}${unit}`}
+        {value === null ? '---' : formatWithUnit(value, unit, decimals)}
       </strong>
     </div>
   );

@@ -12,6 +12,7 @@ import {
 } from 'leaflet';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import type { Boat, BoatPosition } from '../../core/session/useBoat';
@@ -93,12 +94,16 @@ export class OwnShipDrawing {
   private moveShip(place: LatLng, rotation: number, caution: string): void {
     if (!this.ship) {
       const icon = divIcon({
-        className: styles.box,
+        className: `${styles.box} ${LETS_MENU_THROUGH}`,
         html: ownShipIconHtml(rotation),
         iconSize: [OWN_SHIP_ICON_SIZE, OWN_SHIP_ICON_SIZE],
       });
       this.ship = marker(place, { icon, zIndexOffset: ABOVE_ALL_MARKERS })
         .bindTooltip(() => this.tooltip, { direction: 'top', offset: [0, -24], className: styles.tooltip })
+        // The chart's menu opens for the boat's position.
+        .on('contextmenu', ({ originalEvent, latlng }) =>
+          this.map.fire('contextmenu', { originalEvent, latlng }),
+        )
         .addTo(this.group);
     }
     this.ship.setLatLng(place);

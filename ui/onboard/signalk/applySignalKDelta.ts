@@ -112,6 +112,9 @@ export function applySignalKDelta(
   return { ...next, lastUpdate };
 }
 
+/** More paths than any boat has. Each new one, such as one more battery, takes longer than the last. */
+const MAX_PATHS = 300;
+
 function afterUpdate(
   readings: BoatReadings,
   update: SignalKUpdate,
@@ -124,6 +127,7 @@ function afterUpdate(
   const sources = { ...next.sources };
   for (const { path, value: received } of values) {
     if (path === BELOW_TRANSDUCER && BELOW_KEEL in seenAt) continue;
+    if (!(path in seenAt) && Object.keys(seenAt).length >= MAX_PATHS) continue;
     const value = possibleReading(path, received);
     if (value === null && !(path in seenAt)) continue;
     // A receiver without satellites repeats its last position, and its server passes it on as a new one.

@@ -16,9 +16,6 @@ export const config = defineTexts({
     'OpenPlotter (ready-to-use Raspberry Pi image with Signal K included)',
     'OpenPlotter (image Raspberry Pi prête à l’emploi, Signal K inclus)',
   ],
-  discoverySetupDemo: [
-    'Try with the online demo server',
-    'Essayer avec le serveur de démonstration en ligne',
-  ],
+  discoverySetupDemo: ['Try with the online demo server', 'Essayer avec le serveur démo en ligne'],
   discoveryConnect: ['Connect', 'Connecter'],
 });

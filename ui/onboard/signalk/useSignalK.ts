@@ -1,7 +1,15 @@
 import { create } from 'zustand';
+import { degToRad } from '../../../common/angles';
+import { memoizeLast } from '../../core/memoizeLast';
+import { computeMagneticField } from '../../geo/magneticField';
 import { connectSignalK, type SignalKClient, type StreamStatus } from './connectSignalK';
 import { followEndpoint } from './followEndpoint';
-import { type BoatReadings, emptySignalKSnapshot, type InstrumentSnapshot } from './instrumentSnapshot';
+import {
+  type BoatReadings,
+  emptySignalKSnapshot,
+  type InstrumentSnapshot,
+  type NavigationReadings,
+} from './instrumentSnapshot';
 import { getSignalKEndpoint } from './signalKEndpoint';
 import { publishVesselMessage } from './vesselMessages';
 
@@ -58,8 +66,22 @@ export const useSignalK = create<SignalKStore>()((set, get) => {
   };
 });
 
+/** The variation by the magnetic model, in radians, for a latitude and longitude in tenths of a degree. */
+const modelledVariation = memoizeLast((lat10: number, lng10: number) =>
+  degToRad(computeMagneticField(lat10 / 10, lng10 / 10, Date.now()).declination),
+);
+
+/** Adds the magnetic variation of the boat's position, if she doesn't send it: many compasses are only magnetic. */
+const withVariation = memoizeLast((navigation: NavigationReadings): NavigationReadings => {
+  const { position, magneticVariation } = navigation;
+  if (!position || magneticVariation !== null) return navigation;
+  const [lat10, lng10] = [Math.round(position.latitude * 10), Math.round(position.longitude * 10)];
+  return { ...navigation, magneticVariation: modelledVariation(lat10, lng10) };
+});
+
 const snapshot = (readings: BoatReadings, status: StreamStatus): InstrumentSnapshot => ({
   ...readings,
+  navigation: withVariation(readings.navigation),
   connected: status === 'connected',
 });
 

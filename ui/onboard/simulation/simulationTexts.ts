@@ -28,7 +28,7 @@ export const simulations = defineTexts({
   shelter: ['Shelter Route', 'Route d’abri'],
   shelterDesc: [
     'Simulates heavy weather (35 kts NW) off Sète. Triggers shelter route analysis to find nearest safe harbour.',
-    'Simule du gros temps (35 kts de NO) au large de Sète. Lance la recherche d’abris pour trouver le port sûr le plus proche.',
+    'Simule du gros temps (35 kts de secteur NO) au large de Sète. Lance la recherche d’abris pour trouver le port sûr le plus proche.',
   ],
   cpaTcpa: ['CPA / TCPA Collision', 'CPA / TCPA — abordage'],
   cpaTcpaDesc: [

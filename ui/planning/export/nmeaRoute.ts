@@ -12,7 +12,10 @@ const MAX_BODY_LENGTH = 72;
 
 /** Removes the characters that plotters can't show: "Île d'Yeu" becomes "le_dYeu". */
 export function sanitizeNmeaName(name: string): string {
-  const plain = name.replace(/[^\w .-]/g, '').trim();
+  const plain = name
+    .replace(/\s/g, ' ')
+    .replace(/[^\w .-]/g, '')
+    .trim();
   return plain.slice(0, NMEA_NAME_MAX_LENGTH).replace(/ +/g, '_');
 }
 

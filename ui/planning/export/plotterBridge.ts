@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { boundedResponse } from '../../../common/boundedResponse';
 import {
   type BridgeSendResult,
   NMEA_BRIDGE_PORT,
@@ -55,7 +56,7 @@ export async function checkBridgeHealth(): Promise<boolean> {
   try {
     const signal = AbortSignal.timeout(HEALTH_TIMEOUT_MS);
     const response = await fetch(`${await nmeaBridgeUrl()}/health`, { signal, cache: 'no-store' });
-    const { ok } = (await response.json()) as { ok?: unknown };
+    const { ok } = (await boundedResponse(response).json()) as { ok?: unknown };
     return ok === true;
   } catch {
     return false;
@@ -83,7 +84,12 @@ export async function sendRouteToBridge(
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ ...settings, sentences: buildRouteSentences(name, waypoints) }),
     });
-    const reply = v.safeParse(Reply, await response.json().catch(() => null));
+    const reply = v.safeParse(
+      Reply,
+      await boundedResponse(response)
+        .json()
+        .catch(() => null),
+    );
     return reply.success ? reply.output : { ok: false, why: 'unreadable' };
   } catch {
     return { ok: false, why: 'noBridge' };

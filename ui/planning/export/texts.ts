@@ -46,7 +46,7 @@ export const routeStats = defineTexts({
   },
   notSimulated: [
     'A demonstration is running. Nothing is sent to the real plotter until you stop it.',
-    'Une démonstration est en cours. Rien n’est envoyé au vrai traceur avant la fin de la démonstration.',
+    'Une démo est en cours. Rien n’est envoyé au vrai traceur avant la fin de la démo.',
   ],
   sendFailed: ['The plotter did not receive the route.', 'Le traceur n’a pas reçu la route.'],
   replacesPoints: [

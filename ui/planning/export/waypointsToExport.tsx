@@ -1,9 +1,11 @@
+import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { chosenAction, confirmed } from '../../core/kit/questions';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import type { NamedPosition } from '../gpx/gpxFile';
 import { detectLandCrossings, legName } from '../passage/landCrossings';
+import { type Doubtful, withFullNote } from '../routes/positionDoubt';
 import { landQuestion } from './texts';
 
 const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ legIndex })).join(', ');
@@ -13,12 +15,13 @@ const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ l
  * to add the turning points of the way round land. Null if the sailor cancels.
  */
 export async function waypointsToExport(
-  waypoints: readonly NamedPosition[],
+  route: readonly (LatLng & Doubtful)[],
 ): Promise<readonly NamedPosition[] | null> {
+  const t = textsIn(contentLanguage());
+  const waypoints = route.map((waypoint) => withFullNote(waypoint, t));
   const crossings = await detectLandCrossings(waypoints);
   const legsOverLand = crossings.map(({ legIndex }) => legIndex);
   if (legsOverLand.length === 0) return waypoints;
-  const t = textsIn(contentLanguage());
   const choice = await chosenAction({
     title: t(landQuestion.title),
     body: t(landQuestion.body, { count: legsOverLand.length, legs: legNames(legsOverLand) }),

@@ -1,5 +1,6 @@
 import { Switch } from '@mantine/core';
 import { RefreshCw } from 'lucide-react';
+import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
@@ -54,8 +55,8 @@ export function SafeRoutePanel() {
       {enabled && countOf('success') > 0 && (
         <Figures
           figures={[
-            { label: t(safeRoute.directDistance), value: total('directDistanceNm'), unit: 'nm' },
-            { label: t(safeRoute.safeDistance), value: total('safeDistanceNm'), unit: 'nm' },
+            { label: t(safeRoute.directDistance), value: total('directDistanceNm'), unit: 'NM' },
+            { label: t(safeRoute.safeDistance), value: total('safeDistanceNm'), unit: 'NM' },
           ]}
         />
       )}
@@ -90,7 +91,7 @@ function SafeLegRow({ leg }: { leg: SafeLeg }) {
         )}
       </StateMark>
       <span className={styles.legChips}>
-        {leg.status === 'success' && `${leg.safeDistanceNm.toFixed(0)} nm`}
+        {leg.status === 'success' && `${formatCount(leg.safeDistanceNm)} NM`}
       </span>
     </li>
   );

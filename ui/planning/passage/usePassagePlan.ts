@@ -3,7 +3,7 @@ import type { PassagePlan } from '../routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../routes/useUserRoutes';
 
 /** An immediate departure is rounded up to the next full ten minutes, so that all views show the same one. */
-const STEP_MS = 10 * 60_000;
+export const STEP_MS = 10 * 60_000;
 
 /** The departure to calculate with: the planned one, but never before now. */
 export const departureOf = ({ departureMs }: Pick<PassagePlan, 'departureMs'>, nowMs: number): number =>

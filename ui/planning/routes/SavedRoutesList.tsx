@@ -13,6 +13,7 @@ import {
 } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
@@ -31,6 +32,7 @@ import { OverLandMark } from '../passage/LandOnRoute';
 import { type SafeLeg, sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
+import { withFullNote } from './positionDoubt';
 import { publicAddress } from './publicAddress';
 import { routeList } from './routeTexts';
 import { buildRouteShareLink } from './shareLink';
@@ -132,7 +134,7 @@ function RouteName({ route, isRenaming, onEnd }: RouteNameProps) {
     <RowButton aria-pressed={isActive} onClick={choose}>
       <span className={styles.dot} style={{ background: route.color }} />
       <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
-      {distanceNm > 0 && <span className={kit.soft}>{distanceNm.toFixed(0)} nm</span>}
+      {distanceNm > 0 && <span className={kit.soft}>{formatCount(distanceNm)} NM</span>}
     </RowButton>
   );
 }
@@ -150,7 +152,8 @@ function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
     return <IconButton icon={FileDown} label={t(routeList.saveGpx)} onClick={save} />;
   }
   const share = async () => {
-    if (!(await copy(buildRouteShareLink(address, name, waypoints))))
+    const noted = waypoints.map((waypoint) => withFullNote(waypoint, t));
+    if (!(await copy(buildRouteShareLink(address, name, noted))))
       reportProblem({ id: `share:${id}`, text: routeList.notCopied, values: { name } });
   };
   return (

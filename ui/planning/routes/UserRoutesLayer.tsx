@@ -1,10 +1,15 @@
 import { useMemo, useRef } from 'react';
+import { useMap } from 'react-leaflet';
+import { chartLine } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { useChartCanvas } from '../../core/map/canvas/ChartCanvas';
+import type { OccupiedSpace } from '../../core/map/canvas/chartText';
 import { type Mark, marksAt } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
-import { paintLines } from '../../core/map/canvas/paintLines';
+import { boxesAlong, paintLines } from '../../core/map/canvas/paintLines';
 import { usePointed } from '../../core/map/canvas/usePointed';
+import { writeAmongOthers } from '../../core/map/places/sharedChart';
+import { useSharedLayer } from '../../core/map/places/useSharedLayer';
 import { useBoat } from '../../core/session/useBoat';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { legName } from '../passage/landCrossings';
@@ -71,16 +76,22 @@ function RouteLines({ drawnRoutes }: DrawnRoutesProps) {
 /** Waypoints, distances and warnings for legs over land. A click on a warning leads the route round land. */
 function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
   const t = useText();
+  const map = useMap();
+  const layer = useSharedLayer('route');
   const paintedMarks = useRef<readonly Mark<RouteMark>[]>([]);
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        paintedMarks.current = paintRouteMarks(context, frame, drawnRoutes);
+        const lines = drawnRoutes.flatMap(({ route }) => boxesAlong(frame, chartLine(route.waypoints)));
+        const write = (room: OccupiedSpace) => {
+          paintedMarks.current = paintRouteMarks(context, frame, drawnRoutes, room);
+        };
+        writeAmongOthers(map, layer, frame, [], write, lines);
         return drawnRoutes.length > 0;
       },
       isHit: (x: number, y: number) => marksAt(paintedMarks.current, x, y, 0).length > 0,
     }),
-    [drawnRoutes],
+    [drawnRoutes, map, layer],
   );
   const canvas = useChartCanvas(painter, 'markerPane');
   usePointed<RouteMark>(canvas, {

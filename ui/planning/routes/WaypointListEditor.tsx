@@ -16,6 +16,7 @@ import { useLandOnRoute } from '../passage/useLandLegs';
 import styles from '../planning.module.css';
 import { WaypointDetails } from '../waypoint/WaypointDetails';
 import { NameField } from './NameField';
+import { fullNote } from './positionDoubt';
 import { landCheck, routeList } from './routeTexts';
 import type { UserRoute, UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
@@ -102,6 +103,7 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, isRenaming, onRenam
   const t = useText();
   const { removeWaypoint, renameWaypoint, reorderWaypoints } = useUserRoutes.getState();
   const { id, name, lat, lng } = waypoint;
+  const note = fullNote(waypoint, t);
   return (
     <Row
       actions={
@@ -138,7 +140,7 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, isRenaming, onRenam
           </RowButton>
         )}
       </div>
-      {waypoint.note && <p className={styles.note}>{waypoint.note}</p>}
+      {note && <p className={styles.note}>{note}</p>}
       <WaypointDetails waypoint={waypoint} />
     </Row>
   );

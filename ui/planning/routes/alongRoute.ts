@@ -1,4 +1,4 @@
-import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
+import { haversineNm, type LatLng, legLengthNm, placeOnLeg } from '../../../common/sphere';
 
 export type RoutePoint = LatLng & { name?: string };
 
@@ -28,7 +28,7 @@ export function resampleRouteEveryNm(path: readonly LatLng[], stepNm: number): L
   let sinceLastNm = 0;
   path.slice(1).forEach((to, i) => {
     const from = path[i] as LatLng;
-    const legNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+    const legNm = legLengthNm(from, to);
     if (legNm < MIN_LEG_NM) return;
     let nextNm = stepNm - sinceLastNm;
     for (; nextNm <= legNm; nextNm += stepNm) samples.push(placeOnLeg(from, to, nextNm / legNm));

@@ -1,5 +1,5 @@
 import { type LatLng, placeOnLeg } from '../../../common/sphere';
-import { CHART_FONT, INK, OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
+import { CHART_FONT, INK, type OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
 import type { LegOverLand } from '../passage/landCrossings';
@@ -23,8 +23,8 @@ export function paintRouteMarks(
   context: CanvasRenderingContext2D,
   frame: Frame,
   routes: readonly DrawnRoute[],
+  room: OccupiedSpace,
 ): Mark<RouteMark>[] {
-  const room = new OccupiedSpace(frame.width, frame.height);
   context.textAlign = 'center';
   context.textBaseline = 'middle';
   context.font = BOLD;

@@ -2,8 +2,16 @@ import { foldLongitude } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
+import { readDoubt } from './positionDoubt';
 import { planner } from './texts';
-import { newRoute, type PassagePlan, type UserRoute, type UserWaypoint, unusedId } from './userRoute';
+import {
+  newRoute,
+  type PassagePlan,
+  renamedByPlaces,
+  type UserRoute,
+  type UserWaypoint,
+  unusedId,
+} from './userRoute';
 
 export interface Routes {
   routes: readonly UserRoute[];
@@ -28,7 +36,11 @@ export function routeEditor(
   function edit(routeId: string | null, change: (route: UserRoute) => UserRoute) {
     const { routes } = get();
     if (!routes.some(({ id }) => id === routeId)) return;
-    set({ routes: routes.map((route) => (route.id === routeId ? change(route) : route)) });
+    set({
+      routes: routes.map((route, i) =>
+        route.id === routeId ? renamedByPlaces(route, change(route), i + 1) : route,
+      ),
+    });
   }
 
   /** Keeps these routes and deletes all others, without offering undo. */
@@ -54,7 +66,10 @@ export function routeEditor(
     /** Appends a route, makes it active and returns its id. */
     appendRoute(name?: string, waypoints: readonly UserWaypoint[] = [], plan?: PassagePlan): string {
       const { routes } = get();
-      const route = { ...newRoute(routes, Date.now(), name, [...waypoints]), ...(plan && { plan }) };
+      const route = {
+        ...newRoute(routes, Date.now(), name, waypoints.map(readDoubt)),
+        ...(plan && { plan }),
+      };
       set({ routes: [...routes, route], activeRouteId: route.id });
       return route.id;
     },

@@ -37,7 +37,7 @@ export const routeList = defineTexts({
   clearHint: ['Remove all waypoints of the active route', 'Supprimer tous les waypoints de la route active'],
   notCopied: [
     'The share link of "{{name}}" was not copied: the clipboard refused it.',
-    "Lien de partage de « {{name}} » non copié : le presse-papiers l'a refusé.",
+    'Lien de partage de « {{name}} » non copié : le presse-papiers l’a refusé.',
   ],
 });
 
@@ -73,7 +73,7 @@ export const routeStats = defineTexts({
   ],
   allPlanned: [
     'No forecast for this passage yet: computed at {{speed}} kts, not with {{polar}}',
-    'Pas encore de prévision pour ce trajet : calculé à {{speed}} kts, sans {{polar}}',
+    'Pas encore de prévision pour cette traversée : calculé à {{speed}} kts, sans {{polar}}',
   ],
   fetchingForecast: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
   arrival: ['Arrival', 'Arrivée'],

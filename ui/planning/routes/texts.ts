@@ -2,7 +2,6 @@ import { defineTexts } from '../../core/i18n/texts';
 
 /** Messages about routes and waypoints. They load at the start. */
 export const planner = defineTexts({
-  approximate: ['{{name}} (approximate position)', '{{name}} (position approximative)'],
   routeDeleted: ['Route {{name}} deleted', 'Route {{name}} supprimée'],
   waypointRemoved: ['{{waypoint}} removed from {{route}}', '{{waypoint}} supprimé de {{route}}'],
   waypointsRemoved: ['All waypoints removed from {{route}}', 'Tous les waypoints supprimés de {{route}}'],
@@ -11,6 +10,12 @@ export const planner = defineTexts({
     'This link holds no readable route. Ask for a new one.',
     'Ce lien ne contient aucune route lisible. Demandez-en un nouveau.',
   ],
+});
+
+/** Why a waypoint's position may be wrong. `readDoubt` recognises these words: earlier ones must stay readable. */
+export const positionDoubts = defineTexts({
+  approximate: ['Approximate position', 'Position approximative'],
+  unchecked: ['Unchecked position', 'Position non vérifiée'],
 });
 
 /** The import of GPX files. */

@@ -2,18 +2,16 @@ import { create } from 'zustand';
 import { isLand, isLandReady } from '../../../common/land/landTest';
 import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
 import { foldLongitude } from '../../../common/sphere';
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { lazyCalls } from '../../core/lazyCalls';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { type Routes, reordered, routeEditor } from './routeEditor';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
-import { planner } from './texts';
 import {
   type CalculatedRoute,
   type PassagePlan,
+  type RouteProgress,
   routeDistanceSummary,
   type UserRoute,
   type UserWaypoint,
@@ -27,9 +25,10 @@ interface RoutePlace {
   name: string;
   lat: number;
   lng: number;
-  /** Whether the position is approximate. Then the waypoint's name says so, which a plotter shows too. */
   isApproximate?: boolean;
 }
+
+const doubtIf = (isApproximate = false) => (isApproximate ? ({ doubt: 'approximate' } as const) : {});
 
 export interface UserRoutesApi extends Routes {
   setActiveRouteId(id: string | null): void;
@@ -39,6 +38,8 @@ export interface UserRoutesApi extends Routes {
   importRoute(name: string, waypoints: readonly UserWaypoint[], plan?: PassagePlan): string;
   /** Changes the active route's departure, speed or way round land. */
   planPassage(change: Partial<PassagePlan>): void;
+  /** Sets how far the boat has sailed a route. She can only be under way on one, so the others lose theirs. */
+  setProgress(routeId: string, progress: RouteProgress | undefined): void;
   /** Deletes a route and offers to undo that. `removeWaypoint` and `clearActiveRoute` offer it too. */
   deleteRoute(id: string): void;
   /** Deletes the routes that a simulation made, except those that the sailor has added to. */
@@ -49,17 +50,17 @@ export interface UserRoutesApi extends Routes {
   /** Moves a route from one index in the list to another. */
   reorderRoutes(from: number, to: number): void;
   /**
-   * Appends a clicked position to a route: by default the active one, or a new one. Snaps to a named passage point that
-   * was clicked; other waypoints are named by the geocoder.
+   * Appends a clicked position to a route: by default the active one, or a new one. It takes the name of a passage point that was
+   * clicked; other waypoints are named by the geocoder.
    */
   addWaypoint(lat: number, lng: number, routeId?: string): void;
   /**
    * Appends a place of the pilot guide ("SeaSeek") or a port of entry, whose id the waypoint keeps: to the active route, or to
-   * a new one with the place's name.
+   * a new one.
    */
   addSeaSeekWaypoint(poi: RoutePlace): void;
   /** Appends any other named position in the same way. */
-  addNamedWaypoint(name: string, lat: number, lng: number): void;
+  addNamedWaypoint(name: string, lat: number, lng: number, isApproximate?: boolean): void;
   removeWaypoint(routeId: string, waypointId: string): void;
   moveWaypoint(routeId: string, waypointId: string, lat: number, lng: number): void;
   renameWaypoint(routeId: string, waypointId: string, name: string): void;
@@ -77,7 +78,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
   /** Null until `nameWaypoints` has loaded the table of passage points, which the page's start doesn't wait for. */
   let clickedPoint: typeof import('./passagePoints').clickedPassagePoint | null = null;
 
-  const activeOrNewRouteId = (newName?: string) => activeRoute(get())?.id ?? appendRoute(newName);
+  const activeOrNewRouteId = () => activeRoute(get())?.id ?? appendRoute();
 
   /** Names a waypoint after the nearest place, unless the sailor has named it meanwhile. */
   async function nameByPlace(routeId: string, { id, lat, lng }: UserWaypoint) {
@@ -95,29 +96,37 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     importRoute: appendRoute,
     planPassage: (change) =>
       edit(get().activeRouteId, (route) => ({ ...route, plan: { ...planOf(route), ...change } })),
+    setProgress: (routeId, progress) =>
+      set(({ routes }) => ({
+        routes: routes.map((route) =>
+          route.id === routeId || route.progress
+            ? { ...route, progress: route.id === routeId ? progress : undefined }
+            : route,
+        ),
+      })),
     deleteRoute: editor.deleteRoute,
     deleteSimulationRoutes: () => editor.keepRoutes((route) => !isSimulationRoute(route)),
     renameRoute: (id, name) => edit(id, (route) => ({ ...route, name })),
     toggleVisibility: (id) => edit(id, (route) => ({ ...route, visible: !route.visible })),
-    reverseRoute: (id) => edit(id, (route) => ({ ...route, waypoints: route.waypoints.toReversed() })),
+    reverseRoute: (id) =>
+      edit(id, (route) => ({ ...route, waypoints: route.waypoints.toReversed(), progress: undefined })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
 
     addWaypoint(lat, lng, routeId = activeOrNewRouteId()) {
       const landTest = isLandReady() ? isLand : null;
       const point = clickedPoint?.({ lat, lng }, useChartPlace.getState().zoom, landTest);
-      if (point) appendWaypoint(routeId, { lat: point.lat, lng: point.lng, name: point.name });
+      if (point) appendWaypoint(routeId, { lat, lng, name: point.name });
       else void nameByPlace(routeId, appendWaypoint(routeId, { lat, lng }));
     },
     addSeaSeekWaypoint({ id, name, lat, lng, isApproximate }) {
-      const waypointName = isApproximate ? textsIn(contentLanguage())(planner.approximate, { name }) : name;
-      appendWaypoint(activeOrNewRouteId(name), { lat, lng, name: waypointName, seaSeekPoiId: id });
+      appendWaypoint(activeOrNewRouteId(), { lat, lng, name, seaSeekPoiId: id, ...doubtIf(isApproximate) });
     },
-    addNamedWaypoint(name, lat, lng) {
-      appendWaypoint(activeOrNewRouteId(name), { lat, lng, name });
+    addNamedWaypoint(name, lat, lng, isApproximate) {
+      appendWaypoint(activeOrNewRouteId(), { lat, lng, name, ...doubtIf(isApproximate) });
     },
     removeWaypoint: (routeId, waypointId) => removeWaypoints(routeId, ({ id }) => id === waypointId),
     moveWaypoint: (routeId, waypointId, lat, lng) =>
-      editWaypoint(routeId, waypointId, { lat, lng: foldLongitude(lng) }),
+      editWaypoint(routeId, waypointId, { lat, lng: foldLongitude(lng), doubt: undefined }),
     renameWaypoint: (routeId, waypointId, name) => editWaypoint(routeId, waypointId, { name }),
     reorderWaypoints: (routeId, from, to) =>
       edit(routeId, (route) => ({ ...route, waypoints: reordered(route.waypoints, from, to) })),

@@ -3,7 +3,7 @@ import type { CSSProperties } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { utcOffsetHours } from '../../../common/utcOffset';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
@@ -71,7 +71,7 @@ export function TideBadge({ tides, timeZone }: { tides?: TideExtremes | null; ti
   const badge = (icon: LucideIcon, label: string, tide: TideExtreme | null) =>
     tide && (
       <Badge icon={icon} hint={[label, ...sources].join('\n')}>
-        {`${formatNumber(tide.height, 1)}m ${formatTideTime(tide.dt, timeZone)}`}
+        {`${formatWithUnit(tide.height, 'm', 1)} ${formatTideTime(tide.dt, timeZone)}`}
       </Badge>
     );
   const high = nextHighTide(tides, now);

@@ -1,16 +1,20 @@
-import { divIcon, type LayerGroup, type Map as LeafletMap, marker, polyline } from 'leaflet';
+import { divIcon, type LayerGroup, type Map as LeafletMap, latLngBounds, marker, polyline } from 'leaflet';
 import { memo, useCallback, useEffect } from 'react';
 import { RAD } from '../../../common/angles';
 import { boxAround, chartLine, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatEtaHours } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
+import type { Rectangle } from '../../core/map/canvas/chartText';
+import { boxesAlong } from '../../core/map/canvas/paintLines';
 import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
+import { writeAmongOthers } from '../../core/map/places/sharedChart';
+import { useSharedLayer, visibleFrame } from '../../core/map/places/useSharedLayer';
 import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
@@ -56,6 +60,8 @@ const NO_WAYPOINTS: readonly LatLng[] = [];
 /** Line style of the direct route, and of route variants that aren't selected. */
 const OTHER_WAY = { weight: 2, interactive: false };
 
+/** A passage that is smaller on the chart gets no labels: they would hide it. */
+const LEGIBLE_PX = 60;
 /** Size of a waypoint's mark. */
 const STOP_PX = 24;
 /** Size of a wind arrow with its number. */
@@ -105,11 +111,33 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const language = useContentLanguage();
   const zoom = useZoom();
   const centreLng = useCentreLongitude();
+  const layer = useSharedLayer('route');
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       const toChart = chartProjection(result, centreLng);
       const name = (timeMs: number) => dayName(timeMs, language);
       const { directRoute, optimizedRoute } = result;
+      const frame = visibleFrame(map);
+      const lines = boxesAlong(frame, optimizedRoute.points);
+      const share = (boxes: readonly Rectangle[]) =>
+        writeAmongOthers(
+          map,
+          layer,
+          frame,
+          [],
+          (shared) => {
+            for (const { left, top, ...size } of boxes)
+              shared.take({ left: left - frame.left, top: top - frame.top, ...size });
+          },
+          lines,
+        );
+      const bounds = latLngBounds(optimizedRoute.points.map(toChart));
+      const extent = map.project(bounds.getNorthWest()).distanceTo(map.project(bounds.getSouthEast()));
+      if (extent < LEGIBLE_PX) {
+        drawRoute(group, optimizedRoute.points, toChart);
+        share([]);
+        return;
+      }
       const room = labelRoom(map);
       for (const { position, text, colour, anchor } of arrivalLabels(result, toChart, room, t)) {
         const icon = chartLabel(colour, text, anchor);
@@ -120,7 +148,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       // Another layer writes each leg's length on the route that the sailor has drawn. The labels drawn next must not cover it.
       for (const { from, to, text, ...middle } of legDistances(waypoints, safeLegs))
         if (room.distancePx(toChart(from), toChart(to)) >= MIN_LABELLED_LEG_PX)
-          room.reserveCentred(toChart(middle), text);
+          room.keepFree(toChart(middle), text);
       for (const day of daysOnRoute(optimizedRoute.points)) {
         const side = room.reserveSide(toChart(day), name(day.time));
         if (!side) continue;
@@ -137,8 +165,9 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       polyline(chartLine(directRoute.points).map(toChart), direct).addTo(group);
       if (showsAllRoutes) drawVariants(group, result, toChart, room);
       drawRoute(group, optimizedRoute.points, toChart);
+      share(room.ownBoxes);
     },
-    [result, waypoints, safeLegs, showsAllRoutes, centreLng, zoom, t, language],
+    [layer, result, waypoints, safeLegs, showsAllRoutes, centreLng, zoom, t, language],
   );
   useLayerGroup(draw);
   return null;
@@ -209,7 +238,7 @@ function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup
   const hours = (time - start) / HOUR_MS;
   const kn = sailedNm / hours;
   const lines = [
-    `${formatWaypointTime(time)} · +${Math.round(hours)}h`,
+    `${formatWaypointTime(time)} · +${formatWithUnit(hours, 'h', 0)}`,
     t(texts.dayDistance, { nm: formatNumber(sailedNm, 1) }),
     t(texts.daySpeed, { kn: formatNumber(kn, 1) }),
     ...(kn < 3 ? [t(texts.daySlow)] : []),

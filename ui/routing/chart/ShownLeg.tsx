@@ -35,7 +35,7 @@ export function ShownLeg({ result }: { result: IsochroneResult }) {
       const labelLines = [
         t(sailsText(sail.label)),
         `${avgTws.toFixed(0)} kts · ${t(texts[sail.pointOfSail])} ${avgTwa.toFixed(0)}°`,
-        `${formatNumber(distanceNm, 1)} nm · ${formatSailSegmentDuration(durationHours)}`,
+        `${formatNumber(distanceNm, 1)} NM · ${formatSailSegmentDuration(durationHours)}`,
       ];
       const middle = line[Math.floor(line.length / 2)];
       if (middle)

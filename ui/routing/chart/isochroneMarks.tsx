@@ -1,6 +1,7 @@
 import { Bounds, divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import type { TextLookup } from '../../core/i18n/texts';
+import type { Rectangle } from '../../core/map/canvas/chartText';
 import { escapeHtml } from '../../core/map/markup';
 import type { IsochroneResult, RoutedRoute } from '../isochroneResult';
 import styles from '../routing.module.css';
@@ -40,21 +41,29 @@ export function atEnd(text: string, [latBefore]: ChartPosition, [latAtEnd]: Char
  */
 export function labelRoom(map: LeafletMap) {
   const takenBoxes: Bounds[] = [];
-  const reserve = (position: ChartPosition, size: Pixels, anchor: Pixels): boolean => {
+  /** Boxes of this layer's own labels, in pixels from the world's north-west corner. */
+  const ownBoxes: Rectangle[] = [];
+  const reserveBox = (position: ChartPosition, size: Pixels, anchor: Pixels): Bounds | null => {
     const corner = map.project(position).subtract(anchor);
     const box = new Bounds(corner, corner.add(size));
-    if (takenBoxes.some((other) => other.overlaps(box))) return false;
+    if (takenBoxes.some((other) => other.overlaps(box))) return null;
     takenBoxes.push(box);
-    return true;
+    return box;
+  };
+  const reserve = (position: ChartPosition, size: Pixels, anchor: Pixels): boolean => {
+    const corner = reserveBox(position, size, anchor)?.getTopLeft();
+    if (corner) ownBoxes.push({ left: corner.x, top: corner.y, width: size[0], height: size[1] });
+    return corner !== undefined;
   };
   return {
+    ownBoxes,
     reserve,
     /** Reserves space for a `chartLabel` with one line. */
     reserveLabel: (position: ChartPosition, text: string, anchor = BESIDE) =>
       reserve(position, [widthPx(text), LINE_PX], anchor),
-    /** Reserves space for a text that is centred on the position. */
-    reserveCentred: (position: ChartPosition, text: string) =>
-      reserve(position, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
+    /** Keeps space free for a text of another layer that is centred on the position. */
+    keepFree: (position: ChartPosition, text: string) =>
+      reserveBox(position, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
     /** Reserves space for a `chartLabel` right or left of its position. Returns the anchor. */
     reserveSide: (position: ChartPosition, text: string): Pixels | null => {
       const sides: Pixels[] = [BESIDE, [widthPx(text) + 6, 8]];

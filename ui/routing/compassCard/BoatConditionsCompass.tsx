@@ -11,6 +11,7 @@ import kit from '../../core/kit/kit.module.css';
 import { mantineColors } from '../../core/kit/theme';
 import { hourShown, useShown } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
+import { PassageStart } from '../passage/PassageStart';
 import { useForecastOnTheWay } from '../passage/usePassage';
 import {
   computeSailPlan,
@@ -62,6 +63,7 @@ export function BoatConditionsCompass() {
     <div className={`${styles.card} face`} style={mantineColors as CSSProperties}>
       <b>{dayAndClock(timeMs)}</b>
       {state && <div className={kit.note}>{state}</div>}
+      {!routed && passage?.isUnderWay && <PassageStart passage={passage} />}
       <ConditionsDial
         label={t(texts.label)}
         headingDeg={headingDeg}
@@ -72,15 +74,15 @@ export function BoatConditionsCompass() {
       />
       <Figures
         figures={[
-          { label: t(texts.speed), value: speedKn === null ? null : formatNumber(speedKn, 1), unit: 'kn' },
+          { label: t(texts.speed), value: speedKn === null ? null : formatNumber(speedKn, 1), unit: 'kts' },
           { label: t(texts.course), value: `${formatNumber(courseDeg, 0)}°` },
-          { label: t(texts.toGo), value: formatNumber(toGoNm, 0), unit: 'nm' },
+          { label: t(texts.toGo), value: formatNumber(toGoNm, 0), unit: 'NM' },
         ]}
       />
       <dl className={styles.conditions}>
         <Condition label={texts.wind} mark="wind">
           {wind
-            ? t(texts.from, { value: `${wind.speed.toFixed(0)} kn`, angle: wind.direction.toFixed(0) })
+            ? t(texts.from, { value: `${wind.speed.toFixed(0)} kts`, angle: wind.direction.toFixed(0) })
             : t(texts.unknown)}
         </Condition>
         <Condition label={texts.waves} mark="waves">
@@ -90,7 +92,7 @@ export function BoatConditionsCompass() {
           {!current
             ? t(texts.unknown)
             : currentOnCourse
-              ? `${formatNumber(current.velocity, 1)} kn, ${t(texts[currentOnCourse])}`
+              ? `${formatNumber(current.velocity, 1)} kts, ${t(texts[currentOnCourse])}`
               : t(texts.none)}
         </Condition>
         {sail && wind && <SailsCondition sail={sail} twa={angleBetween(wind.direction, headingDeg)} />}
@@ -116,8 +118,8 @@ function LegCondition({ leg: { avgTws, distanceNm, durationHours } }: { leg: Sai
   return (
     <Condition label={texts.shownLeg} mark="leg">
       {[
-        Number.isFinite(avgTws) && `${avgTws.toFixed(0)} kn`,
-        `${formatNumber(distanceNm, 1)} nm`,
+        Number.isFinite(avgTws) && `${avgTws.toFixed(0)} kts`,
+        `${formatNumber(distanceNm, 1)} NM`,
         formatSailSegmentDuration(durationHours),
       ]
         .filter(Boolean)

@@ -24,5 +24,5 @@ export const compass = defineTexts({
   arrived: ['Arrived {{time}}', 'Arrivée {{time}}'],
   assumed: ['No forecast here: at the planned speed', 'Sans prévision ici : à la vitesse prévue'],
   waiting: ['Waiting', 'En attente'],
-  shownLeg: ['Chosen leg', 'Tronçon choisi'],
+  shownLeg: ['Chosen leg', 'Étape choisie'],
 });

@@ -2,8 +2,10 @@ import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { type IsochroneResult, isOfClimate } from '../isochroneResult';
 import { ResultWarnings } from '../panel/ResultWarnings';
+import { leaveThen } from '../panel/takeOverPassage';
+import { useIsUnderWay } from '../passage/useWayAhead';
 import styles from '../routing.module.css';
-import { departures as texts } from '../texts';
+import { isochrone, departures as texts } from '../texts';
 import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
 import { useDeparturesNow } from './useDeparturesNow';
@@ -14,6 +16,8 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const { windowsParetoIndex, windowsTotal, selectedParetoIndex, notices = [] } = result;
   const departures = useDeparturesNow();
   const isUpToDate = departures.runChanges.length === 0;
+  const isUnderWay = useIsUnderWay();
+  if (isUnderWay) return <Notice signal="info">{t(isochrone.underWay)}</Notice>;
   const weatherNotices = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
   return (
     <div className={styles.stack}>
@@ -30,6 +34,7 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
         requestedCount={windowsTotal}
         isUpToDate={isUpToDate}
         isClimate={isOfClimate(result)}
+        onLeave={(window) => leaveThen(window, { ...result, ...result.config }, t)}
       />
       {isUpToDate && <Explanation part="windows" result={result} />}
     </div>

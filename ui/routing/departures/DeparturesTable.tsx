@@ -1,6 +1,7 @@
+import { Button } from '@mantine/core';
 import { Star } from 'lucide-react';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatCount, formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
@@ -49,6 +50,8 @@ interface DeparturesTableProps<Window> {
   /** The selected departure, for a table in which they can be selected. */
   chosen?: Window;
   onChoose?: (window: Window) => void;
+  /** Plans a departure. */
+  onLeave: (window: Window) => void;
 }
 
 const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
@@ -56,7 +59,16 @@ const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
 
 /** Lists departures with their figures, below the recommended one. */
 export function DeparturesTable<Window extends ShownDeparture>(props: DeparturesTableProps<Window>) {
-  const { windows, computedCount, requestedCount = 0, isUpToDate, isClimate, chosen, onChoose } = props;
+  const {
+    windows,
+    computedCount,
+    requestedCount = 0,
+    isUpToDate,
+    isClimate,
+    chosen,
+    onChoose,
+    onLeave,
+  } = props;
   const { best, objective, isSearching } = props.departures;
   const t = useText();
   const now = useNow(60_000);
@@ -103,6 +115,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
               isPast={hasPassed(window, now)}
               isChosen={window === chosen}
               onChoose={onChoose && (() => onChoose(window))}
+              onLeave={() => onLeave(window)}
             />
           ))}
         </ul>
@@ -131,9 +144,10 @@ interface DepartureCardProps {
   isPast: boolean;
   isChosen: boolean;
   onChoose?: () => void;
+  onLeave: () => void;
 }
 
-function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: DepartureCardProps) {
+function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: DepartureCardProps) {
   const t = useText();
   const { departureTime, verdict, reason, score, color } = window;
   const confidence = confidenceIn(window);
@@ -183,7 +197,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: Departure
           {reason && !isPast && <span className={kit.note}>{reasonText(window, t)}</span>}
           {route && !isPart && (
             <span className={kit.note}>
-              {route.totalDistanceNm.toFixed(0)} NM
+              {formatCount(route.totalDistanceNm)} NM
               {route.fuelLiters !== undefined && ` · ${route.fuelLiters.toFixed(0)} L`}
             </span>
           )}
@@ -198,6 +212,11 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: Departure
               </div>
             ))}
           </dl>
+        )}
+        {route && !isPast && (
+          <Button size="xs" onClick={onLeave}>
+            {t(texts.leaveThen)}
+          </Button>
         )}
       </Card>
     </li>

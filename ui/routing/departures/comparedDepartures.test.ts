@@ -51,7 +51,11 @@ test.each([
   },
 ])('the searches are not merged if $difference', ({ plan, best }) => {
   const run = search(1, departure(0, 40), departure(6, 30));
-  const compared = comparedDepartures(run, { ...search(2, departure(24, 90), departure(6, 99)), ...plan }, 0);
+  const compared = comparedDepartures(
+    run,
+    { ...search(2, departure(24, 90), departure(6, 120)), ...plan },
+    0,
+  );
   expect(compared.ofRun.map(hourOf)).toEqual([6, 0]);
   expect(hourOf(compared.best)).toBe(best);
 });

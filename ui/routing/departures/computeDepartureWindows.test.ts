@@ -4,8 +4,8 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { IsochroneDepartureWindow, IsochroneResult, RoutedRoute } from '../isochroneResult';
+import { judgingForTests } from '../passage/judgingForTests';
 import type { DeparturePlan } from '../planner/departurePlan';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import { computePassage } from '../router/computePassage';
@@ -23,12 +23,7 @@ const ends: [LatLng, LatLng] = [
   { lat: 42, lng: -25 },
 ];
 
-const judging = {
-  objective: 'balanced',
-  isClimate: false,
-  isOld: false,
-  limits: WEATHER_THRESHOLDS,
-} as const;
+const judging = judgingForTests(START);
 
 async function departuresIn(windAt: WindAt, hoursKnown: number) {
   const grid = weatherOf(windAt, hoursKnown, { south: 37, west: -29, north: 45, east: -21 });

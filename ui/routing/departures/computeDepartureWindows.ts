@@ -1,6 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { isOldWeather } from '../../weather/at/weatherAt';
+import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
 import type { PassageWeather } from '../passageWeather';
@@ -30,6 +31,8 @@ export const judgingIn = (
   isClimate: source === 'climatology',
   isOld: isOldWeather(fetchedAt, Date.now()),
   limits: useAlertThresholds.getState().thresholds,
+  cyclones: useCycloneAdvisories.getState(),
+  nowMs: Date.now(),
 });
 
 type Outcome = Exclude<SearchOutcome, 'failed' | null>;
@@ -41,17 +44,20 @@ const outcomesByForecast = new WeakMap<object, Map<string, Outcome>>();
 function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, departure: number) {
   const { forecast } = weather;
   if (!forecast) return null;
-  const { polar, barriers, keelDepthM, fuelLph } = task;
+  const { polar, barriers, fuelLph } = task;
   const weights = task.weights ?? OBJECTIVE_WEIGHTS[task.config.objective];
   const config = { ...task.config, objective: undefined, departureTime: departure };
   const zones = barriers.map(({ points }) => points);
-  const key = JSON.stringify([config, weights, polar, zones, keelDepthM, fuelLph, stops, lacksStreams]);
+  const key = JSON.stringify([config, weights, polar, zones, fuelLph, stops, lacksStreams]);
   const passages = outcomesByForecast.get(forecast) ?? new Map<string, Outcome>();
   outcomesByForecast.set(forecast, passages);
   return {
     outcome: passages.get(key),
-    store({ optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred }: Outcome) {
-      passages.set(key, { optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred });
+    store(outcome: Outcome) {
+      const { optimizedRoute, isPartialRoute, partialShortfallNm } = outcome;
+      const { weatherTruncated, isBarred, lacksWind } = outcome;
+      const route = { optimizedRoute, isPartialRoute, partialShortfallNm };
+      passages.set(key, { ...route, weatherTruncated, isBarred, lacksWind });
     },
   };
 }

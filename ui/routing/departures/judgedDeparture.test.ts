@@ -2,13 +2,14 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import type { IsochroneResult, RoutedRoute, RoutePoint } from '../isochroneResult';
+import type { IsochroneResult, RoutedRoute } from '../isochroneResult';
+import { judgingForTests } from '../passage/judgingForTests';
 import { departureVerdict } from '../verdicts';
 import { confidenceIn, type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { departureScore } from './departureScore';
 import { arrivalOf, formatUtcSlotLabel } from './departureTimes';
 import { judgedDeparture, rejudged } from './judgedDeparture';
-import { rankedDepartures } from './rankedDepartures';
+import { bestDeparture, rankedDepartures } from './rankedDepartures';
 import { reasonText } from './reasonText';
 
 const START = Date.UTC(2025, 0, 5, 6, 40);
@@ -21,7 +22,7 @@ const route = {
   maxWind: 18,
   maxWave: 1.5,
 } as unknown as RoutedRoute;
-const judging = { objective: 'fastest', isClimate: false, isOld: false, limits: WEATHER_THRESHOLDS } as const;
+const judging = judgingForTests(START, { objective: 'fastest' });
 const judged = (change: Partial<RoutedRoute>, outcome = {}) =>
   judgedDeparture({ optimizedRoute: { ...route, ...change }, ...outcome }, START, judging);
 
@@ -73,7 +74,7 @@ test('unknown weather, or weather beyond the sailor’s limits, is never GO', ()
 test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lower, or the boat has to wait', () => {
   const go = judged({});
   const again = (isOld: boolean, windSpeedDanger: number) =>
-    rejudged(go, { isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
+    rejudged(go, { ...judging, isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
   expect(again(false, 30)).toBe(go);
   expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
   expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
@@ -109,23 +110,47 @@ test('the confidence of an ensemble is given to its own departure; if it is low,
 });
 
 test('a departure into a tidal race is no GO, and ranks behind one in slack water', () => {
-  const point = {
-    ...route.points[0],
-    lat: 49.7,
-    lng: -1.95,
-    currentVelocity: 7.8,
-    waveHeight: 2.9,
-  } as RoutePoint;
-  const inRace = judged({ track: [point], totalTimeHours: 5 });
+  const inRace = judged({ dangers: { race: { rate: 7.8, wave: 2.9 } }, totalTimeHours: 5 });
   expect(inRace).toMatchObject({ verdict: 'CAUTION', reason: 'race' });
-  expect(reasonText(inRace, textsIn('en'))).toContain('7.8 kts of stream in a sea of 2.9 m');
-  const slack = judged({ track: [{ ...point, currentVelocity: 1 }], totalTimeHours: 8 });
-  expect(slack).toMatchObject({ verdict: 'GO' });
-  expect(judged({ track: [{ ...point, waveHeight: 0.5 }] })).toMatchObject({ verdict: 'GO' });
+  expect(reasonText(inRace, textsIn('en'))).toBe('Tidal race: 7.8 kts of stream in a sea of 2.9 m');
+  const slack = judged({ totalTimeHours: 8 });
   expect(rankedDepartures([inRace, slack])[0]).toMatchObject({ verdict: 'GO' });
   // Stored by an earlier version, without the figures of the race.
-  const storedBefore = { ...inRace, race: undefined, route: { ...route, points: [] } };
-  expect(reasonText(storedBefore, textsIn('en'))).toBe('Tidal race on the way');
+  expect(reasonText({ ...inRace, route }, textsIn('en'))).toBe('Tidal race on the way');
+});
+
+test('a gale is told first, whatever else speaks against the departure', () => {
+  const gale = { maxWind: 55, maxGust: 70, maxWave: 6.6, dangers: { pressureFall: { fall: 16, hours: 6 } } };
+  const half = { isPartialRoute: true, weatherTruncated: true, partialShortfallNm: 100 };
+  expect(reasonText(judged({ ...gale, totalDistanceNm: 100 }, half), textsIn('en'))).toBe(
+    '55 kts of wind, gusts of 70 kts, 6.6 m of sea on the way · The pressure falls by 16 hPa in 6 hours · ' +
+      'The forecast ends before the arrival: judged by the first 50 % of the way only',
+  );
+  for (const outcome of [{ isPartialRoute: true }, {}])
+    expect(reasonText(judged({ ...gale, windUnknownHours: 3 }, outcome), textsIn('fr'))).toMatch(
+      /^55 kts de vent, rafales de 70 kts, 6,6 m de mer en route · /,
+    );
+});
+
+test('while every passage known to its end is a WAIT, none whose forecast ends earlier is recommended', () => {
+  const short = { isPartialRoute: true, weatherTruncated: true, partialShortfallNm: 500 };
+  const cutOff = judged({ totalDistanceNm: 500 }, short);
+  const gale = judged({ maxWind: 50 });
+  const barred = judged({ maxWind: 50 }, { isPartialRoute: true });
+  expect(bestDeparture([cutOff, gale], 0)).toBeUndefined();
+  expect(bestDeparture([cutOff, barred], 0)).toBe(cutOff); // that gale says nothing of a departure days later
+  expect(bestDeparture([judged({}), cutOff, gale], 0)).toMatchObject({ verdict: 'GO' });
+});
+
+test('of departures that are equally good, the soonest is the best', () => {
+  const day = (days: number, totalTimeHours: number) => ({
+    ...judged({ totalTimeHours }),
+    departureTime: new Date(START + 24 * days * HOUR_MS),
+  });
+  const daysOf = (windows: ReturnType<typeof day>[]) =>
+    rankedDepartures(windows).map(({ departureTime }) => (departureTime.getTime() - START) / HOUR_MS / 24);
+  expect(daysOf([day(4, 40), day(0, 42), day(2, 41)])).toEqual([0, 4, 2]); // 0.7 points apart
+  expect(daysOf([day(4, 40), day(0, 50)])).toEqual([4, 0]);
 });
 
 test('a fast passage through a gale ranks behind a slow one that can be sailed', () => {
@@ -141,7 +166,7 @@ test('a fast passage through a gale ranks behind a slow one that can be sailed',
 test('the reasons of a departure include bad weather after its arrival, which lowers its rank', () => {
   const caught = judged({ maxWind: 31, roughAfterHours: 3 });
   expect(reasonText(caught, textsIn('en'))).toBe(
-    'Strong wind or rough sea on the way · Bad weather soon after the arrival',
+    '31 kts of wind, 1.5 m of sea on the way · Bad weather soon after the arrival',
   );
   const rough = judged({ maxWind: 31, totalTimeHours: 90 });
   expect(rankedDepartures([caught, rough])[0]).toMatchObject({ route: rough.route });

@@ -1,19 +1,22 @@
-import type { AlertThresholds } from '../../weather/alertThresholds';
+import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
+import { type CycloneAdvisories, cycloneRiskOn } from '../../weather/cyclones/cycloneAdvisories';
 import { reachedLimits } from '../../weather/reachedLimits';
 import {
   dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
   type IsochroneResult,
   type RoutedRoute,
+  trackOf,
   type WindowReason,
 } from '../isochroneResult';
+import type { Moment } from '../router/hourlyMoments';
 import type { RoutingObjective } from '../scores';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { confidenceIn, type DepartureWithEnsemble } from './departureConfidence';
 import { windowScore } from './departureScore';
 import { formatUtcSlotLabel } from './departureTimes';
-import { raceOn } from './race';
+import { dangersOf } from './rankedDepartures';
 
 /** The criteria by which departures are judged. */
 export interface Judging {
@@ -23,12 +26,18 @@ export interface Judging {
   isOld: boolean;
   /** The sailor's own warning limits. */
   limits: AlertThresholds;
+  cyclones: CycloneAdvisories;
+  nowMs: number;
 }
 
-type FoundPassage = Pick<
+/** A passage that was found or simulated, complete or up to the end of the forecast. */
+export type FoundPassage = Pick<
   IsochroneResult,
-  'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred'
->;
+  'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred' | 'lacksWind'
+> & {
+  /** The whole way, if the route ends with the forecast. */
+  way?: readonly Moment[];
+};
 
 /** Outcome of the route search for one departure time; null if there is no weather for it. */
 export type SearchOutcome = FoundPassage | null | 'failed';
@@ -42,35 +51,35 @@ export function judgedDeparture(
   departure: number,
   judging: Judging,
 ): IsochroneDepartureWindow {
-  const { objective, isClimate, limits } = judging;
+  const { objective, isClimate, limits, cyclones, nowMs } = judging;
   const departureTime = new Date(departure);
   const window = { departureTime, label: formatUtcSlotLabel(departureTime), rank: 0 };
   const waitVerdict = (reason: WindowReason, route: RoutedRoute | null = null) =>
     ({ ...window, route, score: 0, verdict: 'WAIT', reason }) as const;
   if (outcome === 'failed') return waitVerdict('failed');
   if (!outcome) return waitVerdict('noWeather');
-  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = outcome;
+  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred, lacksWind } = outcome;
   if (route.points.length < 2)
     return waitVerdict(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
-  if (isPartialRoute && (!weatherTruncated || isBarred)) return waitVerdict('partial', route);
-  if (route.windUnknownHours) return waitVerdict('windUnknown', route);
+  const cyclone = cycloneRiskOn(outcome.way ?? trackOf(route), cyclones, nowMs) ?? undefined;
+  if (route.windUnknownHours || lacksWind) return { ...waitVerdict('windUnknown', route), cyclone };
+  if (isPartialRoute && (!weatherTruncated || isBarred)) return { ...waitVerdict('partial', route), cyclone };
 
   const { maxWind, maxWave, safetyScore } = route;
   const share = isPartialRoute ? coveredShare(outcome) : 1;
-  const race = raceOn(route); // a tidal race
   const judged = {
     ...window,
     route,
     score: windowScore(route, share, objective),
     ...(isPartialRoute && { coveredShare: share }),
-    ...(race && { race }),
+    cyclone,
   };
   const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
   const rough = isClimate ? 'climateRough' : 'rough';
-  if (verdict === 'WAIT') return { ...judged, verdict, reason: rough };
-  if (verdict !== 'GO' || isDangerous(route, limits))
-    return { ...judged, verdict: 'CAUTION', reason: race ? 'race' : rough };
-  const reason = reasonAgainstGo(outcome, judging);
+  if (verdict !== 'GO') return { ...judged, verdict, reason: rough };
+  if (isDangerous(route, limits) || route.hoursBeyondLimits)
+    return { ...judged, verdict: 'CAUTION', reason: rough };
+  const reason = reasonAgainstGo(outcome, dangersOf(judged), judging);
   return reason ? { ...judged, verdict: 'CAUTION', reason } : { ...judged, verdict };
 }
 
@@ -93,11 +102,12 @@ export const firstReason = (reasons: readonly PossibleReason[]): WindowReason | 
 /** The main reason for CAUTION on a passage whose wind and waves would allow a GO; undefined if there is none. */
 function reasonAgainstGo(
   { optimizedRoute: route, isPartialRoute = false }: FoundPassage,
+  dangers: readonly WindowReason[],
   { isClimate, isOld, limits }: Judging,
 ): WindowReason | undefined {
   return firstReason([
     ['deepLow', meetsDeepLow(route, limits)],
-    ['race', raceOn(route) !== null],
+    ...dangers.map((danger) => [danger, true] as const),
     ['waits', waitsOf(route).length > 0],
     ['weatherEnds', isPartialRoute],
     ['climateOnly', isClimate],
@@ -115,18 +125,30 @@ const isDangerous = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: AlertTh
   );
 
 /** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
-const meetsDeepLow = ({ lowestPressure }: RoutedRoute, limits: AlertThresholds) =>
-  reachedLimits({ pressureHpa: lowestPressure }, limits).some(({ signal }) => signal === 'danger');
+const meetsDeepLow = ({ lowestPressure, points }: RoutedRoute, limits: AlertThresholds) => {
+  const nearestToEquator = points.reduce((least, { lat }) => Math.min(least, Math.abs(lat)), 90);
+  return reachedLimits({ pressureHpa: lowestPressure }, limitsAt(limits, nearestToEquator)).some(
+    ({ signal }) => signal === 'danger',
+  );
+};
 
 /**
- * Turns a GO into CAUTION if it no longer holds: the forecast is old, the ensemble disagrees, or boat, route or limits
- * changed.
+ * Turns a GO into CAUTION if it no longer holds: the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or
+ * limits changed.
  */
 export function rejudged<Window extends DepartureWithEnsemble>(
   window: Window,
-  { isOld, limits, isChanged = false }: Pick<Judging, 'isOld' | 'limits'> & { isChanged?: boolean },
+  {
+    isOld,
+    limits,
+    cyclones,
+    nowMs,
+    isChanged = false,
+  }: Omit<Judging, 'objective' | 'isClimate'> & { isChanged?: boolean },
 ): Window {
   if (window.verdict !== 'GO' || !window.route) return window;
+  const cyclone = cycloneRiskOn(trackOf(window.route), cyclones, nowMs);
+  if (cyclone) return { ...window, verdict: 'CAUTION', reason: cyclone.reason, cyclone };
   const reason = firstReason([
     ['changed', isChanged],
     ['rough', isDangerous(window.route, limits)],

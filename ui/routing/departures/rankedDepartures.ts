@@ -1,27 +1,36 @@
+import { maxBy } from '../../../common/maxBy';
 import {
   dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
+  ROUTE_DANGERS,
   type WindowReason,
 } from '../isochroneResult';
 import { waitsOf } from '../waits';
 import { hasPassed } from './departureTimes';
-import { raceOf } from './race';
+
+/** The dangers that neither wind nor waves of a departure show, the worst first. */
+export const dangersOf = ({
+  cyclone,
+  route,
+}: Pick<IsochroneDepartureWindow, 'cyclone' | 'route'>): WindowReason[] => [
+  ...(cyclone ? [cyclone.reason] : []),
+  ...ROUTE_DANGERS.filter((danger) => route?.dangers?.[danger]),
+];
 
 /** Risks that the score doesn't include. They lower a departure's rank instead. */
 export function unscoredRisks(
-  window: Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'route' | 'race'>,
+  window: Pick<IsochroneDepartureWindow, 'verdict' | 'route' | 'cyclone'>,
 ): WindowReason[] {
-  const { route, verdict, reason } = window;
-  if (!route || verdict === 'WAIT') return [];
-  const risks: WindowReason[] = [];
-  if (reason === 'race' || raceOf(window)) risks.push('race');
+  const { route, verdict } = window;
+  const risks = dangersOf(window);
+  if (!route || verdict === 'WAIT') return risks;
   if (route.roughAfterHours) risks.push('roughAfter');
   if (route.seaUnknownHours) risks.push('seaUnknown');
   if (dependsOnUnknownStreams(route)) risks.push('streamUnknown');
   return risks;
 }
 
-/** Position of a departure's group in the ranking; 0 is the best. */
+/** Number of a departure's group in the ranking; 0 is the best. */
 function tierOf(window: IsochroneDepartureWindow): number {
   if (window.verdict === 'WAIT') return 6;
   if (window.reason === 'unsure') return 5;
@@ -30,25 +39,49 @@ function tierOf(window: IsochroneDepartureWindow): number {
   if (unscoredRisks(window).length > 0) return 2;
   return window.verdict === 'GO' ? 0 : 1;
 }
+const TIERS = [0, 1, 2, 3, 4, 5, 6];
+
+/** Scores that differ by less are equally good: then it is better to leave soon than days later. */
+const EQUAL_POINTS = 1;
+
+/** Sorts a tier by score, but begins with the soonest of the departures that are as good as the best. */
+function sortedTier<Window extends IsochroneDepartureWindow>(windows: readonly Window[]): Window[] {
+  const byScore = windows.toSorted(
+    (a, b) => b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
+  );
+  const equallyGood = byScore.filter(({ score }) => score > (byScore[0]?.score ?? 0) - EQUAL_POINTS);
+  const soonest = maxBy(equallyGood, ({ departureTime }) => -departureTime.getTime());
+  return soonest ? [soonest, ...byScore.filter((window) => window !== soonest)] : [];
+}
 
 /**
  * Sorts departures, the best first, by tier and then by score: GO, CAUTION, risks that the score doesn't contain, waits at sea,
  * a forecast that ends before the arrival, a disagreeing ensemble, WAIT. The score alone would mislead: unknown waves count as
  * flat water, a tidal race makes a passage fast, and a gale after the arrival doesn't lower the score.
  */
-export function rankedDepartures<Window extends IsochroneDepartureWindow>(
+export const rankedDepartures = <Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],
-): Window[] {
-  return [...windows]
-    .sort(
-      (a, b) =>
-        tierOf(a) - tierOf(b) || b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
-    )
-    .map((window, i) => ({ ...window, rank: i + 1 }));
+): Window[] =>
+  TIERS.flatMap((tier) => sortedTier(windows.filter((window) => tierOf(window) === tier))).map(
+    (window, i) => ({ ...window, rank: i + 1 }),
+  );
+
+/** Whether the weather is known on the whole passage. */
+const isKnownToArrival = ({ route, coveredShare, reason }: IsochroneDepartureWindow) =>
+  route !== null && coveredShare === undefined && reason !== 'partial' && reason !== 'windUnknown';
+
+/**
+ * The departures that can be recommended. None if every passage whose weather is known is a WAIT: one that only looks better because
+ * its forecast ends before the bad weather is no advice.
+ */
+export function recommendable<Window extends IsochroneDepartureWindow>(windows: readonly Window[]): Window[] {
+  const known = windows.filter(isKnownToArrival);
+  const isWait = ({ verdict }: Window) => verdict === 'WAIT';
+  return known.length > 0 && known.every(isWait) ? [] : windows.filter((window) => !isWait(window));
 }
 
-/** The best departure that is still ahead; undefined if all that are ahead have the verdict WAIT. */
+/** The best departure that is still ahead; undefined if none can be recommended. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   ranked: readonly Window[],
   now: number,
-): Window | undefined => ranked.find((window) => window.verdict !== 'WAIT' && !hasPassed(window, now));
+): Window | undefined => recommendable(ranked.filter((window) => !hasPassed(window, now)))[0];

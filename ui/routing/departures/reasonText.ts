@@ -1,28 +1,64 @@
-import type { TextLookup } from '../../core/i18n/texts';
-import type { IsochroneDepartureWindow, WindowReason } from '../isochroneResult';
+import { formatNumber } from '../../core/i18n/format';
+import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
+import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute, WindowReason } from '../isochroneResult';
 import { departures as texts } from '../texts';
+import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
-import { raceOf } from './race';
-import { unscoredRisks } from './rankedDepartures';
+import { dangersOf, unscoredRisks } from './rankedDepartures';
 
 type JudgedDeparture = Pick<
   IsochroneDepartureWindow,
-  'verdict' | 'reason' | 'route' | 'coveredShare' | 'race'
+  'verdict' | 'reason' | 'route' | 'coveredShare' | 'cyclone'
 >;
+
+/** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
+function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextLookup): string {
+  const metres = inBothLanguages((language) => formatNumber(maxWave, 1, language));
+  const weather = [
+    maxWind > 0 && t(texts.ofWind, { knots: Math.round(maxWind) }),
+    maxGust > 0 && t(texts.ofGusts, { knots: Math.round(maxGust) }),
+    maxWave > 0 && t(texts.ofSea, { metres }),
+  ];
+  return weather.filter(Boolean).join(', ');
+}
+
+/** The text of a reason, with the figures of the weather, danger or cyclone that it tells of. */
+function textOf(
+  key: Exclude<WindowReason, 'waits'>,
+  { route, cyclone }: Pick<JudgedDeparture, 'route' | 'cyclone'>,
+  t: TextLookup,
+): string {
+  const dangerValues = route?.dangers?.[key as keyof RouteDangers];
+  // Departures stored by earlier versions lack the rate and wave height of a tidal race.
+  if (key === 'race' && !dangerValues) return t(texts.someRace);
+  const what = route ? weatherText(route, t) : '';
+  return t(texts[key], { what, name: cyclone?.name || t(texts.unnamed), ...dangerValues });
+}
 
 /** Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. Empty for a GO. */
 export function reasonText(window: JudgedDeparture, t: TextLookup): string {
-  const { reason, route, coveredShare } = window;
-  const reasons = new Set([...(reason ? [reason] : []), ...unscoredRisks(window)]);
-  const race = raceOf(window);
-  // Plans stored by earlier versions lack the rate and wave height of a tidal race.
-  const textOf = (key: Exclude<WindowReason, 'waits'>) => texts[key === 'race' && !race ? 'someRace' : key];
+  const { reason, route, coveredShare, verdict } = window;
+  // A gale on the way is told first, whatever else speaks against the departure.
+  const isGale =
+    verdict === 'WAIT' &&
+    reason !== 'climateRough' &&
+    route !== null &&
+    departureVerdict(route.safetyScore, route.maxWind, route.maxWave) === 'WAIT';
+  const reasons = new Set<WindowReason>([
+    ...(isGale ? (['rough'] as const) : []),
+    ...(reason ? [reason] : []),
+    ...unscoredRisks(window),
+  ]);
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same
   return [
+    ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key, window, t))),
     ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
-    ...[...reasons].flatMap((key) => (key === 'waits' ? [] : t(textOf(key), { ...race }))),
     // Waits are listed one by one, with place and time.
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');
 }
+
+/** The dangers on a way that neither its wind nor its waves show, as texts. */
+export const dangerTexts = (way: Pick<JudgedDeparture, 'route' | 'cyclone'>, t: TextLookup): string[] =>
+  dangersOf(way).flatMap((key) => (key === 'waits' ? [] : textOf(key, way, t)));

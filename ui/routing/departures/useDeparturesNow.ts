@@ -1,10 +1,15 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { isOldWeather } from '../../weather/at/weatherAt';
-import { hasStops, isOfClimate, isResultOf } from '../isochroneResult';
+import {
+  fetchCycloneAdvisories,
+  isInCycloneSeason,
+  useCycloneAdvisories,
+} from '../../weather/cyclones/cycloneAdvisories';
+import { hasStops, isOfClimate, isResultOf, trackOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import type { Change } from '../runInputs';
@@ -36,7 +41,15 @@ export function useDeparturesNow(): DeparturesNow {
   const isPlanning = useDeparturePlanner((s) => s.status === 'computing');
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const limits = useAlertThresholds((s) => s.thresholds);
+  const cyclones = useCycloneAdvisories();
   const now = useNow(60_000);
+  const nowMs = Math.floor(now / HOUR_MS) * HOUR_MS; // for the age of the advisories, which hours matter for
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the request when the advisories are stale
+  useEffect(() => {
+    const windows = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])];
+    if (windows.some(({ route }) => route && isInCycloneSeason(trackOf(route))))
+      void fetchCycloneAdvisories();
+  }, [run, plan, now]);
   const runChanges = useChangesSinceRun({
     made: run?.made,
     isOfRoute: run !== null && isResultOf(run, waypoints),
@@ -59,7 +72,7 @@ export function useDeparturesNow(): DeparturesNow {
     const judged = <Window extends DepartureWithEnsemble>(
       windows: readonly Window[],
       changes: { isOld: boolean; isChanged: boolean },
-    ) => windows.map((window) => rejudged(window, { ...changes, limits }));
+    ) => windows.map((window) => rejudged(window, { ...changes, limits, cyclones, nowMs }));
     const ofRun = run && {
       windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), {
         isOld: isRunOld,
@@ -81,6 +94,6 @@ export function useDeparturesNow(): DeparturesNow {
       recommends: !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
     };
     return comparedDepartures(ofRun, ofPlan, lastPassedAtMs);
-  }, [run, plan, limits, isRunOld, isPlanOld, isRunChanged, isPlanChanged, lastPassedAtMs]);
+  }, [run, plan, limits, cyclones, nowMs, isRunOld, isPlanOld, isRunChanged, isPlanChanged, lastPassedAtMs]);
   return { ...compared, isSearching: isRunning || isPlanning, runChanges, planChanges };
 }

@@ -1,7 +1,7 @@
 import { circleMarker, type LayerGroup, marker, polyline } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { chartLine, unwrapLongitude } from '../../../common/sphere';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
@@ -32,7 +32,7 @@ function ensembleRiskColor(probability: number): string {
   return probability > 0.05 ? '#fbbf24' : '#4ade80';
 }
 
-const percent = (share: number) => `${Math.round(100 * share)}%`;
+const percent = (share: number) => formatWithUnit(100 * share, '%', 0);
 
 /** Draws the route for each member of the ensemble forecast, and marks where some members have more than 25 knots of wind. */
 export function EnsembleRoutesLayer() {
@@ -54,8 +54,8 @@ export function EnsembleRoutesLayer() {
       const toChart: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
       for (const [i, { points, memberIndex, totalTimeHours, maxWind, maxWave }] of bundle.routes.entries()) {
         const tooltipLines = [
-          `<b>${escapeHtml(t(texts.member))} ${memberIndex} — ${formatNumber(totalTimeHours, 1)}h</b>`,
-          `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${maxWind.toFixed(0)} kt · Hs: ${formatNumber(maxWave, 1)}m`,
+          `<b>${escapeHtml(t(texts.member))} ${memberIndex} — ${formatWithUnit(totalTimeHours, 'h', 1)}</b>`,
+          `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${maxWind.toFixed(0)} kts · Hs: ${formatWithUnit(maxWave, 'm', 1)}`,
         ];
         const color = ENSEMBLE_ROUTE_COLORS[i % ENSEMBLE_ROUTE_COLORS.length];
         polyline(chartLine(points).map(toChart), { color, weight: 2, opacity: 0.5, dashArray: '8 4' })
@@ -66,9 +66,9 @@ export function EnsembleRoutesLayer() {
         const { pWind25, pWind35, windSpread, meanWind } = sample;
         if (pWind25 < 0.01 && pWind35 < 0.01) continue;
         const tooltipLines = [
-          `<b>P(&gt;25 kt): ${percent(pWind25)}<br>P(&gt;35 kt): ${percent(pWind35)}</b>`,
-          `${escapeHtml(t(texts.windSpread))}${t(common.colon)} ${formatNumber(windSpread, 1)} kt`,
-          `${escapeHtml(t(texts.meanWind))}${t(common.colon)} ${formatNumber(meanWind, 1)} kt`,
+          `<b>P(&gt;25 kts): ${percent(pWind25)}<br>P(&gt;35 kts): ${percent(pWind35)}</b>`,
+          `${escapeHtml(t(texts.windSpread))}${t(common.colon)} ${formatNumber(windSpread, 1)} kts`,
+          `${escapeHtml(t(texts.meanWind))}${t(common.colon)} ${formatNumber(meanWind, 1)} kts`,
         ];
         circleMarker(toChart(sample), {
           radius: 6 + 10 * Math.max(pWind25, pWind35),
@@ -85,7 +85,7 @@ export function EnsembleRoutesLayer() {
       const badge = [
         t(texts[confidence]),
         `Δ${midpointSpreadNm.toFixed(0)} NM`,
-        `${minTimeHours.toFixed(0)}-${maxTimeHours.toFixed(0)}h`,
+        `${minTimeHours.toFixed(0)}-${formatWithUnit(maxTimeHours, 'h', 0)}`,
         `${bundle.routes.length} ${t(texts.members)}`,
       ];
       const abovePlace: [number, number] = [-16, 24];

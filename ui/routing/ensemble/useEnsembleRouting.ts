@@ -43,7 +43,8 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
       const { result } = useIsochroneRouting.getState();
       if (!result || result.isPartialRoute) return;
       const signal = beginRun();
-      const { computedAt, config } = result;
+      const { computedAt, config, stops = [], isUnderWay } = result;
+      const ahead = isUnderWay ? { legs: [stops], firstLeg: waypoints.length - stops.length } : null;
       set({ status: 'computing', progress: 0, isWaiting: false, error: null });
       // Cancels when another run or route is shown.
       const stop = onChangeOf(useIsochroneRouting, (now) => {
@@ -60,7 +61,7 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
         if (hasPassed(config, Date.now())) throw new TextError(texts.passed);
         const { sailThroughMembers } = await import('./sailThroughMembers');
         const ensemble = await sailThroughMembers(
-          { waypoints, polar, gribFile, config, now: computedAt },
+          { waypoints, polar, gribFile, config, now: computedAt, ahead },
           result,
           {
             signal,

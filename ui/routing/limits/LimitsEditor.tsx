@@ -102,6 +102,7 @@ export function LimitsEditor() {
         {fixed(Math.min(limits.pressureLow, ALERT_DANGER_PRESSURE_HPA))}
       </div>
       <p className={styles.hint}>{t(texts.hint)}</p>
+      <p className={styles.hint}>{t(texts.pressureHint)}</p>
       {!isInOrder(limits) && <Notice signal="warn">{t(texts.outOfOrder)}</Notice>}
       {isChanged && (
         <Button size="xs" mt={8} onClick={() => saveLimits(limits, DEFAULTS)}>

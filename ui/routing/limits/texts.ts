@@ -21,4 +21,8 @@ export const limits = defineTexts({
   modified: ['modified', 'modifié'],
   less: ['Lower: {{limit}}', 'Baisser : {{limit}}'],
   more: ['Raise: {{limit}}', 'Augmenter : {{limit}}'],
+  pressureHint: [
+    'The default pressure limit counts within 30° of the equator. Your own counts everywhere, and so does a fast fall.',
+    'La limite de pression par défaut compte à moins de 30° de l’équateur. La vôtre compte partout, comme une chute rapide.',
+  ],
 });

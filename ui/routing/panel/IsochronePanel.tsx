@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { formatEtaHours } from '../../core/i18n/durations';
+import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
@@ -20,6 +21,7 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DepartureWindows } from '../departures/DepartureWindows';
 import { LimitsLine } from '../limits/LimitsEditor';
+import { useIsUnderWay } from '../passage/useWayAhead';
 import { weatherSourceFor } from '../passageWeather';
 import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
@@ -101,7 +103,7 @@ export function IsochronePanel() {
             </b>
           )}
           {isPreviousResult && <span className={styles.worse}>{t(texts.formerRunShort)}</span>}
-          <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
+          <span>{formatCount(result.optimizedRoute.totalDistanceNm)} NM</span>
           <span className={kit.note}>{t(texts[result.config.objective])}</span>
         </div>
       )}
@@ -151,6 +153,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const now = useNow(60_000);
   const { departureMs } = usePassagePlan();
   const busy = useIsochroneRouting(isBusy);
+  const isUnderWay = useIsUnderWay();
   const source = weatherSourceFor(gribFile, departureMs, now);
   const help = { grib: texts.howItWorksGrib, climatology: texts.howItWorksClim, api: texts.howItWorks }[
     source
@@ -182,9 +185,13 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
           })}
         </div>
       </Section>
-      <Section title={t(departure.title)}>
-        <DepartureField disabled={busy} />
-      </Section>
+      {isUnderWay ? (
+        <Notice signal="info">{t(texts.underWay)}</Notice>
+      ) : (
+        <Section title={t(departure.title)}>
+          <DepartureField disabled={busy} />
+        </Section>
+      )}
       <RunHistory disabled={busy} />
       <LimitsLine />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}

@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { ChartScatter } from 'lucide-react';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
+import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
@@ -51,7 +52,7 @@ export function ParetoTab() {
                 [t(texts.duration), formatDaysHoursMinutes(selected.timeHours)],
                 [t(texts.safetyScore), scoreText(selected.route, 'safetyScore', t)],
                 [t(texts.comfortScore), scoreText(selected.route, 'comfortScore', t)],
-                [t(texts.distanceNm), `${selected.route.totalDistanceNm.toFixed(0)} NM`],
+                [t(texts.distanceNm), `${formatCount(selected.route.totalDistanceNm)} NM`],
               ].map(([label, value]) => (
                 <tr key={label}>
                   <th scope="row">{label}</th>

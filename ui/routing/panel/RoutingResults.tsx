@@ -4,18 +4,19 @@ import { useState } from 'react';
 import { segmentCrossesLand } from '../../../common/land/landTest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
-import { formatLatLng2, formatNumber } from '../../core/i18n/format';
+import { formatCount, formatLatLng2, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
-import { showWay } from '../../core/session/useFlyTo';
+import { useNow } from '../../core/kit/useNow';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { cycloneRiskOn, useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
+import { dangerTexts } from '../departures/reasonText';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   dependsOnUnknownStreams,
@@ -36,9 +37,9 @@ import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
 import { advantagesOver } from './advantages';
 import { DIFFICULTY_NAMES, routeDifficulty } from './difficulty';
-import { passageWaypoints } from './passageWaypoints';
 import { ResultWarnings } from './ResultWarnings';
 import { scoreText } from './scoreText';
+import { takeOverPassage } from './takeOverPassage';
 import { useChangesSinceRun } from './useChangesSinceRun';
 import { Waits } from './Waits';
 import { WeatherSourceLine } from './WeatherSourceLine';
@@ -64,10 +65,16 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   return (
     <div className={styles.stack}>
       <ResultWarnings {...result} changes={changes} />
-      {isEnded && departureWindows.length < windowsTotal && (
+      {isEnded && !result.isUnderWay && departureWindows.length < windowsTotal && (
         <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
       <PartialRoute result={result} />
+      {optimizedRoute.hoursBeyondLimits && (
+        <Notice signal="danger">
+          {t(texts.beyondLimits, { hours: formatDaysHoursMinutes(optimizedRoute.hoursBeyondLimits) })}
+        </Notice>
+      )}
+      {result.isUnderWay && <p className={kit.note}>{t(texts.underWay)}</p>}
       <Waits route={optimizedRoute} />
       {optimizedRoute.streamsGoneRound && (
         <Notice signal="warn">
@@ -77,6 +84,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           })}
         </Notice>
       )}
+      <Dangers route={optimizedRoute} />
       <LandWarning route={optimizedRoute} />
       <Figures
         figures={[
@@ -111,18 +119,11 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         variant="filled"
         leftSection={<Import size={16} aria-hidden />}
         onClick={() => {
-          const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
-          const { isBarred, weatherTruncated } = result;
-          const endText = weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds;
-          const end = t(isBarred ? texts.wpBarred : endText);
-          const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
-          const stops = passageWaypoints(result, names, Date.now(), t);
-          const id = useUserRoutes.getState().importRoute(name, stops);
+          const { id, waypoints: stops } = takeOverPassage(result, result.config.objective, t);
           // The new route gets the result, too.
           const ends = [stops[0], stops.at(-1)] as [UserWaypoint, UserWaypoint];
           useIsochroneRouting.getState().transferResult(id, { ...result, stops: ends });
           setImported(optimizedRoute);
-          showWay(stops);
         }}
       >
         {t(texts.importRoute)}
@@ -182,6 +183,20 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
   );
 }
 
+/** Names the dangers on the route, as the verdict on its departure does. A tidal race is among the run's notices, with advice. */
+function Dangers({ route }: { route: RoutedRoute }) {
+  const t = useText();
+  const cyclones = useCycloneAdvisories();
+  const now = useNow(HOUR_MS);
+  const cyclone = cycloneRiskOn(trackOf(route), cyclones, now) ?? undefined;
+  const otherDangers = { ...route, dangers: { ...route.dangers, race: undefined } };
+  return dangerTexts({ route: otherDangers, cyclone }, t).map((danger) => (
+    <Notice key={danger} signal="warn">
+      {danger}
+    </Notice>
+  ));
+}
+
 /** Warns if the final route crosses land: a last check, independent of the router. */
 function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   const t = useText();
@@ -213,13 +228,13 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
     return `${'★'.repeat(stars)}${'☆'.repeat(5 - stars)}\n${t(DIFFICULTY_NAMES[stars - 1] as Text)}`;
   };
   const rows: [Text, (route: RoutedRoute) => string | null, score?: ScoreName][] = [
-    [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
+    [texts.distanceNm, (r) => `${formatCount(r.totalDistanceNm)} NM`],
     [texts.duration, ifWindKnown((r) => formatDaysHoursMinutes(r.totalTimeHours))],
     [texts.eta, ifWindKnown(arrival)],
     [texts.maxWindEncountered, ifWindKnown((r) => `${r.maxWind.toFixed(0)} kts`)],
     [
       texts.maxWaveEncountered,
-      ifWindKnown((r) => (r.maxWave > 0 ? withUnknownSea(r, `${formatNumber(r.maxWave, 1)}m`, '≥') : null)),
+      ifWindKnown((r) => (r.maxWave > 0 ? withUnknownSea(r, formatWithUnit(r.maxWave, 'm', 1), '≥') : null)),
     ],
     [texts.safetyScore, ifWindKnown((r) => scoreText(r, 'safetyScore', t)), 'safetyScore'],
     [texts.comfortScore, ifWindKnown((r) => scoreText(r, 'comfortScore', t)), 'comfortScore'],

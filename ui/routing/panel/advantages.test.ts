@@ -15,7 +15,7 @@ test.each([
   {
     difference: 'less wind and motor',
     route: { maxWind: 22.4, motoringHours: 1 },
-    gains: ['less wind (22 kts instead of 31)', '2h less under motor'],
+    gains: ['less wind (22 kts instead of 31)', '2h less under engine'],
   },
   {
     difference: 'a lower sea',

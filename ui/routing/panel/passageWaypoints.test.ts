@@ -37,7 +37,7 @@ test('a wait becomes a waypoint with a name that is short enough for plotters', 
   } as unknown as IsochroneResult;
   for (const [language, name] of [
     ['en', 'WAIT_46h'],
-    ['fr', 'ATTENTE_46h'],
+    ['fr', 'ATTENTE_46_h'],
   ] as const) {
     const [, wait, ...laterWaypoints] = passageWaypoints(result, names, 1, textsIn(language));
     // The wait ends 65.5 hours after 1 January 1970.

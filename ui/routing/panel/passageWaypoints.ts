@@ -17,7 +17,11 @@ interface Names {
  * waypoint, so that its end isn't mistaken for the harbour. Each wait becomes a waypoint with a note.
  */
 export function passageWaypoints(
-  { optimizedRoute, isPartialRoute, stops }: IsochroneResult,
+  {
+    optimizedRoute,
+    isPartialRoute,
+    stops,
+  }: Pick<IsochroneResult, 'optimizedRoute' | 'isPartialRoute' | 'stops'>,
   names: Names,
   now: number,
   t: TextLookup,

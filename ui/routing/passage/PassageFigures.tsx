@@ -12,27 +12,26 @@ import { routeStats } from '../../planning/routes/routeTexts';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useWayForecast } from './forecastOnTheWay';
+import { PassageStart } from './PassageStart';
 import type { Passage } from './simulatePassage';
 
 interface PassageFiguresProps {
   /** The passage of the active route. */
   passage: Passage;
-  /** Whether the passage begins at the boat's position, and not at the first waypoint. */
-  isUnderWay?: boolean;
   extraFigures?: ComponentProps<typeof Figures>['figures'];
 }
 
 /**
- * Shows distance, duration and arrival of a passage, and whether they are based on the polar or on the planned speed.
+ * Shows where a passage begins, its distance, duration and arrival, and whether they are based on the polar or on the planned speed.
  */
-export function PassageFigures({ passage, isUnderWay = false, extraFigures = [] }: PassageFiguresProps) {
+export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresProps) {
   const t = useText();
   const language = useContentLanguage();
   const { speedKn } = usePassagePlan().plan;
   const polar = usePolarSelection(activePolar);
   const directNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
   const isFetching = useWayForecast((s) => s.isFetching);
-  const { distanceNm, departureMs, arrivalMs, plannedHours } = passage;
+  const { distanceNm, departureMs, arrivalMs, plannedHours, isUnderWay } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const distance = distanceNm > directNm + 0.5 ? routeStats.distanceRoundLand : routeStats.distance;
   const isPlanned = !polar || (plannedHours > 0 && hours - plannedHours < 1 / 60);
@@ -44,12 +43,13 @@ export function PassageFigures({ passage, isUnderWay = false, extraFigures = [] 
   };
   return (
     <>
+      <PassageStart passage={passage} />
       <Figures
         figures={[
           {
             label: t(isUnderWay ? routeStats.distanceToGo : distance),
             value: distanceNm.toFixed(0),
-            unit: 'nm',
+            unit: 'NM',
           },
           {
             label: t(isPlanned ? routeStats.estTime : routeStats.timeWithPolar, values),

@@ -1,4 +1,5 @@
 import { NumberInput } from '@mantine/core';
+import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
@@ -13,7 +14,7 @@ import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRo
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { PassageFigures } from './PassageFigures';
 import { SpeedField } from './SpeedField';
-import { useForecastOnTheWay, usePassage } from './usePassage';
+import { useForecastOnTheWay, useWholePassage } from './usePassage';
 
 const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
 
@@ -21,7 +22,7 @@ const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
 export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const { plan } = usePassagePlan();
-  const passage = usePassage();
+  const passage = useWholePassage();
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
   useForecastOnTheWay(hasPolar ? passage : null);
   const litresPerHour = typedNumber(useSetting(FUEL_SETTING)) ?? 0;
@@ -78,8 +79,8 @@ function LegsList({ waypoints, legsNm }: { waypoints: readonly UserWaypoint[]; l
                 {(from.name || to.name) && `${from.name || `WPT ${i + 1}`} – ${to.name || `WPT ${i + 2}`}`}
               </td>
               <td className={styles.legDistance}>
-                {nm?.toFixed(0)}
-                <span className={kit.soft}> nm</span>
+                {nm != null && formatCount(nm)}
+                <span className={kit.soft}> NM</span>
               </td>
             </tr>
           ))}

@@ -19,7 +19,8 @@ import { fractionalMonth } from '../../planning/passage/routeStats';
 import styles from '../../planning/planning.module.css';
 import { routeStats } from '../../planning/routes/routeTexts';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
-import { usePassage } from './usePassage';
+import { PassageStart } from './PassageStart';
+import { useWholePassage } from './usePassage';
 
 const riskSignal: Record<RiskLevel, Signal> = { low: 'good', medium: 'warn', high: 'danger' };
 
@@ -34,7 +35,7 @@ const monthName = (month: number) => MONTHS_ABBR[month - 1] as Text;
 export function WeatherWindow({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
-  const passage = usePassage();
+  const passage = useWholePassage();
   const risks = useMemo(
     () =>
       passage ? analyzeRouteLegs(route, fractionalMonth(passage.departureMs), undefined, passage.legs) : [],
@@ -53,6 +54,7 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
   );
   return (
     <Section title={title} note={t(routeStats.departureOn, { day: dayText(departureMs, language) })}>
+      <PassageStart passage={passage} />
       <ul className={styles.list}>
         {rows.map((leg) => (
           <LegRiskRow

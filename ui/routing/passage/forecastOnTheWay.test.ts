@@ -4,6 +4,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { defaultIsochroneConfig } from '../isochroneConfig';
+import { biscayFile, biscayPassage, calm, RUN } from './biscayForTests';
 import { placesToFetch } from './forecastOnTheWay';
 import { simulatePassage } from './simulatePassage';
 
@@ -54,6 +55,18 @@ test('forecasts are fetched every 50 miles for the days that they cover, and aga
   } as ForecastPoint;
   const points = fetchedPoints.with(3, lacksSea);
   expect(placesToFetch(passage(), { ...nothing, points }, NOW)).toEqual([lacksSea]);
+});
+
+test.each([
+  { ageH: 11, isFetched: false },
+  { ageH: 12, isFetched: true },
+])('a file of $ageH hours that covers the passage spares the request: $isFetched', ({ ageH, isFetched }) => {
+  const file = biscayFile(calm, 168);
+  for (const { fields } of file.timeSteps)
+    Object.assign(fields, { windGust: fields.waveHeight, pressure: fields.waveHeight });
+  const passageInput = biscayPassage(file, { departureMs: RUN + ageH * HOUR_MS });
+  const places = placesToFetch(simulatePassage(passageInput), passageInput.onHand, RUN + ageH * HOUR_MS);
+  expect(places.length > 0).toBe(isFetched);
 });
 
 test('after a waypoint is moved, a forecast is fetched only for the gap between the forecasts fetched before', () => {

@@ -5,8 +5,16 @@ import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
 import { pointForecastCache } from '../../core/net/forecastCache';
 import { type ForecastPoint, seaFetchedAt } from '../../core/net/forecastPoint';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
-import { allowsAllClear, type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
-import type { Passage } from './simulatePassage';
+import {
+  allowsAllClear,
+  gustOriginOf,
+  isFineArea,
+  isUpToDate,
+  type LoadedWeather,
+  weatherAt,
+} from '../../weather/at/weatherAt';
+import { fetchCycloneAdvisories, isInCycloneSeason } from '../../weather/cyclones/cycloneAdvisories';
+import type { Passage, PassageMoment } from './simulatePassage';
 
 /** The forecast for a point is valid for this distance around it. */
 const REACH_NM = 30;
@@ -17,10 +25,13 @@ export const FORECAST_MS = 7 * DAY_MS;
 
 /**
  * End of the forecast that is available now. The service gives seven days from midnight on, and in the first hours of a
- * day yesterday's forecast is still used.
+ * day yesterday's forecast is still used. For a passage it is later if the weather on board reaches further.
  */
-export const forecastEndMs = (nowMs: number) =>
-  Math.floor((nowMs - FORECAST_FRESH_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
+export const forecastEndMs = (nowMs: number, passage?: Pick<Passage, 'knownUntilMs'>) =>
+  Math.max(
+    Math.floor((nowMs - FORECAST_FRESH_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS,
+    (passage?.knownUntilMs ?? 0) + HOUR_MS,
+  );
 
 /**
  * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. A point
@@ -28,7 +39,7 @@ export const forecastEndMs = (nowMs: number) =>
  * it, from the time when the boat is there until she arrives or the forecast ends.
  */
 export function placesToFetch(
-  { moments, arrivalMs }: Passage,
+  { moments, arrivalMs }: { moments: readonly Omit<PassageMoment, 'legIndex'>[]; arrivalMs: number },
   onHand: LoadedWeather,
   nowMs: number,
 ): LatLng[] {
@@ -62,16 +73,27 @@ export function placesToFetch(
   return places;
 }
 
-/** Whether a GRIB file or a fetched area covers the weather at a place and time, without the forecasts for single points. */
+/**
+ * Whether a GRIB file or a fetched area covers the weather at a place and time, without the forecasts for single points. It
+ * doesn't once a later model run can have been published.
+ */
 function isCoveredWithoutPoints(
   place: LatLng,
   timeMs: number,
   onHand: LoadedWeather,
   nowMs: number,
 ): boolean {
-  const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
-  return [wind, sea, pressure].every((part) => allowsAllClear(part, nowMs));
+  const { wind, sea, pressure } = weatherAt(
+    { ...onHand, areas: onHand.areas.filter(isFineArea), points: [] },
+    place,
+    timeMs,
+  );
+  return isUpToDate([wind, gustOriginOf(wind), sea, pressure], nowMs);
 }
+
+/** Whether wind and sea of the whole passage are known from forecasts less than a day old. */
+export const isKnownAllTheWay = ({ moments }: Passage, nowMs: number): boolean =>
+  moments.every(({ weather: { wind, sea } }) => [wind, sea].every((part) => allowsAllClear(part, nowMs)));
 
 /**
  * Whether a fetched forecast is still up to date. `seaHours` is undefined until the sea's part has been fetched. Near a
@@ -90,12 +112,18 @@ const forecastsNear = (place: LatLng, points: LoadedWeather['points'], withinNm 
 
 interface WayForecast {
   isFetching: boolean;
-  /** Whether the last request failed for some of the points. */
+  /** Whether some of the points have no up-to-date forecast after the last request. */
   hasFailed: boolean;
+  /** Whether that is because the service has no wind there, which is no failure of the request. */
+  lacksWind: boolean;
 }
 
 /** State of the request for the forecasts along a passage. */
-export const useWayForecast = create<WayForecast>()(() => ({ isFetching: false, hasFailed: false }));
+export const useWayForecast = create<WayForecast>()(() => ({
+  isFetching: false,
+  hasFailed: false,
+  lacksWind: false,
+}));
 
 const NOTHING_ON_HAND: LoadedWeather = { file: null, areas: [], points: [] };
 
@@ -106,14 +134,28 @@ let lastRequestMs = Number.NEGATIVE_INFINITY;
 let pendingRequest: Promise<void> | null = null;
 
 /**
- * Fetches the missing forecasts along a passage. Returns the pending request if there is one, and does nothing shortly
- * after a failure. With `isForced`, for the sailor's own request, it fetches all of them again at once.
+ * Fetches the missing forecasts along a passage, and the cyclone advisories where it is the season. Returns the pending request if
+ * there is one, and does nothing shortly after a failure. With `isForced`, for the sailor's own request, it fetches all forecasts
+ * again at once.
  */
-export function fetchForecastAlong(
+export async function fetchForecastAlong(
   passage: Passage,
   onHand: LoadedWeather,
   nowMs: number,
-  { isForced = false } = {},
+  options: { isForced?: boolean } = {},
+): Promise<void> {
+  const track = passage.legs.flatMap(({ sailed }) => sailed);
+  await Promise.all([
+    fetchMissingPoints(passage, onHand, nowMs, options),
+    isInCycloneSeason(track) && fetchCycloneAdvisories(),
+  ]);
+}
+
+function fetchMissingPoints(
+  passage: Passage,
+  onHand: LoadedWeather,
+  nowMs: number,
+  { isForced = false }: { isForced?: boolean },
 ): Promise<void> {
   if (pendingRequest) return pendingRequest;
   if (useWayForecast.getState().hasFailed && Math.abs(nowMs - lastRequestMs) < RETRY_MS && !isForced)
@@ -123,13 +165,17 @@ export function fetchForecastAlong(
   lastRequestMs = nowMs;
   useWayForecast.setState({ isFetching: true });
   const options = { waitForNew: true, isLasting: true, skipCache: isForced };
-  pendingRequest = fetchForecastsTogether(places, options).finally(() => {
-    const points = [...pointForecastCache.values()];
-    const hasFreshForecast = (place: LatLng) =>
-      forecastsNear(place, points).some((forecast) => isFresh(forecast, nowMs));
-    const hasFailed = !places.every(hasFreshForecast);
-    pendingRequest = null;
-    useWayForecast.setState({ isFetching: false, hasFailed });
-  });
+  pendingRequest = fetchForecastsTogether(places, options)
+    .catch((): LatLng[] => [])
+    .then((windless) => {
+      const points = [...pointForecastCache.values()];
+      const missing = places.filter(
+        (place) => !forecastsNear(place, points).some((forecast) => isFresh(forecast, nowMs)),
+      );
+      const hasFailed = missing.length > 0;
+      const lacksWind = hasFailed && missing.every((place) => windless.includes(place));
+      pendingRequest = null;
+      useWayForecast.setState({ isFetching: false, hasFailed, lacksWind });
+    });
   return pendingRequest;
 }

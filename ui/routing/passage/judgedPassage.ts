@@ -1,33 +1,40 @@
 import type { LandOnRoute } from '../../planning/passage/useLandLegs';
-import { allowsAllClear } from '../../weather/at/weatherAt';
+import { allowsAllClear, gustOriginOf } from '../../weather/at/weatherAt';
 import { firstReason, type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import type { Passage } from './simulatePassage';
+import { isPlaceUncertain } from './wayAhead';
 
 /** The criteria for judging the route as drawn. */
-export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
-  nowMs: number;
+export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   /** The legs that cross land, and whether the route is still being checked for it. */
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
 }
 
+/** The legs over land that a passage sails. Under way its first leg, from the boat, is led round land. */
+export const overLandOn = <Leg extends { legIndex: number }>(
+  affected: readonly Leg[],
+  { firstLeg, isUnderWay }: Pick<Passage, 'firstLeg' | 'isUnderWay'>,
+) => affected.filter(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0));
+
 /** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
   moments.some(({ weather: { wind, sea } }) =>
-    [wind, sea].some((part) => part && !allowsAllClear(part, nowMs)),
+    [wind, gustOriginOf(wind), sea].some((part) => part && !allowsAllClear(part, nowMs)),
   );
 
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
 export function judgedPassage(
   passage: Passage,
-  { nowMs, land, objective, limits }: PassageJudging,
+  { land, ...criteria }: PassageJudging,
 ): IsochroneDepartureWindow {
-  const judging = { objective, limits, isOld: hasOldWeather(passage, nowMs), isClimate: false };
+  const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
   const reason = firstReason([
-    ['overLand', land.affected.length > 0],
+    ['overLand', overLandOn(land.affected, passage).length > 0],
     ['landUnchecked', land.isChecking],
+    ['noFix', isPlaceUncertain(passage, criteria.nowMs)],
   ]);
   return reason ? { ...judged, verdict: 'CAUTION', reason } : judged;
 }

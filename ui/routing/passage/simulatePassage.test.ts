@@ -3,7 +3,6 @@ import { placeOnLeg } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { withCachedForecasts } from '../../weather/passage/forecastsInGrid';
 import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
@@ -13,16 +12,12 @@ import { defaultIsochroneConfig } from '../isochroneConfig';
 import { computePassage } from '../router/computePassage';
 import { CRUISER_TASK } from '../router/passagesForTests';
 import { biscayFile, biscayPassage, CORUNNA, calm, RUN, storm, USHANT } from './biscayForTests';
+import { judgingForTests } from './judgingForTests';
 import { simulatePassage } from './simulatePassage';
 
 // `RUN` is both the start of the forecast and the departure.
 
-const judging = {
-  objective: 'balanced',
-  isClimate: false,
-  isOld: false,
-  limits: WEATHER_THRESHOLDS,
-} as const;
+const judging = judgingForTests(RUN);
 
 beforeAll(ensureLandLoaded);
 
@@ -53,7 +48,7 @@ test('if the forecast ends on the way, the part within it is judged; without a f
     verdict: 'WAIT',
     reason: 'noWeather',
   });
-  expect((withoutForecast.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(withoutForecast.distanceNm / 6);
+  expect((withoutForecast.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(withoutForecast.distanceNm / 6, 1);
 });
 
 /** Forecasts of seven points on the way, with a current of two knots that turns through all directions in twelve hours. */

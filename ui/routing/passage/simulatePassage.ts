@@ -1,13 +1,14 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Climatology } from '../../geo/climate/climatology';
+import type { StreamTable } from '../../ocean/streams/streamField';
 import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
+import type { FoundPassage } from '../departures/judgedDeparture';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
-import type { IsochroneResult } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments } from '../router/hourlyMoments';
@@ -15,10 +16,11 @@ import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFi
 import { conditionsIn } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
+import type { PartOfRoute } from './wayAhead';
 import { lookUpsIn } from './weatherOfPassage';
 
-/** The input for `simulatePassage`. */
-export interface PassageInput {
+/** The input for `simulatePassage`. By default it is a whole route, as planned. */
+export interface PassageInput extends Partial<PartOfRoute> {
   /** The way of each leg, from one waypoint to the next. */
   legs: readonly (readonly LatLng[])[];
   departureMs: number;
@@ -38,6 +40,7 @@ export interface PassageInput {
 /** Position and weather at a time of the passage. */
 export interface PassageMoment extends LatLng {
   timeMs: number;
+  /** Index in the route of the leg, also on a passage that begins at the boat. */
   legIndex: number;
   weather: WeatherHere;
 }
@@ -57,10 +60,11 @@ export interface PassageLeg {
 }
 
 /** A passage along the route as drawn, with times and weather. */
-export interface Passage {
+export interface Passage extends PartOfRoute {
   departureMs: number;
   arrivalMs: number;
   distanceNm: number;
+  /** The first is the route's leg `firstLeg`. */
   legs: PassageLeg[];
   /** Position and weather at every full hour and at least every 20 miles. */
   moments: PassageMoment[];
@@ -69,10 +73,7 @@ export interface Passage {
   /** The last time with known wind; null if there is none. */
   knownUntilMs: number | null;
   /** The part within the forecast, as input for `judgedDeparture`. */
-  outcome: Pick<
-    IsochroneResult,
-    'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated'
-  >;
+  outcome: FoundPassage;
 }
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
@@ -86,11 +87,14 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     climatology = null,
     limits,
     routingLimits,
+    firstLeg = 0,
+    isUnderWay = false,
+    lastFixMs,
   } = passageInput;
   const weather = lookUpsIn(onHand, climatology);
   const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
   const latestArrivalMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;
-  const streams = polar && builtInStreams(legs.flatMap(placesOn), departureMs, latestArrivalMs);
+  const streams = builtInStreams(legs.flatMap(placesOn), departureMs, latestArrivalMs);
 
   let time = departureMs;
   const sailedLegs = legs.map((way) => {
@@ -98,16 +102,19 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     time = sailed.at(-1)?.time ?? time;
     return sailed;
   });
-  const momentsOfLegs = sailedLegs.map((sailed, legIndex) =>
+  const momentsOfLegs = sailedLegs.map((sailed, i) =>
     Array.from(hourlyMoments(sailed), ({ lat, lng, time: timeMs }): PassageMoment => {
       const place = { lat, lng };
-      return { ...place, timeMs, legIndex, weather: weatherAt(onHand, place, timeMs) };
+      return { ...place, timeMs, legIndex: firstLeg + i, weather: weatherAt(onHand, place, timeMs) };
     }),
   );
   const track = joinLegPoints(sailedLegs);
   const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
   const moments = joinLegPoints(momentsOfLegs);
   return {
+    firstLeg,
+    isUnderWay,
+    lastFixMs,
     departureMs,
     arrivalMs: time,
     distanceNm,
@@ -121,7 +128,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
-    outcome: outcomeWithinForecast(track, distanceNm, weather, routingLimits),
+    outcome: outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits),
   };
 }
 
@@ -136,16 +143,21 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
   return worst;
 }
 
-/** Cuts the passage at the end of the forecast, so that the part with known weather can be judged. */
+/**
+ * Cuts the passage at the end of the forecast, so that the part with known weather can be judged. Where the forecast goes on, but has
+ * no wind for that part of the sea, the passage stays whole, with hours of unknown wind.
+ */
 function outcomeWithinForecast(
   track: readonly SailedPoint[],
   distanceNm: number,
   weather: WeatherLookUps,
+  streams: StreamTable | null,
   routingLimits: SafetyLimits,
-): Passage['outcome'] {
+): FoundPassage {
   const lastKnown = track.findLastIndex(({ conditions }) => conditions !== null);
-  if (lastKnown === track.length - 1) {
-    const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather);
+  const [last, next] = [track[lastKnown], track[lastKnown + 1]];
+  if (last && (!next || weather.getWindAt(last.lat, last.lng, next.time))) {
+    const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather, { streams });
     return {
       optimizedRoute: withWeatherAfterArrival(
         completeRoute,
@@ -156,14 +168,16 @@ function outcomeWithinForecast(
     };
   }
   // The leg that begins at the last known point still counts. The point at its end begins no further leg, so it gets 0 hours.
-  const part = lastKnown < 0 ? [] : track.slice(0, lastKnown + 2);
-  const end = part.at(-1);
+  const part = track.slice(0, lastKnown + 2);
+  const end = last && part.at(-1);
   const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
   const knownNm = pathLengthNm(knownTrack);
+  const way = track.map(({ lat, lng, time }) => ({ lat, lng, time }));
   return {
-    optimizedRoute: withWorstHours(routeFigures(knownTrack, knownNm), weather),
+    optimizedRoute: withWorstHours(routeFigures(knownTrack, knownNm), weather, { streams, way }),
     isPartialRoute: true,
     weatherTruncated: true,
     partialShortfallNm: distanceNm - knownNm,
+    way,
   };
 }

@@ -3,6 +3,7 @@ import { useNow } from '../../core/kit/useNow';
 import { useLandOnRoute } from '../../planning/passage/useLandLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
+import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { judgedPassage, type PassageJudging } from './judgedPassage';
@@ -19,7 +20,11 @@ export function usePassageJudging(): PassageJudging {
     isActive: true,
   });
   const nowMs = useNow(STEP_MS);
-  return useMemo(() => ({ objective, limits, land, nowMs }), [objective, limits, land, nowMs]);
+  const cyclones = useCycloneAdvisories();
+  return useMemo(
+    () => ({ objective, limits, land, cyclones, nowMs }),
+    [objective, limits, land, cyclones, nowMs],
+  );
 }
 
 /** The planned departure of the active route with its verdict: GO, CAUTION or WAIT. Null without a route. */

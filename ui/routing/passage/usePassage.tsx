@@ -1,39 +1,36 @@
 import { useCallback, useEffect, useMemo } from 'react';
-import { useShallow } from 'zustand/react/shallow';
 import { shallow } from 'zustand/shallow';
 import { useNow } from '../../core/kit/useNow';
 import { memoizeLast } from '../../core/memoizeLast';
-import { useBoat } from '../../core/session/useBoat';
 import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useClimatology';
-import { usePassagePlan } from '../../planning/passage/usePassagePlan';
-import { useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { STEP_MS, usePassagePlan } from '../../planning/passage/usePassagePlan';
+import { sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
-import { sailedLegs } from './activePassageInput';
-import { fetchForecastAlong, placesToFetch, useWayForecast } from './forecastOnTheWay';
-import { boatOnPassage, type RemainingPassage, remainingPassage } from './remainingPassage';
+import { remainingPassage } from './activePassageInput';
+import { fetchForecastAlong, isKnownAllTheWay, placesToFetch, useWayForecast } from './forecastOnTheWay';
 import { type Passage, type PassageInput, simulatePassage } from './simulatePassage';
+import { useWayAhead, wayAheadOn } from './useWayAhead';
 
 const legsOf = memoizeLast(sailedLegs);
-const passageOf = memoizeLast(simulatePassage);
+const remainingOf = memoizeLast(remainingPassage);
+// All views share these computed passages, because they show the same route.
+const wholePassageOf = memoizeLast(simulatePassage);
+const remainingPassageOf = memoizeLast(simulatePassage);
 
-/** Cache for the whole program, because all views show the same route. */
-let lastInputs: PassageInput | null = null;
+let lastInput: PassageInput | null = null;
 
-/** Returns the previous object as long as no field has changed, so that all views share one computed passage. */
+/** Returns the previous object as long as no field has changed. */
 function withStableIdentity(input: PassageInput): PassageInput {
-  if (!lastInputs || !shallow(lastInputs, input)) lastInputs = input;
-  return lastInputs;
+  if (!lastInput || !shallow(lastInput, input)) lastInput = input;
+  return lastInput;
 }
 
-/**
- * The input for `simulatePassage` for the active route. To compute another departure, change `departureMs`. Null
- * without a route.
- */
-export function usePassageInput(): PassageInput | null {
+/** The input for `simulatePassage` for the whole active route as planned. Null without a route. */
+export function useWholePassageInput(): PassageInput | null {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const safeLegs = useSafeLegs((s) => s.safeLegs);
   const { plan, departureMs } = usePassagePlan();
@@ -58,30 +55,27 @@ export function usePassageInput(): PassageInput | null {
   });
 }
 
-/** The passage along the active route as planned, with times and weather. Null without a route. */
+/** The input for `usePassage`. To compute another departure, change `departureMs`. Null without a route. */
+export function usePassageInput(): PassageInput | null {
+  const planned = useWholePassageInput();
+  const ahead = useWayAhead(wayAheadOn(useUserRoutes((s) => activePassage(s)?.waypoints)));
+  const nowMs = useNow(STEP_MS);
+  return planned && remainingOf(planned, ahead, nowMs);
+}
+
+/**
+ * The passage along the active route, with times and weather: under way from the boat on, otherwise as planned. Its `legs`
+ * begin with the route's leg `firstLeg`. Null without a route.
+ */
 export function usePassage(): Passage | null {
   const passageInput = usePassageInput();
-  return passageInput && passageOf(passageInput);
+  return passageInput && remainingPassageOf(passageInput);
 }
 
-/** The part of the passage that is still ahead, with its times and weather. */
-export interface PassageAhead extends RemainingPassage {
-  passage: Passage;
-}
-
-/** The passage from the boat's position on, if she is on the route; otherwise the whole passage as planned. */
-export function usePassageAhead(): PassageAhead | null {
-  const passageInput = usePassageInput();
-  const boat = useBoat(useShallow((s) => boatOnPassage(s, Date.now())));
-  const now = useNow(10 * 60_000);
-  return useMemo(() => {
-    if (!passageInput) return null;
-    const ahead = remainingPassage(passageInput, boat, now);
-    return {
-      ...ahead,
-      passage: ahead.isUnderWay ? simulatePassage(ahead.passageInput) : passageOf(passageInput),
-    };
-  }, [passageInput, boat, now]);
+/** The passage along the whole active route as planned, also while the boat is under way. Null without a route. */
+export function useWholePassage(): Passage | null {
+  const passageInput = useWholePassageInput();
+  return passageInput && wholePassageOf(passageInput);
 }
 
 /** Debounce time, because a route changes continuously while it is dragged. */
@@ -104,13 +98,19 @@ export function useForecastOnTheWay(passage: Passage | null): {
     const pause = setTimeout(() => void fetchForecastAlong(passage, onHand, Date.now()), DEBOUNCE_MS);
     return () => clearTimeout(pause);
   }, [passage, onHand, now]);
-  const { isFetching, hasFailed } = useWayForecast();
+  const { isFetching, hasFailed, lacksWind } = useWayForecast();
   const isDue = useMemo(
     () => passage !== null && placesToFetch(passage, onHand, Date.now()).length > 0,
     [passage, onHand],
   );
+  // While the weather on board is still good enough, a failed request is no problem of the passage.
+  const isKnown = useMemo(() => passage !== null && isKnownAllTheWay(passage, now), [passage, now]);
   const refetch = useCallback(() => {
     if (passage) void fetchForecastAlong(passage, onHand, Date.now(), { isForced: true });
   }, [passage, onHand]);
-  return { isLoading: isFetching || (isDue && !hasFailed), hasFailed, refetch };
+  return {
+    isLoading: isFetching || (isDue && !hasFailed),
+    hasFailed: hasFailed && !lacksWind && !isKnown,
+    refetch,
+  };
 }

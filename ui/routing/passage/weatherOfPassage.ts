@@ -1,11 +1,10 @@
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
-import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid';
 
 /**
  * Gives the loaded weather the interface of a weather grid. Where no current is forecast, the typical current of the
- * month is used, as in the router. The last lookup is cached, because wind, sea and pressure of a place are read one
+ * month is used, as in the router, which both take tidal streams from a table of their own. The last lookup is cached, because wind, sea and pressure of a place are read one
  * after the other.
  */
 export function lookUpsIn(onHand: LoadedWeather, climatology: Climatology | null): WeatherLookUps {
@@ -20,7 +19,7 @@ export function lookUpsIn(onHand: LoadedWeather, climatology: Climatology | null
     getWavesAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).sea?.value ?? null,
     getPressureAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).pressure?.value ?? null,
     getCurrentAt: (lat, lng, timeMs) =>
-      resolveCurrentAt(onHand, { lat, lng }, timeMs) ??
+      weatherFor(lat, lng, timeMs).current?.value ??
       (climatology && usualCurrent(climatology, lat, lng, timeMs)),
   };
 }

@@ -14,7 +14,8 @@ import { ArcGauge } from '../../onboard/instruments/ArcGauge';
 import { DepartureField } from '../../planning/passage/DepartureField';
 import { NoRoute } from '../../planning/routes/NoRoute';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
+import { PassageStart } from '../passage/PassageStart';
+import { useForecastOnTheWay, useWholePassage } from '../passage/usePassage';
 import { PolarNote } from '../polar/PolarNote';
 import { speedsKey } from '../polar/polar';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
@@ -44,7 +45,7 @@ const DEFAULT_KN = 6;
 export function PerformancePanel() {
   const t = useText();
   const polar = usePolarSelection(activePolar);
-  const passage = usePassage();
+  const passage = useWholePassage();
   const { isLoading } = useForecastOnTheWay(polar ? passage : null);
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const [speed, setSpeed] = useState(DEFAULT_KN);
@@ -70,6 +71,7 @@ export function PerformancePanel() {
     <div className={styles.stack}>
       <span className={kit.note}>{t(texts.infoBox)}</span>
       <PolarNote name={polar.name} speeds={speedsKey(polar)} />
+      <PassageStart passage={passage} />
       <DepartureField />
       <fieldset className={styles.stepper} aria-label={t(texts.boatSpeed)}>
         {t(texts.boatSpeed)}

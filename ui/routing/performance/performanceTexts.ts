@@ -24,11 +24,11 @@ export const performance = defineTexts({
   perLeg: ['Leg by leg', 'Étape par étape'],
   leg: ['Leg', 'Étape'],
   motor: ['Motor', 'Moteur'],
-  motorHours: ['Motor {{hours}}', 'Moteur {{hours}}'],
+  motorHours: ['Under engine {{hours}}', 'Au moteur {{hours}}'],
   unknownHours: ['No forecast {{hours}}', 'Sans prévision {{hours}}'],
   unknown: [
     'No forecast for this passage yet: nothing can be compared.',
-    'Pas encore de prévision pour ce trajet : rien à comparer.',
+    'Pas encore de prévision pour cette traversée : rien à comparer.',
   ],
   allMotoring: [
     'All of it goes under engine: nothing can be compared.',

@@ -2,7 +2,7 @@ import { type LayerGroup, marker, polyline } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { chartLine, unwrapLongitude } from '../../../common/sphere';
 import { formatEtaHours } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatCount, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { common } from '../../core/kit/texts';
 import { casedLine } from '../../core/map/casedLine';
@@ -50,7 +50,7 @@ export function DeparturePlanLayer() {
           : polyline(path, { color, weight: 2.5, opacity: 0.6, dashArray: '8 4' });
         const tooltipLines = [
           `<b>${escapeHtml(label)}</b> ${t(verdicts[verdict])}`,
-          `${formatEtaHours(route.totalTimeHours)} · ${route.totalDistanceNm.toFixed(0)} NM`,
+          `${formatEtaHours(route.totalTimeHours)} · ${formatCount(route.totalDistanceNm)} NM`,
           `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${route.maxWind.toFixed(0)} kts · Hs: ${withUnknownSea(route, `${formatNumber(route.maxWave, 1)} m`, '≥') ?? '--'}`,
         ];
         line.bindTooltip(tooltipLines.join('<br>'), { sticky: true }).addTo(group);

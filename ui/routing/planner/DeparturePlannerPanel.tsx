@@ -23,7 +23,9 @@ import { type DeparturesNow, useDeparturesNow } from '../departures/useDeparture
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { ResultWarnings } from '../panel/ResultWarnings';
 import { RunStatus } from '../panel/RunStatus';
+import { leaveThen } from '../panel/takeOverPassage';
 import { WeatherSourceLine } from '../panel/WeatherSourceLine';
+import { useIsUnderWay } from '../passage/useWayAhead';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
@@ -48,6 +50,8 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
   const { plan, status, error } = useDeparturePlanner();
   const isComputing = status === 'computing';
+  const isUnderWay = useIsUnderWay();
+  if (isUnderWay) return <Notice signal="info">{t(isochrone.underWay)}</Notice>;
   return (
     <div className={styles.stack}>
       <span className={kit.note}>{t(texts.subtitle)}</span>
@@ -129,6 +133,7 @@ function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: b
         isClimate={plan.isClimate}
         chosen={entries[shownEntry(entries, best, selectedIndex)]}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
+        onLeave={(entry) => leaveThen(entry, plan, t)}
       />
       {!isComputing && isUpToDate && (
         <>

@@ -8,7 +8,7 @@ export const departureTable = defineTexts({
   ],
   departures: ['Departure dates', 'Dates de départ'],
   departure: ['Departure', 'Départ'],
-  autoGenerate: ['Auto-fill (12h)', 'Remplir (12h)'],
+  autoGenerate: ['Auto-fill (12h)', 'Remplir (12 h)'],
   autoGenerateHint: [
     'Fill 6 departure slots starting from configured departure time, every 12 hours',
     'Propose 6 départs toutes les 12 heures à partir du départ configuré',

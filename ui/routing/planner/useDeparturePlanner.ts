@@ -10,7 +10,7 @@ import { setOverlay } from '../../core/session/overlays';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import type { Polar } from '../polar/polar';
 import type { ObjectiveWeights } from '../scores';
-import { isochroneRun, plannedConfig, useIsochroneRouting } from '../useIsochroneRouting';
+import { isochroneRun, plannedConfig, reportNotStored, useIsochroneRouting } from '../useIsochroneRouting';
 import type { DeparturePlan } from './departurePlan';
 import { departurePlanner as texts } from './texts';
 
@@ -104,7 +104,7 @@ const createSession = () => ({
 });
 
 async function savePlan(routeId: string | null, plan: DeparturePlan | null) {
-  if (routeId !== null && plan) await saveDeparturePlan(routeId, plan).catch(() => undefined);
+  if (routeId !== null && plan) await saveDeparturePlan(routeId, plan).catch(reportNotStored);
 }
 
 const runActions = (set: SetState, get: GetState, session: Session) =>

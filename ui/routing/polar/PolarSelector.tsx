@@ -75,7 +75,7 @@ export function PolarSelector() {
         {unreadableFile && <Notice signal="warn">{t(texts.unreadable, { file: unreadableFile })}</Notice>}
         {openView === 'editor' && (
           <PolarEditor
-            key={polarKey}
+            key={`editor ${polarKey}`}
             draft={drafts[polarKey] ?? draftOf(polar)}
             onChange={(draft) => setDrafts((draftsByKey) => ({ ...draftsByKey, [polarKey]: draft }))}
             onSave={takeDraft}
@@ -88,7 +88,7 @@ export function PolarSelector() {
         {openView === 'catalogue' && (
           <OrcCatalogPicker onSelect={takeDraft} onClose={() => setOpenView(null)} />
         )}
-        {showsDiagram && polar && <PolarDiagramPanel key={speedsKey(polar)} polar={polar} />}
+        {showsDiagram && polar && <PolarDiagramPanel key={`diagram ${polarKey}`} polar={polar} />}
       </div>
     </Section>
   );

@@ -79,7 +79,7 @@ export const polarDiagram = defineTexts({
   explain: ['Explain this polar', 'Expliquer cette polaire'],
   explainDisclaimer: [
     'AI analysis of the polar numbers — verify against real-world experience.',
-    'Analyse par IA des chiffres de la polaire — à vérifier en mer.',
+    'Analyse des chiffres de la polaire par un modèle de langage — à vérifier en mer.',
   ],
 });
 
@@ -87,7 +87,7 @@ export const polarDiagram = defineTexts({
 export const orcPicker = defineTexts({
   orcLoad: [
     'Load ORC boat database (3000 boats, 4 MB)',
-    'Charger la base de bateaux ORC (3000 bateaux, 4 Mo)',
+    'Charger la base de bateaux ORC (3 000 bateaux, 4 Mo)',
   ],
   orcLoading: ['Loading ORC database…', 'Chargement de la base ORC…'],
   opening: ['Looking for the catalogue on this computer', 'Recherche du catalogue sur cet ordinateur'],
@@ -118,7 +118,7 @@ export const aiPolars = defineTexts({
   use: ['Use for routing', 'Utiliser pour le routage'],
   crossings: ['Crossings', 'Traversées'],
   coverage: ['Coverage', 'Couverture'],
-  confidence: ['Confidence', 'Fiabilité'],
+  confidence: ['Confidence', 'Confiance'],
   efficiency: ['Avg. efficiency vs theoretical', 'Rendement moyen par rapport à la théorie'],
   basedOn: ['Based on', 'D’après'],
   observations: ['Total observations', 'Observations au total'],

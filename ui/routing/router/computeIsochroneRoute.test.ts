@@ -448,3 +448,20 @@ test('a gale beyond the limits stops the boat, whatever the minute of her depart
     expect(isPartialRoute).toBe(true);
   }
 });
+
+test('a boat in a gale at sea takes the shortest way out of it, and from there on stays within the limits', async () => {
+  // The gale reaches 28 NM to the west of the boat and 112 to the east, where she is bound.
+  const gale: WindAt = (lat, lng) => ({
+    speed: Math.hypot(lat * 60, (lng + 25) * 60 - 42) < 70 ? 45 : 15,
+    direction: 0,
+  });
+  const bounds = { south: -5, north: 5, west: -30, east: -15 };
+  const way = [0, 300].map((nm) => ({ lat: 0, lng: -25 + nm / 60 }));
+  const change = { polar: ALL_ROUND, isUnderWay: true };
+  const { optimizedRoute, isPartialRoute } = await routed([way], weatherOf(gale, undefined, bounds), change);
+  expect(isPartialRoute).toBeUndefined();
+  expect(optimizedRoute.hoursBeyondLimits).toBeLessThanOrEqual(5); // 28 NM at 7 kn, in steps of an hour
+  expect(optimizedRoute.totalTimeHours).toBeLessThan(65);
+  const inHarbour = await routed([way], weatherOf(gale, undefined, bounds), { polar: ALL_ROUND });
+  expect(inHarbour.optimizedRoute.points).toHaveLength(1);
+});

@@ -138,7 +138,7 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
     maxHours / config.maxSteps,
     directRoute.totalTimeHours / DIRECT_STEPS,
   );
-  const boat = sailingBoat(polar, task.keelDepthM, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
+  const boat = sailingBoat(polar, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
   const land = landMask();
   const isBlocked: IsBlocked = (lat1, lng1, lat2, lng2) =>
     !boxContains(grid.bounds, lat2, lng2) ||
@@ -153,6 +153,7 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
       conditionsAt: conditionsIn(grid),
       streams: task.streams ?? null,
       limits: config.safetyLimits,
+      isUnderWay: task.isUnderWay ?? false,
       endMs,
       isBlocked,
     },
@@ -226,10 +227,10 @@ export async function computeIsochroneRoute(
   if (!search) return null;
   const { voyage, departure, directRoute } = plan;
   const { start, endMs, conditionsAt, limits, isBlocked } = voyage;
-  const { arrival, nearest, outOfWeather, isBarred } = search.end;
+  const { arrival, nearest, outOfWeather, isBarred, lacksWind } = search.end;
   const end = arrival ? waitInPlace(arrival, voyage) : nearest;
 
-  const sailed = withWorstHours(foundRoute(end, task, isBlocked), grid);
+  const sailed = withWorstHours(foundRoute(end, task, isBlocked), grid, { streams: task.streams });
   const optimizedRoute = arrival
     ? withWeatherAfterArrival(sailed, endMs, conditionsAt, limits)
     : withWeatherToCome(sailed, endMs, conditionsAt);
@@ -237,7 +238,7 @@ export async function computeIsochroneRoute(
   const missingNm = remainingNm(end);
   const fronts = [firstFront, ...search.fronts];
   return {
-    directRoute: withWorstHours(directRoute, grid),
+    directRoute: withWorstHours(directRoute, grid, { streams: task.streams }),
     optimizedRoute,
     // Only every third front and the last one are kept. That is enough, because the chart draws one for each day.
     isochrones: fronts.filter((_, i) => i % 3 === 0 || i === fronts.length - 1),
@@ -248,6 +249,7 @@ export async function computeIsochroneRoute(
     waypointIndices: [0, optimizedRoute.points.length - 1],
     ...(!arrival && { isPartialRoute: true, partialShortfallNm: missingNm }),
     ...(isBarred && { isBarred }),
+    ...(lacksWind && { lacksWind }),
     ...(outOfWeather && { weatherTruncated: true, weatherShortfallHours: missingNm / directRoute.avgSpeed }),
   };
 }

@@ -28,6 +28,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
   const seaUnknownHours = sum(routes, (r) => r.seaUnknownHours ?? 0);
   const gustUnknownHours = sum(routes, (r) => r.gustUnknownHours ?? 0);
   const roughAfterHours = routes.at(-1)?.roughAfterHours;
+  const hoursBeyondLimits = sum(routes, (r) => r.hoursBeyondLimits ?? 0);
   const pressures = routes.flatMap(({ lowestPressure }) => lowestPressure ?? []);
   const windHours = totalTimeHours - windUnknownHours;
   const straits = [...new Set(routes.flatMap(({ straitsCrossed }) => straitsCrossed ?? []))];
@@ -46,6 +47,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     maxWave: maxOf((r) => r.maxWave),
     maxGust: maxOf((r) => r.maxGust),
     ...(pressures.length > 0 && { lowestPressure: Math.min(...pressures) }),
+    dangers: Object.assign({}, ...routes.map(({ dangers }) => dangers)),
     ...(windHours > 0 && {
       meanWind:
         sum(routes, (r) => (r.meanWind ?? 0) * (r.totalTimeHours - (r.windUnknownHours ?? 0))) / windHours,
@@ -54,6 +56,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     ...(seaUnknownHours > 0 && { seaUnknownHours }),
     ...(gustUnknownHours > 0 && { gustUnknownHours }),
     ...(roughAfterHours !== undefined && { roughAfterHours }),
+    ...(hoursBeyondLimits > 0 && { hoursBeyondLimits }),
     motoringHours: sum(routes, (r) => r.motoringHours),
     sailingHours: sum(routes, (r) => r.sailingHours),
     safetyScore: Math.min(...routes.map((r) => r.safetyScore)),

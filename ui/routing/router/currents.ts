@@ -7,7 +7,8 @@ export interface CurrentSample {
   source: 'tidal' | 'grid' | 'forecast' | 'pilot_chart' | 'none';
 }
 
-const NO_CURRENT: CurrentSample = { speed: 0, direction: 0, source: 'none' };
+/** Still water, also where the current is unknown. */
+export const NO_CURRENT: CurrentSample = { speed: 0, direction: 0, source: 'none' };
 
 /** Weaker currents are ignored. */
 const MIN_KN = 0.05;

@@ -1,13 +1,16 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import { flowAt, type StreamTable } from '../../ocean/streams/streamField';
+import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { liesStill } from '../waits';
+import { hourlyMoments } from './hourlyMoments';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import type { RoutingTask } from './routingTask';
-import { speedFactorInWaves } from './sailing';
+import { isTooRough, speedFactorInWaves } from './sailing';
 import { pathTo, type SearchNode } from './searchNode';
-import { conditionsInStream, streamsGoneRound, streamsMet } from './tidalStreams';
+import { conditionsInStream, streamsGoneRound } from './tidalStreams';
 
 /**
  * The path to a node as a track. A node holds the leg that led to it, but a point of the track holds the leg that
@@ -73,6 +76,21 @@ function changePoints(track: readonly SailedPoint[], holds: (point: SailedPoint)
   return changes;
 }
 
+/** Names of the stations whose streams a track passes through. */
+function streamsMet(track: readonly SailedPoint[], streams: StreamTable): string[] {
+  const names = Array.from(
+    hourlyMoments(track, streams),
+    ({ lat, lng, time }) => flowAt(streams, lat, lng, time)?.name,
+  );
+  return [...new Set(names.filter((name) => name !== undefined))];
+}
+
+const hoursInBadWeather = (track: readonly SailedPoint[], limits: SafetyLimits) =>
+  track.reduce(
+    (sum, { conditions, hours }) => sum + (conditions && isTooRough(conditions, limits) ? hours : 0),
+    0,
+  );
+
 /** The route that a search found, straightened to the course that a helmsman would steer. */
 export function foundRoute(end: SearchNode, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
   const [direct = []] = task.ways;
@@ -92,6 +110,7 @@ export function foundRoute(end: SearchNode, task: RoutingTask, isBlocked: IsBloc
   const streams = task.streams ? streamsMet(track, task.streams) : [];
   const goneRound = task.streams ? streamsGoneRound(direct, track, task.streams) : [];
   const { motoringHours, sailingHours } = figures;
+  const hoursBeyondLimits = task.isUnderWay ? hoursInBadWeather(track, task.config.safetyLimits) : 0;
   const hoursUnderWay = motoringHours + sailingHours;
   return {
     ...figures,
@@ -100,6 +119,7 @@ export function foundRoute(end: SearchNode, task: RoutingTask, isBlocked: IsBloc
     rawPointCount: track.length,
     smoothedPointCount: points.length,
     fuelScore: hoursUnderWay > 0 ? Math.round((100 * sailingHours) / hoursUnderWay) : 100,
+    ...(hoursBeyondLimits > 0 && { hoursBeyondLimits }),
     ...(straits.length > 0 && { straitsCrossed: straits }),
     ...(streams.length > 0 && { tidalStreams: streams }),
     ...(goneRound.length > 0 && { streamsGoneRound: goneRound }),

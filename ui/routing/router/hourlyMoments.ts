@@ -1,5 +1,7 @@
-import { type LatLng, placeOnLeg } from '../../../common/sphere';
+import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { StreamTable } from '../../ocean/streams/streamField';
+import { PIECE_HOURS, streamsWithin } from './tidalStreams';
 
 /** A place and time on a track. */
 export interface Moment extends LatLng {
@@ -7,17 +9,23 @@ export interface Moment extends LatLng {
 }
 
 /**
- * Yields each point of a track, and where the boat is at every full hour between them. Forecasts are hourly and a leg
- * can take many hours, so a gale could otherwise be missed between two points.
+ * Yields each point of a track, and where the boat is at every full hour between them. Forecasts are hourly and a leg can take many
+ * hours, so a gale could otherwise be missed between two points. Near a tidal stream, which is narrow and turns soon, it yields a
+ * moment every ten minutes.
  */
-export function* hourlyMoments(track: readonly (LatLng & { time: number })[]): Generator<Moment> {
+export function* hourlyMoments(
+  track: readonly Moment[],
+  streams: StreamTable | null = null,
+): Generator<Moment> {
   for (const [i, from] of track.entries()) {
     const to = track[i + 1];
     if (!to) {
       yield { lat: from.lat, lng: from.lng, time: from.time };
       return;
     }
-    for (let time = from.time; time < to.time; time = (Math.floor(time / HOUR_MS) + 1) * HOUR_MS)
+    const isNearStream = streamsWithin(streams, from, haversineNm(from.lat, from.lng, to.lat, to.lng));
+    const stepMs = isNearStream ? PIECE_HOURS * HOUR_MS : HOUR_MS;
+    for (let time = from.time; time < to.time; time = (Math.floor(time / stepMs) + 1) * stepMs)
       yield { ...placeOnLeg(from, to, (time - from.time) / (to.time - from.time)), time };
   }
 }

@@ -46,7 +46,12 @@ export interface SearchEnd {
   outOfWeather: boolean;
   /** Whether bad weather kept the boat from getting nearer until the forecast ended. */
   isBarred: boolean;
+  /** Whether the wind is unknown on the rest of the way, although the forecast goes on. */
+  lacksWind: boolean;
 }
+
+/** Distance from the goal within which a boat in bad weather has arrived. */
+const AT_GOAL_NM = 0.1;
 
 /** Assumed speed along a way round land, to estimate the time to the next corner and how far ahead to look for gales. */
 const ON_WAY_KN = 6;
@@ -79,6 +84,17 @@ function isGaleAhead(node: SearchNode, task: SearchTask): boolean {
   });
 }
 
+/** Whether the wind is unknown a few steps ahead, although the forecast hasn't ended by then. */
+function isWindUnknownAhead(node: SearchNode, task: SearchTask): boolean {
+  const { stepHours, endMs } = task;
+  return Array.from({ length: BARRED_STEPS }, (_, i) => (i + 1) * stepHours).some((hours) => {
+    const time = node.time + hours * HOUR_MS;
+    const nm = Math.min(node.toCornerNm, hours * ON_WAY_KN);
+    const [lat, lng] = destinationPointNm(node.lat, node.lng, node.toCornerDeg, nm);
+    return time < endMs && conditionsAhead(task, { lat, lng }, time) === null;
+  });
+}
+
 /** The start as the first node of each way. Empty if the wind is unknown there. */
 function startNodes(task: SearchTask): SearchNode[] {
   const { start, departure, firstCorners } = task;
@@ -89,20 +105,30 @@ function startNodes(task: SearchTask): SearchNode[] {
 }
 
 /**
+ * Whether a boat that sails from a node to the next one stays within the limits, and is within them there. One that leaves bad weather
+ * needs to be only the latter.
+ */
+function isFairStep(from: SearchNode, to: SearchNode, task: SearchTask): boolean {
+  if (isTooRough(to.conditions, task.limits)) return false;
+  const isLeavingGale = task.isUnderWay && isTooRough(from.conditions, task.limits);
+  return isLeavingGale || isWithinLimitsBetween(task, from, to);
+}
+
+/**
  * Sails one step along the way round land. Returns the end of the step if it is the goal; otherwise puts it into its
- * cell. If the step leads into bad weather, adds `from` to `barred` instead.
+ * cell. If the step leads into bad weather, puts it into `rough` instead.
  */
 function stepAlongWay(
   from: SearchNode,
   task: SearchTask,
   cells: SeaCells,
-  barred: Set<SearchNode>,
+  rough: SearchNode[],
 ): SearchNode | null {
   const next = sailAlongWay(from, task);
   if (!next) return null;
   const { node, isAtGoal } = next;
-  if (isTooRough(node.conditions, task.limits) || !isWithinLimitsBetween(task, from, node)) {
-    barred.add(from);
+  if (!isFairStep(from, node, task)) {
+    rough.push(node);
     return null;
   }
   if (isAtGoal) return node;
@@ -123,7 +149,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
   const cells = seaCells(task, task.cellNm);
   const starts = startNodes(task);
   if (starts.length === 0) return null;
-  let front = starts.filter(({ conditions }) => !isTooRough(conditions, limits));
+  let front = starts.filter(({ conditions }) => task.isUnderWay || !isTooRough(conditions, limits));
   let nearest = starts[0] as SearchNode;
   let arrival: SearchNode | null = null;
   let { maxCost } = task;
@@ -132,15 +158,15 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
 
   for (let step = 1; step <= task.maxSteps && front.length > 0; step++) {
     const time = departure + step * stepHours * HOUR_MS;
-    /** Nodes from which bad weather prevents the next step. */
-    const barred = new Set<SearchNode>();
+    /** Ends of steps that lead into bad weather. */
+    const rough: SearchNode[] = [];
 
     for (const from of front) {
       if (from.time >= task.endMs) {
         reachesForecastEnd = true;
         continue;
       }
-      const atGoal = stepAlongWay(from, task, cells, barred);
+      const atGoal = stepAlongWay(from, task, cells, rough);
       if (atGoal && atGoal.cost < maxCost) {
         arrival = atGoal;
         maxCost = atGoal.cost;
@@ -152,14 +178,20 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
     for (const candidate of cells.takeFront()) {
       const node = toSearchNode(task, candidate);
       if (!node) reachesForecastEnd ||= candidate.time > task.endMs;
-      else if (!isTooRough(node.conditions, limits) && isWithinLimitsBetween(task, node.parent ?? node, node))
-        front.push(node);
-      else if (node.parent) barred.add(node.parent);
+      else if (isFairStep(node.parent ?? node, node, task)) front.push(node);
+      else rough.push(node);
     }
-    if (barred.size > 0) {
+    if (rough.length > 0) {
+      /** Nodes from which bad weather prevents the next step. */
+      const barred = new Set(rough.flatMap(({ parent }) => parent ?? []));
       for (const node of barred) everBarred.add(node);
       cells.recordGale(time);
       front.push(...waitOut(barred, time, task, cells));
+      if (task.isUnderWay && front.length === 0 && !arrival) {
+        // No place within the limits can be reached yet: of all that can, the search goes on from the best ones.
+        arrival = rough.find(({ corner, toCornerNm }) => !corner.next && toCornerNm < AT_GOAL_NM) ?? null;
+        front = rough;
+      }
     }
     for (const node of front) {
       if (remainingNm(node) < remainingNm(nearest)) nearest = node;
@@ -168,7 +200,9 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
     if (!(await task.onStep(step, front))) break;
     front = front.filter(({ lat, lng, cost }) => cost + costToGo(lat, lng) < maxCost);
   }
-  const outOfWeather = reachesForecastEnd && !arrival;
-  const isBarred = outOfWeather && (wasBarred(nearest, everBarred) || isGaleAhead(nearest, task));
-  return { arrival, nearest, outOfWeather, isBarred };
+  const isBarred =
+    reachesForecastEnd && !arrival && (wasBarred(nearest, everBarred) || isGaleAhead(nearest, task));
+  const lacksWind = !arrival && !isBarred && isWindUnknownAhead(nearest, task);
+  const outOfWeather = reachesForecastEnd && !arrival && !lacksWind;
+  return { arrival, nearest, outOfWeather, isBarred, lacksWind };
 }

@@ -16,7 +16,6 @@ export const CRUISER_TASK: Omit<RoutingTask, 'ways'> = {
   polar: CRUISER,
   config: defaultIsochroneConfig(START),
   barriers: [],
-  keelDepthM: 1.8,
   fuelLph: 0,
   now: START,
 };

@@ -17,6 +17,8 @@ export interface SailedPoint extends LatLng {
   motoring: boolean;
   /** Factor by which the waves reduce the speed, 0 to 1. */
   waveSpeedFactor: number;
+  /** Somewhere on the leg the current is stronger than the boat. */
+  isOverpowered?: boolean;
 }
 
 /** Converts a track point to the form in which routes are stored. */
@@ -85,6 +87,7 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     ...(windUnknownHours > 0 && { windUnknownHours }),
     ...(seaUnknownHours > 0 && { seaUnknownHours }),
     ...(gustUnknownHours > 0 && { gustUnknownHours }),
+    ...(sailed.some(({ isOverpowered }) => isOverpowered) && { dangers: { strongCurrent: {} } }),
   };
 }
 

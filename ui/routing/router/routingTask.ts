@@ -16,7 +16,11 @@ export interface RoutingTask {
   barriers: readonly RoutingBarrier[];
   /** The tidal streams on the ways, where any are known. */
   streams?: StreamTable;
-  keelDepthM: number;
+  /**
+   * The boat is at sea already. So she can't wait in harbour for better weather: where all ways lead through weather beyond her
+   * limits, she takes the one that leads out of it soonest.
+   */
+  isUnderWay?: boolean;
   /** Litres an hour; 0 when unknown. */
   fuelLph: number;
   /** Epoch milliseconds. The earliest possible departure. */

@@ -15,7 +15,6 @@ import {
 } from '../scores';
 import { boatSpeeds } from './boatSpeeds';
 import { type CurrentSample, currentAtNode, gridCurrents } from './currents';
-import { heelAndLeeway } from './leeway';
 
 /** Wind, sea and current at a place and time, with their scores. */
 export interface Conditions {
@@ -96,7 +95,7 @@ export interface Motion {
 
 /** Computes the motion of a boat in wind, waves and current, and the cost by which the search compares routes. */
 export interface SailingBoat {
-  /** Writes into `motion` how the boat moves on a heading, by sail or by engine, with leeway and current. */
+  /** Writes into `motion` how the boat moves on a heading, by sail or by engine, with the current. */
   steer(motion: Motion, headingDeg: number, conditions: Conditions): void;
   /** Like `steer`, but along a course, tacking where that is faster. */
   follow(motion: Motion, courseDeg: number, conditions: Conditions): void;
@@ -111,7 +110,7 @@ export interface SailingBoat {
 }
 
 /** A boat with this polar. The weights determine what an hour in bad conditions costs. */
-export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveWeights): SailingBoat {
+export function sailingBoat(polar: Polar, weights: ObjectiveWeights): SailingBoat {
   const speeds = boatSpeeds(polar);
 
   function move(motion: Motion, sailed: number, headingDeg: number, { wind, current }: Conditions) {
@@ -120,16 +119,6 @@ export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveW
     motion.speed = Math.max(engine, sailed);
     motion.northKn = motion.speed * Math.cos(headingDeg * RAD);
     motion.eastKn = motion.speed * Math.sin(headingDeg * RAD);
-    if (!motion.motoring && wind.speed > 20) {
-      const { leewayDeg } = heelAndLeeway(motion.twa, wind.speed, motion.speed, { keelDepth });
-      if (leewayDeg > 0.1) {
-        const onStarboard = Math.sin((wind.direction - headingDeg) * RAD) >= 0;
-        const leewayKn = motion.speed * Math.sin(leewayDeg * RAD);
-        const leewardRad = (headingDeg + (onStarboard ? -90 : 90)) * RAD;
-        motion.northKn += leewayKn * Math.cos(leewardRad);
-        motion.eastKn += leewayKn * Math.sin(leewardRad);
-      }
-    }
     if (current.speed > 0) {
       motion.northKn += current.speed * Math.cos(current.direction * RAD);
       motion.eastKn += current.speed * Math.sin(current.direction * RAD);

@@ -80,6 +80,8 @@ export interface Voyage {
   /** Tidal streams. Where one is known, it replaces the current of `conditionsAt`. */
   streams: StreamTable | null;
   limits: SafetyLimits;
+  /** The boat is at sea already: see `RoutingTask`. */
+  isUnderWay: boolean;
   /** When the forecast ends. */
   endMs: number;
   /** Whether a leg would cross land, a forbidden zone or the edge of the weather grid. */

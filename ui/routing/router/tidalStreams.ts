@@ -3,6 +3,7 @@ import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { flowAt, hasStreamNear, type StreamTable } from '../../ocean/streams/streamField';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
+import type { CurrentSample } from './currents';
 import type { Conditions } from './sailing';
 
 // Tidal streams in the route search. During it: how far a stream carries the boat in a step, and an estimate of the time that
@@ -18,23 +19,26 @@ export const PIECE_HOURS = 1 / 6;
 export const streamsWithin = (streams: StreamTable | null, from: LatLng, nm: number) =>
   streams && hasStreamNear(streams, from, nm) ? streams : null;
 
-/** The conditions with the tidal stream in place of the grid's current, where one is known. */
-export function conditionsInStream(
-  conditions: Conditions,
+/** The tidal stream near a station; null elsewhere. */
+export function streamAt(
   streams: StreamTable,
   lat: number,
   lng: number,
   timeMs: number,
-): Conditions {
+): CurrentSample | null {
   const flow = flowAt(streams, lat, lng, timeMs);
-  if (!flow) return conditions;
+  if (!flow) return null;
   const { northKn, eastKn } = flow;
-  const current = {
-    speed: Math.hypot(northKn, eastKn),
-    direction: directionOf(eastKn, northKn),
-    source: 'tidal' as const,
-  };
-  return { ...conditions, current };
+  return { speed: Math.hypot(northKn, eastKn), direction: directionOf(eastKn, northKn), source: 'tidal' };
+}
+
+/** The conditions with the tidal stream in place of the grid's current, where one is known. */
+export function conditionsInStream(
+  conditions: Conditions,
+  ...where: Parameters<typeof streamAt>
+): Conditions {
+  const current = streamAt(...where);
+  return current ? { ...conditions, current } : conditions;
 }
 
 /**
@@ -87,23 +91,6 @@ export function maxHoursSaved({ north, east, steps, lats }: StreamTable): number
     .sort((a, b) => b - a)
     .slice(0, MAX_STREAMS_COUNTED)
     .reduce((sum, hours) => sum + hours, 0);
-}
-
-/**
- * Names of the stations whose streams a track passes through. Also checks positions between its points, because a fast
- * boat can pass a station within one leg.
- */
-export function streamsMet(track: readonly (LatLng & { time: number })[], streams: StreamTable): string[] {
-  const names = track.slice(1).flatMap((to, i) => {
-    const from = track[i] as (typeof track)[number];
-    const hours = (to.time - from.time) / HOUR_MS;
-    const pieces = Math.max(1, Math.ceil(hours / PIECE_HOURS));
-    return Array.from({ length: pieces }, (_, piece) => {
-      const { lat, lng } = placeOnLeg(from, to, piece / pieces);
-      return flowAt(streams, lat, lng, from.time + (piece / pieces) * hours * HOUR_MS)?.name ?? [];
-    }).flat();
-  });
-  return [...new Set(names)];
 }
 
 /** Minimum distance from a station at which a route counts as avoiding its stream. */

@@ -1,40 +1,91 @@
+import { maxBy } from '../../../common/maxBy';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type RoutedRoute, trackOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
 import { cappedSafety } from '../verdicts';
-import { hourlyMoments } from './hourlyMoments';
+import { hourlyMoments, type Moment } from './hourlyMoments';
+import { dangersIn, type WeatherMoment } from './routeDangers';
+import { streamAt } from './tidalStreams';
+
+/** A gale doesn't end with its forecast: the last values known for a place hold for another day. */
+const HOLDS_MS = 24 * HOUR_MS;
+
+function valueOrLast<T>(
+  lookUp: (lat: number, lng: number, timeMs: number) => T | null,
+  { lat, lng, time }: Moment,
+): T | null {
+  const value = lookUp(lat, lng, time);
+  if (value !== null || lookUp(lat, lng, time - HOLDS_MS) === null) return value;
+  let knownMs = time - HOLDS_MS;
+  let unknownMs = time;
+  while (unknownMs - knownMs > HOUR_MS) {
+    const middleMs = (knownMs + unknownMs) / 2;
+    if (lookUp(lat, lng, middleMs) === null) unknownMs = middleMs;
+    else knownMs = middleMs;
+  }
+  return lookUp(lat, lng, knownMs);
+}
+
+/** The six hours before a departure, at its place: a fall of the pressure is measured over that time. */
+const hoursBefore = ({ lat, lng, time }: Moment): Moment[] =>
+  [6, 5, 4, 3, 2, 1].map((hours) => ({ lat, lng, time: (Math.ceil(time / HOUR_MS) - hours) * HOUR_MS }));
+
+interface Surroundings {
+  streams?: StreamTable | null | undefined;
+  /** The whole way, if the route is only the part of it with a known wind. */
+  way?: readonly Moment[];
+}
 
 /**
- * Updates a route's extremes and safety score with the weather of every hour. The search itself looks up only the
- * middle of each step.
+ * Adds to a route what the weather of every hour on its way says: extremes, dangers, and a safety score that agrees with them. The
+ * search itself looks up only the middle of each step. A danger counts wherever it is known, also beyond the part with a known wind.
  */
-export function withWorstHours(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
-  let { maxWind, maxGust, maxWave } = route;
-  let worstHour = route.safetyScore;
-  let lowestPressure = Number.POSITIVE_INFINITY;
-  let windiest: RoutedRoute['windiest'];
-  let maxWindSoFar = 0;
-  for (const { lat, lng, time } of hourlyMoments(trackOf(route))) {
-    const wind = weather.getWindAt(lat, lng, time);
-    const waves = weather.getWavesAt(lat, lng, time);
-    maxWind = Math.max(maxWind, wind?.speed ?? 0);
-    if (wind && wind.speed > maxWindSoFar) {
-      maxWindSoFar = wind.speed;
-      windiest = { lat, lng, time };
-    }
-    maxGust = Math.max(maxGust, wind?.gust ?? 0);
-    maxWave = Math.max(maxWave, waves?.height ?? 0);
-    lowestPressure = Math.min(lowestPressure, weather.getPressureAt(lat, lng, time) ?? lowestPressure);
-    if (wind) worstHour = Math.min(worstHour, safetyScore(wind, waves ?? NO_SEA));
-  }
-  const score = cappedSafety(route.safetyScore, maxWind, maxWave, worstHour);
+export function withWorstHours(
+  route: RoutedRoute,
+  weather: WeatherLookUps,
+  { streams = null, way = trackOf(route) }: Surroundings = {},
+): RoutedRoute {
+  const [start] = way;
+  if (!start) return route;
+  const moments = Array.from(hourlyMoments(way, streams), (moment): WeatherMoment => {
+    const { lat, lng, time } = moment;
+    const stream = streams && streamAt(streams, lat, lng, time);
+    return {
+      ...moment,
+      wind: valueOrLast(weather.getWindAt, moment),
+      waves: valueOrLast(weather.getWavesAt, moment),
+      current: stream
+        ? { velocity: stream.speed, direction: stream.direction }
+        : weather.getCurrentAt(lat, lng, time),
+      isTidal: stream !== null,
+    };
+  });
+  const pressures = new Map(
+    [...hoursBefore(start), ...moments].map(({ lat, lng, time }) => [
+      time,
+      weather.getPressureAt(lat, lng, time),
+    ]),
+  );
+  const lowestPressure = Math.min(...moments.flatMap(({ time }) => pressures.get(time) ?? []));
+  const windiest = maxBy(moments, ({ wind }) => wind?.speed);
+  const maxWind = Math.max(route.maxWind, windiest?.wind?.speed ?? 0);
+  // The route may have been told in other weather before, in which the wind was stronger elsewhere.
+  const isWindiest = windiest && (!route.windiest || windiest.wind?.speed === maxWind);
+  const maxWave = Math.max(route.maxWave, ...moments.map(({ waves }) => waves?.height ?? 0));
+  const worstHour = Math.min(
+    route.safetyScore,
+    ...moments.flatMap(({ wind, waves }) => (wind ? safetyScore(wind, waves ?? NO_SEA) : [])),
+  );
   return {
     ...route,
     maxWind,
-    maxGust,
+    maxGust: Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0)),
     maxWave,
-    safetyScore: score,
-    ...(windiest && { windiest }),
+    safetyScore: cappedSafety(route.safetyScore, maxWind, maxWave, worstHour),
+    ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
+    dangers: { ...route.dangers, ...dangersIn(moments, pressures) },
   };
 }

@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronRight, Sailboat } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { formatSailSegmentDuration } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
@@ -25,7 +25,7 @@ export function SailPlanLegList() {
     const duration = formatSailSegmentDuration(leg.durationHours);
     if (leg.sail.pointOfSail === 'waiting')
       return `${courseText(leg, trackOf(route), t)} · ${duration} → ${formatWaypointTime(trackOf(route)[leg.endIndex]?.time ?? 0)}`;
-    const sailed = leg.distanceNm > 0.1 ? ` · ${formatNumber(leg.distanceNm, 1)}nm · ${duration}` : '';
+    const sailed = leg.distanceNm > 0.1 ? ` · ${formatWithUnit(leg.distanceNm, 'NM', 1)} · ${duration}` : '';
     return t(texts[leg.sail.pointOfSail]) + sailed;
   };
   const Chevron = isOpen ? ChevronDown : ChevronRight;
@@ -47,7 +47,7 @@ export function SailPlanLegList() {
             <span className={styles.dot} style={{ background: leg.sail.color }} />
             <b>{t(sailsText(leg.sail.label))}</b>
             <span className={kit.note}>
-              {leg.avgTws.toFixed(0)}kts · {legText(leg)}
+              {formatWithUnit(leg.avgTws, 'kts', 0)} · {legText(leg)}
             </span>
           </button>
         ))}

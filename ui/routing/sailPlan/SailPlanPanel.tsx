@@ -2,7 +2,7 @@ import { LocateFixed, LocateOff, Sailboat, TriangleAlert, Waves } from 'lucide-r
 import { useEffect, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { formatSailSegmentDuration } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
@@ -65,7 +65,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
                 {[
                   `${leg.avgTws.toFixed(0)} kts`,
                   courseText(leg, points, t),
-                  `${formatNumber(leg.distanceNm, 1)} nm`,
+                  `${formatNumber(leg.distanceNm, 1)} NM`,
                   formatSailSegmentDuration(leg.durationHours),
                 ].join(' · ')}
               </div>
@@ -105,7 +105,7 @@ function LegMarks({ points }: { points: readonly RoutePoint[] }) {
       {pct > 0 && (
         <Tooltip content={t(texts.kwonTooltip, { pct })}>
           <span className={kit.note}>
-            <Waves size={12} aria-hidden /> -{pct}%
+            <Waves size={12} aria-hidden /> -{formatWithUnit(pct, '%')}
           </span>
         </Tooltip>
       )}

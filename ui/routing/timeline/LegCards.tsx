@@ -1,7 +1,7 @@
 import { type CSSProperties, useEffect, useRef } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatCount, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
@@ -113,7 +113,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
           {names[fromIndex]} → {names[toIndex]}
         </b>
         <div className={kit.note}>
-          {Math.round(distanceNm)} nm · {formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS)} ·{' '}
+          {formatCount(distanceNm)} NM · {formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS)} ·{' '}
           {Math.round(bearingDeg) % 360}°
         </div>
         <div>

@@ -1,7 +1,7 @@
 import { useElementSize } from '@mantine/hooks';
 import { useMemo } from 'react';
 import { utcText } from '../../../common/utcTime';
-import { formatDate, formatNumber } from '../../core/i18n/format';
+import { formatDate, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import chart from '../../core/kit/chart/chart.module.css';
@@ -9,6 +9,7 @@ import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { windFromArrow } from '../../weather/wind';
+import { waypointIndexOf } from '../passage/pointsOfPassage';
 import type { ComfortMark, PassageTimeline } from './passageTimeline';
 import type { SunBand } from './sunEvents';
 import styles from './timeline.module.css';
@@ -52,7 +53,12 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
             <path d="M0 6L6 0" />
           </pattern>
         </defs>
-        <WaypointMarks waypoints={shapes.waypoints} lastIndex={names.length - 1} width={width} />
+        <WaypointMarks
+          waypoints={shapes.waypoints}
+          lastIndex={names.length - 1}
+          width={width}
+          timeline={timeline}
+        />
         {shapes.bars.map(({ mark, ...bar }) => (
           <rect key={bar.x} {...bar} data-mark={mark} />
         ))}
@@ -84,7 +90,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
           <text key={timeMs} className={styles.tide} x={tide.x} y={ROWS.tides}>
             <title>{`${names[waypointIndex]} ${clock(timeMs)} UTC`}</title>
             {isHigh ? '▲' : '▼'} {isApproximate && '≈'}
-            {formatNumber(heightM, 1, language)}m
+            {formatWithUnit(heightM, 'm', 1, language)}
           </text>
         ))}
         <TimeAxis shapes={shapes} timeline={timeline} width={width} />
@@ -98,9 +104,10 @@ interface WaypointMarksProps {
   waypoints: Shapes['waypoints'];
   lastIndex: number;
   width: number;
+  timeline: PassageTimeline;
 }
 
-function WaypointMarks({ waypoints, lastIndex, width }: WaypointMarksProps) {
+function WaypointMarks({ waypoints, lastIndex, width, timeline }: WaypointMarksProps) {
   return waypoints.map(({ text, hasName, index, x }) => {
     const isEnd = index === 0 || index === lastIndex;
     const anchor = index === 0 ? 'start' : isEnd ? 'end' : 'middle';
@@ -108,7 +115,7 @@ function WaypointMarks({ waypoints, lastIndex, width }: WaypointMarksProps) {
       <g
         key={index}
         className={isEnd ? styles.end : undefined}
-        onPointerEnter={() => highlightWaypoint(index)}
+        onPointerEnter={() => highlightWaypoint(waypointIndexOf(timeline, index))}
         onPointerLeave={() => highlightWaypoint(null)}
       >
         {hasName && (

@@ -16,6 +16,7 @@ import { oldestOf } from '../../weather/at/weatherAt';
 import { ForecastCoverage } from '../passage/ForecastCoverage';
 import { PassageFigures } from '../passage/PassageFigures';
 import { PlanFields } from '../passage/PlanFields';
+import { pointsOfPassage, waypointIndexOf } from '../passage/pointsOfPassage';
 import type { Passage } from '../passage/simulatePassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
 import { deniesDangers, tellsToLeave } from '../words/verdictInWords';
@@ -40,7 +41,7 @@ export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
   return (
     <div className={kit.stack}>
       <PassageFigures passage={passage} />
-      <PlanFields />
+      <PlanFields isUnderWay={passage.isUnderWay} />
       {isLoading ? (
         <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>
       ) : (
@@ -64,24 +65,26 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
   const now = useNow(HOUR_MS);
+  const points = useMemo(() => pointsOfPassage(passage, waypoints, t), [passage, waypoints, t]);
   const timeline = useMemo(
-    () => buildPassageTimeline(passage, waypoints, limits, now),
-    [passage, waypoints, limits, now],
+    () => buildPassageTimeline(passage, points, limits, now),
+    [passage, points, limits, now],
   );
-  const names = useMemo(() => waypoints.map(({ name }, i) => name || `WPT ${i + 1}`), [waypoints]);
+  const names = useMemo(() => points.map(({ name }) => name), [points]);
   const sun = useMemo(() => sunBands(passage.moments), [passage]);
-  const tides = useTidesOnPassage(passage, waypoints);
+  const tides = useTidesOnPassage(passage, points);
   const [hoveredLeg, setHoveredLeg] = useState<number | null>(null);
   const hover = (leg: number | null) => {
     setHoveredLeg(leg);
-    highlightWaypoint(leg);
+    highlightWaypoint(leg === null ? null : waypointIndexOf(passage, leg));
   };
   useEffect(() => () => highlightWaypoint(null), []);
   const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`).join(' ');
-  const hour = utcText(passage.departureMs).slice(0, 13);
+  // Under way only a new forecast is a reason for new remarks, not that the boat has moved.
+  const departure = passage.isUnderWay ? 'under way' : utcText(passage.departureMs).slice(0, 13);
   // Part of the id, so that remarks on an older forecast aren't shown.
   const forecastAtMs = oldestOf(passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea]));
-  const [analysisId] = useDebouncedValue(`timeline ${way} ${hour} ${language}`, DEBOUNCE_MS);
+  const [analysisId] = useDebouncedValue(`timeline ${way} ${departure} ${language}`, DEBOUNCE_MS);
   return (
     <>
       <PassageTimelineChart

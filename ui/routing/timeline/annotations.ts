@@ -26,7 +26,7 @@ function legLine(leg: PassageTimelineLeg, names: readonly string[]): string {
   const { fromIndex, toIndex, distanceNm, bearingDeg, departureMs, arrivalMs } = leg;
   return [
     `Leg ${toIndex}: ${names[fromIndex]} → ${names[toIndex]}`,
-    `${Math.round(distanceNm)} nm`,
+    `${Math.round(distanceNm)} NM`,
     hours(departureMs, arrivalMs),
     `bearing ${Math.round(bearingDeg)}°`,
     `wind ${range(leg.windKn, 'kts')}`,
@@ -51,7 +51,7 @@ export function annotationRequest(
     ...events
       .filter(({ type }) => type !== 'waypoint')
       .map((event) => `${utcText(event.timeMs)}: ${eventLabel(event, names, t, 'en')}`),
-    `Total: ${Math.round(totalNm)} nm, ${hours(departureMs, arrivalMs)}`,
+    `Total: ${Math.round(totalNm)} NM, ${hours(departureMs, arrivalMs)}`,
   ].join('\n');
   return {
     systemPrompt: timelineAnnotationSystemPrompt(language),

@@ -16,8 +16,7 @@ export function eventLabel(
     case 'waypoint':
       return names[event.waypointIndex] ?? '';
     case 'wind':
-      return t(texts.windChange, {
-        arrow: event.isRising ? '↑' : '↓',
+      return t(event.isRising ? texts.windRises : texts.windFalls, {
         speed: Math.round(event.windKn),
         from: formatLetters(compass16(event.fromDeg), language),
       });

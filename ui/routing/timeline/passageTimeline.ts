@@ -1,12 +1,13 @@
 import { angleBetween } from '../../../common/angles';
-import { haversineNm, initialBearingDeg } from '../../../common/sphere';
+import { haversineNm, initialBearingDeg, legCourseDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
-import type { AlertThresholds } from '../../weather/alertThresholds';
-import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
+import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
+import { allowsAllClear, lacksGusts, type WeatherHere } from '../../weather/at/weatherAt';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/simulatePassage';
+import type { PartOfRoute } from '../passage/wayAhead';
 import { buildSunEvents } from './sunEvents';
 import { type TimelineEvent, weatherEvents } from './weatherEvents';
 
@@ -37,6 +38,7 @@ export interface Range {
 
 /** A leg with the range of its weather. */
 export interface PassageTimelineLeg {
+  /** Index in the list of `pointsOfPassage`, as all indices of a timeline. */
   fromIndex: number;
   toIndex: number;
   distanceNm: number;
@@ -57,7 +59,7 @@ export interface PassageTimelineLeg {
 }
 
 /** A passage against time, for the timeline chart and its lists. */
-export interface PassageTimeline {
+export interface PassageTimeline extends PartOfRoute {
   legs: PassageTimelineLeg[];
   parts: TimelinePart[];
   /** Sorted by time. */
@@ -72,18 +74,21 @@ export interface PassageTimeline {
 const GOOD_FROM = 7;
 const MODERATE_FROM = 5.5;
 
-/** Builds the timeline of a passage: legs, comfort, sunrises and sunsets, and changes of weather. */
+/**
+ * Builds the timeline of a passage: legs, comfort, sunrises and sunsets, and changes of weather. `points` are those of
+ * `pointsOfPassage`.
+ */
 export function buildPassageTimeline(
   passage: Passage,
-  waypoints: readonly RoutePoint[],
+  points: readonly RoutePoint[],
   limits: AlertThresholds,
   nowMs: number,
 ): PassageTimeline {
-  const { moments, departureMs, arrivalMs } = passage;
+  const { moments, departureMs, arrivalMs, firstLeg, isUnderWay } = passage;
   const parts = moments.slice(1).map((to, i) => partBetween(moments[i] as PassageMoment, to, limits, nowMs));
   const legs = passage.legs.map((leg, i): PassageTimelineLeg => {
-    const [from, to] = [waypoints[i], waypoints[i + 1]] as [RoutePoint, RoutePoint];
-    const legParts = parts.filter(({ legIndex }) => legIndex === i);
+    const [from, to] = [points[i], points[i + 1]] as [RoutePoint, RoutePoint];
+    const legParts = parts.filter(({ legIndex }) => legIndex === firstLeg + i);
     // A leg without parts, between two equal waypoints of an imported track, is unknown.
     const mark = MARKS[Math.max(...legParts.map((part) => MARKS.indexOf(part.mark)))] ?? 'unknown';
     const comforts = legParts.flatMap(({ comfort }) => comfort ?? []);
@@ -94,7 +99,7 @@ export function buildPassageTimeline(
       arrivalMs: leg.endMs,
       mark,
       distanceNm: leg.distanceNm,
-      bearingDeg: initialBearingDeg(from.lat, from.lng, to.lat, to.lng),
+      bearingDeg: legCourseDeg(from, to),
       windKn: rangeOf(legParts.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
       wavesM: rangeOf(legParts.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
       comfort: comforts.length > 0 && comforts.length === legParts.length ? Math.min(...comforts) : null,
@@ -111,6 +116,8 @@ export function buildPassageTimeline(
     ...arrivals,
   ];
   return {
+    firstLeg,
+    isUnderWay,
     legs,
     parts,
     departureMs,
@@ -128,7 +135,7 @@ function partBetween(
 ): TimelinePart {
   const { weather, timeMs, legIndex } = from;
   const comfort = comfortBetween(from, to);
-  const signals = reachedLimits(figuresOf(weather), limits).map(({ signal }) => signal);
+  const signals = reachedLimits(figuresOf(weather), limitsAt(limits, from.lat)).map(({ signal }) => signal);
   const mark = () => {
     if (signals.includes('danger') || (comfort ?? 10) < MODERATE_FROM) return 'rough';
     if (signals.length > 0 || (comfort ?? 10) < GOOD_FROM) return 'moderate';
@@ -157,11 +164,11 @@ function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: 
 }
 
 /** Whether the forecast is complete and fresh enough to call the weather good. */
-const isSure = ({ wind, sea }: WeatherHere, nowMs: number) =>
-  wind?.value.gust != null &&
-  sea?.value.period !== undefined &&
-  allowsAllClear(wind, nowMs) &&
-  allowsAllClear(sea, nowMs);
+const isSure = (weather: WeatherHere, nowMs: number) =>
+  !lacksGusts(weather, nowMs) &&
+  weather.sea?.value.period !== undefined &&
+  allowsAllClear(weather.wind, nowMs) &&
+  allowsAllClear(weather.sea, nowMs);
 
 const rangeOf = (values: readonly number[]): Range | null =>
   values.length > 0 ? { min: Math.min(...values), max: Math.max(...values) } : null;

@@ -14,6 +14,7 @@ const AROUND_MS = 7 * HOUR_MS;
 const DEBOUNCE_MS = 1000;
 
 export interface TideOnPassage extends TideTurn {
+  /** Index in the list of `pointsOfPassage`. */
   waypointIndex: number;
   /** Whether the tide is from a gauge outside the waypoint's own harbour. */
   isApproximate: boolean;
@@ -28,22 +29,27 @@ interface TidesOnPassage {
 
 const WAITING: TidesOnPassage = { turns: [], state: 'waiting' };
 
-/** High and low water at each waypoint around the time when the boat is there. */
+/**
+ * High and low water around the time when the boat is there, at each of the `pointsOfPassage`, except where she is under way
+ * now.
+ */
 export function useTidesOnPassage(
-  { departureMs, legs }: Passage,
-  waypoints: readonly RoutePoint[],
+  { departureMs, legs, isUnderWay }: Passage,
+  points: readonly RoutePoint[],
 ): TidesOnPassage {
   const [tides, setTides] = useState({ ...WAITING, placesKey: '' });
   const timesMs = [departureMs, ...legs.map(({ endMs }) => endMs)];
+  const first = isUnderWay ? 1 : 0;
+  const waypoints = points.slice(first);
   const placesKey = JSON.stringify(waypoints.map(({ lat, lng }) => [lat, lng]));
-  const requestKey = JSON.stringify(waypoints.map(({ lat, lng }, i) => [lat, lng, timesMs[i]]));
+  const requestKey = JSON.stringify(waypoints.map(({ lat, lng }, i) => [lat, lng, timesMs[first + i]]));
   useEffect(() => {
     let isCancelled = false;
     const fetchTides = async () => {
       const places: [lat: number, lng: number, timeMs: number][] = JSON.parse(requestKey);
       const turns: TideOnPassage[] = [];
       let state: TidesOnPassage['state'] = 'none';
-      for (const [waypointIndex, [lat, lng, timeMs]] of places.entries()) {
+      for (const [i, [lat, lng, timeMs]] of places.entries()) {
         const tide = await fetchLocalTidePrediction(lat, lng, timeMs - AROUND_MS, timeMs + AROUND_MS);
         if (isCancelled) return;
         if (!tide) {
@@ -52,6 +58,7 @@ export function useTidesOnPassage(
         }
         if (tide.remark) continue; // it warns of a doubtful prediction, and the diagram has no space to show that
         const isApproximate = tide.station?.is_elsewhere === true;
+        const waypointIndex = first + i;
         turns.push(...tideTurns(heightsOf(tide)).map((turn) => ({ ...turn, waypointIndex, isApproximate })));
       }
       setTides({ turns, state: turns.length > 0 && state !== 'off' ? 'ready' : state, placesKey });
@@ -61,6 +68,6 @@ export function useTidesOnPassage(
       isCancelled = true;
       clearTimeout(pause);
     };
-  }, [requestKey, placesKey]);
+  }, [requestKey, placesKey, first]);
   return tides.placesKey === placesKey ? tides : WAITING; // the tides of other waypoints would be shown at these
 }

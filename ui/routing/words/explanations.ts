@@ -116,7 +116,7 @@ export function routeConditionsSummary({ optimizedRoute }: IsochroneResult): str
     return (
       `- ${utcWeekdayHourLabel(first)} → ${utcWeekdayHourLabel(last)}: wind ${figure(winds, mean(winds), 0, ' kts')}, ` +
       `waves ${figure(waves, Math.max(...waves), 1, 'm')}, comfort ${figure(comforts, mean(comforts), 0, '/100')}` +
-      (currents.length > 0 ? `, current ${mean(currents).toFixed(1)}kn` : '')
+      (currents.length > 0 ? `, current ${mean(currents).toFixed(1)}kts` : '')
     );
   };
   return Array.from({ length: Math.ceil(points.length / size) }, (_, i) =>
@@ -234,8 +234,8 @@ function ensembleQuestion({ modelId, routes, partialCount, spread, riskMetrics }
     `Confidence: ${spread.confidence}`,
     member('Fastest', inOrder[0]),
     member('Slowest', inOrder.at(-1)),
-    highest('pWind25') > 0.1 && `P(wind > 25kt): ${(100 * highest('pWind25')).toFixed(0)}%`,
-    highest('pWind35') > 0.05 && `P(wind > 35kt): ${(100 * highest('pWind35')).toFixed(0)}%`,
+    highest('pWind25') > 0.1 && `P(wind > 25kts): ${(100 * highest('pWind25')).toFixed(0)}%`,
+    highest('pWind35') > 0.05 && `P(wind > 35kts): ${(100 * highest('pWind35')).toFixed(0)}%`,
     highest('windSpread') > 5 && `Max wind spread (p90-p10): ${highest('windSpread').toFixed(0)} kts`,
   ]
     .filter(Boolean)

@@ -49,7 +49,7 @@ const INSTRUCTIONS: Record<Explained, Record<ContentLanguage, readonly Line[]>> 
       '2. Les compromis (distance supplémentaire vs gains en temps/sécurité/confort)',
       '3. Recommandations spécifiques (horaire de départ, plan de voilure, précautions)',
       "Objectif d'optimisation : {objective}",
-      { only: 'forecast', line: 'Sois précis sur les conditions (ex : « 25 nds NW mardi nuit »).' },
+      { only: 'forecast', line: 'Sois précis sur les conditions (ex : « 25 kts NW mardi nuit »).' },
       "Si l'analyse des fenêtres de départ est incluse, recommande le meilleur horaire de départ et explique pourquoi.",
       'Limite ta réponse à 300 mots. Utilise le format markdown.',
     ],

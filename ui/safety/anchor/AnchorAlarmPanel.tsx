@@ -16,6 +16,7 @@ import { showPlace } from '../../core/session/useFlyTo';
 import { distanceStep, useInSight } from '../../core/session/useInSight';
 import { reportsFixQuality } from '../../onboard/signalk/receiverFix';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
+import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
 import styles from './anchor.module.css';
@@ -182,9 +183,9 @@ function AnchorForm() {
       return;
     }
     const { lat, lng } = anchorPosition;
-    const metresTyped = (key: ChainField) => Number(typed[key]) || 0;
-    if (hasChain && metresTyped('chain') > 0)
-      dropAnchor(lat, lng, radius, metresTyped('chain'), metresTyped('depth'), metresTyped('tidal'));
+    const [chain = 0, depth, tidal] = CHAIN_FIELDS.map(({ key }) => Number(typed[key]) || 0);
+    const { loa } = activePolar(usePolarSelection.getState())?.boatSpecs ?? {};
+    if (hasChain && chain > 0) dropAnchor(lat, lng, radius, chain, depth, tidal, loa);
     else dropAnchor(lat, lng, radius);
     showPlace(lat, lng, circleZoom(useAnchorAlarm.getState().anchor?.radius ?? radius));
   };

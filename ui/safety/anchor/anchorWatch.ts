@@ -21,13 +21,23 @@ export const DroppedAnchor = v.object({
 export type DroppedAnchor = v.InferOutput<typeof DroppedAnchor>;
 
 /**
- * Swing radius in metres, with the chain taut from the bow to the bottom at high water. For a chain that is too short to
- * reach the bottom it is the chain's length.
+ * Reach of the chain in metres, taut from the bow to the bottom at low water, when the boat swings widest. For a chain that is
+ * too short to reach the bottom it is the chain's length.
  */
 export function horizontalFromSlantDistance(chain: number, depth: number, tidal: number): number {
-  const height = depth + tidal;
+  const height = Math.max(0, depth - tidal);
   return chain <= height ? chain : Math.sqrt(chain ** 2 - height ** 2);
 }
+
+/** Length of a boat whose polar doesn't tell it. */
+const TYPICAL_LOA_M = 12;
+
+/**
+ * Swing radius in metres. The receiver's antenna can be a boat's length from the bow, both when it marks the anchor and when the
+ * boat has swung to the other side.
+ */
+export const swingRadius = (chain: number, depth: number, tidal: number, loaM = TYPICAL_LOA_M) =>
+  horizontalFromSlantDistance(chain, depth, tidal) + 2 * loaM;
 
 /** Parses a typed radius: a whole number within the bounds, or the default. */
 export const typedRadius = (typed: string | number) =>

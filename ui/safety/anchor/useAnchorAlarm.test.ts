@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { degToRad } from '../../../common/angles';
 import { startEachTestAt, startProgram } from '../programForTests';
 import { anchorWatchState, horizontalFromSlantDistance, typedRadius } from './anchorWatch';
 
@@ -14,15 +15,35 @@ async function start() {
 const METRE = 1 / 111_195; // of latitude, in degrees
 
 test.each([
-  [40, 5, 2, 39.3827],
+  [40, 7, 2, 39.6863],
   [30, 10, 0, 28.2843],
-  [5, 5, 2, 5], // too short to reach the bottom
-  [40, 0, 0, 40],
+  [5, 8, 2, 5], // too short to reach the bottom
+  [40, 1, 4, 40], // dry at low water
 ])(
   '%d m of chain in %d m of water with a tide of %d m let the boat swing %d m',
   (chain, depth, tidal, metres) =>
     expect(horizontalFromSlantDistance(chain, depth, tidal)).toBeCloseTo(metres, 4),
 );
+
+test('nothing rings while the wind goes round, and a dragging anchor rings within a minute', async () => {
+  const { dropAnchor, boatAt, sounds } = await start();
+  const lieAt = (metres: number, bearing: number) => {
+    const east = (metres * Math.sin(degToRad(bearing)) * METRE) / Math.cos(degToRad(43));
+    boatAt(43 + metres * Math.cos(degToRad(bearing)) * METRE, 7 + east);
+    vi.advanceTimersByTime(1000);
+  };
+  lieAt(12, 0); // the antenna of a 12 m boat, while her bow is over the anchor at 43° N
+  dropAnchor(43 + 12 * METRE, 7, 30, 40, 7, 2);
+  const atLowWater = Math.sqrt(40 ** 2 - 5 ** 2) + 12;
+  for (let wind = 0; wind <= 360; wind++) {
+    lieAt(atLowWater, wind);
+    expect(sounds()).toBeNull();
+  }
+  for (let second = 0; second < 30; second++) lieAt(atLowWater + second, 0); // at 2 kts, with the anchor 12 m off its mark
+  expect(sounds()).toBeNull();
+  for (let second = 30; second < 60; second++) lieAt(atLowWater + second, 0);
+  expect(sounds()).toBe('anchor-drags');
+});
 
 test.each([
   ['', 30], // the default

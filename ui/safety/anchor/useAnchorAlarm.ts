@@ -17,12 +17,12 @@ import { ASLEEP_MS, reportGap } from '../reportGap';
 import { anchorAlarm } from '../texts';
 import {
   DroppedAnchor,
-  horizontalFromSlantDistance,
   INITIAL_SWING,
   isDragConfirmed,
   RADIUS_M,
   Swing,
   swingAfterCheck,
+  swingRadius,
 } from './anchorWatch';
 
 const BEEPING: Pick<Alarm, 'urgency' | 'sound' | 'vibrates'> = {
@@ -170,7 +170,7 @@ export function positionToAnchorAt(): Promise<BoatPosition | null> {
   });
 }
 
-/** Starts the watch. With a chain's length and the depth given, the chain's swing radius replaces `radius`. */
+/** Starts the watch. With a chain's length and the depth given, the boat's swing radius replaces `radius`. */
 export function dropAnchor(
   latitude: number,
   longitude: number,
@@ -178,12 +178,13 @@ export function dropAnchor(
   chainLength?: number,
   depth?: number,
   tidalRange?: number,
+  loaM?: number,
 ): void {
   const hasChain = chainLength !== undefined && chainLength > 0 && depth !== undefined;
   setAnchor({
     latitude,
     longitude,
-    radius: hasChain ? horizontalFromSlantDistance(chainLength, depth, tidalRange ?? 0) : radius,
+    radius: hasChain ? swingRadius(chainLength, depth, tidalRange ?? 0, loaM) : radius,
     droppedAt: new Date().toISOString(),
     ...(hasChain && { chainLength, depth, tidalRange }),
   });

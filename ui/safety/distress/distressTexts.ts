@@ -10,7 +10,7 @@ export const distressPanel = defineTexts({
   nature: ['Nature of distress', 'Nature de la détresse'],
   natureUndesignated: ['Undesignated', 'Non précisée'],
   natureFire: ['Fire, explosion', 'Incendie, explosion'],
-  natureFlooding: ['Flooding', "Voie d'eau"],
+  natureFlooding: ['Flooding', 'Voie d’eau'],
   natureCollision: ['Collision', 'Abordage'],
   natureGrounding: ['Grounding', 'Échouement'],
   natureListing: ['Listing, danger of capsizing', 'Gîte, risque de chavirement'],

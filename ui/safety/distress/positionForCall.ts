@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Boat, BoatPosition } from '../../core/session/useBoat';
-import type { Reckoned } from '../../course/reckoning/deadReckoning';
+import type { Reckoned } from '../../core/session/useReckoning';
 import { FAST_MPS } from '../../onboard/ship/boatNow';
 
 /**

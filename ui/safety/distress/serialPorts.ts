@@ -39,13 +39,25 @@ const isSameAdapter = (a: PortName, b: PortName) =>
 /**
  * The NAVTEX receiver's port, stored while the page has permission to open it, so that no distress call is written to
  * it. Two adapters of the same model can be distinguished only while the program holds their port objects: not after a
- * restart, nor after both were unplugged. `isExpected`: the receiver is to be connected again automatically.
+ * restart, nor after both were unplugged. `isExpected`: the receiver is to be connected again automatically, or by the sailor if
+ * the permission had to be revoked (`isRevoked`).
  */
 const storedReceiver = storedValue(
   transientKey('brivanta-navtex-port'),
-  v.nullable(v.object({ ...PortName.entries, isExpected: v.optional(v.boolean(), true) })),
+  v.nullable(
+    v.object({
+      ...PortName.entries,
+      isExpected: v.optional(v.boolean(), true),
+      isRevoked: v.optional(v.boolean(), false),
+    }),
+  ),
   null,
 );
+/** The receiver's port; null while the page has no permission to open it. */
+function permittedReceiver() {
+  const stored = storedReceiver.read();
+  return stored?.isRevoked ? null : stored;
+}
 /** The ports that this window has identified as the radio's and the receiver's. */
 let radioPort: SerialPort | null = null;
 let receiverPort: SerialPort | null = null;
@@ -60,7 +72,7 @@ const portsNamed = async (name: PortName) =>
 export async function findRadio(name: PortName): Promise<SerialPort | 'unplugged' | 'ambiguous'> {
   const candidates = (await portsNamed(name)).filter((port) => port !== receiverPort);
   if (radioPort && candidates.includes(radioPort)) return radioPort;
-  const storedName = storedReceiver.read();
+  const storedName = permittedReceiver();
   const mayBeReceiver = !receiverPort && storedName !== null && isSameAdapter(storedName, name);
   const [only, another] = candidates;
   if (!only) return 'unplugged';
@@ -102,8 +114,9 @@ export async function revokeAmbiguous(name: PortName): Promise<boolean> {
   // Another window that has the lock may still distinguish the ports, and would lose its permissions too.
   if (!(await lockPorts())) return false;
   for (const port of await portsNamed(name)) if (port !== receiverPort) await port.forget?.();
-  const storedName = storedReceiver.read();
-  if (!receiverPort && storedName && isSameAdapter(storedName, name)) storedReceiver.write(null);
+  const storedName = permittedReceiver();
+  if (!receiverPort && storedName && isSameAdapter(storedName, name))
+    storedReceiver.write({ ...storedName, isRevoked: true });
   return true;
 }
 
@@ -143,12 +156,12 @@ export async function chooseReceiver(radioName: PortName | null): Promise<Serial
 function setReceiver(port: SerialPort) {
   receiverPort = port;
   void lockPorts();
-  storedReceiver.write({ ...port.getInfo(), isExpected: true });
+  storedReceiver.write({ ...port.getInfo(), isExpected: true, isRevoked: false });
 }
 
 /** Finds the stored port again, after a restart or when the receiver is plugged in. Null if it is missing or ambiguous. */
 export async function findReceiver(): Promise<SerialPort | null> {
-  const storedName = storedReceiver.read();
+  const storedName = permittedReceiver();
   if (!storedName || receiverPort) return null;
   const [only, another] = (await portsNamed(storedName)).filter((port) => port !== radioPort);
   if (!only || another) return null;

@@ -1,7 +1,7 @@
 import type { Text } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import { type BoatPosition, useBoat } from '../../core/session/useBoat';
-import { useReckoning } from '../../course/reckoning/useReckoning';
+import { useReckoning } from '../../core/session/useReckoning';
 import { positionForCall } from './positionForCall';
 import { noCallReason, useVhfDsc } from './useVhfDsc';
 

@@ -143,7 +143,7 @@ export const emergency = defineTexts({
   setAngle: ['Turns the course by', 'Dévie la route de'],
   currentRule: [
     'Rule: 1 kt beam current at 6 kts ≈ 10° off course',
-    'Règle : 1 nd de courant de travers à 6 nds ≈ 10° d’écart',
+    'Règle : 1 nœud de courant de travers à 6 nœuds ≈ 10° d’écart',
   ],
 
   aiAssistant: ['Emergency AI Assistant', 'Assistant IA d’urgence'],

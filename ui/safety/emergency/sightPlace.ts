@@ -2,8 +2,8 @@ import { useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { useNow } from '../../core/kit/useNow';
 import { useChartPlace } from '../../core/session/useChartPlace';
+import { useReckoning } from '../../core/session/useReckoning';
 import { positionUncertaintyNm } from '../../course/reckoning/deadReckoning';
-import { useReckoning } from '../../course/reckoning/useReckoning';
 
 /** The position for which the sun's altitude and bearing and the magnetic variation are computed. */
 export interface SightPlace extends LatLng {

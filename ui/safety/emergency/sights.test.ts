@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { computeMagneticField } from '../../geo/magneticField';
 import { computeSunTimes } from '../../geo/time/sun';
-import { computeMagneticField } from './magneticField';
 import {
   lastTimeAt,
   latitudeFromDayLength,

@@ -1,7 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const groundingPanel = defineTexts({
-  title: ['Grounding watch', "Veille d'échouement"],
+  title: ['Grounding watch', 'Veille d’échouement'],
   detected: [
     'The boat may be aground: it has stood still for {{time}}.',
     'Le bateau est peut-être échoué : immobile depuis {{time}}.',
@@ -32,15 +32,15 @@ export const groundingPanel = defineTexts({
   required: ['Needed', 'Nécessaire'],
   goal: [
     'Height of tide when the boat stopped, plus {{margin}} m.',
-    "La hauteur à laquelle le bateau s'est arrêté, plus {{margin}} m.",
+    'La hauteur à laquelle le bateau s’est arrêté, plus {{margin}} m.',
   ],
   refloatWindow: ['The boat may float', 'Le bateau peut flotter'],
   refloatAt: ['from {{time}} (+{{in}})', 'à partir de {{time}} (+{{in}})'],
   refloatAbout: ['from about {{time}} (+{{in}})', 'à partir de {{time}} environ (+{{in}})'],
-  windowEnds: ['until {{time}}, for {{duration}}', "jusqu'à {{time}}, pendant {{duration}}"],
+  windowEnds: ['until {{time}}, for {{duration}}', 'jusqu’à {{time}}, pendant {{duration}}'],
   noWindow: [
     'The tide doesn’t reach that height within 24 h',
-    "La marée n'atteint pas cette hauteur en 24 h",
+    'La marée n’atteint pas cette hauteur en 24 h',
   ],
   noWindowHint: [
     'Lighten the boat, or wait for higher tides.',
@@ -51,5 +51,5 @@ export const groundingPanel = defineTexts({
   elsewhere: ['Approximate: tide at {{name}}, {{nm}} NM away', 'Marée approchée : {{name}}, à {{nm}} NM'],
   safetyMargin: ['Margin', 'Marge'],
   dismiss: ['Not aground', 'Pas échoué'],
-  enableDetection: ['Watch for a grounding', "Surveiller l'échouement"],
+  enableDetection: ['Watch for a grounding', 'Surveiller l’échouement'],
 });

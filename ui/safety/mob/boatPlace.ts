@@ -1,6 +1,8 @@
 import { METRES_PER_NM } from '../../../common/sphere';
 import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
-import { positionUncertaintyNm, type Reckoned } from '../../course/reckoning/deadReckoning';
+import type { Reckoned } from '../../core/session/useReckoning';
+import { positionUncertaintyNm } from '../../course/reckoning/deadReckoning';
+import { FINE_ACCURACY_M } from '../formats';
 
 /** The boat's position, measured or by dead reckoning. */
 export interface BoatPlace extends BoatPosition {
@@ -8,25 +10,32 @@ export interface BoatPlace extends BoatPosition {
   fixAt: number | null;
 }
 
-/**
- * Maximum uncertainty of dead reckoning: a less certain position is no help for the way back to the person overboard.
- */
-const MAX_UNCERTAINTY_NM = 10;
+/** The error of a mark made by dead reckoning, and the fix from which that started. */
+export interface SharedError {
+  fixAt: number;
+  accuracyM: number;
+}
+
+/** A fix may have this age difference and still be the same: stored times are rounded. */
+const SAME_FIX_MS = 1000;
 
 /**
  * Returns the more accurate of the measured position and dead reckoning: a computer without a receiver only guesses
- * its position by the network. Null when neither is usable.
+ * its position by the network. Null when neither is known. While boat and mark are reckoned from the same fix, the error that
+ * they share doesn't count: it changes nothing on the way from one to the other.
  */
 export function boatPlace(
   boat: Pick<Boat, 'newest'>,
   reckoned: Reckoned | null,
   now: number,
+  shared: SharedError | null = null,
 ): BoatPlace | null {
   const position = positionNow(boat, now);
-  const radiusNm = reckoned ? positionUncertaintyNm(reckoned, now) : Number.POSITIVE_INFINITY;
-  const accuracyM = METRES_PER_NM * radiusNm;
-  if (position && (position.accuracyM ?? 0) <= accuracyM) return { ...position, fixAt: null };
-  if (!reckoned || radiusNm > MAX_UNCERTAINTY_NM) return position && { ...position, fixAt: null };
+  const measured = position && { ...position, fixAt: null };
+  if (!reckoned) return measured;
   const { lat, lng, fix } = reckoned;
+  const sharedM = shared && Math.abs(shared.fixAt - fix.at) < SAME_FIX_MS ? shared.accuracyM : 0;
+  const accuracyM = Math.max(0, METRES_PER_NM * positionUncertaintyNm(reckoned, now) - sharedM);
+  if (measured && (measured.accuracyM ?? 0) <= Math.max(FINE_ACCURACY_M, accuracyM)) return measured;
   return { lat, lng, at: now, source: 'instruments', accuracyM, fixAt: fix.at };
 }

@@ -1,5 +1,6 @@
 import { directionOf, RAD } from '../../../common/angles';
 import { destinationPoint, type LatLng } from '../../../common/sphere';
+import { DRIFT_ERROR } from '../../course/reckoning/deadReckoning';
 
 /** Kinds of drifting persons (PIW: person in the water, PFD: life jacket) and objects, in the order of the panel's list. */
 export const SAR_OBJECT_CATEGORIES = [
@@ -53,9 +54,6 @@ interface MeanCurrent {
   /** The mean speed along the track. It exceeds `speedKn` when the tide has turned and the track goes out and back. */
   alongWayKn?: number;
 }
-
-/** Error of a drift, as a share of its length. */
-const DRIFT_ERROR = 0.3;
 
 /** Uncertainty of where and when the person fell. */
 export interface MarkUncertainty {

@@ -5,12 +5,10 @@ import {
   initialBearingDeg,
   type LatLng,
   longitudeDifference,
-  METRES_PER_NM,
 } from '../../../common/sphere';
-import { uncertaintyNm } from '../../course/reckoning/deadReckoning';
 import { FAST_MPS } from '../../onboard/ship/boatNow';
 import { FINE_ACCURACY_M } from '../formats';
-import type { BoatPlace } from './boatPlace';
+import type { BoatPlace, SharedError } from './boatPlace';
 import {
   computeDriftDatum,
   type DriftDatum,
@@ -91,19 +89,24 @@ function withMark(event: MobEvent, { lat, lng, at, accuracyM, fixAt }: BoatPlace
   };
 }
 
+/** What the mark's error has in common with the boat's own position, while both are reckoned from the same fix. */
+export function sharedErrorOf(event: MobEvent | null): SharedError | null {
+  const fixAt = event && correctedTimeMs(event, event.fixAt);
+  return fixAt == null ? null : { fixAt, accuracyM: event?.accuracyM ?? 0 };
+}
+
 /**
  * Corrects a mark that was made by dead reckoning, once there is a satellite fix: moves it by the difference between the
  * fix and the reckoned position. The mark's remaining error is that of the fix and of the reckoning since the mark.
  */
-export function withReckoningCorrected(event: MobEvent, reckoned: LatLng, fix: BoatPlace): MobEvent {
+export function withReckoningCorrected(event: MobEvent, reckoned: BoatPlace, fix: BoatPlace): MobEvent {
   const mark = markOf(event);
   if (!mark) return event;
-  const sinceMin = (fix.at - (correctedTimeMs(event, event.markedAt) ?? fix.at)) / 60_000;
   return {
     ...event,
     latitude: mark.lat + fix.lat - reckoned.lat,
     longitude: foldLongitude(mark.lng + longitudeDifference(reckoned.lng, fix.lng)),
-    accuracyM: (fix.accuracyM ?? 0) + METRES_PER_NM * uncertaintyNm(Math.max(0, sinceMin)),
+    accuracyM: (fix.accuracyM ?? 0) + (reckoned.accuracyM ?? 0),
     fixAt: null,
   };
 }
@@ -170,10 +173,13 @@ export interface MobSearch {
   searchPattern: readonly SearchPatternPoint[] | null;
 }
 
-/** Where to search at the time `now`, and how to get there. */
+/**
+ * Where to search at the time `now`, and how to get there. While mark and boat are both reckoned, only what the boat's own
+ * position has lost since the alarm makes the area larger.
+ */
 export function searchFor(
   event: MobEvent,
-  boat: LatLng | null,
+  boat: (LatLng & Partial<Pick<BoatPlace, 'accuracyM'>>) | null,
   current: DriftInputs['current'],
   pattern: SearchPatternConfig | null,
   now: number,
@@ -187,7 +193,7 @@ export function searchFor(
           mark,
           elapsedSec,
           { category: event.sarCategory, wind: windOf(event.wind), current },
-          uncertaintyOf(event),
+          uncertaintyOf(event.fixAt && boat ? { ...event, accuracyM: boat.accuracyM ?? null } : event),
         )
       : null;
   const datum = drift && { lat: drift.datumLat, lng: drift.datumLng };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { haversineMeters } from '../../../common/sphere';
+import { haversineMeters, METRES_PER_NM, offLegNm } from '../../../common/sphere';
 import { computeDriftDatum, type DriftInputs, ellipsePolygon, windOf, withWind } from './drift';
 import { type MobEvent, uncertaintyOf } from './mobEvent';
 import { type SearchPatternType, searchPatternWaypoints } from './searchPatterns';
@@ -101,15 +101,41 @@ test('search area and pattern keep their size at 60° N, across the date line', 
 });
 
 // With a spacing of 200 m, a sector's sides have 600 m and parallel tracks 2000 m. Every second leg of the square is 200 m longer.
+// Parallel tracks begin at a corner: for 12 of them 1000 m astern of the datum and 1100 m to port.
 test.each<[SearchPatternType, number, object]>([
   ['expandingSquare', 12, { points: 12, metres: 8400, headings: [90, 180, 270] }],
   ['sectorSearch', 12, { points: 9, metres: 5400, headings: [90, 330, 210] }], // three triangles at most
   ['sectorSearch', 4, { points: 4, metres: 2400, headings: [90, 330, 210] }],
-  ['parallelTrack', 12, { points: 24, metres: 26_400, headings: [90, 180, 270] }],
-  ['parallelTrack', 1e6, { points: 120, metres: 132_000, headings: [90, 180, 270] }], // 60 tracks at most
+  ['parallelTrack', 12, { points: 25, metres: 27_887, headings: [318, 90, 180] }],
+  ['parallelTrack', 1e6, { points: 121, metres: 137_984, headings: [350, 90, 180] }], // 60 tracks at most
 ])('points, length and headings of the pattern %s when %d legs are chosen', (type, legs, expected) => {
   const config = { type, legs, trackSpacingM: 200, initialHeadingDeg: 90 };
   const points = searchPatternWaypoints({ lat: 43, lng: 7 }, config);
-  const headings = points.slice(0, 3).map(({ headingDeg }) => headingDeg);
-  expect({ points: points.length, metres: points.at(-1)?.cumulativeM, headings }).toEqual(expected);
+  const headings = points.slice(0, 3).map(({ headingDeg }) => Math.round(headingDeg));
+  const metres = Math.round(points.at(-1)?.cumulativeM ?? 0);
+  expect({ points: points.length, metres, headings }).toEqual(expected);
 });
+
+test.each<[SearchPatternType, number]>([
+  ['expandingSquare', 12],
+  ['parallelTrack', 12],
+  ['parallelTrack', 5],
+])(
+  'the pattern %s with %d legs covers the search area after an hour, on all sides of the datum',
+  (type, legs) => {
+    const drift = computeDriftDatum({ lat: 43, lng: 7 }, 3600, west(10)); // 268 × 250 m
+    const datum = { lat: drift.datumLat, lng: drift.datumLng };
+    const points = searchPatternWaypoints(datum, { type, legs, trackSpacingM: 200, initialHeadingDeg: 90 });
+    const track = [datum, ...points];
+    for (const person of ellipsePolygon(
+      datum,
+      drift.semiMajorM,
+      drift.semiMinorM,
+      drift.driftHeadingDeg,
+      12,
+    )) {
+      const legsNm = track.slice(1).map((end, i) => offLegNm(person, track[i] ?? end, end));
+      expect(Math.min(...legsNm) * METRES_PER_NM).toBeLessThan(105); // half the spacing
+    }
+  },
+);

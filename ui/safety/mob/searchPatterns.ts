@@ -1,3 +1,4 @@
+import { directionOf, normalizeAngle360 } from '../../../common/angles';
 import { destinationPoint, type LatLng } from '../../../common/sphere';
 
 export const SEARCH_PATTERNS = ['expandingSquare', 'sectorSearch', 'parallelTrack'] as const;
@@ -8,7 +9,7 @@ export interface SearchPatternConfig {
   type: SearchPatternType;
   trackSpacingM: number;
   initialHeadingDeg: number;
-  /** For `parallelTrack` the number of tracks. The short legs between them aren't counted. */
+  /** For `parallelTrack` the number of tracks. The way to the first and the short legs between them aren't counted. */
   legs: number;
 }
 
@@ -61,14 +62,22 @@ const PATTERN_LEGS: Record<SearchPatternType, (config: SearchPatternConfig) => L
     }),
 
   /**
-   * There and back on parallel tracks. Seen along the first one, each lies to the right of the previous one. After each
-   * track follows a short leg to the next one.
+   * There and back on parallel tracks, in an area with the datum in its middle. The first leg leads to the area's corner. Seen
+   * along the first track, each lies to the right of the previous one. After each track follows a short leg to the next one.
    */
-  parallelTrack: ({ trackSpacingM, initialHeadingDeg, legs }) =>
-    Array.from({ length: legs }, (_, k) => [
-      { headingDeg: initialHeadingDeg + 180 * (k % 2), lengthM: 10 * trackSpacingM },
+  parallelTrack: ({ trackSpacingM, initialHeadingDeg, legs }) => {
+    const trackM = 10 * trackSpacingM;
+    const [asternM, toPortM] = [trackM / 2, ((legs - 1) * trackSpacingM) / 2];
+    const toCorner = {
+      headingDeg: normalizeAngle360(initialHeadingDeg + directionOf(-toPortM, -asternM)),
+      lengthM: Math.hypot(asternM, toPortM),
+    };
+    const tracks = Array.from({ length: legs }, (_, k) => [
+      { headingDeg: initialHeadingDeg + 180 * (k % 2), lengthM: trackM },
       { headingDeg: initialHeadingDeg + 90, lengthM: trackSpacingM },
-    ]).flat(),
+    ]);
+    return [toCorner, ...tracks.flat()];
+  },
 };
 
 function endsOfLegs(datum: LatLng, legs: readonly Leg[]): SearchPatternPoint[] {

@@ -2,17 +2,17 @@ import { defineTexts } from '../../core/i18n/texts';
 
 export const mobSearch = defineTexts({
   sarCategory: ['Target type', 'Type de cible'],
-  sarPiwUnknown: ['PIW — unknown orientation', "Personne à l'eau — posture inconnue"],
-  sarPiwVerticalPfd: ['PIW vertical (PFD on)', "Personne à l'eau verticale (gilet porté)"],
-  sarPiwHorizontalNoPfd: ['PIW horizontal (no PFD)', "Personne à l'eau horizontale (sans gilet)"],
+  sarPiwUnknown: ['PIW — unknown orientation', 'Personne à l’eau — posture inconnue'],
+  sarPiwVerticalPfd: ['PIW vertical (PFD on)', 'Personne verticale (gilet porté)'],
+  sarPiwHorizontalNoPfd: ['PIW horizontal (no PFD)', 'Personne à l’horizontale (sans gilet)'],
   sarLiferaftEmpty: ['Liferaft — empty, no drogue', 'Radeau — vide, sans ancre flottante'],
   sarLiferaftLoaded: ['Liferaft — loaded', 'Radeau — chargé'],
   sarSkiff: ['Skiff / small open boat', 'Annexe / petit bateau ouvert'],
-  driftDatum: ['Predicted drift datum', 'Point de dérive estimé'],
-  goToDatum: ['Fly to datum', 'Aller au point estimé'],
+  driftDatum: ['Predicted drift datum', 'Position estimée maintenant'],
+  goToDatum: ['Fly to datum', 'Aller à la position estimée'],
   driftDistance: ['Drift', 'Dérive'],
   driftByCurrent: ['Drift by current', 'Dérive due au courant'],
-  driftHeading: ['Heading', 'Direction'],
+  driftHeading: ['True heading', 'Direction vraie'],
   searchEllipse: ['Search ellipse', 'Ellipse de recherche'],
   markDoubtful: [
     'The mark is uncertain: the search area is {{doubt}} wider on every side.',
@@ -20,7 +20,7 @@ export const mobSearch = defineTexts({
   ],
   windUnknown: [
     'Wind unknown: the circle covers drift in any direction, in winds up to a gale.',
-    "Vent inconnu : le cercle couvre une dérive dans toutes les directions, jusqu'au coup de vent.",
+    'Vent inconnu : le cercle couvre une dérive dans toutes les directions, jusqu’au coup de vent.',
   ],
   currentUnknown: ['Current unknown: not included.', 'Courant inconnu : non pris en compte.'],
   searchPattern: ['Search pattern', 'Schéma de recherche'],

@@ -187,7 +187,7 @@ test('a second window shows and sounds the same alarm, and can cancel it for bot
 
 test('without satellites the mark is by dead reckoning, and the next fix corrects it', async () => {
   const { trigger, event, boatAt } = await start();
-  const { useReckoning } = await import('../../course/reckoning/useReckoning');
+  const { useReckoning } = await import('../../core/session/useReckoning');
   const { useAlarms } = await import('../../core/alarm/alarms');
   const lostAt = Date.now();
   vi.advanceTimersByTime(60 * 60_000);
@@ -225,6 +225,32 @@ test('without satellites the mark is by dead reckoning, and the next fix correct
     fixAt: null,
   });
   expect(event()?.accuracyM).toBeLessThan(120);
+});
+
+test('after eight hours without satellites there is a mark; the way back counts only the error since the alarm', async () => {
+  const { trigger, event } = await start();
+  const { useReckoning } = await import('../../core/session/useReckoning');
+  const { boatPlace } = await import('./boatPlace');
+  const { searchFor, sharedErrorOf } = await import('./mobEvent');
+  const fix = { lat: 42.9, lng: 7, at: Date.now() };
+  const reckon = (lat: number, blindNm: number) => {
+    const now = Date.now();
+    const reckoned = { lat, lng: 7, at: now, steeredAt: now, speedKn: 6, blindNm, fix };
+    useReckoning.setState({ reckoned });
+    return boatPlace({ newest: null }, reckoned, now, sharedErrorOf(event()));
+  };
+  vi.advanceTimersByTime(8 * 3_600_000);
+  reckon(43, 24); // a stream of up to 3 kts
+  trigger();
+  vi.advanceTimersByTime(10 * 60_000);
+  const boat = reckon(43.01, 24.5);
+  const mark = event();
+  expect(mark).toMatchObject({ latitude: 43, accuracyM: expect.closeTo(28.85 * 1852, 0) });
+  expect(boat?.accuracyM).toBeCloseTo(0.6 * 1852, 0);
+  expect(mark && searchFor(mark, boat, null, null, Date.now()).drift?.uncertaintyM).toBeCloseTo(
+    0.6 * 1852,
+    0,
+  );
 });
 
 test('the notification says whether a position was marked', async () => {

@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import type { LatLng } from '../../../common/sphere';
 import { type Alarm, setAlarm, silenceAlarm, soundAgain } from '../../core/alarm/alarms';
 import { askToNotify, notify } from '../../core/alarm/notify';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -7,14 +6,14 @@ import { offerUndo } from '../../core/kit/undo';
 import { setActiveWatch } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
+import { useReckoning } from '../../core/session/useReckoning';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows, readText } from '../../core/store/smallStore';
-import { useReckoning } from '../../course/reckoning/useReckoning';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { alarmRecord } from '../alarmRecord';
 import { mob } from '../texts';
-import { boatPlace } from './boatPlace';
+import { type BoatPlace, boatPlace } from './boatPlace';
 import { type DriftInputs, type SarObjectCategory, withWind } from './drift';
 import {
   type CheckIn,
@@ -22,6 +21,7 @@ import {
   isAwaitingPosition,
   MobEvent,
   markOf,
+  sharedErrorOf,
   uncertaintyOf,
   withMoreAccurateMark,
   withReckoningCorrected,
@@ -79,7 +79,7 @@ interface ManOverboard {
   /** When the alarm was last given or the button pressed, in monotonic milliseconds. */
   pressedAtMs: number;
   /** The boat's last position, if that was by dead reckoning. */
-  reckonedPosition: LatLng | null;
+  reckonedPosition: BoatPlace | null;
 }
 
 /** Initial state: resumes a stored event after a restart. */
@@ -161,10 +161,12 @@ export function trigger(checkIn: CheckIn | null = null): void {
 
 /** The event with a more accurate mark, if the boat's position now gives one; else null. */
 function withBetterMark(event: MobEvent): MobEvent | null {
-  const place = boatPlace(useBoat.getState(), useReckoning.getState().reckoned, Date.now());
+  const shared = sharedErrorOf(event);
+  const place = boatPlace(useBoat.getState(), useReckoning.getState().reckoned, Date.now(), shared);
   if (!place) return null;
   const { reckonedPosition: before } = useManOverboard.getState();
   set({ reckonedPosition: place.fixAt === null ? null : place });
+  if (shared && place.fixAt !== null) return null;
   // The first fix after dead reckoning shows how far off that was. A mark made by dead reckoning is moved by the same amount.
   return event.fixAt !== null && before && place.fixAt === null
     ? withReckoningCorrected(event, before, place)
@@ -220,14 +222,15 @@ export function cancel(): void {
  */
 function offerUndoOfCancelling({ event, pattern }: Pick<ManOverboard, 'event' | 'pattern'>) {
   const { isSimulated } = useBoat.getState();
-  offerUndo({ text: mob.cancelled }, () => {
+  const resume = () => {
     if (useBoat.getState().isSimulated !== isSimulated) return false;
     const replaced = useManOverboard.getState();
     setEvent(event);
     set({ pattern, isPanelOpen: true });
     if (replaced.event) offerUndoOfCancelling(replaced);
     return true;
-  });
+  };
+  offerUndo({ text: mob.cancelled }, resume, { text: mob.resume });
 }
 
 export const silence = () => silenceAlarm(MOB_ALARM.id);

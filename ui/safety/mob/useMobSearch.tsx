@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { finePosition, useBoat } from '../../core/session/useBoat';
-import { useReckoning } from '../../course/reckoning/useReckoning';
+import { useReckoning } from '../../core/session/useReckoning';
 import { type BoatPlace, boatPlace } from './boatPlace';
-import { type MobSearch, searchFor } from './mobEvent';
+import { type MobSearch, searchFor, sharedErrorOf } from './mobEvent';
 import { useManOverboard } from './useManOverboard';
 
 /** The boat's position now, by a receiver or by dead reckoning; null while unknown. */
@@ -11,7 +11,11 @@ export function useBoatNow(): BoatPlace | null {
   const newest = useBoat((s) => s.newest);
   const hasFix = finePosition({ newest }, now) !== null;
   const reckoned = useReckoning((s) => (hasFix ? null : s.reckoned));
-  return useMemo(() => boatPlace({ newest }, reckoned, now), [newest, reckoned, now]);
+  const event = useManOverboard((s) => s.event);
+  return useMemo(
+    () => boatPlace({ newest }, reckoned, now, sharedErrorOf(event)),
+    [newest, reckoned, now, event],
+  );
 }
 
 /** Where to search now, updated every second; null while nobody is overboard. */

@@ -1,13 +1,12 @@
 import { Button, Checkbox } from '@mantine/core';
 import { HOUR_MS } from '../../../common/utcTime';
-import { timeline } from '../../ahead/timeline/texts';
 import { localTime } from '../../core/i18n/clock';
-import { formatAge } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { Notice } from '../../core/kit/signals';
 import { routeStats } from '../../planning/routes/routeTexts';
+import { PassageStart } from '../../routing/passage/PassageStart';
 import { PlanFields } from '../../routing/passage/PlanFields';
 import { DAY_AND_CLOCK, ScheduleView } from './ScheduleView';
 import type { WatchedPassageNow } from './useWatchedPassage';
@@ -17,8 +16,8 @@ import { watchSchedule as texts } from './watchScheduleTexts';
 import { type WatchCrewMember, type WatchSystemType, watchkeepers } from './watchSystem';
 
 const WATCH_SYSTEM_OPTIONS: readonly { type: WatchSystemType; label: Text; description: Text }[] = [
-  { type: '3h', label: ['3h / 3h', '3h / 3h'], description: texts.desc3h },
-  { type: '4h', label: ['4h / 4h', '4h / 4h'], description: texts.desc4h },
+  { type: '3h', label: ['3h / 3h', '3 h / 3 h'], description: texts.desc3h },
+  { type: '4h', label: ['4h / 4h', '4 h / 4 h'], description: texts.desc4h },
   { type: '4-4-6', label: ['4-4-6', '4-4-6'], description: texts.desc446 },
   { type: 'swedish', label: texts.swedish, description: texts.descSwedish },
 ];
@@ -33,7 +32,7 @@ const ARRIVAL_TOLERANCE_MS = 8 * HOUR_MS;
 export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
   const t = useText();
   const { crew, systemType, addsOnCallCrew } = useWatches();
-  const { passage, isUnderWay, withoutFix, isLoading, schedule, fit, onGenerate } = watched;
+  const { passage, isLoading, schedule, fit, onGenerate } = watched;
   return (
     <>
       <h3 className={styles.heading}>{t(texts.system)}</h3>
@@ -50,16 +49,8 @@ export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
         checked={addsOnCallCrew}
         onChange={({ currentTarget }) => useWatches.setState({ addsOnCallCrew: currentTarget.checked })}
       />
-      {withoutFix ? (
-        <Notice signal="info">
-          {withoutFix.fixMs === null
-            ? t(texts.fromPlan)
-            : t(texts.fromLastKnown, { age: formatAge(Math.max(0, Date.now() - withoutFix.fixMs)) })}
-        </Notice>
-      ) : (
-        isUnderWay && <p className={kit.note}>{t(timeline.fromBoat)}</p>
-      )}
-      <PlanFields isUnderWay={isUnderWay} />
+      {passage && <PassageStart passage={passage} />}
+      <PlanFields isUnderWay={passage?.isUnderWay} />
       {isLoading && <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>}
       {watchkeepers(crew).length < 2 && <Notice signal="info">{t(texts.warnTooFew)}</Notice>}
       <Button

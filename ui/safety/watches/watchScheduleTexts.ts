@@ -43,14 +43,6 @@ export const watchSchedule = defineTexts({
   descSwedish: ['Rotating (4-4-4-4-3-5)', 'Tournant (4-4-4-4-3-5)'],
   autoDouble: ['Double crew in heavy weather', 'Doubler l’équipage par gros temps'],
   generate: ['Generate watches', 'Générer les quarts'],
-  fromLastKnown: [
-    'From the boat’s estimated position. Last known position: {{age}} ago.',
-    'Depuis la position estimée du bateau. Dernière position connue : il y a {{age}}.',
-  ],
-  fromPlan: [
-    'The boat’s position is unknown. The watches begin where she should be now if she left as planned.',
-    'La position du bateau est inconnue. Les quarts commencent là où il devrait être s’il est parti comme prévu.',
-  ],
   stays: [
     'These watches are unchanged. Generate them again for the present crew and system.',
     'Ces quarts restent tels quels. Générez à nouveau pour l’équipage et le système actuels.',
@@ -86,16 +78,16 @@ export const watchSchedule = defineTexts({
   exportedCount: {
     one: [
       '{{count}} planned watch is in the official log.',
-      '{{count}} quart prévu est au journal officiel.',
+      '{{count}} quart prévu est au journal de bord officiel.',
     ],
     other: [
       '{{count}} planned watches are in the official log.',
-      '{{count}} quarts prévus sont au journal officiel.',
+      '{{count}} quarts prévus sont au journal de bord officiel.',
     ],
   },
   noOpenVoyage: [
     'No voyage is open in the official log. Begin one there, then export again.',
-    'Aucun voyage n’est ouvert au journal officiel. Commencez-en un, puis exportez à nouveau.',
+    'Aucun voyage n’est ouvert au journal de bord officiel. Commencez-en un, puis exportez à nouveau.',
   ],
   openLog: ['Open the log', 'Ouvrir le journal'],
   notExported: ['The log could not be written.', 'Le journal n’a pas pu être écrit.'],

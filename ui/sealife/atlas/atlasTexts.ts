@@ -27,7 +27,7 @@ export const atlas = defineTexts({
   ctxSeaSeek: ['Anchorage', 'Mouillage'],
   ctxSeaSeekTip: [
     '15 km round the nearest place of the pilot guide',
-    '15 km autour du lieu le plus proche du guide nautique',
+    '15 km autour du lieu le plus proche du guide des ports',
   ],
   visibleArea: ['Visible area', 'Zone visible'],
   activeRoute: ['Active route', 'Route active'],
@@ -48,7 +48,7 @@ export const atlas = defineTexts({
   filterDepth: ['Depth', 'Profondeur'],
   filterDepthVal: ['Depth ≤ {{m}} m', 'Profondeur ≤ {{m}} m'],
   filterDepthTip: [
-    'Only what was recorded no deeper than twenty times your keel',
+    'Only what was recorded no deeper than twenty times your draught',
     'Seulement ce qui a été recensé à moins de vingt fois votre tirant d’eau',
   ],
   filterDepthHint: ['Needs the keel depth in the settings', 'Demande le tirant d’eau dans les réglages'],
@@ -57,10 +57,7 @@ export const atlas = defineTexts({
     'No matching species recorded here. Perhaps nobody has looked: it does not mean that the sea is empty.',
     'Aucune espèce correspondante recensée ici. Peut-être que personne n’a cherché : cela ne veut pas dire que la mer est vide.',
   ],
-  selectContext: [
-    'There is no such area here. Choose another one.',
-    'Il n’y a pas de telle zone ici. Choisissez-en une autre.',
-  ],
+  selectContext: ['There is no such area here.', 'Cette zone n’existe pas ici.'],
   attribution: [
     'OBIS, WoRMS, iNaturalist. Records show where people have looked, not where animals are abundant.',
     'OBIS, WoRMS, iNaturalist. Les observations montrent où l’on a regardé, pas où les animaux abondent.',

@@ -1,3 +1,4 @@
+import { formatWithUnit } from '../../core/i18n/format';
 import type { Text } from '../../core/i18n/texts';
 import { moon, scoreWords } from './fishingTexts';
 
@@ -19,7 +20,7 @@ const LOWEST: ScoreLook = { from: 0, colour: '#64748b', label: scoreWords.unlike
 
 export const scoreLook = (score: number): ScoreLook => CLASSES.find(({ from }) => score >= from) ?? LOWEST;
 
-export const percentText = (score: number) => `${Math.round(100 * score)}%`;
+export const percentText = (score: number) => formatWithUnit(100 * score, '%', 0);
 
 const PHASES: readonly [below: number, name: Text][] = [
   [0.05, moon.new],

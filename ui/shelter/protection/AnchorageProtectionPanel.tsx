@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { compass8, compass16 } from '../../../common/compass';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { formatLetters, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
-import { weatherNames } from '../../core/i18n/weatherNames';
+import { beaufort, weatherNames } from '../../core/i18n/weatherNames';
 import { Figures } from '../../core/kit/Figures';
 import { Fold } from '../../core/kit/Fold';
 import { IconButton } from '../../core/kit/IconButton';
@@ -16,7 +16,6 @@ import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { beaufort } from '../../weather/wind';
 import {
   dominantSea,
   leastSheltered,
@@ -66,7 +65,7 @@ function windText(
   language: ContentLanguage,
 ) {
   const gust = wind.gust !== null && wind.gust - wind.speed > GUSTY_KN ? ` G${Math.round(wind.gust)}` : '';
-  return `${Math.round(wind.speed)} kn${gust} ${fromText(wind.direction, language)}`;
+  return `${Math.round(wind.speed)} kts${gust} ${fromText(wind.direction, language)}`;
 }
 
 /** "Open: SE–SW". Also the compass's label for screen readers. */
@@ -178,7 +177,9 @@ function SidesAndHours({ sectors, hours }: SectorsAndHours) {
           >
             {i === 0 ? t(texts.now) : new Date(hour.timeMs).toISOString().slice(11, 16)}
             <span>
-              {i === 0 ? 'UTC' : `+${Math.round((hour.timeMs - (steps[0]?.timeMs ?? 0)) / HOUR_MS)}h`}
+              {i === 0
+                ? 'UTC'
+                : `+${formatWithUnit((hour.timeMs - (steps[0]?.timeMs ?? 0)) / HOUR_MS, 'h', 0)}`}
             </span>
             <Score score={hour.scores?.overallScore ?? null} />
           </button>

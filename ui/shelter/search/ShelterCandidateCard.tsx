@@ -43,7 +43,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
       </div>
       <div className={styles.facts}>
         <span>
-          {t(texts.wind)} {arrivalWind ? `${Math.round(arrivalWind.speed)} kn` : UNKNOWN}
+          {t(texts.wind)} {arrivalWind ? `${Math.round(arrivalWind.speed)} kts` : UNKNOWN}
           {isGusty && <b className="scaled"> G{Math.round(gust)}</b>}
         </span>
         <span>

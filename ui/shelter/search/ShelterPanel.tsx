@@ -24,6 +24,7 @@ import { SIMULATION_SCENARIOS } from '../../onboard/simulation/simulationScenari
 import { simulations } from '../../onboard/simulation/simulationTexts';
 import { startScenario } from '../../onboard/simulation/startScenario';
 import { useHasPassage } from '../../planning/routes/useUserRoutes';
+import { withoutGusts } from '../../weather/assessmentTexts';
 import { SHELTER_SCENARIO } from './demonstration';
 import { dismissShelters, refreshShelters } from './followShelters';
 import { ShelterCandidateCard } from './ShelterCandidateCard';
@@ -125,7 +126,10 @@ function WhyNoShelters() {
     );
   if (!isFullyChecked(findings, now)) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
   return (
-    <Notice signal="good" title={t(texts.noAlerts)}>
+    <Notice
+      signal={findings.lacksGusts ? 'info' : 'good'}
+      title={t(findings.lacksGusts ? withoutGusts.withinLimits : texts.noAlerts)}
+    >
       {t(texts.monitoring, { width })}
     </Notice>
   );

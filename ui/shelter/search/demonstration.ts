@@ -109,5 +109,10 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
   };
   const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
   // With no new places, no terrain is fetched from outside services.
-  return { route, from, alert, query: () => ({ line, departureMs: nowMs, weatherOf, maxNewPlaces: 0 }) };
+  return {
+    route,
+    from,
+    alert,
+    query: () => ({ line, danger: alert, departureMs: nowMs, weatherOf, maxNewPlaces: 0 }),
+  };
 }

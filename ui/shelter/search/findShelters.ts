@@ -1,4 +1,4 @@
-import type { LatLng } from '../../../common/sphere';
+import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
@@ -12,22 +12,23 @@ import {
   rankShelterCandidates,
   type ShelterCandidate,
   type ShelterWeather,
+  safetyOrder,
   shelterCandidatesInCorridor,
+  TOWARDS_DANGER,
 } from './shelters';
 
 /** Input of a search for shelters. */
 export interface ShelterQuery {
-  /** The boat's way as far as the danger. */
+  /** The boat's way as far as the danger; only her position if she asks for shelter without one. */
   line: readonly LatLng[];
+  /** Where the danger is; null if none is known. */
+  danger: LatLng | null;
   departureMs: number;
   config: ShelterConfig;
-  /**
-   * The weather on the way to a place and during the stay, as far as it is known. Null if the route was deleted
-   * meanwhile.
-   */
-  weatherOf(place: ReachedHarbour): ShelterWeather | null;
-  /** Fetches the forecasts for places without any. Missing in the demonstration. */
-  fetchForecasts?: (places: readonly LatLng[]) => Promise<void>;
+  /** The weather on the way to a place and during the stay, as far as it is known. */
+  weatherOf(place: ReachedHarbour): ShelterWeather;
+  /** Fetches the missing forecasts along the ways. Missing in the demonstration. */
+  fetchWeather?: (places: readonly ReachedHarbour[]) => Promise<void>;
   /** Number of places for which new terrain may be requested. */
   maxNewPlaces: number;
   /** Called for each place whose terrain was requested and received. */
@@ -40,81 +41,107 @@ export interface ShelterQuery {
 const MAX_SEARCH_STEPS = 20_000;
 /** Number of harbours examined for each one shown: behind a headland the nearest one can be far by water. */
 const EXAMINED_FACTOR = 2;
+/** Maximum number of harbours whose straight way is judged, the nearest ones. */
+const MAX_STRAIGHT_WAYS = 150;
 
 /**
- * Maximum distance of a shelter from the route: a day's sail. Offshore the corridor is widened up to it until it holds a harbour.
+ * Maximum distance of a shelter from the route: a day's sail. Offshore the corridor is widened up to it until it holds a harbour
+ * that isn't behind the danger.
  */
 const MAX_CORRIDOR_NM = 200;
 
-/** Finds the way by water to each harbour. Returns the nearest that can be reached. */
-async function reachableFrom(
+/** Finds the way by water to a harbour; null if there is none, or if it is too far. */
+async function wayTo(
+  harbour: KnownHarbour,
   from: LatLng,
-  harbours: readonly KnownHarbour[],
-  maxCount: number,
   signal: AbortSignal,
-): Promise<ReachedHarbour[]> {
-  const reached: ReachedHarbour[] = [];
-  for (const harbour of harbours.slice(0, EXAMINED_FACTOR * maxCount)) {
-    const to = { lat: harbour.lat, lng: harbour.lng };
-    const options = { maxPlacesVisited: MAX_SEARCH_STEPS, isDrawn: true };
-    const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
-    signal.throwIfAborted();
-    if (way) reached.push({ ...harbour, way: way.points, distanceNm: way.distanceNm });
-  }
-  return reached.sort((a, b) => a.distanceNm - b.distanceNm).slice(0, maxCount);
+): Promise<ReachedHarbour | null> {
+  const to = { lat: harbour.lat, lng: harbour.lng };
+  const options = { maxPlacesVisited: MAX_SEARCH_STEPS, isDrawn: true };
+  const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
+  signal.throwIfAborted();
+  return way ? { ...harbour, way: way.points, distanceNm: way.distanceNm } : null;
 }
 
-/** The harbours near the line that can be reached by water. Offshore the corridor is doubled until it holds one. */
-async function findReachable(
-  line: readonly LatLng[],
-  { corridorWidthNm, maxCandidates }: ShelterConfig,
+/** Searches the harbours near a line for those that a boat can reach, and remembers the ways. */
+async function harbourFinder(
+  { line, danger, config, weatherOf }: ShelterQuery,
   signal: AbortSignal,
-): Promise<{ places: ReachedHarbour[]; corridorNm: number }> {
+): Promise<() => Promise<{ places: ReachedHarbour[]; corridorNm: number }>> {
   const from = line[0] as LatLng;
   const harbours = await harboursOnBoard(line);
-  let corridorNm = corridorWidthNm;
-  let examined: KnownHarbour[] = [];
-  while (true) {
-    const inCorridor = shelterCandidatesInCorridor(line, harbours, corridorNm);
-    const added = inCorridor.filter((harbour) => !examined.includes(harbour));
-    const places = await reachableFrom(from, added, maxCandidates, signal);
-    if (places.length > 0 || 2 * corridorNm > MAX_CORRIDOR_NM) return { places, corridorNm };
-    examined = inCorridor;
-    corridorNm *= 2;
+  const ways = new Map<KnownHarbour, ReachedHarbour | null>();
+  const yieldToPage = breather();
+
+  /** Sorts harbours by the weather on the straight way to them, the nearest first among equals. */
+  async function bySafety(inCorridor: readonly KnownHarbour[]) {
+    const rated: { harbour: KnownHarbour; order: number }[] = [];
+    for (const harbour of inCorridor.slice(0, MAX_STRAIGHT_WAYS)) {
+      const way = [from, { lat: harbour.lat, lng: harbour.lng }];
+      const straight = { ...harbour, way, distanceNm: pathLengthNm(way) };
+      rated.push({ harbour, order: safetyOrder(straight, weatherOf(straight), danger) });
+      await yieldToPage();
+      signal.throwIfAborted();
+    }
+    return rated.sort((a, b) => a.order - b.order);
   }
+
+  return async () => {
+    for (let corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
+      const rated = await bySafety(shelterCandidatesInCorridor(line, harbours, corridorNm));
+      const reached: { place: ReachedHarbour; order: number }[] = [];
+      for (const { harbour, order } of rated.slice(0, EXAMINED_FACTOR * config.maxCandidates)) {
+        const place = ways.has(harbour) ? ways.get(harbour) : await wayTo(harbour, from, signal);
+        ways.set(harbour, place ?? null);
+        if (place) reached.push({ place, order });
+      }
+      reached.sort((a, b) => a.order - b.order || a.place.distanceNm - b.place.distanceNm);
+      const isAway = reached[0] && reached[0].order < TOWARDS_DANGER;
+      if (isAway || corridorNm >= MAX_CORRIDOR_NM)
+        return { places: reached.slice(0, config.maxCandidates).map(({ place }) => place), corridorNm };
+    }
+  };
 }
 
+/** If the first harbours turn out to lie behind bad weather, others are searched for once. */
+const ROUNDS = 2;
+
 /**
- * Finds places where a boat can take shelter before she meets a danger. Calls `onUpdate` first with what the
- * stored data tell, then again as forecasts and terrain arrive.
+ * Finds places where a boat can take shelter. Calls `onUpdate` first with what the stored data tell, then again when the weather on
+ * the ways and the terrain have arrived.
  */
 export async function findShelters(
-  { line, departureMs, config, weatherOf, fetchForecasts, maxNewPlaces, onNewTerrain }: ShelterQuery,
+  query: ShelterQuery,
   onUpdate: (candidates: readonly ShelterCandidate[], corridorNm: number) => void,
   signal: AbortSignal,
 ): Promise<void> {
+  const { line, danger, departureMs, config, weatherOf, fetchWeather, maxNewPlaces, onNewTerrain } = query;
   if (line.length === 0) return onUpdate([], config.corridorWidthNm);
-  const { places, corridorNm } = await findReachable(line, config, signal);
+  const findHarbours = await harbourFinder(query, signal);
+  let { places, corridorNm } = await findHarbours();
   const sectors = new Map<ReachedHarbour, readonly ShelterSector[]>();
   const yieldToPage = breather();
   const evaluateAll = async () => {
     const candidates: ShelterCandidate[] = [];
     for (const place of places) {
-      const weather = weatherOf(place);
-      if (weather)
-        candidates.push(
-          evaluateShelterCandidate(place, sectors.get(place) ?? null, weather, departureMs, Date.now()),
-        );
+      const terrain = sectors.get(place) ?? null;
+      candidates.push(
+        evaluateShelterCandidate(place, terrain, weatherOf(place), {
+          danger,
+          departureMs,
+          nowMs: Date.now(),
+        }),
+      );
       if (!globalThis.document?.hidden) await yieldToPage(); // in a hidden page timers fire only once a minute
       signal.throwIfAborted();
     }
-    onUpdate(rankShelterCandidates(candidates, config.minProtectionScore), corridorNm);
-    return candidates;
+    const ranked = rankShelterCandidates(candidates, config.minProtectionScore);
+    onUpdate(ranked, corridorNm);
+    return ranked;
   };
-  const anchorages = places.filter(({ kind }) => kind === 'anchorage');
   const loadTerrain = (maxRequested: number) =>
     terrainOfPlaces(
-      anchorages.filter((place) => !sectors.has(place)),
+      places.filter((place) => place.kind === 'anchorage' && !sectors.has(place)),
       (place, terrain, isNew) => {
         if (isNew && terrain.phase !== 'failed') onNewTerrain?.();
         if (terrain.phase === 'ready') sectors.set(place, terrain.sectors);
@@ -122,10 +149,13 @@ export async function findShelters(
       { signal, maxNewPlaces: maxRequested },
     );
   await loadTerrain(0); // only terrain that is stored already
-  const withoutForecast = (await evaluateAll()).filter(({ arrivalWind }) => !arrivalWind);
-  if (fetchForecasts && withoutForecast.length > 0) {
-    await fetchForecasts(withoutForecast);
-    await evaluateAll();
+  await evaluateAll();
+  for (let round = 1; fetchWeather && round <= ROUNDS; round++) {
+    await fetchWeather(places);
+    const [best] = await evaluateAll();
+    if (round === ROUNDS || (best && best.safetyOrder < TOWARDS_DANGER)) break;
+    ({ places, corridorNm } = await findHarbours());
+    await loadTerrain(0);
   }
   const sizeBefore = sectors.size;
   await loadTerrain(maxNewPlaces);

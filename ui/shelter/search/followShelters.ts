@@ -27,12 +27,17 @@ function initialSelection(candidates: readonly ShelterCandidate[]): string | nul
   return (destination ?? candidates[0])?.id ?? null;
 }
 
+/** Shows the shelters. The selection follows the best one until the sailor has chosen another. */
 function showCandidates(candidates: readonly ShelterCandidate[], corridorNm: number) {
-  useShelterSearch.setState(({ selectedId }) => ({
-    candidates,
-    corridorNm,
-    selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : initialSelection(candidates),
-  }));
+  useShelterSearch.setState(({ selectedId, isChosen }) => {
+    const isKept = isChosen && candidates.some(({ id }) => id === selectedId);
+    return {
+      candidates,
+      corridorNm,
+      isChosen: isKept,
+      selectedId: isKept ? selectedId : initialSelection(candidates),
+    };
+  });
 }
 
 /** Runs the searches for shelter when they are due, and writes their results to `useShelterSearch`. */

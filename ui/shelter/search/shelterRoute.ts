@@ -2,7 +2,6 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { setOverlay } from '../../core/session/overlays';
 import { showWay } from '../../core/session/useFlyTo';
-import { planner } from '../../planning/routes/texts';
 import type { UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { ShelterCandidate } from './shelters';
@@ -23,8 +22,8 @@ export function createShelterRoute(
   const waypoints = way.map(({ lat, lng }, i): UserWaypoint => {
     if (i === 0) return { id: `shelter-start-${nowMs}`, lat, lng, name: t(texts.start) };
     if (i < way.length - 1) return { id: `shelter-${i}-${nowMs}`, lat, lng };
-    const shownName = isApproximate ? t(planner.approximate, { name }) : name;
-    return { id: `shelter-dest-${nowMs}`, lat, lng, name: shownName, seaSeekPoiId: id };
+    const doubt = isApproximate ? ({ doubt: 'approximate' } as const) : {};
+    return { id: `shelter-dest-${nowMs}`, lat, lng, name, seaSeekPoiId: id, ...doubt };
   });
   return { name: t(texts[kind], { name }), waypoints };
 }

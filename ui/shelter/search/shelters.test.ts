@@ -8,6 +8,7 @@ import {
   type LastSearch,
   rankShelterCandidates,
   type ShelterCandidate,
+  safetyOrder,
 } from './shelters';
 
 const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
@@ -24,32 +25,39 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
   arrivalMs: 0,
   worstAlert: null,
   isWayKnown: true,
+  safetyOrder: 0,
   isStayKnown: true,
   arrivalWind: null,
   arrivalWaves: null,
   protectionScore: null,
-  rank: 0,
   ...change,
 });
 const far = candidate({ id: 'far', distanceNm: 20, etaHours: 12 });
 const gale = { severity: 'danger', waypointIndex: 1, timeMs: 6 * HOUR_MS } as RouteForecastAlert;
 
-test.each([
-  { why: 'a port 10 miles off, two hours away', change: {}, rank: 80 }, // 40 for protection, 15 for distance, 25 for arrival time
-  { why: 'a marina at the same distance', change: { kind: 'marina' }, rank: 78 }, // 38 for protection
-  { why: 'an anchorage of unknown protection', change: { kind: 'anchorage' }, rank: 60 }, // 20 for protection
-  { why: 'a good anchorage', change: { kind: 'anchorage', protectionScore: 90 }, rank: 76 }, // 36 for protection
-] as const)('$why gets $rank points', ({ change, rank }) => {
-  const ranked = rankShelterCandidates([candidate(change), far], 30);
-  expect(ranked.find(({ id }) => id === 'a')?.rank).toBe(rank);
+test('an anchorage that protects too little is left out, and the nearest comes first, unless the way leads into the gale', () => {
+  const open = candidate({ id: 'open', kind: 'anchorage', protectionScore: 29 });
+  const beyondGale = candidate({ id: 'beyondGale', safetyOrder: 3 });
+  const ranked = rankShelterCandidates([open, beyondGale, far, candidate({})], 30); // 30 is the lowest accepted protection
+  expect(ranked.map(({ id }) => id)).toEqual(['a', 'far', 'beyondGale']);
 });
 
-test('an anchorage that protects too little is left out, and a shelter whose way leads into the gale comes last', () => {
-  const open = candidate({ id: 'open', kind: 'anchorage', protectionScore: 29 });
-  const beyondGale = candidate({ id: 'beyondGale', worstAlert: gale });
-  const ranked = rankShelterCandidates([open, beyondGale, far], 30); // 30 is the lowest accepted protection
-  expect(ranked.map(({ id }) => id)).toEqual(['far', 'beyondGale']);
-});
+/** The boat is at 46° N 7° W, the gale 60 miles south of her. */
+test.each([
+  { why: 'known and free of danger, though past the gale', lat: 43.5, isWayKnown: true, order: 0 },
+  { why: 'unknown, and leads away from the gale', lat: 48, isWayKnown: false, order: 1 },
+  { why: 'unknown, and leads towards the gale', lat: 43.5, isWayKnown: false, order: 2 },
+  { why: 'known to lead into danger', lat: 48, isWayKnown: true, worstAlert: gale, order: 3 },
+])(
+  'shelters are sorted by the way there: $order if it is $why',
+  ({ lat, isWayKnown, worstAlert = null, order }) => {
+    const way = [
+      { lat: 46, lng: -7 },
+      { lat, lng: -6 },
+    ];
+    expect(safetyOrder({ way }, { isWayKnown, worstAlert }, { lat: 45, lng: -7.3 })).toBe(order);
+  },
+);
 
 test('with a new position each second a search is due only every half mile', () => {
   let last: LastSearch | null = null;
@@ -82,6 +90,10 @@ test.each([
     wind: i < hours ? { ...wind, fetchedAt: nowMs - ageHours * HOUR_MS } : null,
   }));
   const weather = { arrivalMs: nowMs, worstAlert: null, isWayKnown: true, hours: stay };
-  const shelter = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, nowMs, nowMs);
+  const shelter = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, {
+    danger: null,
+    departureMs: nowMs,
+    nowMs,
+  });
   expect(shelter).toMatchObject({ protectionScore: score, isStayKnown: hours === 25 && ageHours === 1 });
 });

@@ -41,6 +41,8 @@ export interface ShelterCandidate extends ReachedHarbour {
   arrivalMs: number;
   worstAlert: RouteForecastAlert | null;
   isWayKnown: boolean;
+  /** How safe the way there is, by `safetyOrder`. */
+  safetyOrder: number;
   /** Whether a forecast less than a day old covers the wind there for 24 hours. */
   isStayKnown: boolean;
   /** The strongest wind and the highest waves in the 24 hours after the arrival; null while unknown. */
@@ -48,8 +50,6 @@ export interface ShelterCandidate extends ReachedHarbour {
   arrivalWaves: { height: number } | null;
   /** Lowest protection of an anchorage after the arrival, 0 to 100. Null while unknown, and always for a harbour. */
   protectionScore: number | null;
-  /** Points from 0 to 100, by `rankShelterCandidates`. */
-  rank: number;
 }
 
 /** The harbours within a distance of a line, the nearest to its start first. */
@@ -71,14 +71,41 @@ export function shelterCandidatesInCorridor(
     .map(({ harbour }) => harbour);
 }
 
+/** From this `safetyOrder` on, a place lies on the far side of the danger. */
+export const TOWARDS_DANGER = 2;
+
+/**
+ * The order in which places are shelters, by the way there: those free of danger in a recent forecast, those where part of the weather
+ * is unknown, at last those that lead into danger. An unknown way that comes nearer to the danger than the boat is now counts
+ * after the others.
+ */
+export function safetyOrder(
+  { way }: Pick<ReachedHarbour, 'way'>,
+  { worstAlert, isWayKnown }: Pick<ShelterWeather, 'worstAlert' | 'isWayKnown'>,
+  danger: LatLng | null,
+): number {
+  if (worstAlert?.severity === 'danger') return 3;
+  if (isWayKnown) return 0;
+  const [from] = way;
+  if (!danger || !from) return 1;
+  const nowNm = haversineNm(from.lat, from.lng, danger.lat, danger.lng);
+  const isTowards = way
+    .slice(1)
+    .some((to, i) => distanceToSegmentNm(danger, way[i] as LatLng, to) < NEARER_SHARE * nowNm);
+  return isTowards ? TOWARDS_DANGER : 1;
+}
+
+/** A way that leads along the danger counts as leading towards it only below this share of the boat's distance from it. */
+const NEARER_SHARE = 0.95;
+
 /** Evaluates a place as a shelter by its weather and, for an anchorage, by the terrain around it. */
 export function evaluateShelterCandidate(
   harbour: ReachedHarbour,
   sectors: readonly ShelterSector[] | null,
-  { arrivalMs, worstAlert, isWayKnown, hours }: ShelterWeather,
-  departureMs: number,
-  nowMs: number,
+  weather: ShelterWeather,
+  { danger, departureMs, nowMs }: { danger: LatLng | null; departureMs: number; nowMs: number },
 ): ShelterCandidate {
+  const { arrivalMs, worstAlert, isWayKnown, hours } = weather;
   const from = harbour.way[0] ?? harbour;
   const winds = hours.flatMap(({ wind }) => wind?.value ?? []);
   const waveHeights = hours.flatMap(({ sea }) =>
@@ -96,44 +123,22 @@ export function evaluateShelterCandidate(
     arrivalMs,
     worstAlert,
     isWayKnown,
+    safetyOrder: safetyOrder(harbour, weather, danger),
     isStayKnown,
     arrivalWind: maxBy(winds, ({ speed }) => speed),
     arrivalWaves: waveHeights.length > 0 ? { height: Math.max(...waveHeights) } : null,
     protectionScore: harbour.kind === 'anchorage' && isScoreValid ? lowestScore : null,
-    rank: 0,
   };
 }
 
-/** Protection of a harbour, from 0 to 1. */
-const HARBOUR_PROTECTION = { port: 1, marina: 0.95 };
-/** Assumed for an anchorage whose protection is unknown. */
-const UNKNOWN_PROTECTION = 0.5;
-/** A place that takes longer to reach gets no points for its arrival time. */
-const MAX_ETA_HOURS = 12;
-
-const leadsIntoDanger = ({ worstAlert }: ShelterCandidate) => worstAlert?.severity === 'danger';
-
-/**
- * Ranks shelters from 0 to 100, the best first: 40 points for protection, 30 each for distance and arrival time. Those
- * whose way leads into a danger come last. Leaves out anchorages below the minimum score.
- */
-export function rankShelterCandidates(
+/** Sorts shelters: those with the safest ways first (`safetyOrder`), the nearest first among equals. Leaves out anchorages below the minimum score. */
+export const rankShelterCandidates = (
   candidates: readonly ShelterCandidate[],
   minProtectionScore: number,
-): ShelterCandidate[] {
-  const suitable = candidates.filter(({ protectionScore }) => (protectionScore ?? 100) >= minProtectionScore);
-  const farthestNm = Math.max(1, ...suitable.map(({ distanceNm }) => distanceNm));
-  return suitable
-    .map((candidate) => {
-      const { kind, protectionScore, distanceNm, etaHours } = candidate;
-      const anchorageProtection = protectionScore === null ? UNKNOWN_PROTECTION : protectionScore / 100;
-      const protection = kind === 'anchorage' ? anchorageProtection : HARBOUR_PROTECTION[kind];
-      const proximity = 1 - distanceNm / farthestNm;
-      const earliness = Math.max(0, 1 - etaHours / MAX_ETA_HOURS);
-      return { ...candidate, rank: Math.round(protection * 40 + proximity * 30 + earliness * 30) };
-    })
-    .sort((a, b) => Number(leadsIntoDanger(a)) - Number(leadsIntoDanger(b)) || b.rank - a.rank);
-}
+): ShelterCandidate[] =>
+  candidates
+    .filter(({ protectionScore }) => (protectionScore ?? 100) >= minProtectionScore)
+    .sort((a, b) => a.safetyOrder - b.safetyOrder || a.distanceNm - b.distanceNm);
 
 /** The boat's way along her passage as far as the danger. */
 export function lineToDanger(

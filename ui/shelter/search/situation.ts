@@ -3,8 +3,9 @@ import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/route
 import { alertsAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
-import { activePassageInput } from '../../routing/passage/activePassageInput';
-import { simulatePassage } from '../../routing/passage/simulatePassage';
+import { boatInput } from '../../routing/passage/boatInput';
+import { placesToFetch } from '../../routing/passage/forecastOnTheWay';
+import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { hourlyWeather } from '../../weather/at/weatherAt';
 import { STAY_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
@@ -31,37 +32,42 @@ export function dangerOnRoute(nowMs: number): Situation | null {
   // Evaluated at the time of the last check, not now, because a gale can continue after its worst hour.
   const [alert] = findings ? alertsAhead(findings, findings.checkedAt) : [];
   if (!findings || !alert) return null;
-  const { passage, isUnderWay, place } = findings;
+  const { passage, place } = findings;
+  const { isUnderWay } = passage;
   const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, MAX_ERROR_M)) || place;
   const departureMs = isUnderWay ? nowMs : passage.departureMs;
-  return {
-    from,
-    alert,
-    query: () => ({
-      line: lineToDanger(from, passage.moments, alert, nowMs),
-      departureMs,
-      weatherOf: (place) => weatherOf(place, departureMs),
-      fetchForecasts: (places) => fetchForecastsTogether(places, { isLasting: true, waitForNew: true }),
-      maxNewPlaces: MAX_NEW_PLACES,
-    }),
-  };
+  const line = () => lineToDanger(from, passage.moments, alert, nowMs);
+  return { from, alert, query: () => ({ ...shelterQuery(line(), departureMs), danger: alert }) };
 }
 
-/** The weather on the way to a shelter and during the stay, calculated like that of the route itself. */
-function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): ShelterWeather | null {
+/** The input for a search of shelter from any place: with a way that leads to a danger, or with a position alone. */
+export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit<ShelterQuery, 'config'> => ({
+  line,
+  danger: null,
+  departureMs,
+  weatherOf: (place) => weatherOf(place, departureMs),
+  async fetchWeather(places) {
+    const nowMs = Date.now();
+    const { onHand } = boatInput(nowMs);
+    const missing = places.flatMap((place) => placesToFetch(passageTo(place, departureMs), onHand, nowMs));
+    await fetchForecastsTogether([...new Set(missing)], { isLasting: true, waitForNew: true });
+  },
+  maxNewPlaces: MAX_NEW_PLACES,
+});
+
+/** The passage to a place, calculated like that of the route itself. */
+function passageTo({ way }: Pick<ReachedHarbour, 'way'>, departureMs: number): Passage {
+  return simulatePassage({ ...boatInput(Date.now()), legs: [way], departureMs });
+}
+
+/** The weather on the way to a place and during the stay. */
+function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const nowMs = Date.now();
-  const passageInput = activePassageInput(nowMs);
-  if (!passageInput) return null;
-  const passage = simulatePassage({ ...passageInput, legs: [way], departureMs });
+  const { onHand, limits } = boatInput(nowMs);
+  const passage = passageTo(place, departureMs);
   const { arrivalMs } = passage;
-  const waypoints = way.map((point) => ({ ...point, name: '' }));
-  const { alerts, unknown, isTooEarly } = weatherToMeet({
-    passage,
-    firstLeg: 0,
-    waypoints,
-    limits: passageInput.limits,
-    nowMs,
-  });
-  const hours = hourlyWeather(passageInput.onHand, { lat, lng }, startOfHour(arrivalMs), STAY_HOURS + 1);
+  const waypoints = place.way.map((point) => ({ ...point, name: '' }));
+  const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
+  const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
   return { arrivalMs, worstAlert: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
 }

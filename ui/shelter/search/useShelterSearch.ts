@@ -13,6 +13,8 @@ interface ShelterSearch {
   corridorNm: number;
   /** Chosen by the sailor; otherwise the shelter that the boat is on her way to, or else the best one. */
   selectedId: string | null;
+  /** Whether the sailor has chosen it. */
+  isChosen: boolean;
   /** The sailor has dismissed the danger. Set to false when it becomes worse or there is another one. */
   isDismissed: boolean;
   /** The simulated route of the demonstration; null while it isn't running. */
@@ -25,6 +27,7 @@ export const NO_DANGER: ShelterSearch = {
   candidates: [],
   corridorNm: 0,
   selectedId: null,
+  isChosen: false,
   isDismissed: false,
   demonstration: null,
 };
@@ -32,7 +35,8 @@ export const NO_DANGER: ShelterSearch = {
 /** The danger ahead and the shelters from it. Kept up to date by `followShelters`. */
 export const useShelterSearch = create<ShelterSearch>()(() => NO_DANGER);
 
-export const selectShelter = (selectedId: string | null) => useShelterSearch.setState({ selectedId });
+export const selectShelter = (selectedId: string | null) =>
+  useShelterSearch.setState({ selectedId, isChosen: true });
 
 export const selectedShelter = ({ candidates, selectedId }: ShelterSearch): ShelterCandidate | null =>
   candidates.find(({ id }) => id === selectedId) ?? null;

@@ -19,9 +19,9 @@ const nextLoadMs = new Map<NavWarningSource, number>();
 type SourceResults = readonly (Settled<NavWarning[]> | undefined)[];
 
 /** Combines a source's results into its list, and updates the warnings of all sources. */
-function storeResults(source: WarningSource, results: SourceResults) {
+function storeResults(source: WarningSource, results: SourceResults, newSinceMs: number) {
   const { id } = source;
-  const list = combinedList(results);
+  const list = combinedList(results, newSinceMs);
   const isNew = list.phase === 'ready' && !list.isOld;
   nextLoadMs.set(id, isNew ? staleAtMs(source.service, list.fetchedAt) : Date.now() + RETRY_MS);
   useNavWarnings.setState((state) => {
@@ -37,8 +37,11 @@ function storeResults(source: WarningSource, results: SourceResults) {
   });
 }
 
-/** The list from all results of a source. If some requests failed, it is marked as old. */
-function combinedList(results: SourceResults): SourceList {
+/**
+ * The list from all results of a source. It is marked as old if a request has failed: then its result is missing, or a cached one
+ * from before `newSinceMs`.
+ */
+function combinedList(results: SourceResults, newSinceMs: number): SourceList {
   const ready = results.flatMap((result) => (result?.phase === 'ready' ? [result] : []));
   const failed = results.find((result) => result?.phase === 'failed');
   if (failed?.phase === 'failed' && ready.length === 0) return { phase: 'failed', reason: failed.reason };
@@ -46,14 +49,18 @@ function combinedList(results: SourceResults): SourceList {
     phase: 'ready',
     warnings: ready.flatMap(({ value }) => value),
     fetchedAt: Math.min(Date.now(), ...ready.map(({ fetchedAt }) => fetchedAt)),
-    isOld: failed !== undefined || ready.some(({ isOld }) => isOld),
+    isOld: failed !== undefined || ready.some(({ isOld, fetchedAt }) => isOld || fetchedAt < newSinceMs),
   };
 }
 
 /**
  * Loads one source's list. If the service is slow, the list is stored twice: first the cached one, then the new one.
  */
-async function load(source: WarningSource, skipsCache: boolean): Promise<void> {
+async function load(source: WarningSource, isRefresh: boolean): Promise<void> {
+  const before = useNavWarnings.getState().lists[source.id];
+  // After a failure the cached list isn't enough, even if it is fresh.
+  const skipCache = isRefresh || (before?.phase === 'ready' && before.isOld);
+  const newSinceMs = skipCache ? Date.now() : 0;
   nextLoadMs.set(source.id, Number.POSITIVE_INFINITY); // not again while it is loading
   const results: (Settled<NavWarning[]> | undefined)[] = source.requests.map(() => undefined);
   await Promise.all(
@@ -61,17 +68,17 @@ async function load(source: WarningSource, skipsCache: boolean): Promise<void> {
       const addResult = (result: Settled<NavWarning[]>) => {
         results[i] = result;
         const isComplete = results.every((received) => received !== undefined);
-        if (isComplete) storeResults(source, results);
+        if (isComplete) storeResults(source, results, newSinceMs);
       };
-      addResult(await ask(source.service, path, schema, { onNewer: addResult, skipCache: skipsCache }));
+      addResult(await ask(source.service, path, schema, { onNewer: addResult, skipCache }));
     }),
   );
 }
 
-async function loadAll(sources: readonly WarningSource[], skipsCache = false): Promise<void> {
+async function loadAll(sources: readonly WarningSource[], isRefresh = false): Promise<void> {
   if (sources.length === 0) return;
   useNavWarnings.setState({ loading: true });
-  await Promise.all(sources.map((source) => load(source, skipsCache)));
+  await Promise.all(sources.map((source) => load(source, isRefresh)));
   useNavWarnings.setState({ loading: false });
 }
 

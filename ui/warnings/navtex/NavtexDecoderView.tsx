@@ -11,11 +11,13 @@ import { Section } from '../../core/kit/Panel';
 import { Empty, Waiting } from '../../core/kit/phases';
 import { Chip, Notice, StateMark } from '../../core/kit/signals';
 import { useCopy } from '../../core/kit/useCopy';
-import { showPlace } from '../../core/session/useFlyTo';
+import { showPlace, showWay } from '../../core/session/useFlyTo';
 import { isSerialAvailable } from '../../safety/distress/serialPorts';
 import { navtex } from '../navtexTexts';
+import { boxesInText } from '../positionsInText';
 import styles from '../warnings.module.css';
 import { detectNavtexZones, extractNavtexPositions, type NavtexMessage, subjectOf } from './navtexMessage';
+import { stationLabel } from './navtexStations';
 import { connectNavtexReceiver, disconnectNavtexReceiver, useReceiver } from './receiver';
 import { isEnglish, translateNavtexText } from './translateNavtex';
 import {
@@ -174,7 +176,11 @@ function History({ onChoose }: { onChoose: () => void }) {
             >
               <span className={styles.lines}>
                 <span className={styles.line}>
-                  {[localTime(message.decodedAt, WHEN, language), message.stationName, t(subjectOf(message))]
+                  {[
+                    localTime(message.decodedAt, WHEN, language),
+                    message.stationName && stationLabel(message.stationName, language),
+                    t(subjectOf(message)),
+                  ]
                     .filter(Boolean)
                     .join(' · ')}
                 </span>
@@ -204,11 +210,18 @@ const Message = memo(({ message }: { message: NavtexMessage }) => {
   const { rawText, header, stationName, stationArea, origin } = message;
   const translation = translateNavtexText(rawText, language);
   const positions = extractNavtexPositions(rawText);
+  const areas = boxesInText(rawText);
   const zones = detectNavtexZones(rawText);
   return (
     <article className={styles.message}>
       <div className={styles.chips}>
-        {header && <Chip>{stationName ?? t(navtex.station, { letter: header.stationId })}</Chip>}
+        {header && (
+          <Chip>
+            {stationName
+              ? stationLabel(stationName, language)
+              : t(navtex.station, { letter: header.stationId })}
+          </Chip>
+        )}
         {stationArea && <Chip>NAVAREA {stationArea}</Chip>}
         <Chip>{t(subjectOf(message))}</Chip>
         {header && <Chip>#{header.messageNumber}</Chip>}
@@ -229,11 +242,21 @@ const Message = memo(({ message }: { message: NavtexMessage }) => {
       >
         <pre className={styles.text}>{translation}</pre>
       </Section>
-      {positions.length > 0 && (
-        <Section title={`${t(navtex.coordinates)} (${positions.length})`}>
+      {translation !== rawText && (
+        <Section title={t(navtex.original)}>
+          <pre className={styles.text}>{rawText}</pre>
+        </Section>
+      )}
+      {positions.length + areas.length > 0 && (
+        <Section title={`${t(navtex.coordinates)} (${positions.length + areas.length})`}>
           {positions.map(({ lat, lng, raw }) => (
-            <Place key={raw} lat={lat} lng={lng}>
+            <Place key={raw} show={() => showPlace(lat, lng)}>
               {formatLatLng(lat, lng, 3)} <span className={kit.soft}>({raw.replace(/\s+/g, ' ')})</span>
+            </Place>
+          ))}
+          {areas.map(({ raw, start, corners }) => (
+            <Place key={start} show={() => showWay(corners)}>
+              {raw.replace(/\s+/g, ' ')}
             </Place>
           ))}
         </Section>
@@ -241,7 +264,7 @@ const Message = memo(({ message }: { message: NavtexMessage }) => {
       {zones.length > 0 && (
         <Section title={`${t(navtex.detectedZones)} (${zones.length})`}>
           {zones.map(({ id, name, lat, lng }) => (
-            <Place key={id} lat={lat} lng={lng}>
+            <Place key={id} show={() => showPlace(lat, lng)}>
               <MapPin size={14} aria-hidden /> {t(name)}
             </Place>
           ))}
@@ -251,13 +274,13 @@ const Message = memo(({ message }: { message: NavtexMessage }) => {
   );
 });
 
-/** A line with a button that shows its position on the chart. */
-function Place({ lat, lng, children }: { lat: number; lng: number; children: ReactNode }) {
+/** A line with a button that shows its place on the chart. */
+function Place({ show, children }: { show: () => void; children: ReactNode }) {
   const t = useText();
   return (
     <Row
       actions={
-        <Button size="xs" onClick={() => showPlace(lat, lng)}>
+        <Button size="xs" onClick={show}>
           {t(navtex.flyTo)}
         </Button>
       }

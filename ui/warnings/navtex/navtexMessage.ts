@@ -1,43 +1,20 @@
 import * as v from 'valibot';
 import type { LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
-import { defineTexts, type Text } from '../../core/i18n/texts';
+import type { Text } from '../../core/i18n/texts';
 import { positionsInText, type WrittenPosition } from '../positionsInText';
+import { withoutNames } from './messageParts';
+import { NAVTEX_SUBJECT_CODES, NavtexHeader, parseNavtexHeader } from './navtexHeader';
 import { navareaIn, stationOf } from './navtexStations';
-import { NAVTEX_FORECAST_ZONES, type NavtexForecastZone } from './navtexZones';
+import { NAVTEX_FORECAST_ZONES, type NavtexForecastZone, withFullNames } from './navtexZones';
 import { isEnglish } from './translateNavtex';
-
-/** The subjects of NAVTEX messages by the letter in their header. */
-export const NAVTEX_SUBJECT_CODES = defineTexts({
-  A: ['Navigational warnings', 'Avis aux navigateurs'],
-  B: ['Meteorological warnings', 'Avis météorologiques'],
-  C: ['Ice reports', 'Rapports de glaces'],
-  D: ['Search and rescue / Piracy', 'Recherche et sauvetage / Piraterie'],
-  E: ['Weather forecasts', 'Prévisions météo'],
-  F: ['Pilot service messages', 'Messages de pilotage'],
-  G: ['AIS messages', 'Messages AIS'],
-  H: ['LORAN messages', 'Messages LORAN'],
-  I: ['Not in use', 'Non utilisé'],
-  J: ['GNSS / SATNAV messages', 'Messages GNSS / SATNAV'],
-  K: ['Electronic navaid messages', 'Messages aides à la navigation'],
-  L: ['Additional navigational warnings', 'Avis complémentaires aux navigateurs'],
-  Z: ['No messages on hand', 'Pas de messages en attente'],
-});
-
-const NavtexHeader = v.object({
-  /** The letters of the station and the subject, and the message's two-digit number. */
-  stationId: v.string(),
-  category: v.string(),
-  messageNumber: v.string(),
-});
-export type NavtexHeader = v.InferOutput<typeof NavtexHeader>;
 
 /** A message as it is stored. It is translated each time it is shown, so that it follows a change of language. */
 export const NavtexMessage = v.object({
   id: v.string(),
   rawText: v.string(),
   header: v.nullable(NavtexHeader),
-  /** "Niton (United Kingdom)"; null if the station can't be identified. */
+  /** The station's name; null if it can't be identified. `stationLabel` adds the country. */
   stationName: v.nullable(v.string()),
   stationArea: v.nullable(v.string()),
   origin: v.picklist(['typed', 'received', 'picture']),
@@ -45,13 +22,6 @@ export const NavtexMessage = v.object({
   decodedAt: v.number(),
 });
 export type NavtexMessage = v.InferOutput<typeof NavtexMessage>;
-
-/** Reads the header: "ZCZC AB12". Null without one, or if its subject doesn't exist. */
-export function parseNavtexHeader(text: string): NavtexHeader | null {
-  const [, stationId = '', category = '', messageNumber = ''] =
-    /ZCZC\s*([A-Z])\s?([A-Z])\s?(\d\d)/.exec(text.toUpperCase()) ?? [];
-  return category in NAVTEX_SUBJECT_CODES ? { stationId, category, messageNumber } : null;
-}
 
 /** Minimum number of letters in a text before, between or after messages. A shorter one is noise. */
 const MIN_LETTERS = 12;
@@ -85,7 +55,7 @@ export function decodeNavtexMessage(text: string, { origin, now, boat }: Recepti
     id: `navtex-${now}-${++messageCount}`,
     rawText,
     header,
-    stationName: station && `${station.name} (${station.country})`,
+    stationName: station?.name ?? null,
     stationArea: navareaIn(rawText) ?? station?.navareas.join('/') ?? null,
     origin,
     decodedAt: now,
@@ -120,7 +90,7 @@ function plainText(text: string): string {
  * Biscay.
  */
 export function detectNavtexZones(text: string): NavtexForecastZone[] {
-  let remainingText = ` ${plainText(text)} `;
+  let remainingText = ` ${plainText(withFullNames(withoutNames(text)))} `;
   const zones = new Set<NavtexForecastZone>();
   for (const { zone, plainName } of zonesByNameLength) {
     if (!remainingText.includes(` ${plainName} `)) continue;

@@ -1,10 +1,13 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
 import table from '../../../data/navtexStations.json';
+import type { ContentLanguage } from '../../core/i18n/language';
+import { countryNames } from '../../harbours/card/countryNames';
 
 /** A coast station that sends NAVTEX messages. */
 export interface NavtexStation extends LatLng {
   name: string;
+  /** As a two-letter code. */
   country: string;
   /** As Roman numerals. */
   navareas: readonly string[];
@@ -17,7 +20,17 @@ export interface NavtexStation extends LatLng {
 export const NAVTEX_STATIONS: readonly NavtexStation[] = table;
 
 /** Countries whose national service is in English too. */
-const ENGLISH_SPEAKING = ['United Kingdom', 'Ireland', 'Canada', 'Seychelles'];
+const ENGLISH_SPEAKING = ['GB', 'IE', 'CA', 'SC'];
+
+/**
+ * "Niton (United Kingdom)", in the given language. Earlier versions stored the station's name with its country in English.
+ */
+export function stationLabel(storedName: string, language: ContentLanguage): string {
+  const station = NAVTEX_STATIONS.find(
+    ({ name }) => storedName === name || storedName.startsWith(`${name} (`),
+  );
+  return station ? `${station.name} (${countryNames(language).of(station.country)})` : storedName;
+}
 
 /** The stations that send under a letter, in English or in their country's language. */
 export function navtexStationsForLetter(letter: string, inEnglish = true): NavtexStation[] {

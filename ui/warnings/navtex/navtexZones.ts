@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import type { Text } from '../../core/i18n/texts';
+import { isWeather } from './navtexHeader';
 
 /** A sea area for which weather forecasts are made. */
 export interface NavtexForecastZone extends LatLng {
@@ -84,4 +85,46 @@ export const NAVTEX_FORECAST_ZONES: readonly NavtexForecastZone[] = [
   zone('persian-gulf', 'Persian Gulf', 'Golfe Persique', 27, 51),
   zone('south-china-sea', 'South China Sea', 'Mer de Chine méridionale', 15, 115),
   zone('malacca-strait', 'Malacca Strait', 'Détroit de Malacca', 3, 100),
+];
+
+/** In weather messages "LION" is the Gulf of Lion. */
+export const withFullNames = (text: string) =>
+  isWeather(text) ? text.replace(/(?<!\b(?:OF|DU)\s)\bLION\b/gi, 'GULF OF LION') : text;
+
+/** Names of other waters, and of countries, that stand in weather messages. */
+export const WATERS_AND_COUNTRIES: readonly (Text & readonly [string, string])[] = [
+  ['English Channel', 'Manche'],
+  ['North Sea', 'mer du Nord'],
+  ['Celtic Sea', 'mer Celtique'],
+  ['Norwegian Sea', 'mer de Norvège'],
+  ['Barents Sea', 'mer de Barents'],
+  ['Bay of Biscay', 'golfe de Gascogne'],
+  ['Skagerrak', 'Skagerrak'],
+  ['Kattegat', 'Kattegat'],
+  ['Baltic Sea', 'mer Baltique'],
+  ['Baltic', 'Baltique'],
+  ['Gulf of Finland', 'golfe de Finlande'],
+  ['Gulf of Bothnia', 'golfe de Botnie'],
+  ['Mediterranean Sea', 'mer Méditerranée'],
+  ['Mediterranean', 'Méditerranée'],
+  ['Alboran Sea', 'mer d’Alboran'],
+  ['Ligurian Sea', 'mer Ligure'],
+  ['Tyrrhenian Sea', 'mer Tyrrhénienne'],
+  ['Adriatic Sea', 'mer Adriatique'],
+  ['Ionian Sea', 'mer Ionienne'],
+  ['Aegean Sea', 'mer Égée'],
+  ['Black Sea', 'mer Noire'],
+  ['Atlantic', 'Atlantique'],
+  ['Iceland', 'Islande'],
+  ['Ireland', 'Irlande'],
+  ['Scotland', 'Écosse'],
+  ['England', 'Angleterre'],
+  ['Norway', 'Norvège'],
+  ['Denmark', 'Danemark'],
+  ['France', 'France'],
+  ['Spain', 'Espagne'],
+  ['Portugal', 'Portugal'],
+  ['Italy', 'Italie'],
+  ['Greece', 'Grèce'],
+  ['Turkey', 'Turquie'],
 ];

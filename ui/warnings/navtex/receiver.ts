@@ -78,7 +78,7 @@ async function receive(port: SerialPort): Promise<void> {
     await close(connection);
     loseReceiver();
     set({ phase: 'off', received: 0, problem: { text: navtex.lost } });
-    reportProblem({ id: PROBLEM_ID, text: navtex.lost });
+    reportLost();
   });
 }
 
@@ -184,6 +184,11 @@ export function openNavtexReceiver(): () => void {
 async function reconnectAtStart() {
   if (!isReceiverExpected()) return;
   await reconnect();
-  if (isReceiverExpected() && useReceiver.getState().phase === 'off')
-    reportProblem({ id: PROBLEM_ID, text: navtex.lost });
+  if (isReceiverExpected() && useReceiver.getState().phase === 'off') reportLost();
+}
+
+/** Asks the sailor to connect the receiver. The message stays until that is done. */
+function reportLost() {
+  const action = { label: navtex.serialConnect, run: () => void connectNavtexReceiver() };
+  reportProblem({ id: PROBLEM_ID, text: navtex.lost, action });
 }

@@ -157,13 +157,13 @@ test('after radio and receiver were unplugged, the sailor is asked for the radio
 });
 
 test.each([false, true])(
-  'after a crash the sailor is asked for the radio’s port at the next start (radio unplugged: %s)',
+  'after a crash the sailor is asked for both ports until both are chosen (radio unplugged: %s)',
   async (isUnplugged) => {
     const { written, pullOut, kill, choose, serial } = await withReceiver();
     if (isUnplugged) pullOut('radio');
     kill();
     const again = await start(serial);
-    expect(again.problems()).toContain('radio-port');
+    expect(again.problems().toSorted()).toEqual(['navtex-receiver', 'radio-port']);
     await again.callForHelp();
     expect(written).toEqual({ radio: [], receiver: [] });
     if (isUnplugged) return;
@@ -171,6 +171,10 @@ test.each([false, true])(
     await again.chooseAnotherPort();
     await again.callForHelp();
     expect([written.radio?.length, written.receiver]).toEqual([CALL_SENTENCES, []]);
+    expect(again.problems()).toEqual(['navtex-receiver']);
+    choose('receiver');
+    await again.connectNavtexReceiver();
+    expect(again.problems()).toEqual([]);
   },
 );
 

@@ -1,5 +1,6 @@
 import type { ContentLanguage } from '../../core/i18n/language';
-import { NAVTEX_ABBREVIATIONS } from './abbreviations';
+import { OTHER_WORDS } from './abbreviations';
+import { partOf, type TranslatedPart } from './translatedPart';
 
 const MONTHS = 'JAN|FEB|MAR|APR|MAY|JUN|JUL|AUG|SEP|OCT|NOV|DEC';
 const ZONE = String.raw`(?:\s*(UTC|Z|GMT)(?![A-Z]))`;
@@ -51,7 +52,7 @@ function formatMoment(moment: Moment, language: ContentLanguage): string {
   const { group, zone, month, year } = moment;
   const [day = 0] = partsOf(moment);
   const [hour, minute] = [group.slice(2, 4), group.slice(4)];
-  const name = month && NAVTEX_ABBREVIATIONS[month]?.[language === 'fr' ? 1 : 0];
+  const name = month && OTHER_WORDS[month]?.[language === 'fr' ? 1 : 0];
   const date = [name, year?.length === 2 ? `20${year}` : year];
   const parts =
     language === 'fr'
@@ -65,36 +66,30 @@ const momentOf = ([group, zone, month, year]: (string | undefined)[]): Moment | 
   group ? { group, zone, month, year } : null;
 
 /** Finds the date-time groups of a text and translates them. Ignores invalid ones, and numbers without a zone or month. */
-export function translateDateTimeGroups(text: string, language: ContentLanguage) {
+export function translateDateTimeGroups(text: string): TranslatedPart[] {
   return Array.from(text.matchAll(DATE_TIME_GROUPS)).flatMap((match) => {
-    const [raw, preposition = ''] = match;
+    const [, preposition = ''] = match;
     const first = momentOf(match.slice(2, 6));
     const last = momentOf(match.slice(7, 11));
     const hasZoneOrMonth = first?.zone || first?.month || last?.zone || last?.month;
     if (!first || !hasZoneOrMonth || !isValid(first) || (last && !isValid(last))) return [];
-    const firstText = formatMoment(first, language);
-    const isLineStart = /(?:^|\n)\s*$/.test(text.slice(0, match.index));
-    const frenchPreposition = FRENCH_PREPOSITIONS[preposition] ?? (isLineStart ? '' : 'le');
-    const lastText = last && formatMoment(last, language);
-    const separator = match[6] ?? ''; // between the two groups: " TO ", " AND " or "-"
-    const hasAnd = /AND/.test(separator);
+    const isLineStart = /(?:^|\n)\s*$/.test(text.slice(Math.max(0, match.index - 9), match.index));
+    const hasAnd = /AND/.test(match[6] ?? ''); // between the two groups: " TO ", " AND " or "-"
     const isPeriod = preposition === 'BETWEEN' || !hasAnd; // "ON 251400 AND 261400" are two single times
-    const french =
-      lastText && isPeriod
-        ? `du ${firstText} au ${lastText}`
-        : `${frenchPreposition} ${firstText}${lastText ? ` et le ${lastText}` : ''}`.trim();
-    const conjunction = preposition === 'BETWEEN' || hasAnd ? 'and' : 'to';
+    const [firstFrench, lastFrench] = [first, last].map((moment) => moment && formatMoment(moment, 'fr'));
     const english = [
       preposition === 'FM' ? 'from' : preposition.toLowerCase(),
-      firstText,
-      ...(lastText ? [conjunction, lastText] : []),
+      formatMoment(first, 'en'),
+      ...(last ? [isPeriod && !hasAnd ? 'to' : 'and', formatMoment(last, 'en')] : []),
     ];
-    return [
-      {
-        start: match.index,
-        raw,
-        translation: language === 'fr' ? french : english.filter(Boolean).join(' '),
-      },
-    ];
+    const french =
+      last && isPeriod
+        ? ['du', firstFrench, 'au', lastFrench]
+        : [
+            FRENCH_PREPOSITIONS[preposition] ?? (isLineStart ? '' : 'le'),
+            firstFrench,
+            ...(last ? ['et le', lastFrench] : []),
+          ];
+    return partOf(match, [english.filter(Boolean).join(' '), french.filter(Boolean).join(' ')]);
   });
 }

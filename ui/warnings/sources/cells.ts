@@ -23,16 +23,17 @@ const decoded = (text: string) =>
   });
 
 const plainText = (markup: string) =>
-  decoded(markup.replace(/<br\b[^>]*>/gi, '\n').replace(/<[^>]*>/g, ''))
+  decoded(markup.replace(/<br\b[^<>]*>/gi, '\n').replace(/<[^<>]*>/g, ''))
     .replace(/[^\S\n]+/g, ' ')
     .replace(/ ?\n ?/g, '\n')
     .trim();
 
 /** Returns the table cells and `<pre>` blocks of a web page, without the empty ones. */
 export function cellsOf(page: string): Cell[] {
-  const markup = page.replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '');
+  // A script without an end reaches to the end of the page, as in a browser. A search for each one's end would be quadratic.
+  const markup = page.replace(/<(script|style)\b[\s\S]*?(?:<\/\1\s*>|$)/gi, '');
   // The pieces are alternately a tag and the text after it.
-  const [, ...pieces] = markup.split(/<(\/?(?:table|tr|t[dh]|pre)\b[^>]*)>/i);
+  const [, ...pieces] = markup.split(/<(\/?(?:table|tr|t[dh]|pre)\b[^<>]*)>/i);
   return pieces.flatMap((tag, i) => {
     if (i % 2 || !/^(?:t[dh]|pre)\b/i.test(tag)) return [];
     const text = plainText(pieces[i + 1] ?? '');

@@ -23,27 +23,32 @@ interface Element {
   name: string;
   /** All text in it, also that of the elements within. */
   text: string;
-  ancestors: readonly Element[];
+  /** The elements within, in the document's order. */
+  parts: Element[];
 }
 
-/** All elements of an XML document, in its order. Throws if it is malformed. */
+/** More than any real document has. Each text is added to all elements around it, so their number must be limited. */
+const MAX_DEPTH = 100;
+
+/** All elements of an XML document, in its order. Throws if it is malformed, or nested too deeply. */
 function elementsOf(xml: string): Element[] {
-  const elements: Element[] = [];
-  const open: Element[] = [];
+  const root: Element = { name: '', text: '', parts: [] };
+  const open = [root];
   const parser = new SaxesParser({ xmlns: false });
   const write = (text: string) => {
     for (const element of open) element.text += text;
   };
   parser.on('opentag', ({ name }) => {
-    const element = { name: name.replace(/^.*:/, ''), text: '', ancestors: [...open] };
-    elements.push(element);
+    if (open.length > MAX_DEPTH) throw new Error('XML is nested too deeply');
+    const element = { name: name.replace(/^.*:/, ''), text: '', parts: [] };
+    for (const { parts } of open) parts.push(element);
     open.push(element);
   });
   parser.on('text', write);
   parser.on('cdata', write);
   parser.on('closetag', () => void open.pop());
   parser.write(xml).close();
-  return elements;
+  return root.parts;
 }
 
 const FEATURES = ['member', 'featureMember'];
@@ -51,12 +56,10 @@ const POSITIONS = ['pos', 'posList', 'Point', 'position'];
 
 /** Reads a part of "secom", SHOM's list of the French coastal warnings (AVURNAV), in GML. Throws if it isn't XML. */
 export function parseShomSecomXml(xml: string, dataset: string): NavWarning[] {
-  const elements = elementsOf(xml);
-  const features = elements.filter(({ name }) => FEATURES.includes(name));
-  return features.map((feature) => {
-    const parts = elements.filter(({ ancestors }) => ancestors.includes(feature));
+  const features = elementsOf(xml).filter(({ name }) => FEATURES.includes(name));
+  return features.map(({ text, parts }) => {
     const firstText = (...names: string[]) => parts.find(({ name }) => names.includes(name))?.text.trim();
-    const allText = feature.text.replace(/[^\S\n]+/g, ' ').trim();
+    const allText = text.replace(/[^\S\n]+/g, ' ').trim();
     const corners = parseGmlPosList(firstText('posList') ?? '');
     const place = parseGmlPosList(firstText(...POSITIONS) ?? '')[0];
     const dateExpires = firstText('cancelDate', 'dateEnd', 'expiryDate');

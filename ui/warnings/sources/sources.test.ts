@@ -86,3 +86,17 @@ test('in the French coastal lists three or more corners are an area, and a singl
     { title: 'Feu', places: [{ lat: 48.3, lng: -4.7 }], areas: [] },
   ]);
 });
+
+test.each([
+  ['nested elements', 'shom-secom', '<member>'],
+  ['many elements', 'shom-secom', '<member/>'],
+  ['an endless cell', 'admiralty', '<td><'],
+  ['unfinished scripts', 'admiralty', '<script>'],
+  ['an endless cell', 'kystverket', '<'],
+  ['unfinished warnings', 'shom-text', 'NAVAREA '],
+])('a list with %s doesn’t freeze the window: %s', (_, id, piece) => {
+  const schema = WARNING_SOURCES.find((source) => source.id === id)?.requests[0]?.schema;
+  const list = `<a><td>${piece.repeat(200_000 / piece.length)}</td></a></html>`;
+  // Before it fails by the time limit, a slow reader takes minutes.
+  expect(() => schema && v.parse(schema, list)).toThrow();
+});

@@ -14,8 +14,8 @@ import { Chip, Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { findZoneById } from '../../geo/climate/oceanZones';
-import { useChosenZoneId } from '../../geo/climate/useChosenZone';
-import { useAlertThresholds } from '../alertThresholds';
+import { useChosenZoneId } from '../../geo/climate/zoneChoice';
+import { limitsAt, useAlertThresholds } from '../alertThresholds';
 import { judgedParts } from '../assessmentTexts';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
@@ -112,7 +112,9 @@ const formatTenth = (value: number) => formatNumber(value, value % 1 === 0 ? 0 :
 function ComingWind({ place, forecast }: { place: LatLng; forecast: AnomalyForecast }) {
   const t = useText();
   const language = useContentLanguage();
-  const limits = useAlertThresholds((s) => s.thresholds);
+  const { lat } = place;
+  const thresholds = useAlertThresholds((s) => s.thresholds);
+  const limits = useMemo(() => limitsAt(thresholds, lat), [thresholds, lat]);
   const now = useNow(HOUR_MS);
   const { anomalies, comingHours, isComplete } = forecast;
   const outlook = useMemo(() => outlookOf(comingHours, limits, now), [comingHours, limits, now]);

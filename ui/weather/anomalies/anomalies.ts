@@ -3,7 +3,7 @@ import { maxBy } from '../../../common/maxBy';
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import type { Text } from '../../core/i18n/texts';
-import type { AlertThresholds } from '../alertThresholds';
+import { type AlertThresholds, TROPICS_DEG } from '../alertThresholds';
 import {
   assessWeather,
   type BeyondLimits,
@@ -11,7 +11,14 @@ import {
   unknownParts,
   type WeatherPart,
 } from '../assessWeather';
-import { allowsAllClear, type LoadedWeather, trimmedHourlyWeather, type WeatherHour } from '../at/weatherAt';
+import {
+  allowsAllClear,
+  type LoadedWeather,
+  lacksGusts,
+  trimmedHourlyWeather,
+  type WeatherHour,
+} from '../at/weatherAt';
+import { DANGEROUS_FALL_HPA } from '../pressure/dangerousFall';
 import { anomalyTexts as texts } from './anomalyTexts';
 
 export type AnomalyType =
@@ -51,7 +58,7 @@ const ANOMALY_TEXTS: Record<AnomalyType, [title: Text, description: Text]> = {
 
 /** Thresholds of the rules. Changes of pressure and wind direction are over three hours, those of the wind speed over six. */
 const PRESSURE_DROP_WARN_HPA = -3;
-const PRESSURE_DROP_DANGER_HPA = -6;
+const PRESSURE_DROP_DANGER_HPA = -DANGEROUS_FALL_HPA[3];
 const PRESSURE_RISE_HPA = 4;
 const LOW_PRESSURE_HPA = 1000;
 const STORM_PRESSURE_HPA = 990;
@@ -97,8 +104,11 @@ const windRise = ({ wind: now }: WeatherHour, { wind: before }: WeatherHour) =>
 const windShift = ({ wind: now }: WeatherHour, { wind: before }: WeatherHour) =>
   now && now.source === before?.source ? angleBetween(before.value.direction, now.value.direction) : null;
 
+/** An hour with its latitude, beyond which a low pressure alone is ordinary. Without one the tropics are assumed. */
+type HourAtLatitude = WeatherHour & { lat?: number };
+
 /** Applies the rules to each hour from `fromMs` on. Earlier hours are used for comparison only. */
-export function detectHourlyAnomalies(hours: readonly WeatherHour[], fromMs: number): WeatherAnomaly[] {
+export function detectHourlyAnomalies(hours: readonly HourAtLatitude[], fromMs: number): WeatherAnomaly[] {
   const change = changesIn(hours);
   return hours
     .filter(({ timeMs }) => timeMs >= fromMs)
@@ -124,7 +134,8 @@ export function detectHourlyAnomalies(hours: readonly WeatherHour[], fromMs: num
         }
       }
       if (pressure && pressure.value < LOW_PRESSURE_HPA) {
-        const severity = pressure.value < STORM_PRESSURE_HPA ? 'danger' : 'warning';
+        const isTropical = Math.abs(hour.lat ?? 0) < TROPICS_DEG;
+        const severity = !isTropical ? 'info' : pressure.value < STORM_PRESSURE_HPA ? 'danger' : 'warning';
         const low = { pressure: pressure.value };
         anomalies.push(createAnomaly('low-pressure', time, 'sustained_low_pressure', severity, low));
       }
@@ -187,7 +198,10 @@ export function anomaliesAt(loadedWeather: LoadedWeather, place: LatLng, nowMs: 
   const now = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const end = Math.floor(now / DAY_MS) * DAY_MS + DAYS * DAY_MS;
   const from = now - HOURS_BEFORE * HOUR_MS;
-  const hours = trimmedHourlyWeather(loadedWeather, place, from, (end - from) / HOUR_MS);
+  const hours = trimmedHourlyWeather(loadedWeather, place, from, (end - from) / HOUR_MS).map((hour) => ({
+    ...hour,
+    lat: place.lat,
+  }));
   const comingHours = hours.filter(({ timeMs }) => timeMs >= now);
   const gap = comingHours.findIndex(
     ({ pressure, wind, timeMs }, i) => !pressure || !wind || timeMs !== now + i * HOUR_MS,
@@ -218,8 +232,10 @@ export function outlookOf(coming: readonly WeatherHour[], limits: AlertThreshold
     strongest: maxBy(coming, ({ wind }) => wind?.value.speed),
     beyondLimits: assessWeather(coming, limits),
     lacks: unknownParts(coming),
-    isOld: coming.some((hour) =>
-      PARTS_TO_JUDGE.some((part) => hour[part] && !allowsAllClear(hour[part], nowMs)),
+    isOld: coming.some(
+      (hour) =>
+        PARTS_TO_JUDGE.some((part) => hour[part] && !allowsAllClear(hour[part], nowMs)) ||
+        (hour.wind?.value.gust !== null && lacksGusts(hour, nowMs)),
     ),
   };
 }
@@ -227,7 +243,7 @@ export function outlookOf(coming: readonly WeatherHour[], limits: AlertThreshold
 const SEVERITIES: readonly AnomalySeverity[] = ['danger', 'warning', 'info'];
 
 /** All anomalies, the most severe first. Each rule reports one hour a day: the first with the day's worst severity. */
-export function detectWeatherAnomalies(hours: readonly WeatherHour[], fromMs: number): WeatherAnomaly[] {
+export function detectWeatherAnomalies(hours: readonly HourAtLatitude[], fromMs: number): WeatherAnomaly[] {
   const anomalies = [...detectHourlyAnomalies(hours, fromMs), ...detectDailyAnomalies(hours, fromMs)];
   anomalies.sort((a, b) => SEVERITIES.indexOf(a.severity) - SEVERITIES.indexOf(b.severity));
   const kinds = new Map<string, WeatherAnomaly>();

@@ -1,4 +1,5 @@
 import { isLand } from '../../../common/land/landTest';
+import { PAST_DAYS } from '../../../common/pointForecastRequests';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { errorMessage, TextError } from '../../core/i18n/textError';
@@ -18,22 +19,20 @@ import type { ColumnOf } from './hourlyColumns';
 import { planArea } from './planArea';
 
 export const areaTexts = defineTexts({
-  noSea: ['There is no sea in this area.', "Il n'y a pas de mer dans cette zone."],
+  noSea: ['There is no sea in this area.', 'Il n’y a pas de mer dans cette zone.'],
   noWind: [
     'The forecast service has no wind for this area.',
-    "Le service de prévision n'a pas de vent pour cette zone.",
+    'Le service de prévision n’a pas de vent pour cette zone.',
   ],
   noWaves: [
     'The forecast service has no waves for this area.',
-    "Le service de prévision n'a pas de vagues pour cette zone.",
+    'Le service de prévision n’a pas de vagues pour cette zone.',
   ],
-  seaToCome: ['The waves have not been fetched yet.', "Les vagues n'ont pas encore été chargées."],
+  seaToCome: ['The waves have not been fetched yet.', 'Les vagues n’ont pas encore été chargées.'],
 });
 
 /** The marine service forecasts fewer days than the weather service. */
 const MAX_MARINE_DAYS = 8;
-/** Days to fetch before today: the pressure tendency of this morning needs yesterday's hours. */
-const PAST_DAYS = 1;
 
 export interface FetchAreaOptions {
   signal?: AbortSignal;

@@ -87,7 +87,7 @@ export function columnsOfArea(
 }
 
 /** The last time with a value at any node; minus infinity without one. */
-function lastValueMs(
+export function lastValueMs(
   { times, series }: Pick<WeatherGridSummary, 'times' | 'series'>,
   field: WeatherField,
 ): number {

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { DAY_MS } from '../../../common/utcTime';
 import { StoredMessage } from '../../core/i18n/storedMessage';
 import { openOfflineDb } from '../../core/store/offlineDb';
+import { recordCopies } from '../../core/store/recordCopies';
 import { StoredBox } from '../../core/store/storedBox';
 import {
   type WeatherGridSummary,
@@ -40,7 +41,19 @@ const keyOf = ({ box: { south, west, north, east } }: ForecastArea) =>
 
 /** Key of one field's record. It sorts after the key of its area. */
 const fieldKey = (key: string, field: string) => `${key}/${field}`;
+const allAreas = () => IDBKeyRange.bound(PREFIX, `${PREFIX}\uffff`);
 const fieldsOf = (key: string) => IDBKeyRange.bound(fieldKey(key, ''), fieldKey(key, '\uffff'));
+
+/** The host's copies of the areas: at sea there is no other forecast. */
+export const areaCopies = recordCopies({
+  kind: 'forecasts',
+  open: openOfflineDb,
+  ids: async (db) => (await db.getAllKeys('weather', allAreas())).filter((key) => !key.includes('/')),
+  ranges: (key) => [
+    ['weather', key, key],
+    ['weather', fieldKey(key, ''), fieldKey(key, '\uffff')],
+  ],
+});
 
 /** Stores an area, in place of an earlier one of the same box. */
 export async function storeArea(area: ForecastArea): Promise<void> {
@@ -57,20 +70,21 @@ export async function storeArea(area: ForecastArea): Promise<void> {
       await store.put({ key: fieldKey(key, field), data, ...times });
   };
   await Promise.all([write(), done]);
+  await areaCopies.copy(key);
 }
 
 export async function deleteStoredArea(area: ForecastArea): Promise<void> {
   const key = keyOf(area);
   const { store, done } = (await openOfflineDb()).transaction('weather', 'readwrite');
   await Promise.all([store.delete(key), store.delete(fieldsOf(key)), done]);
+  await areaCopies.remove(key);
 }
 
 /** Reads all stored areas. Records that another version has stored in another shape are skipped. */
 export async function readStoredAreas(): Promise<ForecastArea[]> {
-  const range = IDBKeyRange.bound(PREFIX, `${PREFIX}\uffff`);
   const areasByKey = new Map<string, v.InferOutput<typeof StoredArea>>();
-  const { store } = (await openOfflineDb()).transaction('weather');
-  for (let record = await store.openCursor(range); record; record = await record.continue()) {
+  const { store } = (await areaCopies.open()).transaction('weather');
+  for (let record = await store.openCursor(allAreas()); record; record = await record.continue()) {
     const [key = '', field] = record.key.split('/');
     const { data } = record.value;
     if (field === undefined) {

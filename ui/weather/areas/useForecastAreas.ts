@@ -24,7 +24,7 @@ import { deleteStoredArea, readStoredAreas, storeArea } from './storedAreas';
 export const forecastAreas = defineTexts({
   notKept: [
     'The forecast is on the chart, but could not be kept for the next start: {{message}}',
-    "La prévision est sur la carte, mais n'a pas pu être conservée : {{message}}",
+    'La prévision est sur la carte, mais n’a pas pu être conservée : {{message}}',
   ],
 });
 

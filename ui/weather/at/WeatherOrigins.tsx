@@ -4,13 +4,12 @@ import { Age } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import { forecast, sources } from '../texts';
 import styles from '../weather.module.css';
-import type { WeatherValue } from './weatherAt';
 import { isOldWeather, originsOf } from './weatherAt';
 
 const STEP_MS = 15_000;
 
 /** A line with the sources and ages of the values shown. */
-export function WeatherOrigins({ values }: { values: readonly (WeatherValue<unknown> | null)[] }) {
+export function WeatherOrigins({ values }: { values: Parameters<typeof originsOf>[0] }) {
   const t = useText();
   const now = useNow(STEP_MS);
   return (

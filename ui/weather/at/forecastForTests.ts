@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 
-interface HourForTest {
+export interface HourForTest {
   windKn?: number;
   /** Null where the service has none. */
   gustKn?: number | null;
@@ -10,6 +10,10 @@ interface HourForTest {
   hPa?: number;
   /** Null where the marine service has none. */
   wavesM?: number | null;
+  /** Seconds between two waves. */
+  periodS?: number;
+  currentKn?: number;
+  currentTowardsDeg?: number;
 }
 
 /** A forecast of fair weather for a place, with other values in the hours that `hourAt` returns them for. */
@@ -20,7 +24,7 @@ export function forecastForTests(
   { hours = 168, fetchedAt = fromMs } = {},
 ): ForecastPoint {
   const list = Array.from({ length: hours }, (_, i) => {
-    const fair = { windKn: 8, fromDeg: 270, hPa: 1020, wavesM: 1 };
+    const fair = { windKn: 8, fromDeg: 270, hPa: 1020, wavesM: 1, periodS: 9 };
     return { time: utcText(fromMs + i * HOUR_MS), ...fair, ...hourAt(i) };
   });
   return {
@@ -41,7 +45,9 @@ export function forecastForTests(
     seaHours: {
       time: list.map(({ time }) => time),
       wave_height: list.map(({ wavesM }) => wavesM),
-      wave_period: list.map(() => 9),
+      wave_period: list.map(({ periodS }) => periodS),
+      ocean_current_velocity: list.map(({ currentKn = null }) => currentKn),
+      ocean_current_direction: list.map(({ currentTowardsDeg = null }) => currentTowardsDeg),
     },
     fetchedAt,
   };

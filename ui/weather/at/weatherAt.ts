@@ -1,6 +1,12 @@
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { type ForecastPoint, hourAt, seaFetchedAt, seaHourAt } from '../../core/net/forecastPoint';
+import {
+  type ForecastPoint,
+  hourAt,
+  seaFetchedAt,
+  seaHourAt,
+  seaValueAt,
+} from '../../core/net/forecastPoint';
 import { type ForecastArea, SAME_RUN_MS } from '../areas/forecastArea';
 import { type GribField, type GribFile, type GribPoint, gribMadeAtMs } from '../grib/decode/gribFile';
 import type { Current, WaveState, Wind } from '../passage/weatherGrid';
@@ -14,13 +20,21 @@ export interface WeatherValue<T> {
   value: T;
   source: WeatherSource;
   fetchedAt: number | null;
+  /** `fetchedAt` is the time of the model run, as in an imported file. The run was published hours later. */
+  isRunTime?: boolean;
   /** Some hours were missing in its forecast and are interpolated. */
   isBridged?: boolean;
 }
 
+/** The wind. Speed and direction come from one source, the gusts from the next one if that lacks them. */
+export interface WindValue extends WeatherValue<Wind> {
+  /** Source and age of the gusts, if they come from another source than the wind. */
+  gustOrigin?: Origin;
+}
+
 /** The weather of one place and time. Null means unknown, never calm. */
 export interface WeatherHere {
-  wind: WeatherValue<Wind> | null;
+  wind: WindValue | null;
   sea: WeatherValue<WaveState> | null;
   current: WeatherValue<Current> | null;
   /** Metres above mean sea level. */
@@ -59,43 +73,100 @@ export const loadedWeatherForWarnings = (loadedWeather: LoadedWeather, nowMs: nu
   warningsAtMs: nowMs,
 });
 
-/** The weather of a place and time, each part of it from the best source that has it. */
+/** The weather of a place and time, each value from the best source that has it. */
 export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: number): WeatherHere {
   const { file, areas } = loadedWeather;
   const points = pointsNear(loadedWeather, place, timeMs);
   const isSamePlace = (point: ForecastPoint) => degreesBetween(point, place) < SAME_PLACE_DEG;
   const weatherInPoints = (some: readonly ForecastPoint[]) =>
     some.map((point) => weatherInPoint(point, timeMs));
-  const betterValue = betterOf(loadedWeather);
-  return [
-    file ? weatherInFile(file, place, timeMs) : NOTHING,
+  const sources = [
+    ...(file ? [weatherInFile(file, place, timeMs)] : []),
     ...weatherInPoints(points.filter(isSamePlace)),
-    ...areas.map((area) => weatherInArea(area, place, timeMs)),
+    ...areas.filter(isFineArea).map((area) => weatherInArea(area, place, timeMs)),
     ...weatherInPoints(points.filter((point) => !isSamePlace(point))),
-  ].reduce((best, next) => ({
-    wind: betterValue(best.wind, next.wind),
-    sea: betterValue(best.sea, next.sea),
-    current: betterValue(best.current, next.current),
-    seaLevel: betterValue(best.seaLevel, next.seaLevel),
-    pressure: betterValue(best.pressure, next.pressure),
-    rain: betterValue(best.rain, next.rain),
-  }));
+    ...areas.filter((area) => !isFineArea(area)).map((area) => weatherInArea(area, place, timeMs)),
+  ];
+  const betterValue = betterOf(loadedWeather);
+  const best: Best = (read, isWanted = () => true) =>
+    sources.reduce<ReturnType<typeof read>>((bestSoFar, source) => {
+      const next = read(source);
+      return next && isWanted(next.value) ? betterValue(bestSoFar, next) : bestSoFar;
+    }, null);
+  return {
+    wind: bestWind(best),
+    sea: bestSea(best),
+    current: best(({ current }) => current),
+    seaLevel: best(({ seaLevel }) => seaLevel),
+    pressure: best(({ pressure }) => pressure),
+    rain: best(({ rain }) => rain),
+  };
+}
+
+/** Finds the best value among all sources, or the best of those that `isWanted` accepts. */
+type Best = <T>(
+  read: (source: WeatherHere) => WeatherValue<T> | null,
+  isWanted?: (value: T) => boolean,
+) => WeatherValue<T> | null;
+
+/** The best wind. If its source lacks gusts, they come from the next one that has them, and are never below the wind. */
+function bestWind(best: Best): WindValue | null {
+  const wind = best((source) => source.wind);
+  if (!wind || wind.value.gust !== null) return wind;
+  const gusty = best(
+    (source) => source.wind,
+    ({ gust }) => gust !== null,
+  );
+  if (!gusty) return wind;
+  const { value, ...gustOrigin } = gusty;
+  return {
+    ...wind,
+    value: { ...wind.value, gust: Math.max(value.gust ?? 0, wind.value.speed) },
+    gustOrigin,
+  };
+}
+
+/** The seas of which a `WaveState` consists beside the total. Height, direction and period of one sea stay together. */
+const SEAS = [
+  ['windWaveHeight', 'windWaveDirection', 'windWavePeriod'],
+  ['swellHeight', 'swellDirection', 'swellPeriod', 'swellPeakPeriod'],
+  ['swell2Height', 'swell2Direction', 'swell2Period'],
+] as const satisfies (keyof WaveState)[][];
+
+/** The best waves. Wind waves and swells that their source lacks come from the next one that has them. */
+function bestSea(best: Best): WeatherValue<WaveState> | null {
+  const readSea = (source: WeatherHere) => source.sea;
+  const highest = best(readSea);
+  if (!highest) return null;
+  // Without a period nobody can tell whether the sea is steep. So the next source that has one is used, unless its sea is lower.
+  const withPeriod =
+    highest.value.period === undefined
+      ? best(readSea, ({ period, height }) => period !== undefined && height >= highest.value.height)
+      : null;
+  const sea = withPeriod ?? highest;
+  const missing = SEAS.flatMap(([height, ...others]) => {
+    const source =
+      sea.value[height] === undefined ? best(readSea, (waves) => waves[height] !== undefined) : null;
+    return source ? [height, ...others].map((part) => [part, source.value[part]] as const) : [];
+  });
+  return missing.length > 0 ? { ...sea, value: { ...sea.value, ...Object.fromEntries(missing) } } : sea;
 }
 
 /** Maximum time from a model run until the services have published it. An imported file has the date of its run. */
 const RUN_DELAY_MS = 12 * HOUR_MS;
 
+/** A forecast that was fetched at most so long after a value's date can come from the same model run. */
+const sameRunMs = ({ isRunTime }: Origin) => (isRunTime ? RUN_DELAY_MS : SAME_RUN_MS);
+
 /** Returns the function that chooses between the values of two sources, of which `best` is the better source. */
-function betterOf({ file, warningsAtMs }: LoadedWeather) {
+function betterOf({ warningsAtMs }: LoadedWeather) {
   return <T>(best: WeatherValue<T> | null, next: WeatherValue<T> | null): WeatherValue<T> | null => {
     if (!best || !next || warningsAtMs === undefined) return best ?? next;
     if (best.fetchedAt === null || next.fetchedAt === null) return best;
-    const isDatedByRun = best.source === 'file' && file?.fetchedAt === undefined;
-    const sameRunMs = isDatedByRun ? RUN_DELAY_MS : SAME_RUN_MS;
     const newerByMs =
       comparableTime(next.fetchedAt, warningsAtMs) - comparableTime(best.fetchedAt, warningsAtMs);
     // A recent value is replaced only by one of a later model run, an old value by anything newer.
-    const isOvertaken = newerByMs > (allowsAllClear(best, warningsAtMs) ? sameRunMs : 0);
+    const isOvertaken = newerByMs > (allowsAllClear(best, warningsAtMs) ? sameRunMs(best) : 0);
     return isOvertaken ? next : best;
   };
 }
@@ -127,7 +198,14 @@ export function trimmedHourlyWeather(
   return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
 }
 
-/** Whether a GRIB file alone has these parts of a place's weather at a time, and is less than a day old. */
+/** Whether these values are all known, and so new that no later model run can have been published. */
+export const isUpToDate = (values: readonly (Origin | null)[], nowMs: number): boolean =>
+  values.every(
+    (value) =>
+      value !== null && allowsAllClear(value, nowMs) && nowMs - (value.fetchedAt ?? 0) < sameRunMs(value),
+  );
+
+/** Whether a GRIB file has these parts of a place's weather at a time, and is so new that no forecast has to be fetched. */
 export function fileCovers(
   file: GribFile | null,
   place: LatLng,
@@ -135,8 +213,9 @@ export function fileCovers(
   parts: readonly (keyof WeatherHere)[],
   nowMs = Date.now(),
 ): boolean {
-  const weather = file ? weatherInFile(file, place, timeMs) : NOTHING;
-  return parts.every((part) => allowsAllClear(weather[part], nowMs));
+  const weather = file && weatherInFile(file, place, timeMs);
+  const values = parts.map((part) => weather?.[part] ?? null);
+  return isUpToDate(values, nowMs);
 }
 
 /** Age from which weather counts as old. Views then highlight the age. */
@@ -154,8 +233,16 @@ export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
   fetchedAt !== null && nowMs - comparableTime(fetchedAt, nowMs) > OLD_AFTER_MS;
 
 /** Whether a value is recent enough to report "no danger". Old weather can only raise warnings. */
-export const allowsAllClear = (weatherValue: WeatherValue<unknown> | null, nowMs: number) =>
-  weatherValue !== null && weatherValue.fetchedAt !== null && !isOldWeather(weatherValue.fetchedAt, nowMs);
+export const allowsAllClear = (value: Pick<Origin, 'fetchedAt'> | null, nowMs: number): boolean =>
+  value !== null && value.fetchedAt !== null && !isOldWeather(value.fetchedAt, nowMs);
+
+/** Source and age of a wind's gusts; null if they are unknown. */
+export const gustOriginOf = (wind: WindValue | null): Origin | null =>
+  wind === null || wind.value.gust === null ? null : (wind.gustOrigin ?? wind);
+
+/** Whether the wind is known from a recent forecast, but its gusts aren't. */
+export const lacksGusts = ({ wind }: WeatherHere, nowMs: number): boolean =>
+  allowsAllClear(wind, nowMs) && !allowsAllClear(gustOriginOf(wind), nowMs);
 
 /** Fetch time of the oldest value; null if none of the values has one. */
 export function oldestOf(values: readonly (WeatherValue<unknown> | null)[]): number | null {
@@ -167,14 +254,14 @@ export function oldestOf(values: readonly (WeatherValue<unknown> | null)[]): num
 export type Origin = Omit<WeatherValue<unknown>, 'value'>;
 
 /** The sources of some values: each once, with the age of its oldest value. */
-export function originsOf(values: readonly (WeatherValue<unknown> | null)[]): Origin[] {
+export function originsOf(values: readonly ((Origin & Pick<WindValue, 'gustOrigin'>) | null)[]): Origin[] {
   const origins = new Map<WeatherSource, Origin>();
-  for (const weatherValue of values) {
-    if (!weatherValue) continue;
-    const { source, fetchedAt } = weatherValue;
+  for (const origin of values.flatMap((value) => [value, value?.gustOrigin])) {
+    if (!origin) continue;
+    const { source, fetchedAt } = origin;
     const before = origins.get(source);
     const oldest = before?.fetchedAt ?? Number.POSITIVE_INFINITY;
-    const isBridged = weatherValue.isBridged || before?.isBridged;
+    const isBridged = origin.isBridged || before?.isBridged;
     origins.set(source, {
       source,
       fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt),
@@ -184,22 +271,27 @@ export function originsOf(values: readonly (WeatherValue<unknown> | null)[]): Or
   return [...origins.values()];
 }
 
-const NOTHING: WeatherHere = {
-  wind: null,
-  sea: null,
-  current: null,
-  seaLevel: null,
-  pressure: null,
-  rain: null,
-};
+/** The weather in a file. In a merged one each value comes from the newest run that has it. */
+const weatherInFile = (file: GribFile, place: LatLng, timeMs: number): WeatherHere =>
+  (file.mergedFrom ?? [file])
+    .map((part) => weatherInOneFile(part, place, timeMs))
+    .reduce((newest, older) => ({
+      wind: newest.wind ?? older.wind,
+      sea: newest.sea ?? older.sea,
+      current: newest.current ?? older.current,
+      seaLevel: newest.seaLevel ?? older.seaLevel,
+      pressure: newest.pressure ?? older.pressure,
+      rain: null,
+    }));
 
-function weatherInFile(file: GribFile, place: LatLng, timeMs: number): WeatherHere {
+function weatherInOneFile(file: GribFile, place: LatLng, timeMs: number): WeatherHere {
   const readField = readGribAt(file, place, timeMs);
   const from = <T>(field: GribField, pick: (point: GribPoint) => T | null): WeatherValue<T> | null => {
     const reading = readField(field);
     const value = reading && pick(reading.point);
     if (!reading || value === null) return null;
-    return { value, source: 'file', fetchedAt: gribMadeAtMs(file, reading.step, field) };
+    const isRunTime = file.fetchedAt === undefined;
+    return { value, source: 'file', fetchedAt: gribMadeAtMs(file, reading.step, field), isRunTime };
   };
   return {
     wind: from('windU', ({ windSpeed: speed, windDir: direction, windGust: gust = null }) =>
@@ -248,6 +340,12 @@ const SAME_PLACE_DEG = 0.1;
 /** A single place's forecast is used up to this distance, in degrees of latitude. */
 export const POINT_REACH_DEG = 0.5;
 
+/**
+ * Whether the nodes of an area lie as close together as a single place's forecast reaches. The grid of a long passage is coarser: a
+ * storm between its nodes is flattened.
+ */
+export const isFineArea = ({ grid }: ForecastArea) => grid.latStep <= 2 * POINT_REACH_DEG;
+
 /** Distance in degrees of latitude, 60 miles each. */
 const degreesBetween = (a: LatLng, b: LatLng) =>
   Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng) * Math.cos((a.lat * Math.PI) / 180));
@@ -272,29 +370,45 @@ function pointsInRow(points: Iterable<ForecastPoint>, lat: number): readonly For
   return rows.get(Math.floor(lat)) ?? [];
 }
 
+/** What a point's forecast can lack for an hour while that of the next point has it, and the age of that part. */
+const POINT_PARTS: {
+  has(point: ForecastPoint, timeMs: number): boolean;
+  fetchedAt(point: ForecastPoint): number;
+}[] = [
+  { has: ({ hours }, timeMs) => hourAt(hours, timeMs) !== null, fetchedAt: (point) => point.fetchedAt },
+  {
+    has: ({ hours }, timeMs) => hourAt(hours, timeMs)?.windGust != null,
+    fetchedAt: (point) => point.fetchedAt,
+  },
+  { has: (point, timeMs) => seaValueAt(point, 'wave_height', timeMs) !== null, fetchedAt: seaFetchedAt },
+];
+
 /**
- * The nearest forecast of a single place that has the hour, or at least its waves. For warnings, also the nearest of the newest
- * forecasts if that first one is clearly older: the places along a passage shift by some miles with each calculation, so
+ * The forecasts of single places to read, nearest first: for each part the nearest that has it. For warnings, also the nearest of
+ * the newest forecasts if that first one is clearly older: the places along a passage shift by some miles with each calculation, so
  * forecasts of several model runs lie side by side.
  */
 function pointsNear(loadedWeather: LoadedWeather, place: LatLng, timeMs: number): readonly ForecastPoint[] {
   const { warningsAtMs } = loadedWeather;
   const inReach = pointsInRow(loadedWeather.points, place.lat)
     .map((point) => ({ point, distance: degreesBetween(point, place) }))
-    .filter(({ distance }) => distance <= POINT_REACH_DEG);
-  const withWind = inReach.filter(({ point }) => hourAt(point.hours, timeMs));
-  const candidates = withWind.length > 0 ? withWind : inReach.filter(({ point }) => seaHourAt(point, timeMs));
-  if (candidates.length === 0) return [];
-  const nearestOf = (some: typeof candidates) =>
-    some.reduce((nearest, next) => (next.distance < nearest.distance ? next : nearest)).point;
-  const nearest = nearestOf(candidates);
-  if (warningsAtMs === undefined || candidates.length === 1) return [nearest];
-  const timeOf = ({ fetchedAt }: ForecastPoint) => comparableTime(fetchedAt, warningsAtMs);
-  const newestMs = Math.max(...candidates.map(({ point }) => timeOf(point)));
-  const newerByMs = newestMs - timeOf(nearest);
-  const isOvertaken = newerByMs > (isOldWeather(nearest.fetchedAt, warningsAtMs) ? 0 : SAME_RUN_MS);
-  if (!isOvertaken) return [nearest];
-  return [nearest, nearestOf(candidates.filter(({ point }) => newestMs - timeOf(point) < SAME_RUN_MS))];
+    .filter(({ distance }) => distance <= POINT_REACH_DEG)
+    .sort((a, b) => a.distance - b.distance)
+    .map(({ point }) => point);
+  const chosen = new Set<ForecastPoint>();
+  for (const { has, fetchedAt } of POINT_PARTS) {
+    const [nearest, ...others] = inReach.filter((point) => has(point, timeMs));
+    if (!nearest) continue;
+    chosen.add(nearest);
+    if (warningsAtMs === undefined || others.length === 0) continue;
+    const timeOf = (point: ForecastPoint) => comparableTime(fetchedAt(point), warningsAtMs);
+    const newestMs = Math.max(...others.map(timeOf));
+    const isOvertaken =
+      newestMs - timeOf(nearest) > (isOldWeather(fetchedAt(nearest), warningsAtMs) ? 0 : SAME_RUN_MS);
+    const newest = isOvertaken && others.find((point) => newestMs - timeOf(point) < SAME_RUN_MS);
+    if (newest) chosen.add(newest);
+  }
+  return inReach.filter((point) => chosen.has(point));
 }
 
 /** Returns a function that adds the origin of a forecast to its values; null stays null. */

@@ -1,5 +1,5 @@
 import { RAD } from '../../../common/angles';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import {
   isHighContrastMap,
   nightMarkColour,
@@ -64,7 +64,7 @@ const ARROW_STEPS = [
 ];
 const HEAD_LENGTH = 0.34;
 
-/** An arrow whose head points to where the wind comes from. It is longer and thicker in a stronger wind. */
+/** An arrow that flies with the wind. It is longer and thicker in a stronger wind. */
 export function windArrowIcon(speed: number, fromDeg: number, size: number): ChartSymbol {
   const step = ARROW_STEPS.find(({ below }) => speed < below) ?? ARROW_STEPS[0];
   const { length = 0, shaft = 0, head = 0 } = step ?? {};
@@ -73,7 +73,7 @@ export function windArrowIcon(speed: number, fromDeg: number, size: number): Cha
   const outline = `M.5 ${tip}l${head / 2} ${HEAD_LENGTH}h${-side}V${1 - tip}h${-shaft}V${tip + HEAD_LENGTH}h${-side}Z`;
   return square(
     size,
-    `<svg width="${size}" height="${size}" viewBox="0 0 1 1" fill="${nightMarkColour(windSpeedColor(speed))}"><path d="${outline}" transform="rotate(${fromDeg} .5 .5)"/></svg>`,
+    `<svg width="${size}" height="${size}" viewBox="0 0 1 1" fill="${nightMarkColour(windSpeedColor(speed))}"><path d="${outline}" transform="rotate(${fromDeg + 180} .5 .5)"/></svg>`,
   );
 }
 
@@ -96,7 +96,7 @@ export function pressureIcon(hPa: number, change3h: number | null, width: number
   };
 }
 
-/** Arcs for wave crests, more for higher waves, with a pointer to where they come from. Their height is written below. */
+/** Arcs for wave crests, more for higher waves, with a pointer to where they run. Their height is written below. */
 export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const height = sea.waveHeight ?? 0;
   const c = size / 2;
@@ -110,13 +110,13 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const rotated =
     sea.waveDirection === null
       ? ''
-      : `<g transform="rotate(${sea.waveDirection} ${c} ${c})">${arcs.join('')}${pointer}</g>`;
+      : `<g transform="rotate(${sea.waveDirection + 180} ${c} ${c})">${arcs.join('')}${pointer}</g>`;
   const swell = sea.swellHeight ?? 0;
   const ring =
     swell > 0.3
       ? `<circle cx="${c}" cy="${c}" r="${u}" stroke="${waveHeightColor(swell)}" stroke-width="1" stroke-dasharray="3 5" opacity=".4"/>`
       : '';
-  const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${formatNumber(height, 1)}m</text>`;
+  const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${formatWithUnit(height, 'm', 1)}</text>`;
   return square(
     size,
     `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${nightMarkColour(waveHeightColor(height))}" stroke-width="2" stroke-linecap="round" style="--wave:${nightMarkColour(waveHeightColor(height))};--halo:${halo()}">${ring}${rotated}${text}</svg>`,
@@ -126,7 +126,7 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
 const SYSTEM_COLOURS = { windWaves: '#fb923c', swell: '#60a5fa', swell2: '#38bdf8' };
 const LOWEST_SYSTEM_M = 0.2;
 
-/** An arrow for wind waves and each swell, pointing to where they come from; null if there are none to draw. */
+/** An arrow for wind waves and each swell, pointing to where they run; null if there are none to draw. */
 export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
   const size = 150;
   const c = size / 2;
@@ -153,16 +153,19 @@ export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
   if (systems.length === 0) return null;
   const arrows = systems.map(({ colour, height, from, period }) => {
     const length = Math.min(69, 22 + 16 * (height ?? 0));
-    const rad = (from ?? 0) * RAD;
+    const towards = (from ?? 0) + 180;
+    const rad = towards * RAD;
     // The period is written at the tail of the arrow.
     const x = c - 16 * Math.sin(rad);
     const y = c + 16 * Math.cos(rad) + 4;
     return `<g stroke="${colour}" fill="${colour}" opacity=".85">
-      <path transform="rotate(${from} ${c} ${c})" d="M${c} ${c}V${c - length + 8}m-5 2l5 -10 5 10Z" stroke-width="2.5"/>
-      ${period ? `<text x="${x}" y="${y}">${Math.round(period)}s</text>` : ''}
+      <path transform="rotate(${towards} ${c} ${c})" d="M${c} ${c}V${c - length + 8}m-5 2l5 -10 5 10Z" stroke-width="2.5"/>
+      ${period ? `<text x="${x}" y="${y}">${formatWithUnit(period, 's', 0)}</text>` : ''}
     </g>`;
   });
-  const heights = systems.map(({ colour, height }) => `<tspan fill="${colour}">${height}m</tspan>`).join(' ');
+  const heights = systems
+    .map(({ colour, height }) => `<tspan fill="${colour}">${formatWithUnit(height ?? 0, 'm')}</tspan>`)
+    .join(' ');
   return square(
     size,
     `<svg class="wave-systems" width="${size}" height="${size}" style="--halo:${halo()}">${arrows.join('')}<text x="${c}" y="${c + 40}">${heights}</text></svg>`,

@@ -1,7 +1,7 @@
 import { compass16 } from '../../../common/compass';
-import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { formatLetters, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
-import { weatherNames } from '../../core/i18n/weatherNames';
+import { beaufort, seaState, weatherNames } from '../../core/i18n/weatherNames';
 import { common } from '../../core/kit/texts';
 import {
   pressureColor,
@@ -18,7 +18,6 @@ import {
   comfortRating,
   crossSeaAngleColor,
   waveDecompositionLabels as labels,
-  seaState,
   waveComfortScore,
   waveEnergy,
   wavePeriodClass,
@@ -26,7 +25,6 @@ import {
   waveSpeedKn,
   waveSteepness,
 } from '../seaState';
-import { beaufort } from '../wind';
 import { tooltips as texts } from './texts';
 import type { WeatherSpot } from './weatherSpot';
 
@@ -35,7 +33,7 @@ import type { WeatherSpot } from './weatherSpot';
 const coloured = (value: string | number, colour: string) =>
   `<b class="scaled" style="--scale:${colour}">${typeof value === 'number' ? formatNumber(value) : value}</b>`;
 const wind = (kn: number) => coloured(kn, windSpeedColor(kn, false));
-const metres = (height: number | null) => `${height === null ? '--' : formatNumber(height)}m`;
+const metres = (height: number | null) => (height === null ? '--' : formatWithUnit(height, 'm'));
 const pointOf = (degrees: number) => formatLetters(compass16(degrees));
 
 /** Joins the known facts as lines; unknown ones are left out. */
@@ -45,7 +43,7 @@ const joinFacts = (...parts: (string | false | null)[]) => parts.filter(Boolean)
 
 const sky = (cloudPercent: number | null, rainMm: number | null, t: TextLookup) =>
   joinFacts(
-    cloudPercent !== null && `${t(texts.clouds)} ${cloudPercent}%`,
+    cloudPercent !== null && `${t(texts.clouds)} ${formatWithUnit(cloudPercent, '%')}`,
     !!rainMm && `${t(texts.rain)} ${formatNumber(rainMm)} mm`,
   );
 
@@ -88,7 +86,7 @@ export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
     sea &&
       joinFacts(
         `${t(weatherNames.waves)} ${metres(sea.waveHeight)}`,
-        sea.wavePeriod !== null && `${formatNumber(sea.wavePeriod)}s`,
+        sea.wavePeriod !== null && formatWithUnit(sea.wavePeriod, 's'),
         !!sea.swellHeight && `${t(labels.swell)} ${metres(sea.swellHeight)}`,
       ),
     joinFacts(t(label), stamp(spot)),
@@ -96,6 +94,7 @@ export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
 }
 
 const signed = (change: number) => `${change >= 0 ? '+' : ''}${formatNumber(change)}`;
+const hPaIn3h = () => `hPa/${formatWithUnit(3, 'h')}`;
 const trend = (change: number, text: string) =>
   coloured(text, pressureTendencyColor(pressureTendencyClass(change)));
 
@@ -108,7 +107,7 @@ export function pressureTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   if (air?.span !== 'day') {
     return joinLines(
       change === null ? value : `${value} ${pressureTendencyArrow(tendency)}`,
-      change !== null && trend(change, `${signed(change)} hPa/3h`),
+      change !== null && trend(change, `${signed(change)} ${hPaIn3h()}`),
       change !== null && t(pressureTendencyText(tendency)),
       waterLine(spot, t),
       stamp(spot),
@@ -119,9 +118,9 @@ export function pressureTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
     `${value} ${t(texts.average)}`,
     `Min${t(common.colon)} ${minPressure === null ? '--' : formatNumber(minPressure)} hPa`,
     fall < -0.5 &&
-      `${t(texts.steepestFall)} ${trend(fall, `${signed(fall)} hPa/3h ${pressureTendencyArrow(tendency)}`)}`,
+      `${t(texts.steepestFall)} ${trend(fall, `${signed(fall)} ${hPaIn3h()} ${pressureTendencyArrow(tendency)}`)}`,
     (tendency === 'falling_fast' || tendency === 'falling_storm') && t(pressureTendencyText(tendency)),
-    rise > 0.5 && `${t(texts.steepestRise)} ${trend(rise, `${signed(rise)} hPa/3h`)}`,
+    rise > 0.5 && `${t(texts.steepestRise)} ${trend(rise, `${signed(rise)} ${hPaIn3h()}`)}`,
     stamp(spot),
   );
 }
@@ -130,7 +129,7 @@ export function pressureTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
 const waveSystem = (heightM: number | null, periodS: number | null, fromDeg: number | null) =>
   joinFacts(
     metres(heightM),
-    !!periodS && `${formatNumber(periodS)}s`,
+    !!periodS && formatWithUnit(periodS, 's'),
     fromDeg !== null && `${pointOf(fromDeg)} ${fromDeg}°`,
   );
 
@@ -161,13 +160,13 @@ export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const swell = (name: string, [heightM, periodS, fromDeg]: readonly (number | null)[]) =>
     joinFacts(
       `${name} ${waveSystem(heightM ?? null, periodS ?? null, fromDeg ?? null)}`,
-      !!periodS && `${t(labels.waveSpeed)} ${formatNumber(waveSpeedKn(periodS))} kn`,
+      !!periodS && `${t(labels.waveSpeed)} ${formatNumber(waveSpeedKn(periodS))} kts`,
     );
   return joinLines(
     `${coloured(metres(height), waveHeightColor(height, false))} ${from === null ? '' : `${pointOf(from)} ${from}°`} SS ${state}`,
     !!period &&
       joinFacts(
-        `${t(labels.period)} ${formatNumber(period)}s${sea.wavePeakPeriod ? ` (${t(labels.peak)} ${formatNumber(sea.wavePeakPeriod)}s)` : ''}`,
+        `${t(labels.period)} ${formatWithUnit(period, 's')}${sea.wavePeakPeriod ? ` (${t(labels.peak)} ${formatWithUnit(sea.wavePeakPeriod, 's')})` : ''}`,
         t(wavePeriodClass(period)),
       ),
     joinFacts(

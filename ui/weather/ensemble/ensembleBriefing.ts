@@ -29,7 +29,7 @@ export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string)
     if (!wind[i]) return [];
     const hour = `${new Date(time).toISOString().slice(0, 13).replace('T', ' ')}h`;
     return [
-      [hour, spreadText(wind[i], 'kt'), spreadText(gust[i], 'kt'), spreadText(pressure[i], 'hPa')].join(
+      [hour, spreadText(wind[i], 'kts'), spreadText(gust[i], 'kts'), spreadText(pressure[i], 'hPa')].join(
         ' | ',
       ),
     ];
@@ -40,8 +40,8 @@ export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string)
     '----------|------------------|------------------|------------------',
     ...rows,
     '',
-    `Key: Max wind P90=${figures(highest(wind, (r) => r.p90))}kt, Max gust P90=${figures(highest(gust, (r) => r.p90))}kt`,
-    `Min pressure P10=${figures(-highest(pressure, (r) => -r.p10))}hPa, Max wind spread=${figures(highest(wind, (r) => r.p90 - r.p10))}kt`,
+    `Key: Max wind P90=${figures(highest(wind, (r) => r.p90))}kts, Max gust P90=${figures(highest(gust, (r) => r.p90))}kts`,
+    `Min pressure P10=${figures(-highest(pressure, (r) => -r.p10))}hPa, Max wind spread=${figures(highest(wind, (r) => r.p90 - r.p10))}kts`,
     `Members: ${forecast.members.length}, Model: ${modelId}`,
   ].join('\n');
 }
@@ -55,7 +55,7 @@ function marineForecastText({ lat, lng }: LatLng): string {
     const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = day;
     const current =
       velocity !== null && velocity > MIN_CURRENT_KN
-        ? `, current ${velocity.toFixed(1)}kn${direction === null ? '' : ` ${direction}°`}`
+        ? `, current ${velocity.toFixed(1)}kts${direction === null ? '' : ` ${direction}°`}`
         : '';
     const part = (label: string, value: number | null | undefined, unit: string) =>
       value == null ? '' : `${label} ${value}${unit}`;
@@ -69,7 +69,7 @@ const SYSTEM: Record<ContentLanguage, string> = {
 
 Analyse the provided ensemble data and deliver a concise 4-6 sentence briefing:
 1. **General trend**: wind and pressure evolution over the period
-2. **Risks**: strong wind windows (>25kt), dangerous gusts (>35kt), rapid pressure drops
+2. **Risks**: strong wind windows (>25kts), dangerous gusts (>35kts), rapid pressure drops
 3. **Confidence**: when models diverge (high spread = uncertainty), when they converge (reliable window)
 4. **Recommendation**: optimal departure window or precautions to take
 
@@ -79,7 +79,7 @@ Be direct and operational — no generalities.`,
 
 Analyse les données d'ensemble fournies et donne un briefing concis en 4-6 phrases :
 1. **Tendance générale** : évolution vent et pression sur la période
-2. **Risques** : fenêtres de vent fort (>25kt), rafales dangereuses (>35kt), chute de pression rapide
+2. **Risques** : fenêtres de vent fort (>25kts), rafales dangereuses (>35kts), chute de pression rapide
 3. **Confiance** : quand les modèles divergent (spread élevé = incertitude), quand ils convergent (fenêtre fiable)
 4. **Recommandation** : fenêtre de départ optimale ou précautions à prendre
 

@@ -34,7 +34,7 @@ const MAX_AGE_DIFFERENCE_MS = 3 * HOUR_MS;
 const texts = defineTexts({
   mixedAges: [
     'Only part of the ensemble forecast could be renewed. Try again in a few minutes.',
-    "Seule une partie de la prévision d'ensemble a pu être renouvelée. Réessayez dans quelques minutes.",
+    'Seule une partie de la prévision d’ensemble a pu être renouvelée. Réessayez dans quelques minutes.',
   ],
 });
 

@@ -6,11 +6,11 @@ export const visibility = defineTexts({
     'Visibility / fog forecast (Open-Meteo)',
     'Prévisions de visibilité / brouillard (Open-Meteo)',
   ],
-  denseFog: ['Dense fog (<200m)', 'Brouillard dense (<200m)'],
-  fog: ['Fog (<1km)', 'Brouillard (<1km)'],
-  mist: ['Mist (<5km)', 'Brume (<5km)'],
-  haze: ['Haze (<10km)', 'Brume sèche (<10km)'],
-  good: ['Good (>10km)', 'Bonne (>10km)'],
+  denseFog: ['Dense fog (<200m)', 'Brouillard dense (<200 m)'],
+  fog: ['Fog (<1km)', 'Brouillard (<1 km)'],
+  mist: ['Mist (<5km)', 'Brume (<5 km)'],
+  haze: ['Haze (<10km)', 'Brume sèche (<10 km)'],
+  good: ['Good (>10km)', 'Bonne (>10 km)'],
   unknown: ['Visibility unknown', 'Visibilité inconnue'],
 });
 
@@ -18,7 +18,7 @@ export const thunder = defineTexts({
   layer: ['Lightning', 'Foudre'],
   layerTooltip: [
     'Thunderstorm risk from CAPE convective energy (Open-Meteo)',
-    "Risque orageux d'après l'énergie convective CAPE (Open-Meteo)",
+    'Risque orageux d’après l’énergie convective CAPE (Open-Meteo)',
   ],
   zoomHint: ['Zoom ≥ 5', 'Zoom ≥ 5'],
   extreme: ['Extreme risk', 'Risque extrême'],

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { formatBytes } from '../../core/kit/formatBytes';
 import kit from '../../core/kit/kit.module.css';
@@ -74,7 +74,10 @@ function Estimate({ bounds, preset, link }: { bounds: Box; preset: GribBudgetPre
         facts={[
           [t(gribBudget.gridPoints), size.gridPoints],
           [t(gribBudget.parameters), params.join(', ')],
-          [t(gribBudget.steps), `${size.forecastSteps} (${forecastHours}h / ${stepInterval}h)`],
+          [
+            t(gribBudget.steps),
+            `${size.forecastSteps} (${formatWithUnit(forecastHours, 'h')} / ${formatWithUnit(stepInterval, 'h')})`,
+          ],
           [t(gribBudget.resolution), `${resolution}°`],
           [t(gribBudget.size), formatBytes(size.estimatedBytes)],
           [t(gribBudget.time), <b key="time">{label}</b>],

@@ -2,6 +2,7 @@ import { Button, Select } from '@mantine/core';
 import { CloudDownload, Download } from 'lucide-react';
 import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
+import { formatCount } from '../../core/i18n/format';
 import { type Text, useText, type Values } from '../../core/i18n/texts';
 import { clockText } from '../../core/i18n/times';
 import kit from '../../core/kit/kit.module.css';
@@ -80,7 +81,7 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
           [t(gribDownload.model), modelLabel],
           [t(gribDownload.resolution), resolution],
           [t(gribDownload.steps), t(gribDownload.stepsValue, { files, hours: maxForecastHour })],
-          [t(gribDownload.size), t(gribDownload.sizeValue, { kilobytes: estimatedKb })],
+          [t(gribDownload.size), t(gribDownload.sizeValue, { kilobytes: formatCount(estimatedKb) })],
         ]}
       />
       {minutes > 0 && <span className={kit.soft}>{t(gribDownload.slow, { minutes })}</span>}

@@ -14,7 +14,7 @@ import { gribImport } from './texts';
 
 const ACCEPT = '.grb,.grib,.grib2,.grb2';
 
-/** Opens GRIB files of this computer. With `isMerged` they don't replace the file in use, but fill in what it lacks. */
+/** Opens GRIB files of this computer. With `isMerged` they are merged into the file in use, otherwise they replace it. */
 export function GribFileImportButton({ isMerged }: { isMerged?: boolean }) {
   const t = useText();
   const openGribFiles = useGribJob((s) => s.openGribFiles);

@@ -28,7 +28,7 @@ function gribFieldGroupsLabel(fields: readonly GribField[], t: TextLookup): stri
 }
 
 /**
- * The merged GRIB files, each with the fields that it contributes. "P" is the primary file; "S1", "S2" and so on fill in what it
+ * The merged GRIB files, each with the fields that it contributes. "P" is the newest run; "S1", "S2" and so on fill in what it
  * lacks.
  */
 export function GribStackList() {

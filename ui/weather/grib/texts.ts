@@ -47,7 +47,7 @@ export const gribImport = defineTexts({
 /** Groups of fields that each file contributes to a merged one. */
 export const gribFields = defineTexts({
   wind: ['wind', 'vent'],
-  temperature: ['air temperature', "température de l'air"],
+  temperature: ['air temperature', 'température de l’air'],
   pressure: ['pressure', 'pression'],
   waves: ['waves', 'vagues'],
   windWaves: ['wind waves', 'mer du vent'],
@@ -60,7 +60,7 @@ export const gribFields = defineTexts({
 export const gribDownload = defineTexts({
   description: [
     'ECMWF HRES (reference deterministic model for marine routing) or GFS — pick a profile below. ECMWF caps at 10 days; GFS extends to 16 days for long-range planning.',
-    "ECMWF HRES (le modèle déterministe de référence pour le routage) ou GFS : choisissez un profil ci-dessous. ECMWF va jusqu'à 10 jours, GFS jusqu'à 16 jours pour voir loin.",
+    'ECMWF HRES (le modèle déterministe de référence pour le routage) ou GFS : choisissez un profil ci-dessous. ECMWF va jusqu’à 10 jours, GFS jusqu’à 16 jours pour voir loin.',
   ],
   profile: ['Profile', 'Profil'],
   noRoute: ['Add waypoints to your route first', 'Ajoutez des waypoints à votre route d’abord'],
@@ -68,7 +68,7 @@ export const gribDownload = defineTexts({
   autoSize: ['{{points}} pts, {{resolution}}° grid', '{{points}} points, grille de {{resolution}}°'],
   fetchingGrid: ['Fetching weather grid…', 'Téléchargement de la grille…'],
   fetchNow: ['Download now', 'Télécharger maintenant'],
-  step: ['Step {{step}}/{{total}} (f{{hour}}h)…', 'Étape {{step}}/{{total}} (f{{hour}}h)…'],
+  step: ['Step {{step}}/{{total}} (f{{hour}}h)…', 'Étape {{step}}/{{total}} (f{{hour}} h)…'],
   model: ['Model', 'Modèle'],
   resolution: ['Resolution', 'Résolution'],
   steps: ['Forecast steps', 'Échéances'],
@@ -82,11 +82,11 @@ export const gribDownload = defineTexts({
   missing: {
     one: [
       'The server did not give everything for forecast hour {{hours}}.',
-      "Le serveur n'a pas tout donné pour l'échéance {{hours}}.",
+      'Le serveur n’a pas tout donné pour l’échéance {{hours}}.',
     ],
     other: [
       'The server did not give everything for {{count}} forecast hours: {{hours}}.',
-      "Le serveur n'a pas tout donné pour {{count}} échéances : {{hours}}.",
+      'Le serveur n’a pas tout donné pour {{count}} échéances : {{hours}}.',
     ],
   },
 });

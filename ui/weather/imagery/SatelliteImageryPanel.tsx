@@ -1,5 +1,6 @@
 import { Slider } from '@mantine/core';
 import { Pause, Play, RefreshCw, SkipBack, SkipForward } from 'lucide-react';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText, dayText, isSameDayInUtc } from '../../core/i18n/times';
@@ -78,7 +79,7 @@ export function SatelliteImageryPanel() {
           value={opacity}
           onChange={(value) => useImagery.setState({ opacity: value })}
         />
-        <span className={styles.percent}>{Math.round(opacity * 100)}%</span>
+        <span className={styles.percent}>{formatWithUnit(opacity * 100, '%', 0)}</span>
         <IconButton icon={RefreshCw} label={t(texts.refresh)} onClick={refreshImagery} />
       </div>
     </div>

@@ -106,7 +106,7 @@ function MeteogramDrawing({ hours, layout }: DrawingProps) {
       />
       <ValueLines plot={wind} values={multiplesWithin(wind.y.domain(), WIND_STEP_KN)} />
       <text x={MARGIN - 4} y={DAY_NAMES_Y} textAnchor="end">
-        kn
+        kts
       </text>
       <path className={styles.windArea} d={areaPath(winds, edgesOf(wind).bottom)} />
       <path className={styles.gust} d={linePath(pointsOf(wind, gustOf))} />
@@ -172,7 +172,7 @@ function Readout({ hour }: { hour: WeatherHour }) {
   const t = useText();
   const time = dayAndClockText(hour.timeMs, useContentLanguage());
   const { wind, pressure, rain } = hour;
-  const knots = (value: number | null | undefined) => (value == null ? null : `${Math.round(value)} kn`);
+  const knots = (value: number | null | undefined) => (value == null ? null : `${Math.round(value)} kts`);
   const direction = wind && Math.round(wind.value.direction) % 360;
   const values: [keyof typeof styles | '', string, string | null][] = [
     ['wind', t(meteogram.wind), knots(wind?.value.speed)],

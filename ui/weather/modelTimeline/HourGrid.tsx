@@ -165,7 +165,8 @@ function TimelineModelRow({ row, times, metric }: TimelineModelRowProps) {
             <b>{value === null ? '—' : formatNumber(value, metric === 'wind' ? 0 : 1)}</b>
             {secondaryValue != null && (
               <small>
-                {metric === 'waves' ? `${Math.round(secondaryValue)}s` : `↑${Math.round(secondaryValue)}`}
+                {Math.round(secondaryValue)}
+                {metric === 'waves' && 's'}
               </small>
             )}
           </td>

@@ -22,14 +22,14 @@ export const timeline = defineTexts({
   boat: ['Your boat', 'Votre bateau'],
   otherPlace: ['Alt-click the chart for another place', 'Alt-clic sur la carte pour un autre point'],
   loading: ['Loading forecasts…', 'Chargement des prévisions…'],
-  failed: ['The forecasts could not be loaded', "Les prévisions n'ont pas pu être chargées"],
+  failed: ['The forecasts could not be loaded', 'Les prévisions n’ont pas pu être chargées'],
   noData: [
     'No forecast data available for this metric at this location',
     'Pas de prévision de ce type à cet endroit',
   ],
-  noModels: ['No model is chosen.', "Aucun modèle n'est choisi."],
+  noModels: ['No model is chosen.', 'Aucun modèle n’est choisi.'],
   old: ['{{age}} old', 'Date de {{age}}'],
-  unit: ['kts, gusts after the arrow', 'kts, rafales après la flèche'],
+  unit: ['kts, below it the gusts', 'kts, les rafales en dessous'],
   waveUnit: ['m, below it the period', 'm, la période en dessous'],
 });
 

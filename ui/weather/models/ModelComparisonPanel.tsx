@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { RefreshCw } from 'lucide-react';
 import { useMemo } from 'react';
 import { formatAge } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 import kit from '../../core/kit/kit.module.css';
@@ -92,7 +92,7 @@ function Compared({ comparison }: { comparison: ModelComparison }) {
         <thead>
           <tr>
             <td />
-            <th scope="col">{t(texts.windSpeed)} (kt)</th>
+            <th scope="col">{t(texts.windSpeed)} (kts)</th>
             <th scope="col">{t(weatherNames.pressure)} (hPa)</th>
           </tr>
         </thead>
@@ -151,7 +151,7 @@ export function ConfidenceBar({ value }: { value: number | null }) {
           <span style={{ width: `${percent}%`, background: `var(--${confidenceSignal(value)})` }} />
         )}
       </span>
-      <b>{percent === null ? '—' : `${percent}%`}</b>
+      <b>{percent === null ? '—' : formatWithUnit(percent, '%')}</b>
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { CHART_FONT, writeOnChart } from '../../core/map/canvas/chartText';
@@ -41,9 +41,9 @@ const look: MarkLook<SpreadMark> = {
     context.globalAlpha = 1;
     context.textAlign = 'center';
     context.font = `bold ${CHART_FONT}`;
-    writeOnChart(context, `${Math.round(confidence * 100)}%`, 0, -2);
+    writeOnChart(context, formatWithUnit(confidence * 100, '%', 0), 0, -2);
     context.font = CHART_FONT;
-    writeOnChart(context, `±${Math.round((row.wind?.spread ?? 0) / 2)}kt`, 0, 12);
+    writeOnChart(context, `±${Math.round((row.wind?.spread ?? 0) / 2)} kts`, 0, 12);
   },
   radiusPx: 32,
 };

@@ -2,7 +2,7 @@ import { useCallback, useMemo } from 'react';
 import { isLand } from '../../../common/land/landTest';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { CHART_FONT, writeOnChart } from '../../core/map/canvas/chartText';
@@ -34,7 +34,7 @@ interface WaveMark extends LatLng {
   agreement: WaveAgreement;
 }
 
-const metres = (value: number) => `${formatNumber(value, 1)}m`;
+const metres = (value: number) => formatWithUnit(value, 'm', 1);
 
 const LOOK: MarkLook<WaveMark> = {
   draw(context, { agreement: { confidence, spreadM, meanM } }) {

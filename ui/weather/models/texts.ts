@@ -7,7 +7,7 @@ export const modelSpread = defineTexts({
     'Incertitude entre modèles de prévision (GFS, ECMWF, ICON...)',
   ],
   confidence: ['Confidence {{percent}}%', 'Confiance {{percent}} %'],
-  wind: ['Wind: ±{{half}} kt (mean {{mean}} kt)', 'Vent : ±{{half}} kt (moy. {{mean}} kt)'],
+  wind: ['Wind: ±{{half}} kts (mean {{mean}} kts)', 'Vent : ±{{half}} kts (moy. {{mean}} kts)'],
   pressure: ['Pressure: ±{{half}} hPa', 'Pression : ±{{half}} hPa'],
   direction: ['Direction: ±{{degrees}}°', 'Direction : ±{{degrees}}°'],
 });

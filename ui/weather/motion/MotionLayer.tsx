@@ -9,6 +9,9 @@ import { Motion } from './Motion';
 import { motionField } from './motionField';
 import { MOTION_LOOKS, type MotionLook, type MotionLookId } from './motionLooks';
 
+/** On a chart so far out that the forecast is narrower, nobody could see which way anything moves. */
+const LEGIBLE_PX = 80;
+
 interface MotionLayerProps {
   look: MotionLookId;
   grid: WeatherGrid | null;
@@ -27,8 +30,13 @@ export function MotionLayer({ look: id, grid, timeMs }: MotionLayerProps) {
     if (!grid || !isLandKnown) return null;
     const flowAt = flowOf(grid, look, timeMs);
     return {
-      paint: (context: CanvasRenderingContext2D, frame: Frame) =>
-        motion.show(context, frame, motionField(frame, flowAt, look.pxPerUnit)),
+      paint(context: CanvasRenderingContext2D, frame: Frame) {
+        const widthPx = ((grid.bounds.east - grid.bounds.west) / 360) * frame.worldPx;
+        if (widthPx >= LEGIBLE_PX)
+          return motion.show(context, frame, motionField(frame, flowAt, look.pxPerUnit));
+        motion.stop();
+        return false;
+      },
     };
   }, [motion, look, grid, timeMs, isLandKnown, isLight]);
   useEffect(() => {

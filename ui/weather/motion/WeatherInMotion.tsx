@@ -1,7 +1,8 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { DAY_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
 import { useReportState } from '../../core/net/reportState';
+import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
 import { useShownWeather } from '../chart/shownWeather';
 import { useForecastView } from '../chart/useForecastView';
@@ -25,8 +26,14 @@ export function WeatherInMotion() {
 
 /** The animated wind covers the whole chart, not only the forecast's area. */
 function WindInMotion() {
-  const { view, moment } = useShownWeather();
+  const { isMain, view, moment } = useShownWeather();
   const wind = useViewWeather('windSpeed', moment);
+  const isWindMoving = isMain && wind.grid !== null;
+  useEffect(() => {
+    if (!isWindMoving) return;
+    useForecastOnChart.setState({ isWindMoving });
+    return () => useForecastOnChart.setState({ isWindMoving: false });
+  }, [isWindMoving]);
   return (
     <>
       {view.windStyles.has('particles') && <MotionLayer look="windParticles" {...wind} />}

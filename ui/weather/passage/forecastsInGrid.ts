@@ -1,6 +1,7 @@
 import { boxContains, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
+import { lastValueMs } from '../areas/forecastArea';
 import { type LoadedWeather, POINT_REACH_DEG, type WeatherHere, weatherAt } from '../at/weatherAt';
 import { emptySeries, type Lattice, latticeOver, nodesOf } from './lattice';
 import {
@@ -12,13 +13,37 @@ import {
 } from './weatherGrid';
 
 /** Reads a field from the result of `weatherAt`; undefined if it is unknown. */
-type ReadField = (weather: WeatherHere) => number | undefined;
+type ReadField = (weather: WeatherHere) => number | null | undefined;
+/** Fields that a place takes together from the forecasts, where the grid lacks the first one. */
+type Group = readonly (readonly [WeatherField, ReadField])[];
 
-const PRESSURE = { pressure: ({ pressure }) => pressure?.value } satisfies Record<string, ReadField>;
-const CURRENTS = {
-  currentVelocity: ({ current }) => current?.value.velocity,
-  currentDirection: ({ current }) => current?.value.direction,
-} satisfies Record<string, ReadField>;
+const CURRENTS: Group = [
+  ['currentVelocity', ({ current }) => current?.value.velocity],
+  ['currentDirection', ({ current }) => current?.value.direction],
+];
+const OTHERS: readonly Group[] = [
+  [
+    ['windSpeed', ({ wind }) => wind?.value.speed],
+    ['windDirection', ({ wind }) => wind?.value.direction],
+  ],
+  [['windGust', ({ wind }) => wind?.value.gust]],
+  [['pressure', ({ pressure }) => pressure?.value]],
+  [
+    ['waveHeight', ({ sea }) => sea?.value.height],
+    ['waveDirection', ({ sea }) => sea?.value.direction],
+    ['wavePeriod', ({ sea }) => sea?.value.period],
+  ],
+  [
+    ['windWaveHeight', ({ sea }) => sea?.value.windWaveHeight],
+    ['windWaveDirection', ({ sea }) => sea?.value.windWaveDirection],
+    ['windWavePeriod', ({ sea }) => sea?.value.windWavePeriod],
+  ],
+  [
+    ['swellHeight', ({ sea }) => sea?.value.swellHeight],
+    ['swellDirection', ({ sea }) => sea?.value.swellDirection],
+    ['swellPeriod', ({ sea }) => sea?.value.swellPeriod],
+  ],
+];
 
 /** Length of the marine service's forecast. */
 const CURRENT_HOURS = (8 * DAY_MS) / HOUR_MS;
@@ -26,8 +51,8 @@ const CURRENT_HOURS = (8 * DAY_MS) / HOUR_MS;
 const CURRENT_NODES = 1500;
 
 /**
- * Adds currents and pressure from the cached forecasts to the grid of a GRIB file that has none, so that the router uses the
- * same values as the views that show the passage.
+ * Adds what the grid of a GRIB file lacks from the cached forecasts, so that the router uses the same values as the views that
+ * show the passage.
  */
 export async function withCachedForecasts(
   grid: WeatherGrid,
@@ -37,8 +62,12 @@ export async function withCachedForecasts(
   const startMs = Math.max(times[0] ?? 0, Math.floor((loadedWeather.warningsAtMs ?? 0) / HOUR_MS) * HOUR_MS);
   const hours = Math.min(CURRENT_HOURS, ((times.at(-1) ?? 0) - startMs) / HOUR_MS + 1);
   const summary: WeatherGridSummary = weatherGridTransferSummary(grid);
-  if (!series.pressure)
-    summary.series = { ...series, ...(await seriesFrom(loadedWeather, grid, times, PRESSURE)) };
+  summary.series = await filledSeries(loadedWeather, grid, times, series, OTHERS);
+  const { windSpeed, windGust, waveHeight } = summary.series;
+  if (windSpeed && windGust !== series.windGust)
+    summary.series.windGust = windGust?.map((gust, i) => Math.max(gust, windSpeed[i] as number));
+  if (waveHeight && waveHeight !== series.waveHeight)
+    summary.seaEndMs = lastValueMs({ times, series: summary.series }, 'waveHeight');
   if (!series.currentVelocity && hours > 1) {
     let stepDeg = Math.max(grid.latStep, grid.lngStep);
     let lattice = latticeOver(bounds, stepDeg);
@@ -48,25 +77,27 @@ export async function withCachedForecasts(
     }
     // Hourly, since a tide can turn between two steps of a file.
     const byHour = Float64Array.from({ length: hours }, (_, hour) => startMs + hour * HOUR_MS);
-    const currents = await seriesFrom(loadedWeather, lattice, byHour, CURRENTS);
+    const currents = await filledSeries(loadedWeather, lattice, byHour, {}, [CURRENTS]);
     const timeRange = { startMs, endMs: byHour.at(-1) ?? startMs };
-    if (currents) summary.currents = { ...lattice, times: byHour, series: currents, timeRange };
+    if (currents.currentVelocity)
+      summary.currents = { ...lattice, times: byHour, series: currents, timeRange };
   }
   return weatherGridFromSummary(summary);
 }
 
-/** Reads fields of the cached forecasts at the nodes of a lattice; null if they have none there. */
-async function seriesFrom(
+/** Fills the gaps of a grid's series from the cached forecasts. Series without any gap that they can fill are returned as they are. */
+async function filledSeries(
   loadedWeather: LoadedWeather,
   lattice: Lattice,
   times: Float64Array,
-  fields: Partial<Record<WeatherField, ReadField>>,
-): Promise<WeatherGridSummary['series'] | null> {
-  const readers = Object.entries(fields) as [WeatherField, ReadField][];
+  series: WeatherGridSummary['series'],
+  groups: readonly Group[],
+): Promise<WeatherGridSummary['series']> {
   // Areas are reduced to these fields, since `weatherAt` would read every other field too at each node and hour.
+  const wantedFields = [...groups.flat().map(([field]) => field), 'windSpeed', 'windDirection'] as const;
   const areas = loadedWeather.areas.map((area) => {
-    const { series, ...summary } = weatherGridTransferSummary(area.grid);
-    const wantedSeries = Object.fromEntries(readers.map(([field]) => [field, series[field]]));
+    const { series: all, ...summary } = weatherGridTransferSummary(area.grid);
+    const wantedSeries = Object.fromEntries(wantedFields.map((field) => [field, all[field]]));
     return { ...area, grid: weatherGridFromSummary({ ...summary, series: wantedSeries }) };
   });
   const points = [...loadedWeather.points];
@@ -75,12 +106,13 @@ async function seriesFrom(
   // out, so the reach is extended by a step.
   const reachDeg = POINT_REACH_DEG + Math.max(lattice.latStep, lattice.lngStep);
   const nodes = nodesOf(lattice);
-  const outputs = readers.map(([field, read]) => ({
-    field,
-    read,
-    data: emptySeries(times.length * nodes.length),
-  }));
-  let hasValue = false;
+  const filled: WeatherGridSummary['series'] = { ...series };
+  /** The series to write to: a copy, since the original belongs to the given grid. */
+  const writable = (field: WeatherField) => {
+    if (!filled[field] || filled[field] === series[field])
+      filled[field] = series[field]?.slice() ?? emptySeries(times.length * nodes.length);
+    return filled[field];
+  };
   const breathe = breather();
   for (const [node, place] of nodes.entries()) {
     await breathe();
@@ -89,18 +121,20 @@ async function seriesFrom(
     // An area's forecast can end before that of a single place, which then gives the later hours.
     const candidates = [...(isInArea ? [place] : []), ...(nearest ? [nearest] : [])];
     for (const [i, time] of candidates.length > 0 ? times.entries() : []) {
+      const index = i * nodes.length + node;
+      const isGap = ([key]: Group) => key && Number.isNaN(filled[key[0]]?.[index] ?? Number.NaN);
       for (const candidate of candidates) {
+        const gaps = groups.filter(isGap);
+        if (gaps.length === 0) break;
         const weather = weatherAt(forecasts, candidate, time);
-        const values = outputs.map(({ read }) => read(weather));
-        if (values.includes(undefined)) continue;
-        for (const [j, value] of values.entries())
-          (outputs[j] as (typeof outputs)[number]).data[i * nodes.length + node] = value as number;
-        hasValue = true;
-        break;
+        for (const group of gaps) {
+          if (group[0]?.[1](weather) == null) continue;
+          for (const [field, read] of group) writable(field)[index] = read(weather) ?? Number.NaN;
+        }
       }
     }
   }
-  return hasValue ? Object.fromEntries(outputs.map(({ field, data }) => [field, data])) : null;
+  return filled;
 }
 
 /** The nearest point within reach; null without any. */

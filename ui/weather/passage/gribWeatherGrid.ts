@@ -11,8 +11,8 @@ import {
   gribBounds,
   gribStepValidTimeMs,
 } from '../grib/decode/gribFile';
-import { nearestGribNodes } from '../grib/decode/gribGrid';
-import { completeSeries, emptySeries, type Lattice, latticeAround } from './lattice';
+import { nodeFinder } from '../grib/decode/nodeFinder';
+import { completeSeries, emptySeries, latticeAround } from './lattice';
 import {
   type WeatherField,
   type WeatherGrid,
@@ -42,39 +42,12 @@ export const GRIB_FIELDS_IN_GRID = {
   oceanCurrentDirection: 'currentDirection',
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
-const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
 /** Maximum number of values of a field (nodes × steps). A larger grid is thinned. */
 const MAX_VALUES = 1_000_000;
 /** A grid with up to this many nodes is never thinned, however many steps it has. */
 const NEVER_THINNED_NODES = 6000;
 /** Maximum time from the departure to the beginning of a file. */
 const LATEST_START_MS = 6 * HOUR_MS;
-/** Beaufort 6. Above this a thinned grid gets the strongest wind around each node, so that small storms aren't lost. */
-export const STRONG_MPS = 11;
-
-/** Computes the total waves for a file that has only wind waves and swell, with the direction and period of the higher ones. */
-function seaOfParts(series: Series): Series {
-  const { windWaveHeight, swellHeight } = series;
-  if (!windWaveHeight || !swellHeight) {
-    const part = windWaveHeight ? 'windWave' : 'swell';
-    return {
-      waveHeight: series[`${part}Height`],
-      waveDirection: series[`${part}Direction`],
-      wavePeriod: series[`${part}Period`],
-    };
-  }
-  // If only one of the two has a value, the other counts as zero.
-  const height = (windWaveM: number, swellM: number) =>
-    Number.isNaN(windWaveM) && Number.isNaN(swellM) ? Number.NaN : Math.hypot(windWaveM || 0, swellM || 0);
-  const higher = (i: number) => ((swellHeight[i] || 0) > (windWaveHeight[i] || 0) ? 'swell' : 'windWave');
-  const ofHigher = (field: 'Direction' | 'Period') =>
-    windWaveHeight.map((_, i) => series[`${higher(i)}${field}`]?.[i] ?? Number.NaN);
-  return {
-    waveHeight: windWaveHeight.map((windWaveM, i) => height(windWaveM, swellHeight[i] as number)),
-    waveDirection: ofHigher('Direction'),
-    wavePeriod: ofHigher('Period'),
-  };
-}
 
 const goesRound = (grid: GribGrid) => grid.columns * grid.lngStep > 359;
 
@@ -115,39 +88,6 @@ function latticeInFile(path: readonly LatLng[], step: GribTimeStep, stepCount: n
     lattice = latticeAround(path, thinning * fileStepDeg, bounds);
   }
   return { lattice, thinning };
-}
-
-/** Returns a function that finds, for each node of the lattice, the node of a time step to take its values from. */
-function nodeFinder(lattice: Lattice, thinning: number): (step: GribTimeStep) => Int32Array {
-  const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
-  interface Mapping {
-    /** For each node of the lattice, the index of the nearest node in the file. */
-    sources: Int32Array;
-    /** For each node in the file, the index of the nearest node of the lattice. Null if the lattice isn't thinned. */
-    targets: Int32Array | null;
-  }
-  /** Cached by the file's grid, because time steps can have different ones. */
-  const mappings = new Map<string, Mapping>();
-  return ({ grid, fields: { windU, windV } }) => {
-    const key = JSON.stringify(grid);
-    const { sources, targets } = mappings.get(key) ?? {
-      // The outermost nodes of a thinned lattice can lie up to `thinning` steps beyond the file's edge.
-      sources: nearestGribNodes(grid, target, thinning),
-      targets: thinning > 1 ? nearestGribNodes(target, grid, 0.5) : null,
-    };
-    mappings.set(key, { sources, targets });
-    if (!targets) return sources;
-    // If a wind above STRONG_MPS blows at any of the file's nodes around a node of the lattice, the windiest of them is taken.
-    const strongest = new Float64Array(sources.length).fill(STRONG_MPS ** 2);
-    const windiestSources = sources.slice();
-    for (const [source, node] of targets.entries()) {
-      const wind = node < 0 ? 0 : (windU?.[source] ?? 0) ** 2 + (windV?.[source] ?? 0) ** 2;
-      if (wind <= (strongest[node] ?? 0)) continue;
-      strongest[node] = wind;
-      windiestSources[node] = source;
-    }
-    return windiestSources;
-  };
 }
 
 /** Reads all fields of the steps at the lattice's nodes. */
@@ -203,11 +143,12 @@ export async function gribToWeatherGrid(
 
   const { lattice, thinning } = latticeInFile(path, first, steps.length);
   const nodes = lattice.rows * lattice.columns;
-  const series = await readSeries(steps, nodes, nodeFinder(lattice, thinning));
-  if (!series.waveHeight) Object.assign(series, seaOfParts(series));
+  const target = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
+  // The outermost nodes of a thinned lattice can lie up to `thinning` steps beyond the file's edge.
+  const series = await readSeries(steps, nodes, nodeFinder(target, thinning));
   const times = Float64Array.from(steps, gribStepValidTimeMs);
   await completeSeries(lattice, times, series);
-  const lastSea = steps.findLast(({ fields }) => SEA_HEIGHTS.some((field) => fields[field]));
+  const lastSea = steps.findLast(({ fields }) => fields.waveHeight);
   return weatherGridFromSummary({
     ...lattice,
     times,

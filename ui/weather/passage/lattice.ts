@@ -1,8 +1,9 @@
-import { interpolateAngle, RAD } from '../../../common/angles';
+import { directionOf, interpolateAngle, RAD } from '../../../common/angles';
 import { isLand, segmentCrossesLand } from '../../../common/land/landTest';
 import { type Box, boxAround, haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { breather } from '../../core/breather';
 import {
+  currentParts,
   interpolateAmount,
   isDirection,
   LONGEST_STEP_MS,
@@ -183,10 +184,13 @@ export async function completeSeries(
   const isInshore = inshoreNodes(lattice);
   const nodes = lattice.rows * lattice.columns;
   const breathe = breather();
-  for (const [field, data] of Object.entries(series) as [WeatherField, Float32Array | undefined][]) {
+  const parts = currentParts(series);
+  const fields = { ...series, ...(parts && { currentVelocity: parts.north, currentDirection: parts.east }) };
+  for (const [field, data] of Object.entries(fields) as [WeatherField, Float32Array | undefined][]) {
     if (!data) continue;
     await breathe();
-    const interpolate = isDirection(field) ? interpolateAngle : interpolateAmount;
+    const isAngle = isDirection(field) && data !== parts?.east;
+    const interpolate = isAngle ? interpolateAngle : interpolateAmount;
     /** Index of each node's last hour with a value so far; -1 if there is none. */
     const lastHours = new Int32Array(nodes).fill(-1);
     for (let hour = 0, index = 0; hour < times.length; hour++) {
@@ -211,5 +215,20 @@ export async function completeSeries(
     for (let hour = 0; hour < data.length; hour += nodes)
       for (const [node, source] of sources) data[hour + node] = data[hour + source] as number;
   }
+  if (parts) fillCurrents(series, parts);
   return bridgedFields;
+}
+
+/** Fills the gaps in a series of currents from their northward and eastward parts. */
+function fillCurrents(
+  { currentVelocity: velocity, currentDirection: direction }: WeatherGridSummary['series'],
+  { north, east }: NonNullable<ReturnType<typeof currentParts>>,
+) {
+  if (!velocity || !direction) return;
+  for (const [i, northward] of north.entries()) {
+    if (!Number.isNaN((velocity[i] as number) + (direction[i] as number))) continue;
+    const eastward = east[i] as number;
+    velocity[i] = Math.hypot(northward, eastward);
+    direction[i] = directionOf(eastward, northward);
+  }
 }

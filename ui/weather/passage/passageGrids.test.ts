@@ -2,11 +2,15 @@ import { beforeAll, expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { loadClimatology } from '../../geo/climate/climatology';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
+import { forecastForTests } from '../at/forecastForTests';
+import type { GribFile, GribPoint, GribTimeStep } from '../grib/decode/gribFile';
+import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
+import { withTotalSea } from '../grib/files/totalSea';
 import { buildClimateGrid } from './climateGrid';
+import { withCachedForecasts } from './forecastsInGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';
 import { completeSeries, hasWindGaps, latticeAround } from './lattice';
-import type { Wind } from './weatherGrid';
+import { type Wind, weatherGridFromSummary } from './weatherGrid';
 
 const START = Date.UTC(2026, 5, 1);
 const path = [
@@ -81,12 +85,28 @@ test.each([
       swellHeight: field(parts.swellM),
       swellDirection: field(300),
     });
-    const grid = await gribToWeatherGrid(gribFile, path, START);
+    const grid = await gribToWeatherGrid(withTotalSea(gribFile), path, START);
     expect(grid?.getWavesAt(45, -10, START)).toMatchObject(parts.sea);
     expect(grid?.getWavesAt(45, -10, START + HOUR_MS)).toBeNull();
     expect(grid?.seaEndMs).toBe(START);
   },
 );
+
+test('the grid of a file gets what the file lacks from the forecasts on board, with gusts never below its wind', async () => {
+  const grid = await gribToWeatherGrid(file(), path, START);
+  const forecast = forecastForTests({ lat: 45, lng: -10 }, START, () => ({
+    windKn: 5,
+    gustKn: 30,
+    wavesM: 7,
+  }));
+  const filled = grid && (await withCachedForecasts(grid, { file: null, areas: [], points: [forecast] }));
+  expect(filled?.getWindAt(45, -10, START)).toMatchObject({ speed: expect.closeTo(19.44, 1), gust: 30 });
+  expect(filled?.getWindAt(45, -10, START + 3 * HOUR_MS)?.gust).toBeCloseTo(38.88, 1);
+  expect(filled?.getWavesAt(45, -10, START)).toMatchObject({ height: 7, period: 9 });
+  expect(filled?.seaEndMs).toBe(START + 3 * HOUR_MS);
+  expect(filled?.getPressureAt(45, -10, START)).toBe(1000);
+  expect(filled?.getWavesAt(46, -12, START)).toBeNull();
+});
 
 test('gaps of up to six hours are interpolated; longer ones stay unknown, because they could hide a gale', async () => {
   const lattice = latticeAround(path, 1);
@@ -98,6 +118,39 @@ test('gaps of up to six hours are interpolated; longer ones stay unknown, becaus
   await completeSeries(lattice, times, { windSpeed }, 6 * HOUR_MS);
   const unknownHours = [...times.keys()].filter((hour) => Number.isNaN(windSpeed[hour * nodes]));
   expect(unknownHours).toEqual([10, 11, 12, 13, 14, 15]);
+});
+
+// 2 kts to the east, and four hours later 2 kts to the west. The hours between are missing.
+test.each([
+  { hour: 1, current: { velocity: 1, direction: 90 } },
+  { hour: 1.5, current: { velocity: 0.5, direction: 90 } },
+  { hour: 3, current: { velocity: 1, direction: 270 } },
+])('a stream that reverses slackens: after $hour h it runs $current', async ({ hour, current }) => {
+  const lattice = latticeAround(path, 1);
+  const nodes = lattice.rows * lattice.columns;
+  const times = Float64Array.from({ length: 5 }, (_, i) => START + i * HOUR_MS);
+  const seriesOf = (first: number, last: number) =>
+    new Float32Array(5 * nodes)
+      .fill(Number.NaN)
+      .fill(first, 0, nodes)
+      .fill(last, 4 * nodes);
+  const series = { currentVelocity: seriesOf(2, 2), currentDirection: seriesOf(90, 270) };
+  await completeSeries(lattice, times, series);
+  const grid = weatherGridFromSummary({ ...lattice, times, series });
+  const { south, west } = lattice.bounds;
+  const { velocity = 0, direction = 0 } = grid.getCurrentAt(south, west, START + hour * HOUR_MS) ?? {};
+  expect(velocity).toBeCloseTo(current.velocity, 5);
+  expect(direction).toBeCloseTo(current.direction, 3);
+  const ends = [90, 270].map((to) => ({
+    lat: 0,
+    lng: 0,
+    oceanCurrentVelocity: 2,
+    oceanCurrentDirection: to,
+  }));
+  const [from, to] = ends as [GribPoint, GribPoint];
+  const point = interpolateGribPoints(from, to, hour / 4);
+  expect(point.oceanCurrentVelocity).toBeCloseTo(current.velocity, 5);
+  expect(point.oceanCurrentDirection).toBeCloseTo(current.direction, 3);
 });
 
 test('thinning a fine file keeps a storm that is smaller than the distance of the nodes', async () => {

@@ -1,4 +1,4 @@
-import { interpolateAngle } from '../../../common/angles';
+import { directionOf, interpolateAngle, RAD } from '../../../common/angles';
 import { type Box, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 
@@ -216,11 +216,23 @@ function gridCursor(summary: WeatherGridSummary) {
   return { moveTo, read };
 }
 
+/**
+ * The northward and eastward parts of a grid's currents; null when it has none. Currents are interpolated by these parts: a tide
+ * that turns slackens, and doesn't run through a side.
+ */
+export function currentParts({ currentVelocity, currentDirection }: WeatherGridSummary['series']) {
+  if (!currentVelocity || !currentDirection) return null;
+  const partBy = (part: (radians: number) => number) =>
+    currentVelocity.map((velocity, i) => velocity * part((currentDirection[i] as number) * RAD));
+  return { north: partBy(Math.cos), east: partBy(Math.sin) };
+}
+
 /** Adds the look-ups to the plain part of a grid. */
 export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid {
   const { series } = summary;
   const { moveTo, read } = gridCursor(summary);
   const currents = summary.currents && weatherGridFromSummary(summary.currents);
+  let parts: ReturnType<typeof currentParts> | undefined;
   const waveParts = Object.entries(WAVE_PARTS).flatMap(([part, field]) => {
     const data = series[field];
     return data ? [{ part: part as keyof typeof WAVE_PARTS, data, isAngle: isDirection(field) }] : [];
@@ -256,9 +268,11 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
       const separateCurrent = currents?.getCurrentAt(lat, lng, timeMs);
       if (separateCurrent) return separateCurrent;
       if (!moveTo(lat, lng, timeMs)) return null;
-      const velocity = read(series.currentVelocity, interpolateAmount);
-      const direction = read(series.currentDirection, interpolateAngle);
-      return Number.isNaN(velocity + direction) ? null : { velocity, direction };
+      parts ??= currentParts(series);
+      const north = read(parts?.north, interpolateAmount);
+      const east = read(parts?.east, interpolateAmount);
+      if (Number.isNaN(north + east)) return null;
+      return { velocity: Math.hypot(north, east), direction: directionOf(east, north) };
     },
     getPressureAt: (lat, lng, timeMs) => getAmountAt('pressure', lat, lng, timeMs),
     getAmountAt,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { directionOf, RAD } from '../../../common/angles';
-import type { Box } from '../../../common/sphere';
+import { type Box, foldLongitude } from '../../../common/sphere';
 import { WEATHER_THRESHOLDS } from '../alertThresholds';
 import type { WeatherHere } from '../at/weatherAt';
 import { nodesOf } from '../passage/lattice';
@@ -170,7 +170,7 @@ async function summaryOf({
   view = { south: 42, west: -44, north: 58, east: -20 },
 }) {
   const near: ValueAt = (lat, lng) =>
-    storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((lng + 42) / 4) ** 2) : 0;
+    storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((foldLongitude(lng) + 42) / 4) ** 2) : 0;
   const weather = weatherOver(
     view,
     (lat, lng) => 1018 - 58 * near(lat, lng),
@@ -197,6 +197,10 @@ test('the summary has the time of its weather data, and the storm in one corner 
   expect(summary).toContain('Bft 10 (Storm), at 56°N 42°W');
   expect(summary).toContain('Active conditions');
   expect(summary).not.toContain('Favorable');
+  // On a chart that was panned round the world, the longitudes go on above 180.
+  const once = await summaryOf({ view: { south: 42, west: 316, north: 58, east: 340 } });
+  expect(once).toContain('Bft 10 (Storm), at 56°N 42°W');
+  expect(once).toMatch(/Low .*56°N 42°W/);
 });
 
 test('conditions are called favorable only if all is known and within the limits', async () => {

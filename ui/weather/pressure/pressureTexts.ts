@@ -35,16 +35,16 @@ export const synopticSummary = defineTexts({
   ],
   frontsUnknown: [
     'Fronts unknown: they need an hour instead of a whole day, a closer view and air temperatures in the forecast.',
-    "Fronts inconnus : il faut une heure au lieu d'un jour entier, une vue plus proche et la température de l'air.",
+    'Fronts inconnus : il faut une heure au lieu d’un jour entier, une vue plus proche et la température de l’air.',
   ],
   wind: ['Wind Expectations', 'Vent attendu'],
   strongest: [
     'Strongest wind: **{{wind}} kts** from {{from}}, Bft {{force}} ({{name}}), at {{place}}.',
-    'Vent le plus fort : **{{wind}} kts** de {{from}}, Bft {{force}} ({{name}}), à {{place}}.',
+    'Vent le plus fort : **{{wind}} kts**, secteur {{from}}, Bft {{force}} ({{name}}), à {{place}}.',
   ],
   strongestOnRoute: [
     'Strongest wind on the route: **{{wind}} kts** from {{from}}, Bft {{force}} ({{name}}), at {{place}}.',
-    'Vent le plus fort sur la route : **{{wind}} kts** de {{from}}, Bft {{force}} ({{name}}), à {{place}}.',
+    'Vent le plus fort sur la route : **{{wind}} kts**, secteur {{from}}, Bft {{force}} ({{name}}), à {{place}}.',
   ],
   windUnknown: ['The wind is unknown here.', 'Le vent est inconnu ici.'],
   wideApart: [
@@ -59,7 +59,7 @@ export const synopticSummary = defineTexts({
   ],
   oldWithin: [
     'In this old forecast, everything stays within your limits. Get a newer one before you rely on it.',
-    "D'après cette prévision ancienne, tout reste dans vos limites. Prenez-en une plus récente avant de vous y fier.",
+    'D’après cette prévision ancienne, tout reste dans vos limites. Prenez-en une plus récente avant de vous y fier.',
   ],
   betweenUnknown: [
     'At the data points in this view, everything stays within your limits. Zoom in before you rely on it.',

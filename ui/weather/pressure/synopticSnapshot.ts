@@ -1,9 +1,9 @@
-import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { type Box, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import type { Text, Values } from '../../core/i18n/texts';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
-import type { AlertThresholds } from '../alertThresholds';
+import { type AlertThresholds, limitsAt } from '../alertThresholds';
 import { assessWeather, PARTS_TO_JUDGE, unknownParts, type WeatherPart } from '../assessWeather';
 import type { WeatherHere } from '../at/weatherAt';
 import { nodesOf } from '../passage/lattice';
@@ -86,10 +86,13 @@ export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<S
     },
     centers: detectPressureCenters(field).map((centre) => ({
       ...centre,
+      lng: foldLongitude(centre.lng),
       pressure: Math.round(centre.pressure),
     })),
     fronts: fronts && { cold: count('cold'), warm: count('warm'), occluded: count('occluded') },
-    frontPositions: fronts?.slice(0, MAX_FRONTS) ?? [],
+    frontPositions: (fronts ?? [])
+      .slice(0, MAX_FRONTS)
+      .map((front) => ({ ...front, lng: foldLongitude(front.lng) })),
     avgGradient: meanGradient(field),
     gridPointCount: knownValues.length,
     stepDeg: field.latStep,
@@ -132,6 +135,7 @@ async function judgeConditions(sources: SnapshotSources, hours: readonly number[
   const isAlongRoute = path.some(isOnChart);
   const places = isAlongRoute ? path : nodesOf(weather).filter(({ lat, lng }) => isAtSea(lat, lng));
 
+  const nearestToEquator = places.reduce((least, { lat }) => Math.min(least, Math.abs(lat)), 90);
   let strongestWind: SynopticSnapshot['strongestWind'] = null;
   const judged: WeatherHere[] = [];
   const breathe = breather();
@@ -149,13 +153,14 @@ async function judgeConditions(sources: SnapshotSources, hours: readonly number[
         wind: asForecast(wind),
         pressure: asForecast(pressure) ?? conditions.pressure,
       });
-      if (wind && wind.speed > (strongestWind?.speed ?? -1)) strongestWind = { ...place, ...wind };
+      if (wind && wind.speed > (strongestWind?.speed ?? -1))
+        strongestWind = { ...wind, lat: place.lat, lng: foldLongitude(place.lng) };
     }
   }
   return {
     isAlongRoute,
     strongestWind,
-    beyondLimits: assessWeather(judged, limits)?.reasons ?? [],
+    beyondLimits: assessWeather(judged, limitsAt(limits, nearestToEquator))?.reasons ?? [],
     unknown: judged.length > 0 ? unknownParts(judged) : [...PARTS_TO_JUDGE],
   };
 }

@@ -1,10 +1,10 @@
 import { compass16 } from '../../../common/compass';
-import type { LatLng } from '../../../common/sphere';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { formatLatLng, formatLetters, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
+import { beaufort } from '../../core/i18n/weatherNames';
 import type { LlmChatRequest } from '../../core/net/languageModel';
-import { beaufort } from '../wind';
 import { synopticSummary as texts } from './pressureTexts';
 import type { RouteContext, SynopticSnapshot } from './synopticSnapshot';
 
@@ -110,7 +110,7 @@ export function formatRouteForPrompt({ name, waypoints }: RouteContext): string 
 export function formatSynopticForPrompt(snapshot: SynopticSnapshot, route: RouteContext | null): string {
   const { bounds, pressureRange, centers, fronts, strongestWind: wind } = snapshot;
   return [
-    `Zone: ${rounded(bounds.south, 0)}°N–${rounded(bounds.north, 0)}°N, ${rounded(bounds.west, 0)}°E–${rounded(bounds.east, 0)}°E`,
+    `Zone: ${rounded(bounds.south, 0)}°N–${rounded(bounds.north, 0)}°N, ${rounded(foldLongitude(bounds.west), 0)}°E–${rounded(foldLongitude(bounds.east), 0)}°E`,
     `Pression: ${pressureRange.min}–${pressureRange.max} hPa`,
     `Gradient moyen: ${rounded(snapshot.avgGradient, 1)} hPa/°`,
     `Points de grille: ${snapshot.gridPointCount}`,
@@ -127,7 +127,7 @@ export function formatSynopticForPrompt(snapshot: SynopticSnapshot, route: Route
       ({ type, lat, lng }) => `Front ${FRENCH[type]}: ${rounded(lat, 1)}°N ${rounded(lng, 1)}°E`,
     ),
     wind
-      ? `Vent le plus fort${snapshot.isAlongRoute ? ' sur la route' : ''}: ${Math.round(wind.speed)} kn de ${Math.round(wind.direction)}° à ${rounded(wind.lat, 1)}°N ${rounded(wind.lng, 1)}°E`
+      ? `Vent le plus fort${snapshot.isAlongRoute ? ' sur la route' : ''}: ${Math.round(wind.speed)} kts de ${Math.round(wind.direction)}° à ${rounded(wind.lat, 1)}°N ${rounded(wind.lng, 1)}°E`
       : 'Vent: inconnu',
     `Distance entre les points: ${snapshot.stepDeg * NM_PER_DEGREE} NM`,
     ...unknownPartsLine(snapshot, 'fr'),

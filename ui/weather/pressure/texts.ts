@@ -9,7 +9,7 @@ export const pressure = defineTexts({
   ],
   synoptic: ['Synoptic Isobars', 'Isobares synoptiques'],
   synopticTooltip: [
-    'Full-map pressure isobars with H/L centers and fronts (zoom 3-10)',
+    'Full-map pressure isobars with H/L centres and fronts (zoom 3-10)',
     'Isobares de toute la carte, avec centres de pression et fronts (zoom 3-10)',
   ],
   synopticZooms: ['shown at zoom 3 to 10', 'affichées du zoom 3 au zoom 10'],

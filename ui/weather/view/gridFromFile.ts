@@ -9,7 +9,8 @@ import {
   gribStepValidTimeMs,
 } from '../grib/decode/gribFile';
 import { nearestGribNodes } from '../grib/decode/gribGrid';
-import { GRIB_FIELDS_IN_GRID, STRONG_MPS } from '../passage/gribWeatherGrid';
+import { STRONG_MPS } from '../grib/decode/nodeFinder';
+import { GRIB_FIELDS_IN_GRID } from '../passage/gribWeatherGrid';
 import { latticeOver, withinModels } from '../passage/lattice';
 import {
   type WeatherField,

@@ -23,11 +23,11 @@ import { latticeFor } from './viewLattice';
 const viewTexts = defineTexts({
   nothing: [
     'The forecast has no such data here for this time.',
-    "La prévision n'a pas ces données ici pour cette heure.",
+    'La prévision n’a pas ces données ici pour cette heure.',
   ],
   nothingInFile: [
     'The file {{file}} has no such data here for this time.',
-    "Le fichier {{file}} n'a pas ces données ici pour cette heure.",
+    'Le fichier {{file}} n’a pas ces données ici pour cette heure.',
   ],
 });
 

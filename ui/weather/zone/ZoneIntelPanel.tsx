@@ -3,7 +3,7 @@ import { Brain, ChevronDown, ChevronUp, RefreshCw, Waves, Wind } from 'lucide-re
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, useText } from '../../core/i18n/texts';
@@ -23,7 +23,7 @@ import { useZoneLocalizer } from '../../geo/climate/namedZones';
 import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
 import { cycloneBasinAt, cycloneSeason } from '../../geo/climate/stormSeasons';
 import { offlineSummary, zoneIntel as texts } from '../../geo/climate/texts';
-import { useChosenZoneId } from '../../geo/climate/useChosenZone';
+import { useChosenZoneId } from '../../geo/climate/zoneChoice';
 import type { MonthScore } from '../../geo/climate/zoneMonth';
 import styles from '../../geo/climate/zonePanels.module.css';
 import { ZoneNearbyPois } from './ZoneNearbyPois';
@@ -178,7 +178,7 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
           </tr>
           <tr>
             <th>
-              <Wind size={16} aria-label={t(weatherNames.wind)} /> kn
+              <Wind size={16} aria-label={t(weatherNames.wind)} /> kts
             </th>
             {days.map(({ date, avgWindSpeed, maxWindSpeed, maxWindGust }) => (
               <td key={date} style={{ color: `var(--${signalAbove(maxWindGust ?? maxWindSpeed, 20, 30)})` }}>
@@ -196,7 +196,7 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
                   key={i}
                   style={{ color: `var(--${height === null ? 'soft' : signalAbove(height, 2, 3)})` }}
                 >
-                  {height === null ? UNKNOWN : `${formatNumber(height, 1)}m`}
+                  {height === null ? UNKNOWN : formatWithUnit(height, 'm', 1)}
                 </td>
               ))}
             </tr>

@@ -43,10 +43,10 @@ function intel(month: number, values: Partial<ZoneIntelData> = {}): ZoneIntelDat
 }
 
 test.each([
-  [[10, 13], 'Wind stable (10→13 kn over 2d).'], // a change of up to 3 knots
-  [[10, 12, 13.5], 'Wind increasing (10→14 kn over 3d).'],
-  [[9, 31, 6], 'Wind stable (9→6 kn over 3d). Up to 31 kn in between.'],
-  [[18, 10], 'Wind decreasing (18→10 kn over 2d).'],
+  [[10, 13], 'Wind stable (10→13 kts over 2d).'], // a change of up to 3 knots
+  [[10, 12, 13.5], 'Wind increasing (10→14 kts over 3d).'],
+  [[9, 31, 6], 'Wind stable (9→6 kts over 3d). Up to 31 kts in between.'],
+  [[18, 10], 'Wind decreasing (18→10 kts over 2d).'],
   [[10], 'No forecast available.'],
 ])('daily winds of %j knots: %s', (winds, trend) =>
   expect(buildOfflineZoneSummary(intel(1, { forecast: forecast(...winds) }), 'en').recentTrend).toBe(trend),
@@ -57,8 +57,8 @@ test('the summary names the dangers of the month, and the three best months', ()
   expect(buildOfflineZoneSummary(intel(9, { monthlyData: rough }), 'fr')).toMatchObject({
     dangers: [
       'Saison des cyclones (Atlantique N / Caraïbes)',
-      'Zone de coup de vent (5,1%)',
-      'Mer forte (3,1m)',
+      'Force 7 ou plus (5,1\u00a0% du temps)',
+      'Mer forte (3,1 m)',
     ],
     bestWindow: 'Jan (89), Fév (88), Mar (87)',
     recentTrend: 'Pas de prévisions disponibles.',
@@ -83,7 +83,7 @@ test('the prompt has the known values and leaves out gaps of the forecast', () =
     'Center: 15°N, 70°W',
     '- Best months: 12, 1, 2, 3, 4',
     '- Month 2: 88/100 ← current',
-    '- 2026-12-20: wind 10kn (gusts 25kn)',
+    '- 2026-12-20: wind 10kts (gusts 25kts)',
     '- 2026-12-20: waves 1.8m (max 2.2m), swell 1.1m, sea level -0.2m',
     'IMPORTANT: Answer entirely in French.',
   ])

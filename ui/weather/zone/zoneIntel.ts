@@ -4,6 +4,7 @@ import { formatLetters } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, textsIn } from '../../core/i18n/texts';
+import { seaName } from '../../core/i18n/weatherNames';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { fetchPointForecast } from '../../core/net/pointForecast';
@@ -84,7 +85,7 @@ export function zoneDangers(zone: OceanZone, climate: ZoneMonth, language: Conte
   const dangers: string[] = [];
   if (basin) dangers.push(t(cycloneSeason(basin)));
   if (gales > 5) dangers.push(t(texts.galeZone, { gales }));
-  if (waves > 3) dangers.push(t(texts.roughSeas, { waves }));
+  if (waves > 3) dangers.push(t(texts.roughSeas, { sea: seaName(waves), waves }));
   return dangers;
 }
 

@@ -27,8 +27,8 @@ const joined = (parts: readonly (string | false | null)[], separator: string) =>
   parts.filter((part) => typeof part === 'string').join(separator);
 
 function windLine(day: DailyWind): string {
-  const gusts = day.maxWindGust === null ? '' : ` (gusts ${Math.round(day.maxWindGust)}kn)`;
-  const wind = `wind ${Math.round(day.avgWindSpeed)}kn${gusts}`;
+  const gusts = day.maxWindGust === null ? '' : ` (gusts ${Math.round(day.maxWindGust)}kts)`;
+  const wind = `wind ${Math.round(day.avgWindSpeed)}kts${gusts}`;
   const pressure = day.avgPressure !== null && `pressure ${Math.round(day.avgPressure)}hPa`;
   return `- ${day.date}: ${joined([wind, pressure], ', ')}`;
 }
@@ -48,7 +48,7 @@ function seaLine(day: DailyMarine): string {
   const parts = [
     waves || null,
     swellHeight !== null && `swell ${swellHeight}m`,
-    current > 0.05 && `current ${current.toFixed(1)}kn${towards}`,
+    current > 0.05 && `current ${current.toFixed(1)}kts${towards}`,
     level !== null && Math.abs(level) > 0.1 && `sea level ${level > 0 ? '+' : ''}${level.toFixed(1)}m`,
   ];
   return `- ${day.date}: ${joined(parts, ', ')}`;
@@ -81,7 +81,7 @@ function harbourLines({ nearbyPOIs }: ZoneIntelData): string[] {
   const types = [...new Set(nearest.map(({ poi }) => poi.type))];
   const lines = types.map((type) => {
     const ofType = nearest.filter(({ poi }) => poi.type === type);
-    return `**${type}**: ${ofType.map(({ poi, distanceNm }) => `${poi.name} (${distanceNm}nm)`).join(', ')}`;
+    return `**${type}**: ${ofType.map(({ poi, distanceNm }) => `${poi.name} (${distanceNm}NM)`).join(', ')}`;
   });
   return lines.length > 0 ? ['### Nearby POIs', ...lines, ''] : [];
 }
@@ -90,18 +90,18 @@ function harbourLines({ nearbyPOIs }: ZoneIntelData): string[] {
 export function buildZonePromptContext(data: ZoneIntelData, month: number): string {
   const { zone, monthlyData: climate } = data;
   const basin = cycloneBasinAt(zone.lat, zone.lng, month);
-  const rose = climate.windRose.map((s) => `${s.direction} ${s.percent}%/${s.avgSpeed}kn`);
+  const rose = climate.windRose.map((s) => `${s.direction} ${s.percent}%/${s.avgSpeed}kts`);
   return [
     `## Zone: ${zone.name}`,
     `Center: ${Math.abs(zone.lat)}°${zone.lat >= 0 ? 'N' : 'S'}, ${Math.abs(zone.lng)}°${zone.lng >= 0 ? 'E' : 'W'}`,
     `Analysis month: ${month}`,
     '',
     '### Climate (Pilot Charts)',
-    `- Wind: ${climate.windDirection}° at ${climate.windSpeed} kn`,
+    `- Wind: ${climate.windDirection}° at ${climate.windSpeed} kts`,
     `- Waves: ${climate.waveHeight}m average`,
     `- Calms: ${climate.calmsPercent}%`,
     `- Gales (Beaufort 7+): ${climate.galesPercent}%`,
-    `- Current: ${climate.currentDirection}° at ${climate.currentSpeed} kn`,
+    `- Current: ${climate.currentDirection}° at ${climate.currentSpeed} kts`,
     ...(rose.length > 0 ? [`- Wind rose: ${rose.join(', ')}`] : []),
     ...(basin ? [`- Cyclone season: ${basin}`] : []),
     `- Best months: ${zone.bestMonths.join(', ')}`,

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { formatNumber, formatWithUnit } from '../../i18n/format';
 import styles from './chart.module.css';
 import { edgesOf, type Plot } from './plot';
 
@@ -6,7 +7,7 @@ import { edgesOf, type Plot } from './plot';
 
 /** Horizontal grid lines, with their values at the plot's left edge. */
 export function ValueLines(props: { plot: Plot; values: readonly number[]; unit?: string }) {
-  const { plot, values, unit = '' } = props;
+  const { plot, values, unit } = props;
   const { left, right } = edgesOf(plot);
   return values.map((value) => {
     const y = plot.y(value);
@@ -14,8 +15,7 @@ export function ValueLines(props: { plot: Plot; values: readonly number[]; unit?
       <g key={value}>
         <path className={styles.grid} d={`M${left} ${y}H${right}`} />
         <text x={left - 4} y={y + 4} textAnchor="end">
-          {value}
-          {unit}
+          {unit ? formatWithUnit(value, unit) : formatNumber(value)}
         </text>
       </g>
     );
@@ -69,7 +69,7 @@ export function LimitLines({ plot, limits }: { plot: Plot; limits: readonly Limi
         <g key={signal} style={{ '--limit': `var(--${signal})` } as CSSProperties}>
           <path className={styles.limit} d={`M${left} ${y}H${right}`} />
           <text className={styles.limitName} x={right + 4} y={y + 4}>
-            {value}
+            {formatNumber(value)}
           </text>
         </g>
       );

@@ -1,5 +1,8 @@
-import { useCallback, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useMap } from 'react-leaflet';
 import type { LatLng } from '../../../../common/sphere';
+import { writeAmongOthers } from '../places/sharedChart';
+import { useSharedLayer } from '../places/useSharedLayer';
 import { type Painter, useChartCanvas } from './ChartCanvas';
 import { type Mark, marksAt, marksOf } from './mark';
 import type { Frame } from './mercator';
@@ -34,6 +37,8 @@ interface CanvasMarksProps<T> {
 /** Draws marks on one canvas, the last one on top, with tooltips and clicks. */
 export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
   const { marks, look, below, findBelow, tooltipHtml, choose, pane, className } = props;
+  const map = useMap();
+  const layer = useSharedLayer('warning');
   /** The marks and the frame of the last painting, for hit tests. */
   const paintedMarks = useRef<readonly Mark<T>[]>([]);
   const paintedFrame = useRef<Frame>(null);
@@ -59,14 +64,21 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
           look.draw(context, item);
           context.restore();
         }
-        if (look.warning) writeWarnings(context, frame, paintedMarks.current.toReversed(), look.warning);
+        const { warning } = look;
+        if (warning)
+          writeAmongOthers(map, layer, frame, [], (room) =>
+            writeWarnings(context, room, paintedMarks.current.toReversed(), warning),
+          );
         return hasBelow || paintedMarks.current.length > 0;
       },
       isHit: hasTooltips ? (x: number, y: number) => find(x, y) !== null : undefined,
     }),
-    [marks, look, below, find, hasTooltips],
+    [marks, look, below, find, hasTooltips, map, layer],
   );
   const canvas = useChartCanvas(painter, pane, { className, bubblingMouseEvents: !choose });
+  useEffect(() => {
+    layer.paintAgain = () => canvas.current?.show(painter);
+  }, [layer, canvas, painter]);
   usePointed<T>(canvas, { find, tooltipHtml, choose: choose && (({ item }) => choose(item)) });
   return null;
 }

@@ -28,6 +28,8 @@ export class OccupiedSpace {
   private readonly columns: number;
   private readonly rows: number;
   private readonly taken: Uint8Array;
+  /** All that was taken, in this order. */
+  readonly boxes: Rectangle[] = [];
 
   constructor(width: number, height: number) {
     this.columns = Math.ceil(width / CELL_PX);
@@ -40,6 +42,7 @@ export class OccupiedSpace {
   }
 
   take(box: Rectangle) {
+    this.boxes.push(box);
     this.someCell(box, (cell) => {
       this.taken[cell] = 1;
       return false;

@@ -1,5 +1,5 @@
 import { type Box, type LatLng, shiftsIntoView, unwrapPath } from '../../../../common/sphere';
-import { INK } from './chartText';
+import { INK, type Rectangle } from './chartText';
 import { legibleLine } from './legibleLine';
 import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
 
@@ -23,6 +23,28 @@ function visiblePath(path: readonly LatLng[], view: Box) {
   if (Math.max(...lats) < view.south || Math.min(...lats) > view.north) return null;
   const shifts = shiftsIntoView(view, Math.min(...lngs), Math.max(...lngs));
   return shifts.length > 0 ? { line, shifts } : null;
+}
+
+const BOX_PX = 12;
+
+/** Small boxes along a path in the frame, to keep large signs off it. */
+export function boxesAlong(frame: Frame, path: readonly LatLng[]): Rectangle[] {
+  const { line, shifts } = visiblePath(path, boxOfFrame(frame)) ?? { line: [], shifts: [] };
+  return shifts.flatMap((shift) =>
+    line.slice(1).flatMap((to, i) => {
+      const from = line[i] as LatLng;
+      const [x, y] = [xInFrame(frame, from.lng + shift), yInFrame(frame, from.lat)];
+      const [dx, dy] = [xInFrame(frame, to.lng + shift) - x, yInFrame(frame, to.lat) - y];
+      // A leg far outside a chart that is zoomed in would have thousands.
+      const count = Math.min(200, Math.ceil(Math.hypot(dx, dy) / BOX_PX));
+      return Array.from({ length: count }, (_, n) => ({
+        left: x + (n / count) * dx - BOX_PX / 2,
+        top: y + (n / count) * dy - BOX_PX / 2,
+        width: BOX_PX,
+        height: BOX_PX,
+      }));
+    }),
+  );
 }
 
 const REACH_PX = 5;

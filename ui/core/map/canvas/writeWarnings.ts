@@ -1,6 +1,5 @@
-import { CHART_FONT, OccupiedSpace } from './chartText';
+import { CHART_FONT, type OccupiedSpace } from './chartText';
 import type { Mark } from './mark';
-import type { Frame } from './mercator';
 
 const HEIGHT_PX = 18;
 const GAP_PX = 6;
@@ -9,14 +8,13 @@ const GAP_PX = 6;
 const BACKGROUND = '#ffe4e1';
 const TEXT = '#3d0805';
 
-/** Writes the warnings of marks beside them, unless another warning is in the way on all four sides. */
+/** Writes the warnings of marks beside them, unless something is in the way on all four sides. */
 export function writeWarnings<T>(
   context: CanvasRenderingContext2D,
-  { width, height }: Frame,
+  room: OccupiedSpace,
   marks: readonly Mark<T>[],
   warning: (item: T) => string | null,
 ) {
-  const room = new OccupiedSpace(width, height);
   context.font = `bold ${CHART_FONT}`;
   context.textAlign = 'center';
   context.textBaseline = 'middle';

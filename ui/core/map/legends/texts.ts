@@ -5,6 +5,8 @@ export const legend = defineTexts({
   lateral: ['Lateral marks', 'Marques latérales'],
   portMark: ['Port (red)', 'Bâbord (rouge)'],
   starboardMark: ['Starboard (green)', 'Tribord (vert)'],
+  portMarkB: ['Port (green)', 'Bâbord (vert)'],
+  starboardMarkB: ['Starboard (red)', 'Tribord (rouge)'],
   prefChannelPort: ['Pref. channel port', 'Chenal préf. bâbord'],
   prefChannelStarboard: ['Pref. channel stbd', 'Chenal préf. tribord'],
   cardinal: ['Cardinal marks', 'Marques cardinales'],

@@ -17,14 +17,9 @@ import { PlaceCard } from './PlaceCard';
 import { outlinesAt, paintClusters, paintMarks, paintOutlines, writeLabels } from './paintPlaces';
 import { type Place, type PlaceTable, UNKNOWN_COLOUR } from './place';
 import { type Cluster, indexPlaces, type PlacesInView } from './placeIndex';
-import {
-  entriesInOtherLayers,
-  joinChart,
-  type PlaceEntry,
-  type SharedLayer,
-  writeAmongOthers,
-} from './sharedChart';
+import { entriesInOtherLayers, type PlaceEntry, writeAmongOthers } from './sharedChart';
 import { useKeyboardStop } from './useKeyboardStop';
+import { useSharedLayer } from './useSharedLayer';
 import { useSymbols } from './useSymbols';
 
 interface PlacesLayerProps<T extends Place> {
@@ -222,7 +217,7 @@ function Marks<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }:
   const paintedMarksAt = useCallback((x: number, y: number) => marksAt(marks.current, x, y), []);
   const placesAt = (x: number, y: number) =>
     paintedMarksAt(x, y).flatMap(({ item }) => (isCluster(item) ? [] : [item]));
-  const [layer] = useState<SharedLayer>(() => ({ drawing: null, entriesAt: () => [], paintAgain: () => {} }));
+  const layer = useSharedLayer('place');
   const choose = ({ item, x, y, radius }: Mark<PlaceOrCluster<T>>, position: LatLng) => {
     if (isCluster(item)) {
       map.setView(position, apartAtZoom(item));
@@ -262,7 +257,6 @@ function Marks<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }:
       return point ? placesAt(point.x, point.y).map(entryOf) : [];
     };
   });
-  useEffect(() => joinChart(map, layer), [map, layer]);
   useKeyboardStop<PlaceOrCluster<T>>(canvas, {
     marks: () => marks.current,
     nameOf: (item) =>

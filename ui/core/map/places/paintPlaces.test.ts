@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { writeLabels } from './paintPlaces';
-import { joinChart, type SharedLayer, writeAmongOthers } from './sharedChart';
+import { joinChart, type Rank, type SharedLayer, writeAmongOthers } from './sharedChart';
 
 const frame = { zoom: 8, worldPx: 65536, left: 0, top: 0, width: 400, height: 200 };
 const mark = (item: string, x: number) => ({ item, x, y: 100, radius: 10 });
 
 /** Adds a layer of places to a chart. Its `write` draws labels and returns the x at which each begins. */
-function layerOn(map: object) {
-  const layer: SharedLayer = { drawing: null, entriesAt: () => [], paintAgain: vi.fn() };
+function layerOn(map: object, rank: Rank = 'place') {
+  const layer: SharedLayer = { rank, drawing: null, paintAgain: vi.fn() };
   joinChart(map, layer);
   const write = (marks: ReturnType<typeof mark>[], others: ReturnType<typeof mark>[] = [], on = frame) => {
     const written: Record<string, number> = {};
@@ -44,4 +44,17 @@ test('labels avoid those of other layers, and a layer is repainted when a new ma
   expect(first.layer.paintAgain).toHaveBeenCalledOnce();
   expect(second.layer.paintAgain).not.toHaveBeenCalled();
   expect(first.write([mark('Camaret', 100)])).toEqual({ Camaret: 35 });
+});
+
+test('the sailor’s route is labelled first: a name there gives way, and returns when the route has gone', () => {
+  const map = {};
+  const places = layerOn(map);
+  const route = layerOn(map, 'route');
+  expect(places.write([mark('Camaret', 100)])).toEqual({ Camaret: 115 });
+  expect(route.write([mark('12 NM', 115)])).toEqual({ '12 NM': 130 }); // written as if the place weren't there
+  expect(places.layer.paintAgain).toHaveBeenCalledOnce();
+  expect(places.write([mark('Camaret', 100)])).toEqual({ Camaret: 35 });
+  route.write([]);
+  expect(places.layer.paintAgain).toHaveBeenCalledTimes(2);
+  expect(route.layer.paintAgain).not.toHaveBeenCalled();
 });

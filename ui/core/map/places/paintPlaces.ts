@@ -1,11 +1,4 @@
-import {
-  CHART_FONT,
-  INK,
-  type OccupiedSpace,
-  PAPER,
-  type Rectangle,
-  writeOnChart,
-} from '../canvas/chartText';
+import { CHART_FONT, INK, type OccupiedSpace, PAPER, writeOnChart } from '../canvas/chartText';
 import { type Mark, marksOf } from '../canvas/mark';
 import type { Frame } from '../canvas/mercator';
 import { isOnOutline, type Outline, outlineOf, traceOutline, worldShifts } from './outline';
@@ -86,14 +79,13 @@ const LONGEST_LABEL = 32;
 const shortened = (text: string) =>
   text.length > LONGEST_LABEL ? `${text.slice(0, LONGEST_LABEL - 1).trimEnd()}…` : text;
 
-/** Writes the labels of marks to the right or left of them, if there is room. Returns the rectangles of those written. */
+/** Writes the labels of marks to the right or left of them, if there is room. */
 export function writeLabels<T>(
   context: CanvasRenderingContext2D,
   room: OccupiedSpace,
   marks: readonly Mark<T>[],
   label: (place: T) => string | null,
-): Rectangle[] {
-  const written: Rectangle[] = [];
+) {
   context.font = CHART_FONT;
   context.textBaseline = 'middle';
   for (const { item, x, y, radius } of marks) {
@@ -106,10 +98,8 @@ export function writeLabels<T>(
     const free = sides.find((side) => room.isFree(side));
     if (!free) continue;
     room.take(free);
-    written.push(free);
     writeOnChart(context, text, free.left, y);
   }
-  return written;
 }
 
 const CLUSTER_PX = 30;

@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { useEffect, useState } from 'react';
-import { formatDate, formatNumber } from '../../../core/i18n/format';
+import { formatDate, formatWithUnit } from '../../../core/i18n/format';
 import { useText } from '../../../core/i18n/texts';
 import { Browser } from '../../../core/kit/Browser';
 import kit from '../../../core/kit/kit.module.css';
@@ -98,7 +98,7 @@ function Boat({ entry: { type, loa, builder, year, name } }: { entry: OrcCatalog
     <span className={styles.boat}>
       <span>
         <b>{type || name}</b>
-        {loa > 0 && ` ${formatNumber(loa, 1)}m`}
+        {loa > 0 && ` ${formatWithUnit(loa, 'm', 1)}`}
       </span>
       <span className={kit.note}>{[yard, name].filter(Boolean).join(' — ')}</span>
     </span>

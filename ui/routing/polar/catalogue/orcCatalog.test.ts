@@ -52,6 +52,12 @@ test('without best angles in the record, the speed at 180° is 0.85 times the sp
   });
 });
 
+test('a record with an impossible best angle, at which the speed would be infinite, gives no polar', () => {
+  const vpp = { angles: [100, 120], speeds: [10], 100: [6], 120: [7], beat_angle: [90], beat_vmg: [5] };
+  const [record] = readOrcRecords(JSON.stringify([{ name: 'Odd', boat: { type: 'A', builder: 'B' }, vpp }]));
+  expect(orcEntryToPolar(record as never)).toBeNull();
+});
+
 test.each(['[open("x")]', '[1,, 2]', "['a", '[1] 2', '{a: 1}', '['])(
   'a catalogue file with the text %s is rejected',
   (file) => {

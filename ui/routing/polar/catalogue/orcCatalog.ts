@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { RAD } from '../../../../common/angles';
+import { isPossible } from '../../../../common/possible';
 import { bracketIndex } from '../breakpoints';
 import type { BoatSpecs, Polar } from '../polar';
 import { parsePythonLiteralData } from './pythonLiteral';
@@ -106,7 +107,7 @@ function bestPoint(twa: number | undefined, madeGoodKn: number | undefined): Poi
 }
 
 /**
- * Converts a record to a polar; null if its speed table is incomplete. The certificate's table lacks the angles close to the wind
+ * Converts a record to a polar; null if its speed table is incomplete or has impossible speeds. The certificate's table lacks the angles close to the wind
  * and dead downwind. So `curves` first adds points there, computed from its best angles and their VMG. Then the speeds at the
  * angles `twa` are interpolated on these curves: at the certificate's own angles, and at those added on both sides.
  */
@@ -145,12 +146,14 @@ export function orcEntryToPolar({ name, boat, vpp }: OrcRecord): Polar | null {
     ...angles.filter((angle) => angle > 0),
     ...RUNNING.filter((angle) => angle > last && (run_vmg.length > 0 || angle === 180)),
   ];
+  const speeds = twa.map((angle) => curves.map((curve) => speedOn(curve, angle)));
+  if (!speeds.flat().every((speed) => isPossible('shipKn', speed))) return null;
   const specs = specsOf(boat.sizes);
   return {
     name: `${boat.builder} ${boat.type}`.trim() || name,
     tws,
     twa,
-    speeds: twa.map((angle) => curves.map((curve) => speedOn(curve, angle))),
+    speeds,
     ...(Object.keys(specs).length > 0 && { boatSpecs: specs }),
   };
 }

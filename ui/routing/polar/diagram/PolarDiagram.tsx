@@ -96,8 +96,8 @@ export function PolarDiagram({ polar, column }: PolarDiagramProps) {
       <div className={styles.readout} aria-live="off">
         {pointerTwa !== null && (
           <>
-            TWA <b>{pointerTwa}°</b> · {formatNumber(tws)} kn ·{' '}
-            <b>{formatNumber(polarSpeed(polar, pointerTwa, tws), 1)} kn</b>
+            TWA <b>{pointerTwa}°</b> · {formatNumber(tws)} kts ·{' '}
+            <b>{formatNumber(polarSpeed(polar, pointerTwa, tws), 1)} kts</b>
           </>
         )}
       </div>

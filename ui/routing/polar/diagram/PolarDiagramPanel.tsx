@@ -46,7 +46,7 @@ export function PolarDiagramPanel({ polar }: { polar: Polar }) {
             </span>
           </ChoiceChip>
         ))}
-        <span className={kit.note}>kn</span>
+        <span className={kit.note}>kts</span>
       </fieldset>
       <Figures
         figures={[

@@ -21,7 +21,7 @@ function boatSpecsText({ boatSpecs = {} }: Polar): string {
 }
 
 const HEAD = [
-  '| TWS (kn) | Best speed | @ TWA | Upwind VMG | @ TWA | Downwind VMG | @ TWA | Efficiency (kn/kn) |',
+  '| TWS (kts) | Best speed | @ TWA | Upwind VMG | @ TWA | Downwind VMG | @ TWA | Efficiency (kts/kts) |',
   '|----------|-----------|-------|-----------|-------|--------------|-------|--------------------|',
 ];
 
@@ -61,9 +61,9 @@ export function polarPerformanceText(polar: Polar): string {
     polarSummaryTable(winds),
     '',
     'Key facts:',
-    `- Most efficient wind (best boat-speed per knot of wind): ${efficient.tws} kn (ratio ${efficient.efficiency.toFixed(2)}, ${efficient.bestSpeed.toFixed(1)} kn at ${efficient.bestAngle}°)`,
-    `- Fastest overall: ${fastest.bestSpeed.toFixed(1)} kn at ${fastest.tws} kn TWS / ${fastest.bestAngle}° TWA`,
-    `- Speed plateau (≥95% of peak) starts at ${plateau.tws} kn TWS (${plateau.bestSpeed.toFixed(1)} kn)`,
+    `- Most efficient wind (best boat-speed per knot of wind): ${efficient.tws} kts (ratio ${efficient.efficiency.toFixed(2)}, ${efficient.bestSpeed.toFixed(1)} kts at ${efficient.bestAngle}°)`,
+    `- Fastest overall: ${fastest.bestSpeed.toFixed(1)} kts at ${fastest.tws} kts TWS / ${fastest.bestAngle}° TWA`,
+    `- Speed plateau (≥95% of peak) starts at ${plateau.tws} kts TWS (${plateau.bestSpeed.toFixed(1)} kts)`,
   ].join('\n');
 }
 
@@ -76,7 +76,7 @@ const PROMPTS: Record<ContentLanguage, string> = {
     `## Boat character — 2-3 sentences: is it well-canvased/underpowered, light/heavy, what its curve looks like (from efficiency and plateau).`,
     `## Best winds — the wind range where it is most efficient and fastest; when it is sluggish (underpowered) and when to reef (plateau / hull speed).`,
     `## Best points of sail — best upwind angle (VMG) and best downwind angle (VMG); points of sail to avoid (e.g. dead downwind if slow).`,
-    `## Practical advice — concrete sail plan and routing tactics (e.g. "favor reaching", "don't pinch below 8 kn", "gybe downwind rather than run dead").`,
+    `## Practical advice — concrete sail plan and routing tactics (e.g. "favor reaching", "don't pinch below 8 kts", "gybe downwind rather than run dead").`,
     `Be concrete, cite the angles and speeds from the table. Limit: 280 words. Markdown format.`,
   ].join('\n'),
   fr: [
@@ -87,7 +87,7 @@ const PROMPTS: Record<ContentLanguage, string> = {
     `## Caractère du bateau — 2-3 phrases : est-il toilé/sous-toilé, léger/lourd, à quoi ressemble sa courbe (d'après efficacité et plateau).`,
     `## Meilleurs vents — dans quelle plage de vent il est le plus efficace et le plus rapide ; quand il est mou (sous-toilé) et quand il faut réduire (plateau/vitesse de coque).`,
     `## Meilleures allures — le meilleur cap au près (angle VMG) et la meilleure allure au portant (angle VMG) ; les allures à éviter (ex : vent arrière plein s'il est lent).`,
-    `## Conseils pratiques — plan de voilure et tactique de routage concrets (ex : « privilégier le largue », « éviter de serrer au près sous 8 nds », « empanner en descentes plutôt que vent arrière »).`,
+    `## Conseils pratiques — plan de voilure et tactique de routage concrets (ex : « privilégier le largue », « éviter de serrer au près sous 8 kts », « empanner en descentes plutôt que vent arrière »).`,
     `Sois concret, cite les angles et vitesses du tableau. Limite : 280 mots. Format markdown.`,
   ].join('\n'),
 };

@@ -211,7 +211,7 @@ function CellSliders({ draft: { twa, tws, speeds }, selected, onSelect, onSpeed 
         value={column}
         onChange={(newColumn) => onSelect({ row, column: newColumn })}
       />
-      <b>{formatNumber(tws[column] ?? 0)} kt</b>
+      <b>{formatNumber(tws[column] ?? 0)} kts</b>
       <span>{t(texts.boatSpeed)}</span>
       <Slider
         thumbLabel={t(texts.boatSpeed)}
@@ -221,7 +221,7 @@ function CellSliders({ draft: { twa, tws, speeds }, selected, onSelect, onSpeed 
         value={speed ?? 0}
         onChange={(newSpeed) => onSpeed(selected, newSpeed)}
       />
-      <b>{speed === null ? '--' : formatNumber(speed, 1)} kt</b>
+      <b>{speed === null ? '--' : formatNumber(speed, 1)} kts</b>
     </div>
   );
 }

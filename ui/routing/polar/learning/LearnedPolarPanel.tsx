@@ -1,7 +1,7 @@
 import { Select } from '@mantine/core';
 import { RotateCcw } from 'lucide-react';
 import { useState } from 'react';
-import { formatCount, formatDate, formatNumber } from '../../../core/i18n/format';
+import { formatCount, formatDate, formatNumber, formatWithUnit } from '../../../core/i18n/format';
 import { type Text, useText } from '../../../core/i18n/texts';
 import { Figures } from '../../../core/kit/Figures';
 import { Fold } from '../../../core/kit/Fold';
@@ -151,7 +151,7 @@ function WaveDeratingPanel({ waveDerating }: { waveDerating: WaveDeratingTable }
         label={t(texts.period)}
         allowDeselect={false}
         comboboxProps={{ zIndex: CHOICES }}
-        data={tp.map((seconds, j) => ({ value: String(j), label: `${seconds}s` }))}
+        data={tp.map((seconds, j) => ({ value: String(j), label: formatWithUnit(seconds, 's') }))}
         value={String(period)}
         onChange={(value) => setPeriod(Number(value))}
       />
@@ -168,16 +168,19 @@ function WaveDeratingPanel({ waveDerating }: { waveDerating: WaveDeratingTable }
           <tbody>
             {hs.map((height, i) => (
               <tr key={height}>
-                <th>{formatNumber(height)}m</th>
+                <th>{formatWithUnit(height, 'm')}</th>
                 {dir.map((angle, k) => {
-                  const share = formatNumber(100 * (ratios[i]?.[period]?.[k] ?? 1), 0);
+                  const share = 100 * (ratios[i]?.[period]?.[k] ?? 1);
                   const count = observations[i]?.[period]?.[k]?.count ?? 0;
                   return (
                     <Tooltip
                       key={angle}
-                      content={t(count > 0 ? texts.observed : texts.byModel, { count, percent: share })}
+                      content={t(count > 0 ? texts.observed : texts.byModel, {
+                        count,
+                        percent: share.toFixed(0),
+                      })}
                     >
-                      <td data-level={cellConfidenceLevel(count)}>{share}%</td>
+                      <td data-level={cellConfidenceLevel(count)}>{formatWithUnit(share, '%', 0)}</td>
                     </Tooltip>
                   );
                 })}

@@ -76,6 +76,8 @@ export interface GribFile {
   fetchedAt?: number;
   /** Part of it was cut off, damaged or packed in an unsupported way. */
   isIncomplete?: boolean;
+  /** The files of a merge, the newest run first. `weatherAt` reads them, since each has its own age, grid and time steps. */
+  mergedFrom?: readonly GribFile[];
 }
 
 /** The values at one node. Fields without a value are absent. */

@@ -1,4 +1,4 @@
-import { interpolateAngle } from '../../../../common/angles';
+import { interpolateAngle, interpolateVector } from '../../../../common/angles';
 import type { GribField, GribPoint } from './gribFile';
 
 const DIRECTIONS: ReadonlySet<keyof GribPoint> = new Set<GribField | 'windDir'>([
@@ -7,10 +7,9 @@ const DIRECTIONS: ReadonlySet<keyof GribPoint> = new Set<GribField | 'windDir'>(
   'windWaveDirection',
   'swellDirection',
   'secondarySwellDirection',
-  'oceanCurrentDirection',
 ]);
 
-/** Interpolates between two points. Fields that either of them lacks are left out. */
+/** Interpolates between two points, currents as vectors. Fields that either of them lacks are left out. */
 export function interpolateGribPoints(a: GribPoint, b: GribPoint, fraction: number): GribPoint {
   const point: GribPoint = {
     lat: a.lat + (b.lat - a.lat) * fraction,
@@ -24,5 +23,15 @@ export function interpolateGribPoints(a: GribPoint, b: GribPoint, fraction: numb
       ? interpolateAngle(from, to, fraction)
       : from + (to - from) * fraction;
   }
+  const [fromCurrent, toCurrent] = [currentOf(a), currentOf(b)];
+  if (fromCurrent && toCurrent)
+    [point.oceanCurrentVelocity, point.oceanCurrentDirection] = interpolateVector(
+      fromCurrent,
+      toCurrent,
+      fraction,
+    );
   return point;
 }
+
+const currentOf = ({ oceanCurrentVelocity: velocity, oceanCurrentDirection: direction }: GribPoint) =>
+  velocity === undefined || direction === undefined ? null : ([velocity, direction] as const);

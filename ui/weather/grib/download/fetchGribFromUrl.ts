@@ -37,7 +37,7 @@ export async function fetchGribFromUrl(
   const total = Number(response.headers.get('content-length')) || null;
   const pieces: Uint8Array<ArrayBuffer>[] = [];
   let loaded = 0;
-  const reader = boundedResponse(response, MAX_BYTES).body?.getReader();
+  const reader = boundedResponse(response, { maxBytes: MAX_BYTES }).body?.getReader();
   for (let piece = await reader?.read(); piece?.value; piece = await reader?.read()) {
     pieces.push(piece.value);
     loaded += piece.value.length;

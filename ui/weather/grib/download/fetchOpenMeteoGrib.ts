@@ -20,7 +20,7 @@ export const openMeteoGrib = defineTexts({
   nothing: ['No weather data returned from Open-Meteo', 'Open-Meteo n’a renvoyé aucune donnée météo'],
   noWaves: [
     'The forecast for the area has no waves and currents, because the marine service failed: {{message}}',
-    "La prévision de la zone est sans vagues ni courants, car le service marin n'a pas répondu : {{message}}",
+    'La prévision de la zone est sans vagues ni courants, car le service marin n’a pas répondu : {{message}}',
   ],
 });
 

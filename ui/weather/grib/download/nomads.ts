@@ -175,7 +175,7 @@ async function fetchHour(
   const hasWind = ({ fields }: GribTimeStep) => fields.windU && fields.windV;
   if (files.length === 0 || (request.params.includes('wind') && !files[0]?.timeSteps.every(hasWind)))
     return null;
-  const { timeSteps, parameters } = mergeGribFiles(files).merged;
+  const { timeSteps, parameters } = (await mergeGribFiles(files)).merged;
   return {
     timeSteps: timeSteps.flatMap((step) => cropTimeStepToBounds(step, request.bounds) ?? []),
     parameters,

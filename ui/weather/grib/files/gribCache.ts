@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { objectDatabase } from '../../../../common/objectDatabase';
 import type { Box } from '../../../../common/sphere';
 import { HOUR_MS } from '../../../../common/utcTime';
+import { recordCopies } from '../../../core/store/recordCopies';
 import { GRIB_FIELDS, type GribFile, gribBounds, gribStepValidTimeMs } from '../decode/gribFile';
 
 /** The cache of GRIB files on this computer, from which they are restored after a restart. */
@@ -35,10 +36,19 @@ interface GribCacheSchema extends DBSchema {
   gribs: { key: string; value: { id: string; grib: unknown } };
 }
 
-const openCache = objectDatabase<GribCacheSchema>('brivanta-grib-cache', (db) => {
-  db.createObjectStore('entries', { keyPath: 'id' });
-  db.createObjectStore('gribs', { keyPath: 'id' });
+const copies = recordCopies({
+  kind: 'gribs',
+  open: objectDatabase<GribCacheSchema>('brivanta-grib-cache', (db) => {
+    db.createObjectStore('entries', { keyPath: 'id' });
+    db.createObjectStore('gribs', { keyPath: 'id' });
+  }),
+  ids: (db) => db.getAllKeys('entries'),
+  ranges: (id) => [
+    ['entries', id, id],
+    ['gribs', id, id],
+  ],
 });
+const openCache = copies.open;
 
 const GribGridRecord = v.object({
   rows: v.number(),
@@ -128,6 +138,7 @@ export async function saveGribToCache(grib: GribFile, now = Date.now()): Promise
     isStored || gribs.put({ id: entry.id, grib }),
     write.done,
   ]);
+  await copies.copy(entry.id);
   // A failure to evict old files doesn't matter to the caller.
   pruneGribCache(now).catch((error) => console.warn('[grib-cache] prune failed', error));
   return entry;
@@ -149,6 +160,7 @@ export async function loadCachedGrib(id: string): Promise<GribFile | null> {
 /** Removes a file's entry. Its contents stay until the next start, for an undo. */
 export async function unlistCachedGrib(id: string): Promise<void> {
   await (await openCache()).delete('entries', id);
+  await copies.remove(id);
 }
 
 /** Undoes `unlistCachedGrib`. */
@@ -157,6 +169,7 @@ export async function listCachedGribAgain(entry: GribCacheEntry): Promise<void> 
   const contentKey = await write.objectStore('gribs').getKey(entry.id);
   if (contentKey !== undefined) await write.objectStore('entries').put(entry);
   await write.done;
+  await copies.copy(entry.id);
 }
 
 /** Deletes contents without an entry. Called when the program starts. */
@@ -175,6 +188,7 @@ export async function deleteCachedGrib(id: string): Promise<void> {
     write.objectStore('gribs').delete(id),
     write.done,
   ]);
+  await copies.remove(id);
 }
 
 /** Evicts forecasts that ended more than two days ago, and the oldest imports when there are too many. */

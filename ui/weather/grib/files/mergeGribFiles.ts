@@ -1,3 +1,5 @@
+import { HOUR_MS } from '../../../../common/utcTime';
+import { breather } from '../../../core/breather';
 import {
   GRIB_FIELDS,
   type GribField,
@@ -6,8 +8,8 @@ import {
   gribMadeAtMs,
   gribStepValidTimeMs,
 } from '../decode/gribFile';
-import { nearestGribNodes } from '../decode/gribGrid';
 import { NEAR_MS, nearestGribStep } from '../decode/gribLookUp';
+import { nodeFinder } from '../decode/nodeFinder';
 
 /** The fields that one file contributes to the merged file. */
 export interface GribContribution {
@@ -21,78 +23,133 @@ export interface GribMergeResult {
   contributions: GribContribution[];
 }
 
+/** Fields that a place takes from one and the same run, if that has the first of them. */
+const GROUPS: readonly (readonly [GribField, ...GribField[]])[] = [
+  ['windU', 'windV', 'windGust'],
+  ['pressure'],
+  ['temperature'],
+  ['waveHeight', 'waveDirection', 'wavePeriod'],
+  ['windWaveHeight', 'windWaveDirection', 'windWavePeriod'],
+  ['swellHeight', 'swellDirection', 'swellPeriod'],
+  ['secondarySwellHeight', 'secondarySwellDirection', 'secondarySwellPeriod'],
+  ['oceanCurrentVelocity', 'oceanCurrentDirection'],
+  ['seaLevelHeight'],
+];
+
 const hasValue = (values: Float32Array | undefined) => values?.some((value) => !Number.isNaN(value)) ?? false;
 
-function coveredFields({ timeSteps }: GribFile): GribField[] {
-  return GRIB_FIELDS.filter((field) => timeSteps.some((step) => hasValue(step.fields[field])));
+const coveredFields = ({ timeSteps }: GribFile): GribField[] =>
+  GRIB_FIELDS.filter((field) => timeSteps.some((step) => hasValue(step.fields[field])));
+
+/** The time of a file's newest run, or when it was fetched. */
+const madeAtMs = (file: GribFile) => Math.max(...file.timeSteps.map((step) => gribMadeAtMs(file, step)));
+
+/** Sorts files by their runs, the newest first. */
+export const newestFirst = (files: readonly GribFile[]) =>
+  files.toSorted((a, b) => madeAtMs(b) - madeAtMs(a));
+
+const endMs = ({ timeSteps }: GribFile) => Math.max(...timeSteps.map(gribStepValidTimeMs));
+
+const areaOf = ({ timeSteps: [step] }: GribFile) =>
+  step ? Math.abs(step.grid.rows * step.grid.latStep * step.grid.columns * step.grid.lngStep) : 0;
+
+const highestOf = (files: readonly GribFile[], amountOf: (file: GribFile) => number) =>
+  files.reduce((highest, file) => (amountOf(file) > amountOf(highest) ? file : highest));
+
+/** A group's values at the target's nodes for one time, with the run that most of them come from. */
+interface FilledGroup {
+  fields: GribTimeStep['fields'];
+  madeAtMs: number;
 }
 
 /**
- * Merges several files into one, with the steps and grid of the first. Fields that it lacks are taken from the
- * others, at the nearest node of the nearest time within three hours. Files earlier in the list take precedence.
+ * Merges several files into one, with the grid of the largest and the time steps of the one that ends last. Each value comes from
+ * the newest run that has one there, at the nearest time within three hours.
  */
-export function mergeGribFiles(files: readonly GribFile[]): GribMergeResult {
-  const [primary, ...otherFiles] = files;
-  if (!primary) throw new Error('mergeGribFiles: no files to merge');
-  const primaryFields = coveredFields(primary);
-  const secondaries = otherFiles.map((file) => ({
+export async function mergeGribFiles(files: readonly GribFile[]): Promise<GribMergeResult> {
+  const [only] = files;
+  if (!only) throw new Error('mergeGribFiles: no files to merge');
+  if (files.length === 1) {
+    return { merged: only, contributions: [{ filename: only.filename, fieldsCovered: coveredFields(only) }] };
+  }
+  const target = highestOf(files, areaOf).timeSteps[0]?.grid as GribTimeStep['grid'];
+  const longest = highestOf(files, endMs);
+  const findNodes = nodeFinder(target, 0.5);
+  const sources = newestFirst(files).map((file) => ({
     file,
-    candidates: coveredFields(file).filter((field) => !primaryFields.includes(field)),
     contributed: new Set<GribField>(),
+    stepsOfGroups: GROUPS.map(([key]) => file.timeSteps.filter(({ fields }) => fields[key])),
   }));
 
-  const timeSteps = primary.timeSteps.map((step) => {
-    const fields = { ...step.fields };
-    const runs = { ...step.runs };
-    for (const { file, candidates, contributed } of secondaries) {
-      const source = candidates.length > 0 && nearestGribStep(file, gribStepValidTimeMs(step), NEAR_MS);
+  function fillGroup(group: (typeof GROUPS)[number], step: GribTimeStep): FilledGroup | null {
+    const size = target.rows * target.columns;
+    const [key] = group;
+    const fields: GribTimeStep['fields'] = {};
+    const known = new Uint8Array(size);
+    let unknownCount = size;
+    let largestShare = 0;
+    let madeAt = 0;
+    for (const { file, contributed, stepsOfGroups } of sources) {
+      const withKey = stepsOfGroups[GROUPS.indexOf(group)] ?? [];
+      const ofMember = withKey.filter(({ member }) => member === step.member);
+      const timeSteps = ofMember.length > 0 ? ofMember : withKey;
+      const source =
+        unknownCount > 0 && nearestGribStep({ ...file, timeSteps }, gribStepValidTimeMs(step), NEAR_MS);
       if (!source) continue;
-      for (const [field, values] of resample(step, source, candidates)) {
-        const filled = fillGaps(fields[field], values);
-        if (!filled) continue;
-        const madeAt = gribMadeAtMs(file, source, field);
-        runs[field] = Math.min(madeAt, runs[field] ?? madeAt);
-        fields[field] = filled;
+      const keyValues = source.fields[key] as Float32Array;
+      const nodes = nodesOfSteps.get(source) ?? findNodes(source);
+      nodesOfSteps.set(source, nodes);
+      const filled = nodes.map((node, i) =>
+        known[i] || node < 0 || Number.isNaN(keyValues[node]) ? -1 : node,
+      );
+      const share = filled.reduce((count, node) => count + Number(node >= 0), 0);
+      if (share === 0) continue;
+      unknownCount -= share;
+      if (share > largestShare) [largestShare, madeAt] = [share, gribMadeAtMs(file, source, key)];
+      for (const [i, node] of filled.entries()) if (node >= 0) known[i] = 1;
+      for (const field of group) {
+        const values = source.fields[field];
+        if (!values) continue;
         contributed.add(field);
+        fields[field] ??= new Float32Array(size).fill(Number.NaN);
+        const data = fields[field];
+        for (const [i, node] of filled.entries()) if (node >= 0) data[i] = values[node] as number;
       }
     }
-    return { ...step, fields, runs };
-  });
+    return largestShare > 0 ? { fields, madeAtMs: madeAt } : null;
+  }
 
-  const contributions = [
-    { filename: primary.filename, fieldsCovered: primaryFields },
-    ...secondaries.map(({ file, contributed }) => ({
-      filename: file.filename,
-      fieldsCovered: [...contributed],
-    })),
-  ];
-  if (secondaries.every(({ candidates }) => candidates.length === 0))
-    return { merged: primary, contributions };
-  const merged = {
-    ...primary,
+  const breathe = breather();
+  /** The nodes to read in each time step of the files, cached for the groups of one time. */
+  let nodesOfSteps = new Map<GribTimeStep, Int32Array>();
+  const timeSteps: GribTimeStep[] = [];
+  for (const step of longest.timeSteps) {
+    const fields: GribTimeStep['fields'] = {};
+    const runs: GribTimeStep['runs'] = {};
+    nodesOfSteps = new Map();
+    for (const group of GROUPS) {
+      await breathe();
+      const filledGroup = fillGroup(group, step);
+      if (!filledGroup) continue;
+      Object.assign(fields, filledGroup.fields);
+      for (const field of group) if (fields[field]) runs[field] = filledGroup.madeAtMs;
+    }
+    const referenceTime = runs.windU ?? Object.values(runs)[0] ?? step.referenceTime;
+    const forecastHour = (gribStepValidTimeMs(step) - referenceTime) / HOUR_MS;
+    timeSteps.push({ ...step, referenceTime, forecastHour, grid: target, fields, runs });
+  }
+  const { ensembleSize } = longest;
+  const merged: GribFile = {
     filename: `merged(${files.map((file) => file.filename).join(' + ')})`,
     timeSteps,
     parameters: [...new Set(files.flatMap((file) => file.parameters))],
     isIncomplete: files.some((file) => file.isIncomplete),
+    mergedFrom: sources.map(({ file }) => file),
+    ...(ensembleSize !== undefined && { ensembleSize }),
   };
+  const contributions = files.map((file) => ({
+    filename: file.filename,
+    fieldsCovered: [...(sources.find((source) => source.file === file)?.contributed ?? [])],
+  }));
   return { merged, contributions };
-}
-
-/** Fields of `source` on the grid of `step`: each node gets the value of the nearest node. */
-function resample(step: GribTimeStep, source: GribTimeStep, fields: readonly GribField[]) {
-  const nodes = nearestGribNodes(source.grid, step.grid);
-  const isSameGrid =
-    nodes.length === source.grid.rows * source.grid.columns && nodes.every((n, i) => n === i);
-  return fields.flatMap((field): [GribField, Float32Array][] => {
-    const values = source.fields[field];
-    if (!values) return [];
-    return [[field, isSameGrid ? values : Float32Array.from(nodes, (n) => values[n] ?? Number.NaN)]];
-  });
-}
-
-/** Fills the gaps of `values` from `fallback`; null if `fallback` adds nothing. */
-function fillGaps(values: Float32Array | undefined, fallback: Float32Array): Float32Array | null {
-  if (!values) return hasValue(fallback) ? fallback : null;
-  if (!values.some((value, i) => Number.isNaN(value) && !Number.isNaN(fallback[i]))) return null;
-  return values.map((value, i) => (Number.isNaN(value) ? (fallback[i] as number) : value));
 }

@@ -19,7 +19,7 @@ export const gribCache = defineTexts({
   },
   notKept: [
     'The forecast file "{{filename}}" is in use, but could not be kept for the next start: {{message}}',
-    "Le fichier météo « {{filename}} » est utilisé, mais n'a pas pu être conservé : {{message}}",
+    'Le fichier météo « {{filename}} » est utilisé, mais n’a pas pu être conservé : {{message}}',
   ],
 });
 

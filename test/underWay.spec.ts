@@ -1,0 +1,63 @@
+import { expect, type Page, test } from '@playwright/test';
+import { activeRoute, openBrivanta, openRouteWeather } from './brivanta';
+
+const toCorunna = activeRoute('Biscay', [
+  { lat: 48.3, lng: -5.6, name: 'Ushant' },
+  { lat: 43.6, lng: -8.4, name: 'A Coruña' },
+]);
+const fair = { windKn: 12, gustKn: 15, windFromDeg: 300, pressureHpa: 1020, waveM: 1, waveS: 9 };
+const routesTab = (page: Page, name: string) =>
+  page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name, exact: true });
+
+test('half way every view tells the gale ahead at the same hour, also far beside the line and without a position', async ({
+  page,
+  context,
+}) => {
+  await page.clock.install();
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: 46, longitude: -7, accuracy: 8 });
+  const { standins } = await openBrivanta(page, { stored: toCorunna });
+  // At 6 kn the boat is at 45° N ten hours later. From Ushant she would be there a day after that, when the gale is over.
+  const gale = { windKn: 50, gustKn: 66, waveM: 6.6, waveS: 11 };
+  const area: [number, number, number, number] = [43, -20, 45.01, 0];
+  const weather = [{ values: fair }, { area, hours: [9, 20] as [number, number], values: gale }];
+  standins.setFaults({ openMeteo: { weather }, openMeteoMarine: { weather } });
+
+  const timeline = await openRouteWeather(page);
+  await expect(timeline.getByText('Under way: from where the boat is now.')).toBeVisible();
+  const worst = timeline.getByRole('row', { name: /^Boat → 2/ });
+  await expect(worst).toContainText('50 kts');
+  const hour = /\w{3} \d+ \w{3} \d\d:\d\d UTC/.exec((await worst.textContent()) ?? '')?.[0] ?? 'no time';
+  await expect(page.getByText('You will be there then').locator('..')).toContainText(hour);
+  await routesTab(page, 'Briefing').click();
+  await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
+  await expect(page.getByText(/^Strongest wind that you meet: 50 kts/)).toContainText(hour);
+
+  await context.setGeolocation({ latitude: 46, longitude: -10, accuracy: 8 });
+  await page.clock.runFor(60_000);
+  await expect(page.getByText(/^Under way, .* at 46\.00°N 10\.00°W/)).toBeVisible();
+  await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
+
+  await context.clearPermissions();
+  await page.clock.fastForward('04:00:00');
+  await page.clock.runFor(60_000);
+  await expect(page.getByText(/^No position for 4h/)).toBeVisible();
+  await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
+});
+
+test('the departure chosen in the planner is the one in the briefing', async ({ page }) => {
+  const { standins } = await openBrivanta(page, { stored: { ...toCorunna, 'brivanta-selected-polar': '0' } });
+  const weather = [{ values: fair }];
+  standins.setFaults({ openMeteo: { weather }, openMeteoMarine: { weather } });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await routesTab(page, 'Routing').click();
+  await page.getByRole('tab', { name: 'Planner' }).click();
+  await page.getByRole('button', { name: 'Add departure' }).click();
+  await page.getByRole('button', { name: 'Add departure' }).click();
+  await page.getByRole('button', { name: 'Compare Departures' }).click();
+  const later = page.getByRole('listitem').filter({ hasText: 'Leave then' }).nth(1);
+  const departure = /\w{3} \d+ \w{3} \d\d:\d\d UTC/.exec((await later.textContent()) ?? '')?.[0] ?? 'no time';
+  await later.getByRole('button', { name: 'Leave then' }).click();
+  await routesTab(page, 'Briefing').click();
+  await expect(page.getByText(`Departure ${departure}`, { exact: true })).toBeVisible();
+});

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import type { LatLng } from '../../../common/sphere';
+import { findKnowledge } from '../knowledge/findKnowledge';
+import type { AgentAppContext } from './agentContext';
+import { nearbyHarbours } from './nearbyHarbours';
+
+const toVigo = [
+  { lat: 48.36, lng: -4.55, name: 'Brest' },
+  { lat: 42.24, lng: -8.73, name: 'Vigo' },
+];
+const contextAt = (boat: LatLng, waypoints: readonly LatLng[] = []): AgentAppContext => ({
+  nowMs: Date.now(),
+  boat: { ...boat, fixMinutesAgo: 0 },
+  activeRoute: waypoints.length > 0 ? { name: '', waypoints, departureMs: Date.now(), speedKn: 6 } : null,
+  polarName: null,
+  mapCenter: boat,
+  gribRefMs: null,
+});
+
+test.each([
+  { where: 'half a mile off Calvi', boat: { lat: 42.575, lng: 8.765 }, first: /^Calvi/ },
+  {
+    where: 'off the Raz de Sein, bound for Vigo',
+    boat: { lat: 47.95, lng: -5 },
+    route: toVigo,
+    first: /^(Morgat|Camaret)/,
+  },
+  { where: 'in Mindelo', boat: { lat: 16.887, lng: -25.0 }, first: /^Mindelo/ },
+])('$where the first harbour is $first, for shelter too', async ({ boat, route, first }) => {
+  for (const question of [
+    'Quel est le port le plus proche ?',
+    'I need a safe harbour now',
+    'Où s’abriter ?',
+  ]) {
+    const nearby = nearbyHarbours(contextAt(boat, route), question, new AbortController().signal);
+    const [source] = await findKnowledge(question, 'en', { nearby });
+    expect(source?.section, question).toMatch(first);
+  }
+});

@@ -1,0 +1,264 @@
+import { expect, test } from 'vitest';
+import { keepOut } from '../../common/land/keepOut';
+import { haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../common/utcTime';
+import { checkRouteDanger } from '../ahead/danger/routeDanger';
+import { compareDepartureTimes } from '../ahead/timeline/compareDepartureTimes';
+import { textsIn } from '../core/i18n/texts';
+import { builtInStreams, placesOn } from '../ocean/streams/streamsAlongWays';
+import { judgedDeparture } from '../routing/departures/judgedDeparture';
+import { reasonText } from '../routing/departures/reasonText';
+import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
+import { judgedPassage } from '../routing/passage/judgedPassage';
+import { judgingForTests, noCyclones } from '../routing/passage/judgingForTests';
+import { simulatePassage } from '../routing/passage/simulatePassage';
+import { sampleDirectRoute } from '../routing/router/directRoute';
+import { CRUISER } from '../routing/router/passagesForTests';
+import { withWorstHours } from '../routing/router/worstHours';
+import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
+import { forecastForTests, type HourForTest } from '../weather/at/forecastForTests';
+import type { WeatherLookUps } from '../weather/passage/weatherGrid';
+import { plainBriefing } from './plainBriefing';
+
+// The same weather is put to every view that judges a departure: they must tell the same danger.
+
+/** The weather at a part of the way, from 0 to 1, some hours after `RUN`. What it leaves out is fair. */
+type Weather = (part: number, hour: number) => HourForTest;
+
+interface Case {
+  weather: string;
+  way?: readonly [LatLng, LatLng];
+  at?: Weather;
+  forecastHours?: number;
+  /** A cyclone's cone lies on the way. */
+  hasCone?: boolean;
+  verdict: 'GO' | 'CAUTION' | 'WAIT';
+  told: string;
+  /** The wind is strongest half-way. */
+  isInMiddle?: boolean;
+}
+
+/** One in the middle of the way, falling to nothing an eighth of it before and behind. */
+const middle = (part: number) => Math.max(0, 1 - 8 * Math.abs(part - 0.5));
+const gale: Weather = (part) => ({ windKn: 12 + 40 * middle(part), gustKn: 15 + 45 * middle(part) });
+
+const CASES: Case[] = [
+  { weather: 'fair', verdict: 'GO', told: 'conditions for this departure' },
+  {
+    weather: 'a gale between the waypoints',
+    at: gale,
+    verdict: 'WAIT',
+    told: 'kts of wind',
+    isInMiddle: true,
+  },
+  {
+    weather: 'a gale that the boat meets after the end of the forecast',
+    at: gale,
+    forecastHours: 18,
+    verdict: 'WAIT',
+    told: 'kts of wind',
+  },
+  {
+    weather: 'a gale only in gusts',
+    at: (part) => ({ windKn: 12, gustKn: 15 + 30 * middle(part) }),
+    verdict: 'CAUTION',
+    told: 'gusts of 4',
+  },
+  {
+    weather: 'a gale only in the sea',
+    at: (part) => ({ wavesM: 1 + 5 * middle(part) }),
+    verdict: 'WAIT',
+    told: 'm of sea',
+  },
+  {
+    weather: 'a breaking sea',
+    at: (part) => (middle(part) > 0 ? { wavesM: 2.4, periodS: 4.5 } : {}),
+    verdict: 'CAUTION',
+    told: 'Breaking sea',
+  },
+  {
+    weather: 'a fall of 16 hPa in six hours',
+    at: (_, hour) => ({ hPa: 1020 - (16 / 6) * Math.max(0, Math.min(6, hour - 15)) }),
+    verdict: 'CAUTION',
+    told: 'falls by 16 hPa in 6 hours',
+  },
+  { weather: 'the cone of a cyclone', hasCone: true, verdict: 'CAUTION', told: 'cone of cyclone ANA' },
+  {
+    weather: 'no waves and gusts on half of the way',
+    at: (part) => (part > 0.5 ? { gustKn: null, wavesM: null } : {}),
+    verdict: 'CAUTION',
+    told: 'Sea unknown',
+  },
+  {
+    weather: 'a gale across 180°, in the south',
+    way: [
+      { lat: -36, lng: 178 },
+      { lat: -33, lng: -178 },
+    ],
+    at: gale,
+    verdict: 'WAIT',
+    told: 'kts of wind',
+    isInMiddle: true,
+  },
+  {
+    weather: 'wind against an ocean current',
+    at: () => ({ windKn: 19, gustKn: 22, fromDeg: 30, wavesM: 2.2, currentKn: 2.8, currentTowardsDeg: 20 }),
+    verdict: 'CAUTION',
+    told: 'Wind against current',
+  },
+  {
+    weather: 'wind with an ocean current, which is no tidal race',
+    way: [CORUNNA, USHANT],
+    at: () => ({ windKn: 15, fromDeg: 210, wavesM: 2, currentKn: 3.2, currentTowardsDeg: 20 }),
+    verdict: 'GO',
+    told: 'conditions for this departure',
+  },
+  {
+    weather: 'a tidal race between the waypoints',
+    way: [
+      { lat: 48.2, lng: -4.75 },
+      { lat: 47.88, lng: -4.787 },
+    ],
+    at: () => ({ windKn: 12, wavesM: 2 }),
+    verdict: 'CAUTION',
+    told: 'Tidal race',
+  },
+];
+
+/** A cyclone whose cone lies around a place. */
+function cycloneAt({ lat, lng }: LatLng) {
+  const corners = [-1, 1].flatMap((y) => [-y, y].map((x) => ({ lat: lat + y, lng: lng + x })));
+  const position = {
+    lat,
+    lng,
+    timeMs: RUN + 5 * DAY_MS,
+    windKn: 80,
+    gustKn: 95,
+    category: '1',
+    development: '',
+  };
+  const cyclone = { id: 'AL01', name: 'ANA', basin: 'AL', advisoryMs: RUN, towardsDeg: 0, speedKn: 10 };
+  const advisories = noCyclones(RUN);
+  const run = {
+    ...advisories.run,
+    cyclones: [{ ...cyclone, positions: [position] }],
+    cones: [{ cycloneId: 'AL01', polygons: [[keepOut(corners)]], category: '1' }],
+  };
+  return { ...advisories, run } as typeof advisories;
+}
+
+/** The weather of a case as the router's grid has it. */
+function gridOf(way: readonly [LatLng, LatLng], at: Weather, forecastHours: number): WeatherLookUps {
+  const [from, to] = way;
+  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  const hourAt = (lat: number, lng: number, timeMs: number) => {
+    const hour = (timeMs - RUN) / HOUR_MS;
+    if (hour < -24 || hour >= forecastHours) return null;
+    return {
+      windKn: 8,
+      fromDeg: 270,
+      hPa: 1020,
+      wavesM: 1,
+      periodS: 9,
+      ...at(haversineNm(from.lat, from.lng, lat, lng) / nm, hour),
+    };
+  };
+  return {
+    getWindAt(...where) {
+      const hour = hourAt(...where);
+      return (
+        hour && {
+          speed: hour.windKn,
+          direction: hour.fromDeg,
+          gust: hour.gustKn === undefined ? hour.windKn : hour.gustKn,
+        }
+      );
+    },
+    getWavesAt(...where) {
+      const hour = hourAt(...where);
+      return hour?.wavesM == null ? null : { height: hour.wavesM, period: hour.periodS };
+    },
+    getPressureAt: (...where) => hourAt(...where)?.hPa ?? null,
+    getCurrentAt(...where) {
+      const { currentKn: velocity, currentTowardsDeg: direction } = hourAt(...where) ?? {};
+      return velocity === undefined || direction === undefined ? null : { velocity, direction };
+    },
+  };
+}
+
+test.each(CASES)('every view tells $weather: $verdict', async (row) => {
+  const {
+    way = [USHANT, CORUNNA],
+    at = () => ({}),
+    forecastHours = 168,
+    hasCone,
+    verdict,
+    told,
+    isInMiddle,
+  } = row;
+  const [from, to] = way;
+  const points = Array.from({ length: 61 }, (_, i) =>
+    forecastForTests(placeOnLeg(from, to, i / 60), RUN, (hour) => at(i / 60, hour), { hours: forecastHours }),
+  );
+  const onHand = { file: null, areas: [], points, warningsAtMs: RUN };
+  const passageInput = biscayPassage(null, {
+    legs: [way],
+    polar: CRUISER,
+    departureMs: RUN + HOUR_MS,
+    onHand,
+  });
+  const judging = judgingForTests(RUN, {
+    cyclones: hasCone ? cycloneAt(placeOnLeg(from, to, 0.5)) : noCyclones(RUN),
+  });
+
+  const passage = simulatePassage(passageInput);
+  const drawn = judgedPassage(passage, judging);
+  const departures = await compareDepartureTimes(passageInput, judging);
+  const planned = departures.find(
+    ({ departureTime }) => departureTime.getTime() === passageInput.departureMs,
+  );
+
+  const streams = builtInStreams(placesOn(way), RUN, RUN + 3 * DAY_MS);
+  const weather = gridOf(way, at, forecastHours);
+  const sailing = { way, departure: passageInput.departureMs, polar: CRUISER, speedKn: 6, weather, streams };
+  const directRoute = withWorstHours(sampleDirectRoute(sailing), weather, { streams });
+  const direct = judgedDeparture({ optimizedRoute: directRoute }, passageInput.departureMs, judging);
+
+  const check = await checkRouteDanger({
+    passage,
+    waypoints: way,
+    onHand,
+    limits: WEATHER_THRESHOLDS,
+    nowMs: RUN,
+  });
+  const unused = {
+    speedKn: 6,
+    polar: CRUISER,
+    climatology: null,
+    refuges: [],
+    isPast: false,
+    synopsis: null,
+  };
+  const facts = { passage, judged: drawn, check, ...unused, legsOverLand: 0, heatwaves: null };
+  const wholeBriefing = plainBriefing(facts, 'en');
+  const briefing = wholeBriefing.split('\n').at(-1);
+
+  const t = textsIn('en');
+  expect({ drawn: drawn.verdict, planned: planned?.verdict, direct: direct.verdict }).toEqual({
+    drawn: verdict,
+    planned: verdict,
+    direct: verdict,
+  });
+  expect(briefing).toContain(`**${verdict}**`);
+  expect(briefing).toContain(told);
+  if (verdict === 'GO') return;
+  expect(wholeBriefing).not.toContain('Nothing that you meet');
+  for (const judged of [drawn, planned ?? drawn, direct]) expect(reasonText(judged, t)).toContain(told);
+  if (!isInMiddle) return;
+  const { lat, lng, timeMs } = passage.legs[0]?.worst ?? { lat: 0, lng: 0, timeMs: 0 };
+  const half = placeOnLeg(from, to, 0.5);
+  expect(haversineNm(lat, lng, half.lat, half.lng)).toBeLessThan(10);
+  const metAt = check.alerts.find(({ isMetByBoat }) => isMetByBoat)?.timeMs;
+  for (const toldMs of [metAt, directRoute.windiest?.time])
+    expect(Math.abs((toldMs ?? 0) - timeMs)).toBeLessThanOrEqual(HOUR_MS);
+});

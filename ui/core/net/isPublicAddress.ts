@@ -1,0 +1,8 @@
+/** Whether an address is that of a public web site, and can't belong to a device on the boat's network. */
+export function isPublicAddress(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { protocol, hostname } = new URL(address);
+  const [topLevel = '', ...domain] = hostname.replace(/\.$/, '').split('.').reverse();
+  const isIpAddress = /^\d/.test(topLevel);
+  return protocol === 'https:' && domain.length > 0 && !isIpAddress && !/^local(host)?$/.test(topLevel);
+}

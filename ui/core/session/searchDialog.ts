@@ -1,0 +1,22 @@
+import { create } from 'zustand';
+import { collectTyped, takeTyped } from '../kit/typeAhead';
+
+interface SearchDialogStore {
+  isOpen: boolean;
+  /** Number of times that it was opened. Each time its field is new and empty. */
+  openings: number;
+}
+
+/** The dialog that finds harbours and everything else on board by name. Any view can open it. */
+export const useSearchDialog = create<SearchDialogStore>()(() => ({ isOpen: false, openings: 0 }));
+
+export function openSearch() {
+  if (useSearchDialog.getState().isOpen) return;
+  collectTyped(); // keeps the keys that are pressed until the dialog has loaded
+  useSearchDialog.setState(({ openings }) => ({ isOpen: true, openings: openings + 1 }));
+}
+
+export function closeSearch() {
+  takeTyped(); // drops the keys that were pressed before the dialog had loaded
+  useSearchDialog.setState({ isOpen: false });
+}

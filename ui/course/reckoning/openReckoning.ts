@@ -1,0 +1,112 @@
+import * as v from 'valibot';
+import { isLandReady } from '../../../common/land/landTest';
+import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
+import type { LatLng } from '../../../common/sphere';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { type Boat, finePosition, useBoat } from '../../core/session/useBoat';
+import { type Reckoned, useReckoning } from '../../core/session/useReckoning';
+import { whenClockIsSet } from '../../core/session/whenClockIsSet';
+import { cachedValue, transientKey } from '../../core/store/storedValue';
+import { resolveCurrentAt } from '../../ocean/currents/currentSources';
+import { trueWind } from '../../onboard/signalk/trueWind';
+import { useInstruments } from '../../onboard/signalk/useInstruments';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import { loadedWeatherForWarnings } from '../../weather/at/weatherAt';
+import { type Drift, driftBy, type Steered, updateReckoning } from './deadReckoning';
+
+/**
+ * The boat's heading and speed; null while one of them is unknown. With a fix (`reckoned` is null) the speed is over ground.
+ * Without one it is through the water, if that is measured, and the current at the reckoned position is added.
+ */
+export function steeredNow(
+  { heading, course, speed, speedThroughWater }: Boat,
+  reckoned: LatLng | null,
+  now: number,
+): Steered | null {
+  const steeredHeading = heading ?? course;
+  const isByLog = reckoned !== null && speedThroughWater !== null;
+  const speedKn = isByLog ? speedThroughWater : speed;
+  if (steeredHeading === null || speedKn === null) return null;
+  return {
+    heading: steeredHeading,
+    speedKn,
+    wind: trueWind(useInstruments.getState().data, now),
+    current: isByLog ? driftAt(reckoned, now) : null,
+  };
+}
+
+function driftAt(place: LatLng, now: number): Drift {
+  const current = resolveCurrentAt(loadedWeatherForWarnings(getLoadedWeather(), now), place, now);
+  return driftBy(current, current === null && (!isLandReady() || isInTerritorialWaters(place)));
+}
+
+function update() {
+  const now = Date.now();
+  const boat = useBoat.getState();
+  const fix = finePosition(boat, now);
+  // When the program starts without a fix, the dead reckoning begins at the last position that the boat's Signal K server has
+  // stored.
+  const storedFix = boat.position?.source === 'instruments' ? boat.position : null;
+  const before = useReckoning.getState().reckoned ?? updateReckoning(null, storedFix, null, now);
+  const steered = steeredNow(boat, fix ? null : before, now);
+  useReckoning.setState({ reckoned: updateReckoning(before, fix, steered, now) });
+}
+
+const UPDATE_MS = 1000;
+const SAVE_MS = 10_000;
+/** Age above which a saved position isn't restored. Until then its uncertainty tells how far the boat may have sailed. */
+const MAX_SAVED_AGE_MS = 24 * 3_600_000;
+
+const SavedReckoning = v.object({
+  lat: v.number(),
+  lng: v.number(),
+  at: v.number(),
+  steeredAt: v.number(),
+  speedKn: v.number(),
+  blindNm: v.number(),
+  fix: v.object({ lat: v.number(), lng: v.number(), at: v.number() }),
+});
+/** Saved, so that reckoning continues from there after a restart without a fix. */
+const savedReckoning = cachedValue<Reckoned | null>(
+  transientKey('brivanta-reckoning'),
+  v.nullable(SavedReckoning),
+  null,
+);
+
+function restore() {
+  const reckoned = savedReckoning.read();
+  const ageMs = Date.now() - (reckoned?.at ?? 0);
+  if (reckoned && ageMs >= 0 && ageMs < MAX_SAVED_AGE_MS) useReckoning.setState({ reckoned });
+}
+
+function save() {
+  if (!useBoat.getState().isSimulated) savedReckoning.write(useReckoning.getState().reckoned);
+}
+
+/**
+ * Keeps the boat's position by dead reckoning up to date, even while the layer is off, since the fix can be lost at any
+ * time. Returns the clean-up.
+ */
+export function openReckoning(): () => void {
+  restore();
+  const timers = [setInterval(update, UPDATE_MS), setInterval(save, SAVE_MS)];
+  const unsubscribe = [
+    onChangeOf(useBoat, ({ isSimulated }, before) => {
+      if (isSimulated !== before.isSimulated) useReckoning.setState({ reckoned: null });
+    }),
+    whenClockIsSet((byMs) =>
+      useReckoning.setState(({ reckoned }) => ({
+        reckoned: reckoned && {
+          ...reckoned,
+          at: reckoned.at + byMs,
+          steeredAt: reckoned.steeredAt + byMs,
+          fix: { ...reckoned.fix, at: reckoned.fix.at + byMs },
+        },
+      })),
+    ),
+  ];
+  return () => {
+    for (const timer of timers) clearInterval(timer);
+    for (const stop of unsubscribe) stop();
+  };
+}

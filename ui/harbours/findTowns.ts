@@ -1,0 +1,45 @@
+import towns from '../../data/coastTowns.json';
+import { breather } from '../core/breather';
+import type { Finder, SearchEntry } from '../core/feature';
+import { contentLanguage } from '../core/i18n/language';
+import { textsIn } from '../core/i18n/texts';
+import { namesOf } from '../core/searchByName';
+import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { countryNames } from './card/countryNames';
+import { place as texts } from './harbourTexts';
+import { otherNamesOf } from './pilot/portNames';
+
+/** Converts a line of the table: "Concarneau;47875;-3919;2e4". */
+function toSearchEntry(country: string, line: string): SearchEntry {
+  const [name = '', lat, lng, population] = line.split(';');
+  const position = { lat: Number(lat) / 1000, lng: Number(lng) / 1000 };
+  return {
+    name,
+    otherNames: otherNamesOf(country, name),
+    ...position,
+    population: Number(population),
+    about() {
+      const language = contentLanguage();
+      return `${countryNames(language).of(country)} · ${textsIn(language)(texts.coastTown)}`;
+    },
+    addToRoute: () => useUserRoutes.getState().addNamedWaypoint(name, position.lat, position.lng, true),
+  };
+}
+
+/**
+ * Loads the towns on the coasts, for the search and "Go to". They only help to find a name: a town needn't have a harbour, so nothing
+ * else offers them.
+ */
+export async function loadTowns(): Promise<Finder> {
+  const yieldToPage = breather();
+  const entries: SearchEntry[] = [];
+  for (const [country, lines] of Object.entries(towns)) {
+    for (const line of lines.split('\n')) {
+      const entry = toSearchEntry(country, line);
+      namesOf(entry); // normalises the name now, so that the first search isn't slow
+      entries.push(entry);
+      await yieldToPage();
+    }
+  }
+  return () => entries;
+}

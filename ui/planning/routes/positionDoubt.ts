@@ -1,0 +1,40 @@
+import { type TextLookup, textsIn } from '../../core/i18n/texts';
+import { positionDoubts } from './texts';
+
+/** Why a waypoint's position may be wrong: "approximate" is often that of the town, "unchecked" was written by a language model. */
+export type PositionDoubt = keyof typeof positionDoubts;
+
+export interface Doubtful {
+  name?: string;
+  note?: string;
+  doubt?: PositionDoubt;
+}
+
+/** The doubt about a waypoint's position, followed by the sailor's note; undefined if it has neither. */
+export const fullNote = ({ doubt, note }: Doubtful, t: TextLookup): string | undefined =>
+  [doubt && t(positionDoubts[doubt]), note].filter(Boolean).join('. ') || undefined;
+
+/** Puts the doubt about a position into the note, for files, links and plotters. */
+export function withFullNote<T extends Doubtful>({ doubt, ...waypoint }: T, t: TextLookup) {
+  const note = fullNote({ ...waypoint, doubt }, t);
+  return { ...waypoint, ...(note && { note }) };
+}
+
+const wordings = (['approximate', 'unchecked'] as const).flatMap((doubt) =>
+  (['en', 'fr'] as const).map((language) => ({ doubt, text: textsIn(language)(positionDoubts[doubt]) })),
+);
+
+/**
+ * Recognises the doubt in the words of a waypoint, and removes them: older routes have them in the name, "Camaret (approximate
+ * position)", files and links in the note.
+ */
+export function readDoubt<T extends Doubtful>(waypoint: T): T {
+  for (const { doubt, text } of wordings) {
+    const { name = '', note = '' } = waypoint;
+    const inName = ` (${text.toLowerCase()})`;
+    if (name.endsWith(inName)) return { ...waypoint, name: name.slice(0, -inName.length), doubt };
+    if (note === text) return { ...waypoint, note: undefined, doubt };
+    if (note.startsWith(`${text}. `)) return { ...waypoint, note: note.slice(text.length + 2), doubt };
+  }
+  return waypoint;
+}

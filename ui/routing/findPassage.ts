@@ -1,0 +1,58 @@
+import { pause } from '../core/net/pause';
+import { fetchForecastsTogether } from '../core/net/pointForecast';
+import { ratePause } from '../core/net/rateLimitedFetch';
+import { getLoadedWeather } from '../weather/at/getLoadedWeather';
+import { loadedWeatherForWarnings, weatherAt } from '../weather/at/weatherAt';
+import { type IsochroneResult, type RoutedRoute, trackOf } from './isochroneResult';
+import { placesToFetch } from './passage/forecastOnTheWay';
+import { lookUpsIn } from './passage/weatherOfPassage';
+import type { PassageWeather } from './passageWeather';
+import type { PassageTask } from './router/computePassage';
+import { hourlyMoments } from './router/hourlyMoments';
+import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
+import type { RunOptions } from './router/routingTask';
+import { withWorstHours } from './router/worstHours';
+
+/** Maximum time for fetching the forecasts along a found way. The way is told without them if the service is slow or sets a limit. */
+const MAX_WAIT_MS = 15_000;
+
+/** Fetches the forecasts along some ways, every 50 miles, where those on board aren't as close together. */
+async function fetchForecastsOn(
+  routes: readonly RoutedRoute[],
+  nowMs: number,
+  signal: AbortSignal | undefined,
+) {
+  const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
+  const places = routes.flatMap((route) => {
+    const moments = Array.from(hourlyMoments(trackOf(route)), ({ lat, lng, time: timeMs }) => ({
+      lat,
+      lng,
+      timeMs,
+      weather: weatherAt(onHand, { lat, lng }, timeMs),
+    }));
+    return placesToFetch({ moments, arrivalMs: moments.at(-1)?.timeMs ?? nowMs }, onHand, nowMs);
+  });
+  if (places.length === 0 || ratePause('openMeteo')) return;
+  await Promise.race([
+    fetchForecastsTogether(places, { waitForNew: true, isLasting: true }),
+    pause(MAX_WAIT_MS, signal),
+  ]);
+}
+
+/**
+ * Searches the best passage in a worker. What is told of the found ways is read from the forecasts along them, as for the route as
+ * drawn: the grid of a long passage is coarse, and flattens a storm between its nodes.
+ */
+export async function findPassage(
+  task: PassageTask,
+  { grid, source }: PassageWeather,
+  options: RunOptions,
+): Promise<IsochroneResult | null> {
+  const routed = await computeIsochroneInWorker(task, grid, options);
+  if (!routed || source === 'climatology' || routed.optimizedRoute.points.length < 2) return routed;
+  const { optimizedRoute, directRoute } = routed;
+  await fetchForecastsOn([optimizedRoute, directRoute], task.now, options.signal);
+  const weather = lookUpsIn(loadedWeatherForWarnings(getLoadedWeather(), task.now), null);
+  const told = (route: RoutedRoute) => withWorstHours(route, weather, { streams: task.streams });
+  return { ...routed, optimizedRoute: told(optimizedRoute), directRoute: told(directRoute) };
+}

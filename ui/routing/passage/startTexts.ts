@@ -1,0 +1,22 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+/** Texts about where a passage begins. */
+export const passageStart = defineTexts({
+  boat: ['Boat', 'Bateau'],
+  fromBoat: [
+    'Under way: from where the boat is now.',
+    'En route : à partir de la position actuelle du bateau.',
+  ],
+  fromEstimate: [
+    'No position for {{age}}: from where the boat is probably now.',
+    'Position perdue depuis {{age}} : à partir de la position estimée du bateau.',
+  ],
+  fromUnknown: [
+    'The boat’s position is unknown: from the leg that she was last on.',
+    'La position du bateau est inconnue : à partir du dernier tronçon où il se trouvait.',
+  ],
+  wholeRoute: [
+    'The whole route, also what lies behind the boat.',
+    'Toute la route, y compris la partie déjà parcourue.',
+  ],
+});

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { forecastForTests } from '../../weather/at/forecastForTests';
+import type { Polar } from '../polar/polar';
+import { CRUISER } from '../router/passagesForTests';
+import { biscayPassage, RUN } from './biscayForTests';
+import { judgedPassage } from './judgedPassage';
+import { judgingForTests } from './judgingForTests';
+import { simulatePassage } from './simulatePassage';
+
+/** Nineteen miles through the Raz de Sein, without a waypoint near it. */
+const THROUGH_THE_RAZ = [
+  { lat: 48.2, lng: -4.75 },
+  { lat: 47.88, lng: -4.787 },
+];
+/** From Brest through the Goulet, and on to the Raz. */
+const BREST_TO_RAZ = [
+  { lat: 48.36, lng: -4.5 },
+  { lat: 48.33, lng: -4.62 },
+  { lat: 48.27, lng: -4.78 },
+  { lat: 48.04, lng: -4.77 },
+];
+
+/** The passages of a day, one for each hour, in a steady west wind and two metres of sea. */
+function passagesOfADay(way: readonly LatLng[], polar: Polar | null) {
+  const points = way.map((place) => forecastForTests(place, RUN, () => ({ windKn: 12, wavesM: 2 })));
+  return Array.from({ length: 25 }, (_, hour) => {
+    const departureMs = RUN + hour * HOUR_MS;
+    const onHand = { file: null, areas: [], points };
+    const passage = simulatePassage(biscayPassage(null, { legs: [way], departureMs, polar, onHand }));
+    return { arrivalMs: passage.arrivalMs, judged: judgedPassage(passage, judgingForTests(RUN)) };
+  });
+}
+
+test.each([
+  { speed: 'by the polar', polar: CRUISER },
+  { speed: 'at the planned speed', polar: null },
+])('a race between two waypoints is a CAUTION while its stream runs, $speed', ({ polar }) => {
+  const verdicts = passagesOfADay(THROUGH_THE_RAZ, polar).map(({ judged }) => judged.verdict);
+  // The stream turns four times a day.
+  expect(verdicts.join(' ').match(/GO( GO)*/g)).toHaveLength(4);
+  expect(verdicts.filter((verdict) => verdict === 'CAUTION').length).toBeGreaterThan(15);
+});
+
+test('a stream slows the boat only where and while it runs: who leaves an hour later arrives at most half an hour earlier', () => {
+  const arrivals = passagesOfADay(BREST_TO_RAZ, CRUISER).map(({ arrivalMs }) => arrivalMs / HOUR_MS);
+  for (const [i, arrival] of arrivals.slice(1).entries())
+    expect(arrival - (arrivals[i] as number)).toBeGreaterThan(-0.5);
+});

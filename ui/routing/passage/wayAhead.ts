@@ -1,0 +1,174 @@
+import { haversineNm, type LatLng, pathLengthNm, placeOnLeg } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { Boat } from '../../core/session/useBoat';
+import type { Reckoned } from '../../core/session/useReckoning';
+import {
+  type BoatOnRoute,
+  courseOf,
+  type LegWay,
+  legOfBoat,
+  STEERAGE_KN,
+} from '../../planning/routes/legOfBoat';
+
+/** The part of the active route that a passage covers. */
+export interface PartOfRoute {
+  /** Index in the route of the passage's first leg. */
+  firstLeg: number;
+  /** The boat has left, and the passage begins where she is. Otherwise it begins at the first waypoint, as planned. */
+  isUnderWay: boolean;
+  /** Under way without a fix: the time of the last one, or null if the boat's position is unknown. */
+  lastFixMs?: number | null;
+}
+
+/** The way from the boat to the end of the route that she sails. */
+export interface WayAhead extends PartOfRoute {
+  legs: readonly LegWay[];
+}
+
+/** How far the boat has sailed a route, with the waypoint's index. */
+interface Progress {
+  next: number;
+  hasArrived: boolean;
+}
+
+/**
+ * Less accurate positions are ignored. A computer without GPS estimates its position from the network, often far off.
+ */
+const MAX_ACCURACY_M = 5000;
+/** Age of a fix up to which the boat counts as found at that place. */
+const LAST_FIX_MS = 3 * HOUR_MS;
+/** Age from which a fix counts as lost, and the position is estimated. */
+const LOST_MS = 10 * 60_000;
+
+/** Rounds degrees to a minute of arc, which is a mile of latitude. */
+const toMile = (degrees: number) => Math.round(degrees * 60) / 60;
+
+/**
+ * Position and course of the boat; null if the position is unknown, inaccurate, old or simulated. Both are rounded, so that
+ * the passage isn't computed anew for each position report.
+ */
+export function boatOnPassage(boat: Boat, nowMs: number, maxAgeMs = LAST_FIX_MS): BoatOnRoute | null {
+  const { position, isSimulated } = boat;
+  if (!position || isSimulated || (position.accuracyM ?? 0) > MAX_ACCURACY_M) return null;
+  if (Math.abs(nowMs - position.at) > maxAgeMs) return null;
+  const course = courseOf(boat);
+  return {
+    lat: toMile(position.lat),
+    lng: toMile(position.lng),
+    course: course === null ? null : 30 * Math.round(course / 30),
+  };
+}
+
+/**
+ * Whether a passage begins at a mere guess, because the boat has had no fix for hours. She may be elsewhere when bad weather comes,
+ * so it never counts as clear.
+ */
+export const isPlaceUncertain = ({ lastFixMs }: Pick<PartOfRoute, 'lastFixMs'>, nowMs: number): boolean =>
+  lastFixMs !== undefined && nowMs - (lastFixMs ?? 0) > LAST_FIX_MS;
+
+/** The boat's position, or the best estimate of it. */
+export interface BoatPlace extends BoatOnRoute {
+  /** Time of the last fix, if that is lost. */
+  lastFixMs?: number;
+  /** Hours that she has probably sailed on from there along her route, while neither fix, compass nor log was known. */
+  hoursSince: number;
+}
+
+/** The boat's present position. Without a fix it is the one by dead reckoning. Null where nothing is known. */
+export function placeOfBoat(boat: Boat, reckoned: Reckoned | null, nowMs: number): BoatPlace | null {
+  const found = boatOnPassage(boat, nowMs, LOST_MS);
+  if (found) return { ...found, hoursSince: 0 };
+  const last = boatOnPassage(boat, nowMs, Number.POSITIVE_INFINITY);
+  const lastMs = last && boat.position ? boat.position.at : Number.NEGATIVE_INFINITY;
+  const hoursSince = (timeMs: number) => Math.max(0, Math.round((nowMs - timeMs) / HOUR_MS));
+  if (reckoned && reckoned.fix.at > lastMs - LOST_MS) {
+    const { lat, lng, fix, steeredAt, speedKn } = reckoned;
+    const place = { lat: toMile(lat), lng: toMile(lng), course: null, lastFixMs: fix.at };
+    return { ...place, hoursSince: speedKn < STEERAGE_KN ? 0 : hoursSince(steeredAt) };
+  }
+  return last && { ...last, course: null, lastFixMs: lastMs, hoursSince: hoursSince(lastMs) };
+}
+
+/**
+ * Within this distance of a leg the boat counts as on the route. For a long leg it is a tenth of its length, up to the
+ * maximum, because she may tack or avoid bad weather.
+ */
+const MIN_OFF_NM = 5;
+const MAX_OFF_NM = 60;
+const ARRIVED_NM = 1;
+
+const distanceNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
+
+/**
+ * How far the boat has sailed a route; null if she isn't under way on it. She is from when she has left its start and is near
+ * one of its legs. Then she stays under way, however far she is from the line, until she arrives or is back at the start.
+ */
+export function progressOf(
+  legs: readonly LegWay[],
+  boat: BoatOnRoute,
+  before: Progress | null,
+): Progress | null {
+  const [start, end] = [legs[0]?.[0], legs.at(-1)?.at(-1)];
+  const found = legOfBoat(legs, boat, before ? before.next - 1 : 0);
+  if (!found || !start || !end) return null;
+  const { leg, offNm } = found;
+  // In a harbour where the route begins and ends, only a course tells that she is coming back.
+  const isLeaving = leg === 0 || (!before && boat.course === null);
+  if (isLeaving && distanceNm(start, boat) < MIN_OFF_NM) return null;
+  if (before?.hasArrived && before.next === legs.length) return before;
+  const isOnRoute = offNm <= Math.max(MIN_OFF_NM, Math.min(MAX_OFF_NM, pathLengthNm(legs[leg] ?? []) / 10));
+  if (!isOnRoute && (!before || before.next === 0)) return before;
+  const isOnLastLeg = leg === legs.length - 1;
+  return { next: leg + 1, hasArrived: isOnLastLeg && distanceNm(end, boat) < ARRIVED_NM };
+}
+
+/** Removes the first miles of a way. At least its end remains. */
+function withoutFirstMiles(
+  legs: readonly LegWay[],
+  miles: number,
+): { legs: readonly LegWay[]; skipped: number } {
+  let left = miles;
+  for (const [leg, way] of legs.entries()) {
+    for (const [i, to] of way.slice(1).entries()) {
+      const from = way[i] as LatLng;
+      const nm = distanceNm(from, to);
+      if (nm > left) {
+        const rest = [placeOnLeg(from, to, left / nm), ...way.slice(i + 1)];
+        return { legs: [rest, ...legs.slice(leg + 1)], skipped: leg };
+      }
+      left -= nm;
+    }
+  }
+  const end = legs.at(-1)?.at(-1);
+  return { legs: end ? [[end, end]] : [], skipped: legs.length - 1 };
+}
+
+/**
+ * The way from the boat to the end of the route that she sails, wherever she is. Without a known position it begins with the
+ * leg that she was last on. Null if she has arrived and left again.
+ */
+export function wayAhead(
+  legs: readonly LegWay[],
+  { next, hasArrived }: Progress,
+  place: BoatPlace | null,
+  speedKn: number,
+): WayAhead | null {
+  const [start, end] = [legs[0]?.[0], legs.at(-1)?.at(-1)];
+  if (!start || !end) return null;
+  if (hasArrived && (!place || distanceNm(place, end) > MIN_OFF_NM)) return null;
+  const lastLeg = Math.max(0, next - 1);
+  if (!place) return { legs: legs.slice(lastLeg), firstLeg: lastLeg, isUnderWay: true, lastFixMs: null };
+  const { lat, lng, lastFixMs, hoursSince } = place;
+  const found = legOfBoat(legs, place, lastLeg);
+  // After the waypoints behind her were deleted, she is heading for the first of the others.
+  const firstLeg = next === 0 || !found ? 0 : found.leg;
+  const begun = (legs[firstLeg] ?? []).slice(next === 0 || !found ? 0 : found.next);
+  const fromBoat = [[{ lat, lng }, ...begun], ...legs.slice(firstLeg + 1)];
+  const ahead = withoutFirstMiles(fromBoat, hoursSince * speedKn);
+  return {
+    legs: ahead.legs,
+    firstLeg: firstLeg + ahead.skipped,
+    isUnderWay: true,
+    ...(lastFixMs !== undefined && { lastFixMs }),
+  };
+}
