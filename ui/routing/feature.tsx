@@ -127,7 +127,7 @@ export const feature: Feature = {
       id: 'passageSeason',
       place: 'tab:route/stats/weather',
       order: 1,
-      view: async () => forActiveRoute((await import('./passage/WeatherWindow')).WeatherWindow),
+      view: async () => forActiveRoute((await import('./passage/SeasonalRisks')).SeasonalRisks),
     },
     {
       id: 'polars',
