@@ -71,6 +71,7 @@ export const communityStarters = defineTexts({
 
 /** The chat with the agent. */
 export const chat = defineTexts({
+  welcome: ['You’re welcome. Fair winds!', 'De rien. Bon vent !'],
   intro: [
     'Ask about sailing routes, destinations, anchorages, or entry formalities.',
     'Posez vos questions sur les routes, les destinations, les mouillages ou les formalités d’entrée.',
