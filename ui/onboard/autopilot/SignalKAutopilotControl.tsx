@@ -55,7 +55,6 @@ export function SignalKAutopilotControl() {
   const byWind = shownMode === 'wind';
   return (
     <Instrument
-      steers
       title={t(autopilot.title)}
       note={
         <>

@@ -62,10 +62,16 @@ export function InstrumentPanel() {
       </header>
       {hasBody && !collapsed && (
         <div className={styles.body}>
-          {isLive && <Cards key={simulated ? 'demonstration' : 'boat'} />}
+          {isLive && (
+            <div className={styles.cards}>
+              <Cards key={simulated ? 'demonstration' : 'boat'} />
+              {hasPypilot && <SignalKAutopilotControl />}
+            </div>
+          )}
           {hasBoat && !isLive && <NoConnection />}
           {/* Shown even without Signal K: the pypilot has its own connection, and the sailor must be able to steer. */}
           <div className={styles.helm}>
+            {isLive && !hasPypilot && <SignalKAutopilotControl />}
             <PypilotInstrument simulated={simulated} />
           </div>
         </div>
@@ -82,7 +88,6 @@ const Cards = memo(() => (
     <EnvironmentInstrument />
     <BatteriesInstrument />
     <TanksInstrument />
-    <SignalKAutopilotControl />
   </>
 ));
 
