@@ -63,7 +63,12 @@ export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
       <Section title={t(texts.allSlots)} note={<EditButtons schedule={schedule} />}>
         <RowsInSight items={slots.map((slot, index) => ({ slot, index }))} heightPx={ROW_PX}>
           {({ slot, index }) => (
-            <WatchSlotRow key={slot.startTime} slot={slot} crew={schedule.crew}>
+            <WatchSlotRow
+              key={slot.startTime}
+              slot={slot}
+              crew={schedule.crew}
+              zone={localZone(schedule.departureMs)}
+            >
               {isInEdit && <SlotControls schedule={schedule} index={index} />}
             </WatchSlotRow>
           )}
@@ -217,6 +222,8 @@ const ROW_PX = 48;
 const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
 
 interface WatchSlotRowProps {
+  /** The time zone that the list's head names. A watch in another one, after a change to summer time, names its own. */
+  zone?: string;
   slot: WatchSlot;
   crew: readonly WatchCrewMember[];
   /** Controls in place of the weather. */
@@ -224,7 +231,7 @@ interface WatchSlotRowProps {
 }
 
 /** One watch: who stands it, when, and in what weather. */
-export function WatchSlotRow({ slot, crew, children }: WatchSlotRowProps) {
+export function WatchSlotRow({ slot, crew, zone = localZone(slot.startTime), children }: WatchSlotRowProps) {
   const t = useText();
   const { startTime, endTime, isNight, weatherSeverity } = slot;
   const colour = crew.find(({ id }) => id === slot.crewIds[0])?.color;
@@ -234,7 +241,8 @@ export function WatchSlotRow({ slot, crew, children }: WatchSlotRowProps) {
       <div className={styles.wide}>
         <div className={styles.names}>{crewNames(slot, crew).join(', ')}</div>
         <div className={styles.when}>
-          {formatDate(startTime, DAY_AND_CLOCK)} – {formatDate(endTime, CLOCK)} (
+          {formatDate(startTime, DAY_AND_CLOCK)} – {formatDate(endTime, CLOCK)}
+          {localZone(endTime) !== zone && ` ${localZone(endTime)}`} (
           {formatEtaHours((endTime - startTime) / HOUR_MS)})
           {isNight && <Moon size={12} role="img" aria-label={t(texts.nightWatch)} />}
         </div>

@@ -92,7 +92,9 @@ export function generateWatchSlots(
   while (startTime < arrivalMs && rotations.length > 0) {
     const { durationHours } = rotations[slots.length % rotations.length] as WatchRotation;
     const { crewIds } = rotations[slots.length % groupCount] as WatchRotation;
-    const endTime = Math.min(startTime + durationHours * HOUR_MS, arrivalMs);
+    const turnMs = startTime + durationHours * HOUR_MS;
+    // The last watch goes on until the arrival, if that is less than half an hour later.
+    const endTime = arrivalMs - turnMs < HOUR_MS / 2 ? arrivalMs : turnMs;
     const middleMs = (startTime + endTime) / 2;
     const middlePosition = positionAt(moments, middleMs);
     slots.push({
