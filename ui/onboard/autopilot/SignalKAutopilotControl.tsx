@@ -55,6 +55,7 @@ export function SignalKAutopilotControl() {
   const byWind = shownMode === 'wind';
   return (
     <Instrument
+      steers
       title={t(autopilot.title)}
       note={
         <>

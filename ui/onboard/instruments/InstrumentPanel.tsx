@@ -62,16 +62,10 @@ export function InstrumentPanel() {
       </header>
       {hasBody && !collapsed && (
         <div className={styles.body}>
-          {isLive && (
-            <div className={styles.cards}>
-              <Cards key={simulated ? 'demonstration' : 'boat'} />
-              {hasPypilot && <SignalKAutopilotControl />}
-            </div>
-          )}
+          {isLive && <Cards key={simulated ? 'demonstration' : 'boat'} />}
           {hasBoat && !isLive && <NoConnection />}
           {/* Shown even without Signal K: the pypilot has its own connection, and the sailor must be able to steer. */}
           <div className={styles.helm}>
-            {isLive && !hasPypilot && <SignalKAutopilotControl />}
             <PypilotInstrument simulated={simulated} />
           </div>
         </div>
@@ -88,6 +82,7 @@ const Cards = memo(() => (
     <EnvironmentInstrument />
     <BatteriesInstrument />
     <TanksInstrument />
+    <SignalKAutopilotControl />
   </>
 ));
 

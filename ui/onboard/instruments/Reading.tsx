@@ -53,13 +53,15 @@ export function threeFigures(degrees: number | null): string | null {
 interface InstrumentProps {
   title: string;
   note?: ReactNode;
+  /** The instrument steers the boat, as an autopilot does. It stays visible when the bar is scrolled. */
+  steers?: boolean;
   children: ReactNode;
 }
 
 /** The frame of an instrument in the bar. */
-export function Instrument({ title, note, children }: InstrumentProps) {
+export function Instrument({ title, note, steers, children }: InstrumentProps) {
   return (
-    <section className={styles.instrument} aria-label={title}>
+    <section className={`${styles.instrument} ${steers ? styles.steering : ''}`} aria-label={title}>
       <header>
         <h3>{title}</h3>
         {note}
