@@ -9,6 +9,7 @@ export default defineConfig({
   root: 'ui/page',
   base: './',
   publicDir: 'public',
+  assetsInclude: ['**/*.bin'],
   plugins: [react(), startChunk(), manualPages(), offlineInterceptor('offline/sw.ts')],
   build: { outDir: '../../dist/page', emptyOutDir: true, target: 'es2023', chunkSizeWarningLimit: 1500 },
   worker: { format: 'es' },

@@ -5,6 +5,7 @@ import { defineConfig } from 'vite';
  */
 export default defineConfig({
   publicDir: false,
+  assetsInclude: ['**/*.bin'],
   build: {
     ssr: true,
     outDir: 'dist/host',

@@ -1,12 +1,4 @@
-import {
-  type DBSchema,
-  type IDBPDatabase,
-  type IDBPTransaction,
-  openDB,
-  type StoreNames,
-  unwrap,
-  wrap,
-} from 'idb';
+import { type DBSchema, type IDBPDatabase, type IDBPTransaction, openDB, type StoreNames } from 'idb';
 import { reviveDatabases } from './reviveDatabases';
 
 /**
@@ -25,19 +17,6 @@ function revive(): Promise<boolean> {
     }, RETRY_MS);
   }
   return reviving;
-}
-
-/**
- * Marks the end of each transaction as handled. When the disk is full, its requests reject too, and the end that nobody waits for
- * would be reported as a fault of the program.
- */
-function handleFailedTransactions(db: IDBDatabase) {
-  const begin = db.transaction.bind(db);
-  db.transaction = (...options) => {
-    const transaction = begin(...options);
-    wrap(transaction).done.catch(() => {});
-    return transaction;
-  };
 }
 
 /** Migration step: adds stores or indexes. It runs once in each user's profile, so a released step must never be changed. */
@@ -64,7 +43,9 @@ export function objectDatabase<Schema extends DBSchema>(
       let isLate = false;
       openDB<Schema>(name, version, {
         upgrade: (db, from, _to, change) => {
-          for (const step of steps.slice(from)) step(db, change);
+          // A full disk can leave an empty database behind.
+          const done = db.objectStoreNames.length > 0 ? from : 0;
+          for (const step of steps.slice(done)) step(db, change);
         },
         blocked() {
           isLate = true;
@@ -76,11 +57,7 @@ export function objectDatabase<Schema extends DBSchema>(
           (event.target as IDBDatabase).close();
         },
         terminated: forget,
-      }).then((db) => {
-        if (isLate) return db.close();
-        handleFailedTransactions(unwrap(db));
-        resolve(db);
-      }, reject);
+      }).then((db) => (isLate ? db.close() : resolve(db)), reject);
     });
   }
 

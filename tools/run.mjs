@@ -4,4 +4,8 @@ import { runnerImport } from 'vite';
 
 const [, , program, ...programArguments] = process.argv;
 process.argv = [process.argv[0], resolve(program), ...programArguments];
-await runnerImport(resolve(program), { configFile: false, logLevel: 'error' });
+await runnerImport(resolve(program), {
+  configFile: false,
+  logLevel: 'error',
+  assetsInclude: ['**/*.bin'],
+});

@@ -53,10 +53,15 @@ export function cheapestWay<Place extends LatLng>(
     if (!from) return true;
     entry.cost = from.cost + cost(from.place, place);
     if (entry.cost <= estimate) return true;
+    // The most promising first: most others then needn't be tested.
+    const vias: { via: Reached<Place>; atLeast: number }[] = [];
     for (const neighbour of neighbours(place)) {
       const via = reached.get(neighbour);
-      if (!via?.isDone || via.cost + distance(neighbour, place) >= entry.cost) continue;
-      const viaCost = via.cost + cost(neighbour, place);
+      if (via?.isDone) vias.push({ via, atLeast: via.cost + distance(neighbour, place) });
+    }
+    for (const { via, atLeast } of vias.sort((a, b) => a.atLeast - b.atLeast)) {
+      if (atLeast >= entry.cost) break;
+      const viaCost = via.cost + cost(via.place, place);
       if (viaCost >= entry.cost) continue;
       entry.cost = viaCost;
       entry.from = via;

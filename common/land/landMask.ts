@@ -1,4 +1,5 @@
 import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../sphere';
+import { lakeShores } from './lakes';
 import type { Ring } from './landRings';
 
 /**
@@ -15,6 +16,8 @@ export interface LandMask {
   inside: Uint8Array;
   /** Shore segments, each as longitude and latitude of its start and of its end. */
   shore: Float32Array;
+  /** See `lakeShores`. */
+  lakes: Float32Array;
 }
 
 export const SEA = -1;
@@ -124,7 +127,8 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
   const shore = new Float32Array(pieces * 4);
   eachPieceInCell(rings, (row, col, ...piece) => shore.set(piece, add(cell(row, col), -1) * 4));
 
-  const mask = { blocks, starts, shore, inside: new Uint8Array(mixed * 100) };
+  const inside = new Uint8Array(mixed * 100);
+  const mask = { blocks, starts, shore, inside, lakes: lakeShores(rings) };
   fillLand(mask, rings);
   return mask;
 }
@@ -159,9 +163,22 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const cell = cellOf(block, row, col);
   const x0 = (col + REFERENCE) / 10 - 180;
   const y0 = (row + REFERENCE) / 10 - 90;
+  const { shore } = mask;
+  const [dx, dy] = [x - x0, lat - y0];
   let land = mask.inside[cell] === 1;
-  for (let piece = mask.starts[cell] as number; piece < (mask.starts[cell + 1] as number); piece++)
-    if (crossingFraction(mask.shore, piece, x0, y0, x, lat) >= 0) land = !land;
+  const end = (mask.starts[cell + 1] as number) * 4;
+  for (let i = (mask.starts[cell] as number) * 4; i < end; i += 4) {
+    // Like `crossingFraction`, in coordinates from the reference point, which is faster.
+    const ax = (shore[i] as number) - x0;
+    const ay = (shore[i + 1] as number) - y0;
+    const bx = (shore[i + 2] as number) - x0;
+    const by = (shore[i + 3] as number) - y0;
+    const a = dx * ay - dy * ax;
+    const b = dx * by - dy * bx;
+    if (a > 0 === b > 0) continue;
+    const from = bx * ay - by * ax;
+    if (from > 0 !== from + b - a > 0) land = !land;
+  }
   return land;
 }
 

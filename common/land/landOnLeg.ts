@@ -1,4 +1,5 @@
-import { haversineNm, type LatLng } from '../sphere';
+import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
+import { isAlongCanal } from './canals';
 import { landStretches } from './landMask';
 import { landMask } from './landTest';
 import { nearestWater } from './nearestWater';
@@ -19,8 +20,8 @@ function inlandNm(place: LatLng): number | null {
 }
 
 /**
- * Returns the stretches of a leg that cross land. Ignores the stretch between a harbour and the sea, because the coarse
- * coastline has harbours on land. That stretch may be twice as long as the distance to the nearest water, plus half a mile.
+ * Returns the stretches of a leg that cross land. Ignores canals, and the stretch between a harbour and the sea, because the coarse
+ * coastline has both on land. The stretch at a harbour may be twice as long as the distance to the nearest water, plus half a mile.
  */
 export function landOnLeg(start: LatLng, end: LatLng): Stretch[] {
   const legNm = haversineNm(start.lat, start.lng, end.lat, end.lng);
@@ -28,5 +29,7 @@ export function landOnLeg(start: LatLng, end: LatLng): Stretch[] {
     const inland = from === 0 ? inlandNm(start) : to === 1 ? inlandNm(end) : null;
     return inland !== null && (to - from) * legNm <= 2 * inland + 0.5;
   };
-  return landStretches(landMask(), start, end).filter((stretch) => !isHarbour(stretch));
+  const isCanal = ({ from, to }: Stretch) =>
+    isAlongCanal(placeOnLeg(start, end, from), placeOnLeg(start, end, to));
+  return landStretches(landMask(), start, end).filter((stretch) => !isHarbour(stretch) && !isCanal(stretch));
 }

@@ -6,7 +6,7 @@ export type LandTopology = Topology<{ land: GeometryCollection }>;
 
 /**
  * A closed shoreline as alternating longitudes and latitudes. Longitudes are unwrapped: they continue beyond 180° where it
- * crosses the date line.
+ * crosses the date line. Land lies to its left: the shores of islands run counter-clockwise, those of lakes clockwise.
  */
 export type Ring = Float32Array;
 

@@ -10,7 +10,6 @@ test('a land test throws until the land is loaded, instead of returning "sea"', 
   expect(isLandReady()).toBe(true);
 });
 
-// Expected values were computed with Shapely on the same coastline.
 test.each([
   { place: 'Taveuni, right on 180°', at: [-16.85, 180], land: true },
   { place: 'Chukotka, right on 180°', at: [67, -180], land: true },
@@ -19,6 +18,15 @@ test.each([
   { place: 'off Suva', at: [-18.2, 178.4], land: false },
   { place: 'the Caspian Sea', at: [42, 50.5], land: false },
   { place: 'an island in the Caspian Sea', at: [40.32, 50.6], land: true },
+  { place: 'Rangitoto, off Auckland', at: [-36.787, 174.86], land: true },
+  { place: 'Makronisos, off Lavrio', at: [37.7, 24.12], land: true },
+  { place: 'the sound between Senja and the mainland', at: [69.3, 17.98], land: false },
+  { place: 'the IJsselmeer', at: [52.8, 5.3], land: false },
+  { place: 'the Afsluitdijk', at: [53.01, 5.2], land: true },
+  { place: 'Lelystad', at: [52.5, 5.48], land: true },
+  { place: 'Lake Superior', at: [47.7, -88], land: false },
+  { place: 'Isle Royale in Lake Superior', at: [48, -88.9], land: true },
+  { place: 'the Limfjord', at: [56.95, 9.1], land: false },
   { place: 'the south pole', at: [-90, 0], land: true },
   { place: 'the north pole', at: [90, 0], land: false },
   { place: '0° N 0° E', at: [0, 0], land: false },
@@ -48,8 +56,8 @@ test.each([
   // `nearestCoast` samples a point every 0.25 miles, first to the north. Inland that first one is land already.
   { place: 'well inland', at: [45, 3], hit: { distanceNm: 0.25, bearing: 0 } },
   { place: 'in the open ocean', at: [45, -20], hit: null },
-  // The shore of Ushant lies 4.755 miles to the east, at 5.1305° W. The first sampled point beyond it is at 5 miles.
-  { place: 'west of Ushant', at: [48.465, -5.25], hit: { distanceNm: 5, bearing: 90 } },
+  // The shore of Ushant lies 4.467 miles away at 100°, and farther at 90°. The first sampled point beyond it is at 4.5 miles.
+  { place: 'west of Ushant', at: [48.465, -5.25], hit: { distanceNm: 4.5, bearing: 100 } },
 ] as const)('the nearest coast to a position $place', ({ at: [lat, lng], hit }) => {
   if (hit) expect(nearestCoast(lat, lng)).toMatchObject(hit);
   else expect(nearestCoast(lat, lng)).toBeNull();

@@ -1,6 +1,7 @@
 import { RAD } from '../angles';
 import { foldLongitude, type LatLng } from '../sphere';
 import { clearanceNm, TOUCHING_NM } from './clearance';
+import { lakeAt } from './lakes';
 import { colOf, rowOf } from './landMask';
 import { nextGates, type Water, type WaterMesh, watersInCell } from './waterMesh';
 
@@ -24,13 +25,16 @@ const roomNm = ({ mask }: WaterMesh, from: LatLng, to: LatLng) =>
  * A gate connects two pieces of the water mesh. Water from which more gates than this can be reached is open sea, not a lagoon.
  */
 const SEA_GATES = 500;
+/** The same for lakes. */
+const LAKE_GATES = 50;
 
-/** Whether a boat has room at a position and can get out to the open sea. */
+/** Whether a boat has room at a position and can get out to the open sea, or the open lake. */
 function isOpen(mesh: WaterMesh, place: Afloat): boolean {
   if (roomNm(mesh, place, place) < MIN_ROOM_NM) return false;
   const reached = new Set([place]);
+  const enough = lakeAt(mesh.mask, place) ? LAKE_GATES : SEA_GATES;
   for (const from of reached) {
-    if (reached.size > SEA_GATES) return true;
+    if (reached.size > enough) return true;
     for (const to of nextGates(mesh, from)) if (roomNm(mesh, from, to) > TOUCHING_NM) reached.add(to);
   }
   return false;
@@ -65,13 +69,15 @@ export function waterAt(mesh: WaterMesh, { lat, lng }: LatLng): Water | undefine
 
 /**
  * Returns the position itself if it is on water with a way to the sea, else the nearest position that is; null when there is
- * none within `HARBOUR_NM`.
+ * none within `HARBOUR_NM`. With `lake`, only positions on that lake count, or those at sea when it is null.
  */
-export function nearestWater(mesh: WaterMesh, position: LatLng): Afloat | null {
+export function nearestWater(mesh: WaterMesh, position: LatLng, lake?: number | null): Afloat | null {
   const { lat } = position;
   const lng = foldLongitude(position.lng);
   const waterHere = waterAt(mesh, { lat, lng });
-  if (waterHere && isOpen(mesh, { lat, lng, waters: [waterHere] })) return { lat, lng, waters: [waterHere] };
+  const isRightWater = (place: LatLng) => lake === undefined || lakeAt(mesh.mask, place) === lake;
+  if (waterHere && isRightWater(position) && isOpen(mesh, { lat, lng, waters: [waterHere] }))
+    return { lat, lng, waters: [waterHere] };
 
   const milesEast = 60 * Math.cos(lat * RAD);
   const near: { nm: number; place: Afloat }[] = [];
@@ -91,5 +97,5 @@ export function nearestWater(mesh: WaterMesh, position: LatLng): Afloat | null {
       }
     }
   near.sort((a, b) => a.nm - b.nm);
-  return near.find(({ place }) => isOpen(mesh, place))?.place ?? null;
+  return near.find(({ place }) => isRightWater(place) && isOpen(mesh, place))?.place ?? null;
 }

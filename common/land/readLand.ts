@@ -1,12 +1,14 @@
-import { createRequire } from 'node:module';
+import { inflateRawSync } from 'node:zlib';
+import packedLand from '../../data/land.bin?inline';
 import { buildLandMask } from './landMask';
-import { type LandTopology, landRings, type Ring } from './landRings';
+import type { Ring } from './landRings';
 import { adoptLand, isLandReady } from './landTest';
+import { unpackLand } from './packedLand';
 
-/** Reads the coastline from the package `world-atlas`. Only for Node: the host, tests and tools. */
+/** Reads the built-in coastline. Only for Node: the host, tests and tools. */
 export function readLandRings(): Ring[] {
-  const topology: LandTopology = createRequire(import.meta.url)('world-atlas/land-10m.json');
-  return landRings(topology);
+  const packed = Buffer.from(packedLand.slice(packedLand.indexOf(',')), 'base64');
+  return unpackLand(inflateRawSync(packed));
 }
 
 /** Loads the land for this thread. The first call takes half a second and 100 MB of memory. */

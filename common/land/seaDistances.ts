@@ -1,106 +1,138 @@
-import { RAD } from '../angles';
-import type { LatLng } from '../sphere';
-import { blockOf, cellOf, colOf, LAND, type LandMask, rowOf, SEA } from './landMask';
+import { haversineNm, type LatLng, longitudeDifference } from '../sphere';
+import { blockOf, cellOf, colOf, isLandIn, type LandMask, meetsShore, rowOf, SEA } from './landMask';
 import { PriorityQueue } from './queue';
 
-/**
- * Number of values in `distances` for a one-degree block: one for land, and one for each separate water, such as those on both
- * sides of an isthmus. Where a block has more than seven waters, the others count as connected with the seventh.
- */
-const MAX_WATERS = 8;
-
-/** Labels the connected waters of a block by flood fill. Returns the number for each of its cells, 0 for land. */
-function numberWaters({ starts, inside }: LandMask, block: number): Uint8Array {
-  const numbers = new Uint8Array(100);
-  const isWater = (cell: number) => {
-    const cellIndex = block * 100 + cell;
-    return inside[cellIndex] === 0 || (starts[cellIndex] as number) < (starts[cellIndex + 1] as number);
-  };
-  let last = 0;
-  for (let first = 0; first < 100; first++) {
-    if (numbers[first] || !isWater(first)) continue;
-    last = Math.min(MAX_WATERS - 1, last + 1);
-    numbers[first] = last;
-    const joined = [first];
-    for (const cell of joined)
-      for (const next of [cell - 10, cell + 10, cell % 10 ? cell - 1 : -1, cell % 10 < 9 ? cell + 1 : -1]) {
-        if (next < 0 || next > 99 || numbers[next] || !isWater(next)) continue;
-        numbers[next] = last;
-        joined.push(next);
-      }
-  }
-  return numbers;
+/** A cell of 0.1° with water, or a one-degree block of open sea. */
+interface Patch extends LatLng {
+  /** Its south-western cell, and its number of rows and columns. */
+  row: number;
+  col: number;
+  size: 1 | 10;
+  /** Distance to the goal: straight to the last turn, and on from there. */
+  nm: number;
+  turn: Patch;
+  /** The neighbour through which it was reached. */
+  via: Patch;
+  isDone: boolean;
 }
-
-/** A block's eight neighbours, with the first and last row and column of its own cells that adjoin each. */
-const BORDERS = [
-  { north: 1, east: 0, rows: [9, 9], cols: [0, 9] },
-  { north: -1, east: 0, rows: [0, 0], cols: [0, 9] },
-  { north: 0, east: 1, rows: [0, 9], cols: [9, 9] },
-  { north: 0, east: -1, rows: [0, 9], cols: [0, 0] },
-  { north: 1, east: 1, rows: [9, 9], cols: [9, 9] },
-  { north: 1, east: -1, rows: [9, 9], cols: [0, 0] },
-  { north: -1, east: 1, rows: [0, 0], cols: [9, 9] },
-  { north: -1, east: -1, rows: [0, 0], cols: [0, 0] },
-] as const;
 
 /** Latitudes beyond which there is ice. Only routes that begin or end there go farther. */
 const OPEN_SEAS = { south: -62, north: 72 };
 
+const distance = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
+
 /**
  * Returns a function that estimates the distance by sea from any position to the goal, as a heuristic for `cheapestWay`. It
- * keeps the search out of bays and seas that lead nowhere. The estimate goes from block to block and is at most about 8 % and
- * 60 miles too long; `Infinity` means unreachable, also because of polar ice. Blocks are searched on demand.
+ * knows the land only cell by cell, so the estimate is some miles too short or too long; `Infinity` means unreachable, also
+ * because of polar ice, or that a way by the place is longer than `atMostNm`. It searches from the goal towards the start, on demand.
  */
-export function seaDistances(mask: LandMask, start: LatLng, goal: LatLng): (place: LatLng) => number {
+export function seaDistances(
+  mask: LandMask,
+  start: LatLng,
+  goal: LatLng,
+  atMostNm = Number.POSITIVE_INFINITY,
+): (place: LatLng) => number {
   const isIcy = ({ lat }: LatLng, side: 1 | -1) => (side > 0 ? lat > OPEN_SEAS.north : lat < OPEN_SEAS.south);
   const southmost = isIcy(start, -1) || isIcy(goal, -1) ? 0 : rowOf(OPEN_SEAS.south);
   const northmost = isIcy(start, 1) || isIcy(goal, 1) ? 1799 : rowOf(OPEN_SEAS.north) - 1;
-  const watersOfBlocks = new Map<number, Uint8Array>();
-  /** Index in `distances` of the water at a cell; 0 for land. */
-  const waterAt = (row: number, col: number): number => {
-    if (row < southmost || row > northmost) return 0;
-    const blockIndex = blockOf(row, col);
-    const block = mask.blocks[blockIndex] as number;
-    if (block === SEA) return blockIndex * MAX_WATERS + 1;
-    if (block === LAND) return 0;
-    let cellWaters = watersOfBlocks.get(block);
-    if (!cellWaters) {
-      cellWaters = numberWaters(mask, block);
-      watersOfBlocks.set(block, cellWaters);
-    }
-    const number = cellWaters[cellOf(0, row, col)] as number;
-    return number && blockIndex * MAX_WATERS + number;
+
+  const isOpenSea = (row: number, col: number) => mask.blocks[blockOf(row, col)] === SEA;
+  const isWater = (row: number, col: number) => {
+    if (row < southmost || row > northmost) return false;
+    const block = mask.blocks[blockOf(row, col)] as number;
+    if (block < 0) return block === SEA;
+    const cell = cellOf(block, row, col);
+    return mask.inside[cell] === 0 || (mask.starts[cell] as number) < (mask.starts[cell + 1] as number);
   };
 
-  const distances = new Float64Array(180 * 360 * MAX_WATERS).fill(Number.POSITIVE_INFINITY);
-  const queue = new PriorityQueue<number>();
-  const reach = (water: number, nm: number) => {
-    if (water === 0 || nm >= (distances[water] as number)) return;
-    distances[water] = nm;
-    queue.push(water, nm);
+  /** Whether there is water on the north or the east side of a cell. Cached under the cell's number. */
+  const openSides = { north: new Map<number, boolean>(), east: new Map<number, boolean>() };
+  const isSideOpen = (row: number, col: number, side: 'north' | 'east') => {
+    const cached = openSides[side].get(row * 3600 + col);
+    if (cached !== undefined) return cached;
+    const [north, east] = [(row + 1) / 10 - 90, (col + 1) / 10 - 180];
+    const [lat, lng] = side === 'north' ? [north, east - 0.1] : [north - 0.1, east];
+    const isOpen = !isLandIn(mask, lat, lng) || meetsShore(mask, lat, lng, north, east);
+    openSides[side].set(row * 3600 + col, isOpen);
+    return isOpen;
   };
-  const expand = (water: number, nm: number) => {
-    const block = Math.floor(water / MAX_WATERS);
-    const [row, col] = [Math.floor(block / 360) * 10, (block % 360) * 10];
-    const milesEast = 60 * Math.cos((row / 10 - 89.5) * RAD);
-    for (const { north, east, rows, cols } of BORDERS) {
-      if (row + north * 10 < 0 || row + north * 10 > 1790) continue;
-      const neighbourNm = nm + Math.hypot(north * 60, east * milesEast);
-      for (let r = row + rows[0]; r <= row + rows[1]; r++)
-        for (let c = col + cols[0]; c <= col + cols[1]; c++)
-          if (waterAt(r, c) === water) reach(waterAt(r + north, (c + east + 3600) % 3600), neighbourNm);
+  /** Whether water leads from one cell to a neighbour, which can also be the diagonal one. */
+  const leadsTo = (row: number, col: number, toRow: number, toCol: number): boolean => {
+    if (!isWater(toRow, toCol)) return false;
+    if (isOpenSea(row, col) || isOpenSea(toRow, toCol) || (row === toRow && col === toCol)) return true;
+    if (col === toCol) return isSideOpen(Math.min(row, toRow), col, 'north');
+    if (row === toRow) return isSideOpen(row, (col + 1) % 3600 === toCol ? col : toCol, 'east');
+    return (
+      (leadsTo(row, col, row, toCol) && leadsTo(row, toCol, toRow, toCol)) ||
+      (leadsTo(row, col, toRow, col) && leadsTo(toRow, col, toRow, toCol))
+    );
+  };
+  /** Whether water leads along the straight line between two patches. */
+  const isClear = (from: LatLng, to: LatLng) => {
+    const [northwards, eastwards] = [to.lat - from.lat, longitudeDifference(from.lng, to.lng)];
+    const steps = Math.ceil(Math.max(Math.abs(eastwards), Math.abs(northwards)) * 10);
+    let [row, col] = [rowOf(from.lat), colOf(from.lng)];
+    for (let i = 1; i <= steps; i += isOpenSea(row, col) ? 8 : 1) {
+      const nextRow = rowOf(from.lat + (northwards * i) / steps);
+      const nextCol = (colOf(from.lng + (eastwards * i) / steps) + 3600) % 3600;
+      if (!leadsTo(row, col, nextRow, nextCol)) return false;
+      [row, col] = [nextRow, nextCol];
     }
+    return true;
   };
 
-  reach(waterAt(rowOf(goal.lat), colOf(goal.lng)), 0);
-  return ({ lat, lng }) => {
-    const placeWater = waterAt(rowOf(lat), colOf(lng));
-    while (queue.nextPriority < (distances[placeWater] as number)) {
-      const nm = queue.nextPriority;
-      const water = queue.pop() as number;
-      if (nm === distances[water]) expand(water, nm);
+  const patches = new Map<number, Patch>();
+  const queue = new PriorityQueue<Patch>();
+  const keyOf = (row: number, col: number) =>
+    isOpenSea(row, col) ? -1 - blockOf(row, col) : row * 3600 + col;
+  const put = (patch: Patch, turn: Patch) => {
+    patch.turn = turn;
+    patch.nm = turn.nm + distance(turn, patch);
+    queue.push(patch, patch.nm + distance(patch, start));
+  };
+  const reach = (cellRow: number, cellCol: number, via: Patch) => {
+    const key = keyOf(cellRow, cellCol);
+    let patch = patches.get(key);
+    if (!patch) {
+      const size = key < 0 ? 10 : 1;
+      const [row, col] = [cellRow - (cellRow % size), cellCol - (cellCol % size)];
+      const [lat, lng] = [(row + size / 2) / 10 - 90, (col + size / 2) / 10 - 180];
+      patch = { lat, lng, row, col, size, nm: Number.POSITIVE_INFINITY, turn: via, via, isDone: false };
+      patches.set(key, patch);
     }
-    return distances[placeWater] as number;
+    if (patch.isDone || via.turn.nm + distance(via.turn, patch) >= patch.nm) return;
+    patch.via = via;
+    put(patch, via.turn);
+  };
+  const expand = (patch: Patch) => {
+    patch.isDone = true;
+    const { row, col, size } = patch;
+    for (let r = Math.max(0, row - 1); r <= Math.min(1799, row + size); r++)
+      for (let c = col - 1; c <= col + size; c += r < row || r === row + size ? 1 : size + 1) {
+        const toCol = (c + 3600) % 3600;
+        if (size > 1 ? isWater(r, toCol) : leadsTo(row, col, r, toCol)) reach(r, toCol, patch);
+      }
+  };
+
+  const [row, col] = [rowOf(goal.lat), colOf(goal.lng)];
+  const size = isOpenSea(row, col) ? 10 : 1;
+  const corner = { row: row - (row % size), col: col - (col % size), size } as const;
+  const first = { ...corner, lat: goal.lat, lng: goal.lng, nm: 0 } as Patch;
+  first.turn = first;
+  first.via = first;
+  patches.set(keyOf(row, col), first);
+  expand(first);
+
+  return (place) => {
+    const key = keyOf(rowOf(place.lat), colOf(place.lng));
+    for (;;) {
+      const patch = patches.get(key);
+      if (patch?.isDone) return patch.turn.nm + distance(patch.turn, place);
+      const next = queue.nextPriority < atMostNm ? queue.pop() : null;
+      if (!next) return Number.POSITIVE_INFINITY;
+      if (next.isDone) continue;
+      if (next.turn === next.via || isClear(next.turn, next)) expand(next);
+      else put(next, next.via);
+    }
   };
 }

@@ -78,7 +78,12 @@ function moveTurns(points: LatLng[], stepsNm: readonly number[], cost: Cost) {
         let lowestCost = cost(before, turn) + cost(turn, after);
         for (const bearing of BEARINGS) {
           const [lat, lng] = destinationPointNm(turn.lat, turn.lng, bearing, step);
-          const newCost = cost(before, { lat, lng }) + cost({ lat, lng }, after);
+          // The cost is at least the distance, which is faster to compute.
+          const nmAfter = haversineNm(lat, lng, after.lat, after.lng);
+          if (haversineNm(before.lat, before.lng, lat, lng) + nmAfter >= lowestCost) continue;
+          const costBefore = cost(before, { lat, lng });
+          if (costBefore + nmAfter >= lowestCost) continue;
+          const newCost = costBefore + cost({ lat, lng }, after);
           if (newCost >= lowestCost - 1e-6) continue;
           lowestCost = newCost;
           points[i] = { lat, lng };

@@ -15,11 +15,11 @@ export interface Water {
   gates: Gate[] | null;
 }
 
-/** Connection between two pieces of water: the middle of their common border. */
+/** Connection between two pieces of water: the middle of their common border. Or the middle of a single piece. */
 export interface Gate {
   lat: number;
   lng: number;
-  waters: [Water, Water];
+  waters: readonly Water[];
   /** Cache of `nextGates`. */
   next?: Gate[];
 }
@@ -63,9 +63,6 @@ const box = (south: number, north: number, west: number, east: number): Water =>
   gates: null,
 });
 
-const isBox = (w: Water, { west, east }: Box) =>
-  w.southWest === west && w.northWest === west && w.southEast === east && w.northEast === east;
-
 /** The pieces of water in a cell. Rows count from 0 at the south pole, columns from 0 at 180° W. */
 export function watersInCell({ mask, watersByCell }: WaterMesh, row: number, col: number): Water[] {
   const blockIndex = blockOf(row, col);
@@ -104,59 +101,55 @@ function cutCell(mask: LandMask, block: number, row: number, col: number): Water
   }
 
   const waters: Water[] = [];
+  let below: Gap[] = [];
   let from = south;
   for (const to of lats.filter((lat) => lat > south && lat <= north).sort((a, b) => a - b)) {
     if (to === from || (to - from < SAME && to !== north)) continue;
-    const slice = { south: from, north: to, west, east };
-    const [first, ...others] = watersInSlice(mask, pieces, slice);
-    const below = waters.at(-1);
-    // Slices without any shore are merged into one piece.
-    if (first && below?.north === from && isBox(first, slice) && isBox(below, slice)) below.north = to;
-    else if (first) waters.push(first, ...others);
+    const middle = (from + to) / 2;
+    below = gapsAlong(pieces, middle, west, east).map(({ left, right }) => {
+      const sideAt = (piece: Piece | null, lat: number, cellSide: number) =>
+        piece ? Math.min(east, Math.max(west, lngAt(...piece, lat))) : cellSide;
+      const [northWest, northEast] = [sideAt(left, to, west), sideAt(right, to, east)];
+      // Between the same two shores, the gap continues the one below.
+      const continued = below.find((gap) => gap.left === left && gap.right === right);
+      if (continued) {
+        if (continued.water) Object.assign(continued.water, { north: to, northWest, northEast });
+        return continued;
+      }
+      const middleLng = (sideAt(left, middle, west) + sideAt(right, middle, east)) / 2;
+      if (isLandIn(mask, middle, middleLng)) return { left, right, water: null };
+      const [southWest, southEast] = [sideAt(left, from, west), sideAt(right, from, east)];
+      const water = { south: from, north: to, southWest, southEast, northWest, northEast, gates: null };
+      waters.push(water);
+      return { left, right, water };
+    });
     from = to;
   }
   return waters;
 }
 
-/** The pieces of water between two parallels. No shore may have a corner in between, so each shore is a straight line there. */
-function watersInSlice(mask: LandMask, pieces: readonly Piece[], slice: Box): Water[] {
-  const { south, north, west, east } = slice;
-  const middle = (south + north) / 2;
-  const shores = pieces
-    .filter(([, y1, , y2]) => y1 < middle !== y2 < middle)
-    .map((piece) => ({ piece, middleLng: lngAt(...piece, middle) }))
-    .filter(({ middleLng }) => middleLng > west && middleLng < east)
-    .sort((a, b) => a.middleLng - b.middleLng);
-  const clamped = (lng: number) => Math.min(east, Math.max(west, lng));
-  const sides = [
-    { middleLng: west, south: west, north: west },
-    ...shores.map(({ piece, middleLng }) => ({
-      middleLng,
-      south: clamped(lngAt(...piece, south)),
-      north: clamped(lngAt(...piece, north)),
-    })),
-    { middleLng: east, south: east, north: east },
-  ];
-  const waters: Water[] = [];
-  for (const [i, left] of sides.entries()) {
-    const right = sides[i + 1];
-    if (
-      !right ||
-      right.middleLng - left.middleLng < NARROWEST ||
-      isLandIn(mask, middle, (left.middleLng + right.middleLng) / 2)
-    )
-      continue;
-    waters.push({
-      south,
-      north,
-      southWest: left.south,
-      southEast: right.south,
-      northWest: left.north,
-      northEast: right.north,
-      gates: null,
-    });
+/** The land or water between two neighbouring shores of a cell, or between a shore and a side of the cell, which is null. */
+interface Gap {
+  left: Piece | null;
+  right: Piece | null;
+  /** Null for land. */
+  water: Water | null;
+}
+
+/** The gaps along a parallel that are wide enough for a boat. */
+function gapsAlong(pieces: readonly Piece[], lat: number, west: number, east: number): Omit<Gap, 'water'>[] {
+  const shores: { piece: Piece | null; lng: number }[] = [{ piece: null, lng: west }];
+  for (const piece of pieces) {
+    if (piece[1] < lat === piece[3] < lat) continue;
+    const lng = lngAt(...piece, lat);
+    if (lng > west && lng < east) shores.push({ piece, lng });
   }
-  return waters;
+  shores.sort((a, b) => a.lng - b.lng);
+  shores.push({ piece: null, lng: east });
+  return shores.slice(1).flatMap(({ piece: right, lng }, i) => {
+    const { piece: left, lng: leftLng } = shores[i] as (typeof shores)[number];
+    return lng - leftLng < NARROWEST ? [] : [{ left, right }];
+  });
 }
 
 /**
@@ -225,6 +218,14 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
   const onMeridian = (a: number, b: number) => a === b && Number.isInteger(Math.round(a * 1e6) / 1e5);
   if (onMeridian(southEast, northEast)) along(southEast, 'West');
   if (onMeridian(southWest, northWest)) along(southWest, 'East');
+
+  // A straight line between two gates of the same side can touch the land between them. The way leads through the middle.
+  if (gates.some(({ lat }, i) => gates.findIndex((gate) => gate.lat === lat) < i))
+    gates.push({
+      lat: (south + north) / 2,
+      lng: foldLongitude((southWest + southEast + northWest + northEast) / 4),
+      waters: [water],
+    });
 
   water.gates = gates;
   return gates;

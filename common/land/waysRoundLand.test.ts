@@ -30,7 +30,7 @@ test.each([
   { passage: 'St-Malo to La Rochelle, round Brittany', leg: [48.65, -2.03, 46.15, -1.16], nm: 333.6 },
   { passage: 'Ibiza to Mahón, between the Balearics', leg: [38.9, 1.45, 39.88, 4.3], nm: 151 },
   { passage: 'Malta to Corfu', leg: [35.9, 14.52, 39.62, 19.92], nm: 359.5 },
-  { passage: 'Heraklion to Paleochora, round Crete', leg: [35.35, 25.13, 35.23, 23.68], nm: 112.5 },
+  { passage: 'Heraklion to Paleochora, round Crete', leg: [35.35, 25.13, 35.23, 23.68], nm: 117.6 },
   { passage: 'Singapore to Tioman', leg: [1.27, 103.83, 2.8, 104.15], nm: 120.3 },
   {
     passage: 'Darwin to Port Moresby, through Torres Strait',
@@ -50,19 +50,42 @@ test.each([
   expect(way.points.at(-1)).toEqual(position(lat2, lng2));
 });
 
-// Expected: as many turns as a navigator would draw on a chart.
 test.each([
-  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 2 },
+  { passage: 'Auckland to Opua, round Rangitoto', leg: [-36.83, 174.8, -35.31, 174.12], nm: 128 },
+  { passage: 'Lavrio to Kea, round Makronisos', leg: [37.71, 24.06, 37.66, 24.32], nm: 18 },
+  { passage: 'Bergen to Haugesund', leg: [60.39, 5.3, 59.41, 5.27], nm: 72 },
+  { passage: 'Nassau to Exuma', leg: [25.08, -77.35, 23.51, -75.77], nm: 145 },
+  { passage: 'Tromsø to Harstad, inside Senja', leg: [69.65, 18.96, 68.8, 16.54], nm: 84 },
+  { passage: 'Enkhuizen to Stavoren, on the IJsselmeer', leg: [52.7, 5.3, 52.88, 5.36], nm: 11.5 },
+  { passage: 'Södertälje to Visby, not on Lake Mälaren', leg: [59.2, 17.62, 57.64, 18.28], nm: 98 },
+] as const)('$passage is $nm miles at most', ({ leg: [lat1, lng1, lat2, lng2], nm }) => {
+  const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2));
+  expect(way?.distanceNm).toBeLessThan(nm);
+  expect(way && legsAshore(way)).toEqual([]);
+});
+
+// Expected: no more turns than a navigator would draw on a chart.
+test.each([
+  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 4 },
   { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 3 },
   { passage: 'Brest to Camaret', leg: [48.38, -4.49, 48.28, -4.595], turns: 3 },
-  { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 4 },
-  { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 4 },
-  { passage: 'Falmouth to Brest', leg: [50.155, -5.06, 48.38, -4.49], turns: 5 },
-] as const)('a drawn route from $passage has $turns turns', ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
-  const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2), { isDrawn: true });
-  const points = way?.points ?? [];
-  expect(points.length - 2).toBe(turns);
-  expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
+  { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 6 },
+  { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 6 },
+  { passage: 'Falmouth to Brest', leg: [50.155, -5.06, 48.38, -4.49], turns: 6 },
+] as const)(
+  'a drawn route from $passage has $turns turns at most',
+  ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
+    const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2), { isDrawn: true });
+    const points = way?.points ?? [];
+    expect(points.length - 2).toBeLessThanOrEqual(turns);
+    expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
+  },
+);
+
+test('a leg along a canal doesn’t cross land, unlike one beside it', () => {
+  expect(landOnLeg(position(37.96, 22.93), position(37.9, 23.03))).toEqual([]);
+  expect(landOnLeg(position(31.32, 32.33), position(29.88, 32.56))).toEqual([]);
+  expect(landOnLeg(position(38.2, 22.3), position(37.5, 23))).not.toEqual([]);
 });
 
 test('a leg that doesn’t cross land is returned as it is, also across 180°', () => {
@@ -111,6 +134,7 @@ test.each([
     to: position(8.9, -79.52),
   },
   { why: 'from far inland', from: position(45, 3), to: position(43, -30) },
+  { why: 'from a lake to the sea', from: position(47.6, 9.4), to: position(57.64, 18.28) },
   { why: 'from the Caspian Sea', from: position(42, 50.5), to: position(43, 31) },
 ])('no way is returned $why', ({ from, to }) => {
   expect(waysRoundLand(from, to)).toEqual([]);

@@ -10,6 +10,7 @@ import {
 import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
+import { lakeAt } from './lakes';
 import { type LandMask, landStretches, meetsShore } from './landMask';
 import { type Afloat, nearestWater } from './nearestWater';
 import { seaDistances } from './seaDistances';
@@ -41,8 +42,14 @@ export interface WayOptions {
 /** Preferred distance from land. */
 const PREFERRED_OFFING_NM = 1;
 
-/** Penalty for closeness: a mile right along the shore costs as much as 1 + 3 miles at the preferred distance. */
-const SHORE_PENALTY = 3;
+/**
+ * Distance from land at which a way counts as narrow. Only this decides between the ways on different sides of an island: a
+ * sheltered sound is as good as the open sea. The preferred distance applies to the turns of the way that was chosen.
+ */
+const NARROW_OFFING_NM = 0.25;
+
+/** Penalty for closeness: a mile right along the shore costs as much as 1 + 1.5 miles at `offingNm`. */
+const SHORE_PENALTY = 1.5;
 
 /**
  * The penalty is charged for at most this many miles of a leg. It depends only on the leg's closest point to land, which would
@@ -60,8 +67,10 @@ const OFF_HARBOUR_NM = 0.1;
 const MAX_DETOUR_FACTOR = 10;
 const MAX_DETOUR_NM = 300;
 
-/** Weight of the A* heuristic. Above 1 the search is faster, and the way at most 4 % longer. */
-const HEURISTIC_WEIGHT = 1.04;
+/** Weight of the A* heuristic. Above 1 the search is faster, and the way at most 6 % longer. */
+const HEURISTIC_WEIGHT = 1.06;
+/** `seaDistances` can be too long by this, the size of a cell. */
+const CELL_NM = 6;
 
 /** A way on the other side of an island may cost up to this many times as much as the best one. */
 const MAX_OTHER_SIDE_FACTOR = 1.5;
@@ -71,13 +80,13 @@ const OTHER_SIDE_MAX_PLACES = 100_000;
 const MAX_ISLANDS = 3;
 
 /** Returns the cost function: a leg's length, plus a penalty near land, and `Infinity` when it touches land or an area. */
-function legCost(mask: LandMask, areas: readonly KeepOut[]): Cost {
+function legCost(mask: LandMask, areas: readonly KeepOut[], offingNm: number): Cost {
   return (from, to) => {
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
-    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, PREFERRED_OFFING_NM);
+    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, offingNm);
     if (off < TOUCHING_NM) return Number.POSITIVE_INFINITY;
     const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    return nm + SHORE_PENALTY * (1 - off / PREFERRED_OFFING_NM) * Math.min(nm, PENALISED_NM);
+    return nm + SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
   };
 }
 
@@ -85,14 +94,20 @@ function legCost(mask: LandMask, areas: readonly KeepOut[]): Cost {
 const CUTS_NM = [0.25, 0.5, 1, 2, 4];
 
 /** A cost function that charges pieces of a leg separately: a harbour at one end then doesn't make the open sea expensive. */
-const exactCost = (cost: Cost) => (from: LatLng, to: LatLng) => {
-  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  const cuts = CUTS_NM.filter((cut) => 2 * cut < nm);
-  const places = [...cuts, ...cuts.map((cut) => nm - cut).reverse()].map((cut) =>
-    placeOnLeg(from, to, cut / nm),
-  );
-  return wayCost([from, ...places, to], cost);
-};
+const exactCost =
+  (cost: Cost): Cost =>
+  (from, to) => {
+    const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+    let [sum, west, east] = [0, from, to];
+    for (const cut of CUTS_NM) {
+      if (2 * cut >= nm) break;
+      const [next, last] = [placeOnLeg(from, to, cut / nm), placeOnLeg(from, to, 1 - cut / nm)];
+      sum += cost(west, next) + cost(last, east);
+      if (sum === Number.POSITIVE_INFINITY) return sum;
+      [west, east] = [next, last];
+    }
+    return sum + cost(west, east);
+  };
 
 /**
  * Whether the turn at the nearest water outside a harbour can be omitted: the direct leg crosses hardly more land and keeps as
@@ -121,7 +136,7 @@ function findWay(
   areas: readonly KeepOut[],
   limits?: Parameters<typeof cheapestWay>[3],
 ): CostedWay | null {
-  const cost = legCost(mesh.mask, areas);
+  const cost = legCost(mesh.mask, areas, NARROW_OFFING_NM);
   const corners = areas.flatMap(placesRound).flatMap((place) => nearestWater(mesh, place) ?? []);
   const places = [start, goal, ...corners];
   const watersOfPlaces = new Set(places.flatMap(({ waters }) => waters));
@@ -131,15 +146,14 @@ function findWay(
     if (places.includes(place)) return [...gates, ...places];
     return [...gates, ...places.filter(({ waters }) => waters.some((water) => place.waters.includes(water)))];
   };
-  const bySea = seaDistances(mesh.mask, start, goal);
+  const bySea = seaDistances(mesh.mask, start, goal, limits?.atMost);
   const toGo = (place: LatLng) =>
-    Math.max(
-      HEURISTIC_WEIGHT * haversineNm(place.lat, place.lng, goal.lat, goal.lng),
-      (bySea(place) - 60) / 1.08, // `seaDistances` can be 8 % and 60 miles too long
-    );
+    HEURISTIC_WEIGHT *
+    Math.max(haversineNm(place.lat, place.lng, goal.lat, goal.lng), bySea(place) - CELL_NM);
   const way = cheapestWay(start, goal, { neighbours, cost, toGo }, limits);
   if (!way) return null;
-  const points = straightenedWay(way, cost, exactCost(cost));
+  const costAtSea = legCost(mesh.mask, areas, PREFERRED_OFFING_NM);
+  const points = straightenedWay(way, costAtSea, exactCost(costAtSea));
   return { points, cost: wayCost(points, cost) };
 }
 
@@ -184,6 +198,23 @@ function otherSides(
 const isNew = ({ cost }: CostedWay, i: number, ways: readonly CostedWay[]) =>
   ways.findIndex((way) => Math.abs(way.cost - cost) < 0.5) === i;
 
+const isSamePlace = (a: LatLng, b: LatLng) => a.lat === b.lat && a.lng === foldLongitude(b.lng);
+
+/**
+ * The positions on the water at which a way begins and ends. A harbour between two waters is on the one where the other end lies.
+ * Null when a way would lead from one water to another.
+ */
+function endsAfloat(mesh: WaterMesh, from: LatLng, to: LatLng): [start: Afloat, goal: Afloat] | null {
+  const [start, goal] = [nearestWater(mesh, from), nearestWater(mesh, to)];
+  if (!start || !goal) return null;
+  const [startLake, goalLake] = [lakeAt(mesh.mask, start), lakeAt(mesh.mask, goal)];
+  if (startLake === goalLake) return [start, goal];
+  const otherStart = isSamePlace(start, from) ? null : nearestWater(mesh, from, goalLake);
+  if (otherStart) return [otherStart, goal];
+  const otherGoal = isSamePlace(goal, to) ? null : nearestWater(mesh, to, startLake);
+  return otherGoal && [start, otherGoal];
+}
+
 /** Whether a route can begin or end at a position. */
 export const isNearOpenWater = (place: LatLng) => nearestWater(waterMesh(), place) !== null;
 
@@ -193,17 +224,17 @@ export const isNearOpenWater = (place: LatLng) => nearestWater(waterMesh(), plac
  */
 export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}): Way[] {
   const mesh = waterMesh();
-  const [start, goal] = [nearestWater(mesh, from), nearestWater(mesh, to)];
-  if (!start || !goal) return [];
+  const ends = endsAfloat(mesh, from, to);
+  if (!ends) return [];
+  const [start, goal] = ends;
   const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
-  const fromHarbour = start.lat !== from.lat || start.lng !== foldLongitude(from.lng);
-  const toHarbour = goal.lat !== to.lat || goal.lng !== foldLongitude(to.lng);
+  const [fromHarbour, toHarbour] = [!isSamePlace(start, from), !isSamePlace(goal, to)];
   const withEnds = ({ points }: CostedWay): Way => {
     const line = [from, ...points.slice(fromHarbour ? 0 : 1, toHarbour ? undefined : -1), to].map(
       ({ lat, lng }) => ({ lat, lng }),
     );
     if (options.isDrawn) {
-      const cost = exactCost(legCost(mesh.mask, areas));
+      const cost = exactCost(legCost(mesh.mask, areas, PREFERRED_OFFING_NM));
       if (fromHarbour && leavesStraight(mesh.mask, line, cost)) line.splice(1, 1);
       if (toHarbour && leavesStraight(mesh.mask, line.toReversed(), cost)) line.splice(-2, 1);
     }

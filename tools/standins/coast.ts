@@ -25,16 +25,11 @@ function readCoast(): Coast {
       mercatorX(ring[2 * i] as number),
       mercatorY(ring[2 * i + 1] as number),
     ]);
-    const xs = line.map(([x]) => x);
-    // A ring that crosses 180° is drawn on both sides of the map.
-    const copies = [0, Math.max(...xs) > 1 ? -1 : 0, Math.min(...xs) < 0 ? 1 : 0];
-    for (const shift of new Set(copies)) {
-      for (let i = 1; i < line.length; i++) {
-        const [[x1, y1], [x2, y2]] = [line[i - 1] as [number, number], line[i] as [number, number]];
-        const from = Math.max(0, Math.floor(Math.min(y1, y2) * BANDS));
-        const to = Math.min(BANDS - 1, Math.floor(Math.max(y1, y2) * BANDS));
-        for (let band = from; band <= to; band++) bands[band]?.push(x1 + shift, y1, x2 + shift, y2);
-      }
+    for (let i = 1; i < line.length; i++) {
+      const [[x1, y1], [x2, y2]] = [line[i - 1] as [number, number], line[i] as [number, number]];
+      const from = Math.max(0, Math.floor(Math.min(y1, y2) * BANDS));
+      const to = Math.min(BANDS - 1, Math.floor(Math.max(y1, y2) * BANDS));
+      for (let band = from; band <= to; band++) bands[band]?.push(x1, y1, x2, y2);
     }
   }
   return bands.map((edges) => Float64Array.from(edges));

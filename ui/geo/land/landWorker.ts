@@ -29,8 +29,5 @@ function drawTile(tile: CoastTile, colours: CoastColours): ImageBitmap {
 serveCalls(
   async (request: LandRequest) =>
     request === 'mask' ? prepareMask() : drawTile(request.tile, request.colours),
-  (result) =>
-    result instanceof ImageBitmap
-      ? [result]
-      : [result.blocks.buffer, result.starts.buffer, result.inside.buffer, result.shore.buffer],
+  (result) => (result instanceof ImageBitmap ? [result] : Object.values(result).map(({ buffer }) => buffer)),
 );

@@ -1,4 +1,5 @@
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { useFolded } from '../../core/kit/useFolded';
@@ -43,6 +44,7 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
         </Notice>
       ))}
       {ledRound.button}
+      <span className={kit.soft}>{t(landCheck.unchecked)}</span>
     </Section>
   );
 }

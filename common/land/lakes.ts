@@ -1,0 +1,34 @@
+import { type LatLng, unwrapLongitude } from '../sphere';
+import type { Ring } from './landRings';
+
+/** Whether a shore surrounds water: it runs clockwise. */
+function isLakeShore(ring: Ring): boolean {
+  let area = 0;
+  for (let i = 3; i < ring.length; i += 2)
+    area += (ring[i - 3] as number) * (ring[i] as number) - (ring[i - 1] as number) * (ring[i - 2] as number);
+  return area < 0;
+}
+
+/** The shores of all lakes in one array, each after its length. */
+export const lakeShores = (rings: readonly Ring[]): Float32Array =>
+  Float32Array.from(rings.filter(isLakeShore).flatMap((ring) => [ring.length, ...ring]));
+
+/**
+ * The lake that a position on the water lies on: the index of its shore in `lakes`, or null at sea. No way leads from one water
+ * to another.
+ */
+export function lakeAt({ lakes }: { lakes: Float32Array }, { lat, lng }: LatLng): number | null {
+  for (let start = 1; start < lakes.length; ) {
+    const end = start + (lakes[start - 1] as number);
+    const x = unwrapLongitude(lng, lakes[start] as number);
+    let inside = false;
+    for (let i = start + 2; i < end; i += 2) {
+      const [x1, y1] = [lakes[i - 2] as number, lakes[i - 1] as number];
+      const [x2, y2] = [lakes[i] as number, lakes[i + 1] as number];
+      if (y1 > lat !== y2 > lat && x < x1 + ((x2 - x1) * (lat - y1)) / (y2 - y1)) inside = !inside;
+    }
+    if (inside) return start;
+    start = end + 1;
+  }
+  return null;
+}
