@@ -53,12 +53,13 @@ export function setUpTestBoat() {
   stop('It could not be installed. Is this computer online? Then try again.');
 }
 
-/** Installs GDAL and ffmpeg, if it runs as root and has apt-get. They are optional for Brivanta, but its tests need them. */
+/** Installs GDAL, ffmpeg and Firefox, if it runs as root and has apt-get. Brivanta runs without them, but its tests need them. */
 export function setUpTestPrograms() {
   const has = (program) => spawnSync(program, ['-version'], { stdio: 'ignore' }).error === undefined;
   for (const [program, tool, use] of [
     ['ogr2ogr', 'gdal-bin', 'reads chart cells'],
     ['ffmpeg', 'ffmpeg', 'reads cameras'],
+    ['firefox-esr', 'firefox-esr', 'shows the web application'],
   ]) {
     if (has(program)) continue;
     const command = `apt-get update && apt-get install -y --no-install-recommends ${tool}`;

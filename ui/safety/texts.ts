@@ -104,6 +104,10 @@ export const anchorAlarm = defineTexts({
     'No GPS position — connect Signal K or enable location',
     'Pas de position GPS — connectez Signal K ou activez la localisation',
   ],
+  notSecure: [
+    'Over http the browser gives no position: connect Signal K, or open this page over https',
+    'En http, le navigateur ne donne pas de position : connectez Signal K ou ouvrez cette page en https',
+  ],
   coarse: [
     'This computer’s position is only accurate to {{accuracy}}. That isn’t enough for an anchor watch.',
     'Cet ordinateur ne connaît sa position qu’à {{accuracy}} près. C’est trop imprécis pour une veille au mouillage.',
@@ -114,8 +118,8 @@ export const anchorAlarm = defineTexts({
     'L’ancre n’a pas été surveillée de {{from}} à {{to}} : ordinateur endormi, Brivanta fermé ou heure modifiée.',
   ],
   keepInFront: [
-    'Keep this page in front: behind others, it checks the anchor only once a minute.',
-    'Gardez cette page au premier plan : cachée, elle ne vérifie l’ancre qu’une fois par minute.',
+    'Leave this page open in front. Behind others it checks the anchor only once a minute, and on a phone or tablet not at all: keep it plugged in.',
+    'Laissez cette page ouverte au premier plan. Derrière d’autres, elle ne vérifie l’ancre qu’une fois par minute, et pas du tout sur un téléphone ou une tablette : laissez l’appareil branché.',
   ],
   unreadable: [
     'The anchor watch could not be restored: set it again.',

@@ -39,6 +39,14 @@ export const refusals = defineTexts({
   ],
 });
 
+export const update = defineTexts({
+  updated: [
+    'Brivanta was updated. Reload the page to use all of it.',
+    'Brivanta a été mis à jour. Rechargez la page pour tout utiliser.',
+  ],
+  reload: ['Reload', 'Recharger'],
+});
+
 export const offline = defineTexts({
   stored: [
     'Stored: {{tiles}} chart tiles, {{weather}} forecasts and other answers.',
@@ -51,6 +59,10 @@ export const requestFailures = defineTexts({
   noKey: [
     '{{name}} needs a key of your own. Enter it in the settings.',
     '{{name}} demande une clé personnelle. Saisissez-la dans les réglages.',
+  ],
+  noRelay: [
+    'This web server passes on no requests to {{name}}.',
+    'Ce serveur web ne transmet aucune requête à {{name}}.',
   ],
   unreachable: ['No connection to {{name}}.', 'Pas de connexion à {{name}}.'],
   refused: ['{{name}} answers: {{reason}}', '{{name}} répond : {{reason}}'],
