@@ -15,6 +15,10 @@ export const isochrone = defineTexts({
   tabConfig: ['Config', 'Config'],
   tabResults: ['Results', 'Résultats'],
   tabPareto: ['Pareto', 'Pareto'],
+  paretoTooltip: [
+    'Other routes: faster ones, and more comfortable ones',
+    'D’autres routes : plus rapides, ou plus confortables',
+  ],
   tabPlanner: ['Planner', 'Planificateur'],
   tabWindows: ['Departures', 'Départs'],
   howItWorks: [

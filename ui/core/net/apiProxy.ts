@@ -24,5 +24,11 @@ export function serviceAddress(id: ServiceId): string {
   const { url, viaHost, fromPage, addressSetting } = service(id);
   if (addressSetting) return readSetting(addressSetting, '');
   if (viaHost && port !== null) return `http://127.0.0.1:${port}/api/${id}`;
-  return fromPage ? url : `/api/${id}`;
+  return fromPage ? url : `${RELAY}${id}`;
 }
+
+/** Relative to the page, which can lie in a folder of its web server. */
+const RELAY = 'api/';
+
+/** Whether requests to a service go through the page's own web server, which may pass on none. */
+export const needsRelay = (id: ServiceId) => port === null && serviceAddress(id).startsWith(RELAY);

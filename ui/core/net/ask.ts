@@ -6,7 +6,7 @@ import type { ServiceId } from '../../../common/services';
 import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
-import { serviceAddress } from './apiProxy';
+import { needsRelay, serviceAddress } from './apiProxy';
 import { pause } from './pause';
 import {
   BAD_GATEWAY,
@@ -80,6 +80,7 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
   const { ok, status } = response;
   if (!service(id).pages && isPageForData(response)) throw unreachable(); // a captive portal
   if (status === BAD_GATEWAY) throw unreachable();
+  if (status === 404 && needsRelay(id)) throw new Failure('HTTP 404', requestFailures.noRelay);
   if (status === 429) {
     const limit = ratePause(id)?.limit ?? 'minute';
     throw new Failure(`HTTP 429 (${limit})`, requestFailures[limit]);
