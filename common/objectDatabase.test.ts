@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
 import type { DBSchema, IDBPDatabase } from 'idb';
+import { openDB } from 'idb';
 import { expect, test } from 'vitest';
 import { objectDatabase } from './objectDatabase';
 
@@ -24,4 +25,10 @@ test('a newer version adds a store and keeps the data, and an open window of the
 
   await (await older()).put('logbook', '7 kn', 'wednesday');
   expect(await (await newer()).getAll('logbook')).toEqual(['6 kn', '7 kn']);
+});
+
+test('an empty database, as a full disk can leave it, gets all its stores', async () => {
+  (await openDB('wreck', 1)).close();
+  const open = objectDatabase<Schema>('wreck', addLogbook, addSightings);
+  expect([...(await open()).objectStoreNames]).toEqual(['logbook', 'sightings']);
 });

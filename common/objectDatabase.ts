@@ -43,7 +43,9 @@ export function objectDatabase<Schema extends DBSchema>(
       let isLate = false;
       openDB<Schema>(name, version, {
         upgrade: (db, from, _to, change) => {
-          for (const step of steps.slice(from)) step(db, change);
+          // A full disk can leave an empty database behind.
+          const done = db.objectStoreNames.length > 0 ? from : 0;
+          for (const step of steps.slice(done)) step(db, change);
         },
         blocked() {
           isLate = true;

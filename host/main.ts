@@ -3,13 +3,14 @@ import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { readEnvironment } from './environment';
 import { ignoreOutputErrors } from './ignoreOutputErrors.mjs';
+import { inSystemLanguage } from './inSystemLanguage.mjs';
 import { createServices, listServicesInPanel, startServices, stopServices } from './localServices';
 import { createWindow } from './mainWindow';
 import { readServices } from './outsideServices';
 import { connectPage } from './pageBridge';
 import { PageManager } from './pageManager';
 import type { AppWindow } from './platform/appWindow';
-import { howToFreePort } from './ports';
+import { howToFreePort, whoHoldsPort } from './ports';
 import { restartPacer } from './restartPacer.mjs';
 import { showRunningInstance, showWindowRoute } from './singleInstance';
 import { openSettings } from './store';
@@ -53,7 +54,13 @@ else await start();
 async function start(): Promise<void> {
   await page.start();
   if (page.getStatus().state !== 'running') {
-    console.error(`Brivanta can't start without port ${pagePort}: your saved data are tied to that port.`);
+    console.error(
+      inSystemLanguage(
+        `Brivanta can't start without port ${pagePort}: your saved data are tied to that port.`,
+        `Brivanta ne peut pas démarrer sans le port ${pagePort} : vos données enregistrées y sont liées.`,
+      ),
+    );
+    console.error(await whoHoldsPort(pagePort));
     if (process.platform === 'win32') console.error(howToFreePort(pagePort));
     process.exitCode = 1;
     await tellLauncher('undecided'); // no version can start without the port, so an update isn't rolled back

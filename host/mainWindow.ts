@@ -1,12 +1,14 @@
+import { createHash } from 'node:crypto';
 import { constants, existsSync } from 'node:fs';
 import { access, mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import type { Service, Services } from '../common/services';
 import type { Environment } from './environment';
+import { inSystemLanguage } from './inSystemLanguage.mjs';
 import { type AppWindow, openAppWindow, type WindowOptions } from './platform/appWindow';
-import { findBrowser, macPrograms } from './platform/findBrowser.mjs';
+import { findBrowsers, isSnap, macPrograms } from './platform/findBrowser.mjs';
 import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
 import { tellLauncher } from './updates/tellLauncher';
 
@@ -20,39 +22,54 @@ export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'handl
 export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
   const { environment, settings, services, bridge, handleRequest, crashed } = options;
   const usualProfile = join(environment.userDataFolder, 'window');
-  const browser = findBrowser(process.env, profileMakers(usualProfile, settings));
+  const browsers = findBrowsers(process.env, lastBrowsers(settings, usualProfile));
+  const maker = String(settings.get(PROFILE_MAKER) ?? browsers[0]);
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   try {
-    if (!browser || !(environment.headless || hasDisplay)) {
+    if (!browsers.length || !(environment.headless || hasDisplay)) {
       void tellLauncher('undecided'); // no version could open a window here, so the launcher needn't undo an update
-      throw new Error(browser ? 'there is no display' : 'Chromium, Chrome or Edge is needed for it');
+      throw new Error(browsers.length ? 'there is no display' : 'Chromium, Chrome or Edge is needed for it');
     }
     const temporaryProfile = await profileForReadOnlyDisk(environment.userDataFolder);
-    if (process.platform === 'darwin' && !temporaryProfile) await settings.set(PROFILE_MAKER, browser);
-    const window = await openAppWindow({
-      browser,
-      profileFolder: temporaryProfile ?? usualProfile,
-      headless: environment.headless,
-      bounds: savedBounds(settings),
-      origin: environment.pageOrigin,
-      bridge,
-      handleRequest,
-      crashed,
-      referer: refererRule(services.osmTiles),
-      boundsChanged: (bounds) => {
-        settings.set('windowBounds', bounds).catch((error: Error) => {
-          console.error(`[main] The window's place can't be saved: ${error.message}`);
-        });
-      },
-    });
-    if (!temporaryProfile) return window;
+    const open = (browser: string) =>
+      openAppWindow({
+        browser,
+        profileFolder: temporaryProfile ?? profileOf(browser, maker, usualProfile),
+        headless: environment.headless,
+        bounds: savedBounds(settings),
+        origin: environment.pageOrigin,
+        bridge,
+        handleRequest,
+        crashed,
+        referer: refererRule(services.osmTiles),
+        boundsChanged: (bounds) => {
+          settings.set('windowBounds', bounds).catch((error: Error) => {
+            console.error(`[main] The window's place can't be saved: ${error.message}`);
+          });
+        },
+      });
+    const { window, browser } = await openWithFirst(browsers, open);
+    if (!temporaryProfile) {
+      for (const [key, value] of [
+        [PROFILE_MAKER, maker],
+        [LAST_BROWSER, browser],
+      ] as const)
+        if (settings.get(key) !== value) await settings.set(key, value).catch(() => {}); // the disk may be full
+      return window;
+    }
     return {
       ...window,
       hasTemporaryProfile: true,
       close: () => window.close().then(() => deleteProfile(temporaryProfile)),
     };
   } catch (error) {
-    console.log(`No window: ${(error as Error).message}. Brivanta is at ${environment.pageOrigin}`);
+    const { message } = error as Error;
+    console.log(
+      inSystemLanguage(
+        `No window: ${message}. Open ${environment.pageOrigin} in any browser of this computer.`,
+        `Pas de fenêtre : ${message}. Ouvrez ${environment.pageOrigin} dans un navigateur de cet ordinateur.`,
+      ),
+    );
     return null;
   }
 }
@@ -72,18 +89,40 @@ async function profileForReadOnlyDisk(userDataFolder: string): Promise<string | 
 const deleteProfile = (folder: string) =>
   rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(() => {}); // the system deletes old temporary files
 
-/** Settings key of the browser that made the profile. */
+/** Opens the window with the first browser that can. Rejects with the last one's reason. */
+async function openWithFirst(browsers: readonly string[], open: (browser: string) => Promise<AppWindow>) {
+  const [browser = '', ...others] = browsers;
+  try {
+    return { browser, window: await open(browser) };
+  } catch (error) {
+    if (!others.length) throw error;
+    console.error(`[main] ${(error as Error).message}. Trying ${others[0]}`);
+    return openWithFirst(others, open);
+  }
+}
+
+/** Settings keys: the browser that made the usual profile, and the one that last opened the window. */
 const PROFILE_MAKER = 'windowBrowser';
+const LAST_BROWSER = 'lastWindowBrowser';
+
+/** The browsers to try first, because they have the newest profile. Empty at the first start. */
+function lastBrowsers(settings: DesktopSettings, usualProfile: string): string[] {
+  const browsers = [settings.get(LAST_BROWSER), settings.get(PROFILE_MAKER)].filter(
+    (browser) => typeof browser === 'string',
+  );
+  // Earlier versions didn't save the browser. On a Mac they preferred Chromium.
+  const isUnknown = !browsers.length && process.platform === 'darwin' && existsSync(usualProfile);
+  return isUnknown ? macPrograms('Chromium') : browsers;
+}
 
 /**
- * Browsers that can read the profile; empty if every browser can. On a Mac each browser encrypts its data with its own key, so only
- * the browser that made the profile can read it.
+ * The folder of a browser's profile. Each browser gets its own: another one could damage it, and on a Mac can't even read it. The
+ * page finds the sailor's data in the host's copy.
  */
-function profileMakers(profileFolder: string, settings: DesktopSettings): string[] {
-  if (process.platform !== 'darwin' || !existsSync(profileFolder)) return [];
-  const maker = settings.get(PROFILE_MAKER);
-  // Earlier versions didn't save the maker, and preferred Chromium.
-  return typeof maker === 'string' ? [maker] : macPrograms('Chromium');
+function profileOf(browser: string, maker: string, usualProfile: string): string {
+  const id = createHash('sha256').update(browser).update(usualProfile).digest('hex').slice(0, 8);
+  if (isSnap(browser)) return join(homedir(), 'snap/chromium/common', `brivanta-${id}`);
+  return browser === maker ? usualProfile : `${usualProfile}-${id}`;
 }
 
 const Pixels = v.pipe(v.number(), v.integer());

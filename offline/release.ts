@@ -10,20 +10,49 @@ async function readInstalled(cache: Cache, scope: string): Promise<ReleaseFiles>
   return ((await (await cache.match(scope + INSTALLED))?.json()) as ReleaseFiles | undefined) ?? {};
 }
 
+/** Built files have a digest in their names: once cached, they are never fetched again. */
+const isBuilt = (file: string) => file.startsWith('assets/');
+
+/** The reading of photographed messages takes half of all bytes, and nothing else needs it. */
+const readsPhotos = (file: string) => /tesseract|traineddata/.test(file);
+
+/** Number of built files that are fetched at once. */
+const FILES_AT_ONCE = 4;
+
+/** Fetches the built files that aren't cached yet, one by one: what has arrived stays when the network breaks off. */
+async function addBuiltFiles(cache: Cache, files: readonly string[], scope: string) {
+  const cachedUrls = new Set((await cache.keys()).map(({ url }) => url));
+  const missing = files.filter((file) => !cachedUrls.has(scope + file));
+  const addNext = async (): Promise<void> => {
+    const file = missing.shift();
+    if (file === undefined) return;
+    await cache.add(new Request(scope + file));
+    await addNext();
+  };
+  await Promise.all(Array.from({ length: FILES_AT_ONCE }, addNext));
+}
+
 /**
- * Caches everything that the page needs to open without a network. Fetches only what has changed since the previous release,
- * and rejects when a file is missing.
+ * Caches everything that the page needs to open without a network, and rejects when a file is missing. The files without a digest
+ * in their names come last and all together: until then the previous release opens.
  */
 export async function installRelease(files: ReleaseFiles, scope: string): Promise<void> {
   const cache = await caches.open(CACHE_NAME);
-  const installed = await readInstalled(cache, scope);
-  const cachedUrls = new Set((await cache.keys()).map(({ url }) => url));
-  const changed = Object.keys(files).filter(
-    (file) => installed[file] !== files[file] || !cachedUrls.has(scope + file),
+  const names = Object.keys(files);
+  await addBuiltFiles(
+    cache,
+    names.filter((file) => isBuilt(file) && !readsPhotos(file)),
+    scope,
   );
-  await cache.addAll(changed.map((file) => new Request(scope + file, { cache: 'reload' })));
+  const others = names.filter((file) => !isBuilt(file));
+  await cache.addAll(others.map((file) => new Request(scope + file, { cache: 'reload' })));
   // Not every web server has this file: the shipped addresses are the fallback.
   await cache.add(new Request(`${scope}services.json`, { cache: 'reload' })).catch(() => {});
+}
+
+/** Caches what the page can do without at first. Call it again later if it rejects. */
+export async function completeRelease(files: ReleaseFiles, scope: string): Promise<void> {
+  await addBuiltFiles(await caches.open(CACHE_NAME), Object.keys(files).filter(readsPhotos), scope);
 }
 
 /**

@@ -121,7 +121,7 @@ test('a map whose server keeps failing is given up, the other maps are still pre
   });
 });
 
-test('a new release fetches only changed files, and keeps those of the previous one for open pages', async () => {
+test('a new release fetches only new built files, and keeps those of the previous one for open pages', async () => {
   const scope = 'https://boat.test/';
   const fetched = () =>
     network.mock.calls.map(([request]) => (request as Request).url.slice(scope.length)).sort();
@@ -140,7 +140,34 @@ test('a new release fetches only changed files, and keeps those of the previous 
   expect(await release({ '': '2', 'assets/b.js': 'b', 'icon.svg': 'i' })).toEqual(['a', 'b']);
   expect(fetched()).toEqual(['', 'assets/b.js', 'icon.svg', 'services.json']);
   expect(await release({ '': '3', 'assets/c.js': 'c', 'icon.svg': 'i' })).toEqual(['b', 'c']);
-  expect(fetched()).toEqual(['', 'assets/c.js', 'services.json']);
+  expect(fetched()).toEqual(['', 'assets/c.js', 'icon.svg', 'services.json']);
+});
+
+test('an installation that breaks off keeps what has arrived, and the previous release still opens whole', async () => {
+  const scope = 'https://boat.test/';
+  let lost = '';
+  network.mockImplementation(async (request) => {
+    const { url } = request as Request;
+    if (lost && url.endsWith(lost)) throw new TypeError('Network lost');
+    return new Response(`${url.slice(scope.length)} of release ${release}`);
+  });
+  let release = 1;
+  const textOf = async (file: string) => (await (await caches.match(scope + file))?.text()) ?? null;
+  await installRelease({ '': '1', 'assets/a.js': 'a' }, scope);
+  [release, lost] = [2, 'late.js'];
+  const second = { '': '2', 'assets/b.js': 'b', 'assets/late.js': 'c' };
+  await expect(installRelease(second, scope)).rejects.toThrow('Network lost');
+  expect([await textOf(''), await textOf('assets/a.js')]).toEqual([
+    ' of release 1',
+    'assets/a.js of release 1',
+  ]);
+  expect(await textOf('assets/b.js')).toBe('assets/b.js of release 2');
+  [release, lost] = [3, ''];
+  await installRelease(second, scope);
+  expect([await textOf(''), await textOf('assets/b.js')]).toEqual([
+    ' of release 3',
+    'assets/b.js of release 2',
+  ]);
 });
 
 test('a tile that needs a key is cached by its address without the key', async () => {

@@ -6,7 +6,7 @@ import { type Services, withOverrides } from '../common/services';
 import { unlistAllTiles } from '../common/tileList';
 import shipped from '../config/services.json';
 import { preloadGribUrl, preloadRouteData, preloadTiles } from './preload';
-import { installRelease, type ReleaseFiles, removeOldReleases } from './release';
+import { completeRelease, installRelease, type ReleaseFiles, removeOldReleases } from './release';
 import { requestClass } from './requestClass';
 import { asset, code, file, type RequestEvent, tile } from './strategies';
 import type { MessageEvent, WorkerScope } from './workerScope';
@@ -54,6 +54,9 @@ async function respond(event: RequestEvent): Promise<Response> {
   }
 }
 
+/** Fetches the rest of the release in the background. Repeated at each start of the page, until it is whole. */
+const complete = () => completeRelease(release, scope).catch(() => {});
+
 /** Requests of Vite's development server, which must never be cached. */
 const isOfDevServer = (address: string) => /^\/(@|src\/)|\/node_modules\//.test(new URL(address).pathname);
 
@@ -70,14 +73,26 @@ worker.addEventListener('activate', (event) => {
   event.waitUntil(
     removeOldReleases(release, scope)
       .then(deleteExpiredResponses)
-      .then(() => worker.clients.claim()),
+      .then(() => worker.clients.claim())
+      .then(complete),
   );
 });
 
 worker.addEventListener('fetch', (event) => {
   const { request } = event;
+  if (request.mode === 'navigate') event.waitUntil(complete());
   if (request.method !== 'GET' || !request.url.startsWith('http') || isOfDevServer(request.url)) return;
   event.respondWith(respond({ request, waitUntil: (work) => event.waitUntil(work) }));
+});
+
+/** A press on a notification brings the page to the front. */
+worker.addEventListener('notificationclick', (event) => {
+  event.notification.close();
+  const showPage = async () => {
+    const [page] = await worker.clients.matchAll({ type: 'window' });
+    await (page ? page.focus() : worker.clients.openWindow(scope));
+  };
+  event.waitUntil(showPage());
 });
 
 async function tellPages(message: InterceptorMessage) {

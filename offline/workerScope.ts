@@ -14,14 +14,22 @@ export interface MessageEvent extends ExtendableEvent {
   source: { postMessage(message: unknown): void } | null;
 }
 
+export interface NotificationEvent extends ExtendableEvent {
+  notification: { close(): void };
+}
+
 export interface WorkerScope {
   registration: { scope: string };
   skipWaiting(): Promise<void>;
   clients: {
     claim(): Promise<void>;
-    matchAll(): Promise<{ postMessage(message: unknown): void }[]>;
+    matchAll(options?: {
+      type: 'window';
+    }): Promise<{ postMessage(message: unknown): void; focus(): Promise<unknown> }[]>;
+    openWindow(address: string): Promise<unknown>;
   };
   addEventListener(type: 'install' | 'activate', listener: (event: ExtendableEvent) => void): void;
   addEventListener(type: 'fetch', listener: (event: FetchEvent) => void): void;
+  addEventListener(type: 'notificationclick', listener: (event: NotificationEvent) => void): void;
   addEventListener(type: 'message', listener: (event: MessageEvent) => void): void;
 }

@@ -154,6 +154,7 @@ test.describe('on a touch screen', () => {
     await page.touchscreen.tap(beside.x, beside.y);
     await expect(margin).toHaveAttribute('aria-valuenow', '0.3');
 
+    await page.getByRole('button', { name: 'Hide sidebar' }).tap(); // on this low screen it covers the waypoint
     const mark = await page.getByRole('button', { name: 'WPT 1', exact: true }).boundingBox();
     await page.touchscreen.tap((mark?.x ?? 0) + 12, (mark?.y ?? 0) + 32);
     const card = page.getByRole('dialog', { name: 'WPT 1' });

@@ -7,6 +7,8 @@ export interface Start {
   stored?: Record<string, unknown>;
   /** Centre and zoom of the chart. */
   view?: { lat: number; lng: number; zoom: number };
+  /** Folder with the built page, if not the usual one. */
+  folder?: string;
 }
 
 /** Entries for `localStorage`: with the first-start questions answered, and without keys whose value is undefined. */
@@ -50,7 +52,7 @@ export const windRoses = { 'brivanta-overlays': { showWindRoses: true } };
  * stop when the page closes.
  */
 export async function openBrivanta(page: Page, start: Start = {}): Promise<WebApplication> {
-  const web = await serveWebApplication();
+  const web = await serveWebApplication(start.folder);
   page.once('close', () => {
     web.stop();
   });

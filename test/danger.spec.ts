@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { DAY_MS } from '../common/utcTime';
-import { activeRoute, importForecastFile, openBrivanta } from './brivanta';
+import { activeRoute, importForecastFile, openBrivanta, windRoses } from './brivanta';
 import { forecastFile, hoursEvery } from './forecastFile';
 
 /** Limits that any wind exceeds. */
@@ -56,8 +56,12 @@ test('a danger ahead is notified once, and its warning stays when the network fa
 });
 
 test('without a forecast no view reports that all is clear', async ({ page }) => {
-  const { standins } = await openBrivanta(page, { stored });
+  const { standins } = await openBrivanta(page, {
+    view: { lat: 20, lng: -45, zoom: 4 },
+    stored: { ...stored, ...windRoses },
+  });
   standins.setFaults({ all: { status: 503 } });
+  await page.getByRole('button', { name: 'North Atlantic Trades' }).click();
   const clear = page.getByText(/all clear|nothing reaches|no sudden change|excellent|^clear —/i);
   await page.getByRole('tab', { name: 'Intelligence' }).click();
   await expect(page.getByText('No forecast received for this area')).toBeVisible();

@@ -45,7 +45,7 @@ test('half way every view tells the gale ahead at the same hour, also far beside
   await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
 });
 
-test('the departure chosen in the planner is the one in the briefing', async ({ page }) => {
+test('the departure chosen in the planner is the one in the printed briefing', async ({ page }) => {
   const { standins } = await openBrivanta(page, { stored: { ...toCorunna, 'brivanta-selected-polar': '0' } });
   const weather = [{ values: fair }];
   standins.setFaults({ openMeteo: { weather }, openMeteoMarine: { weather } });
@@ -60,4 +60,10 @@ test('the departure chosen in the planner is the one in the briefing', async ({ 
   await later.getByRole('button', { name: 'Leave then' }).click();
   await routesTab(page, 'Briefing').click();
   await expect(page.getByText(`Departure ${departure}`, { exact: true })).toBeVisible();
+  await page.evaluate(() => {
+    window.print = () => {}; // the printed document stays in the page until the dialog is closed
+  });
+  await page.getByRole('button', { name: 'Print / PDF' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Print' }).click();
+  await expect(page.locator('article.printed')).toContainText(`Departure ${departure}`);
 });

@@ -37,6 +37,6 @@ function newestMs(path) {
 const changedMs = (path) => statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? 0;
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  setUp();
+  await setUp();
   await build();
 }

@@ -4,7 +4,7 @@ import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { root, setUp, setUpTestBoat, setUpTestPrograms, setUpTestShipDetection } from './setup.mjs';
 
-setUp();
+await setUp({ forDevelopers: true });
 setUpTestBoat();
 setUpTestPrograms();
 setUpTestShipDetection();

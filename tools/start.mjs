@@ -1,46 +1,19 @@
-// `npm start`: builds Brivanta if its sources have changed, and runs it. With --dev the page reloads on every change.
-import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { build, hostProgram, isBuilt } from './build.mjs';
-import { launch } from './launch.mjs';
-import { needsWritableFolder, root, setUp } from './setup.mjs';
+// The first file of `npm start`. Old versions of Node.js must be able to read it, to say that a newer one is needed: so it has no
+// static imports, no `await` at its top level and no recent syntax.
+const [major, minor] = process.versions.node.split('.').map(Number);
 
-const dev = process.argv.includes('--dev');
-
-if (process.platform === 'win32') {
-  const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
-  // Title of the console window. It warns the user not to close it.
-  process.title = speaksFrench
-    ? 'Brivanta : fermer cette fenêtre arrête toutes les veilles'
-    : 'Brivanta: closing this window ends all watches';
+if (major > 20 || (major === 20 && minor >= 19)) import('./main.mjs');
+else {
+  const { LC_ALL, LC_MESSAGES, LANG } = process.env;
+  const isFrench = /^fr/.test(
+    LC_ALL || LC_MESSAGES || LANG || Intl.DateTimeFormat().resolvedOptions().locale,
+  );
+  // What Linux distributions install is often too old. "n" is a small program that installs Node.js from nodejs.org.
+  const command = process.platform === 'win32' ? 'winget install OpenJS.NodeJS.LTS' : 'sudo npx --yes n lts';
+  console.error(
+    isFrench
+      ? `Brivanta a besoin de Node.js, version 20.19 au minimum ; cet ordinateur a la ${process.versions.node}. Installez-le depuis https://nodejs.org ou avec cette commande, ouvrez un nouveau terminal, puis relancez Brivanta :\n  ${command}`
+      : `Brivanta needs Node.js 20.19 or newer; this computer has ${process.versions.node}. Install it from https://nodejs.org or with this command, open a new terminal, and start Brivanta again:\n  ${command}`,
+  );
+  process.exitCode = 1;
 }
-
-setUp();
-if (dev) await build({ page: false });
-else if (!isBuilt()) {
-  needsWritableFolder();
-  console.log('Building Brivanta...');
-  await build();
-}
-
-const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
-
-/** Key that verifies updates. Errors in the file named by `BRIVANTA_SERVICES` are ignored: the host reports them. */
-function publicKey() {
-  const { appUpdates } = read(join(root, 'config/services.json'));
-  try {
-    return read(process.env.BRIVANTA_SERVICES).appUpdates?.key ?? appUpdates.key;
-  } catch {
-    return appUpdates.key;
-  }
-}
-
-process.exit(
-  await launch({
-    root,
-    program: hostProgram,
-    args: process.argv.slice(2),
-    version: read(join(root, 'package.json')).version,
-    publicKey: dev ? '' : publicKey(),
-  }),
-);

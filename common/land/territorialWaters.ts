@@ -1,9 +1,16 @@
 import type { LatLng } from '../sphere';
-import { isLand, nearestCoast } from './landTest';
+import { clearanceNm } from './clearance';
+import { isLand, landMask } from './landTest';
 
 const TERRITORIAL_WATERS_NM = 12;
 
+/** Whether a position is on land or within some miles of it. */
+const isWithin = ({ lat, lng }: LatLng, nm: number) =>
+  isLand(lat, lng) || clearanceNm(landMask(), lat, lng, lat, lng, nm) < nm;
+
 /** Whether a position is on land or within twelve miles of it, where a country's names and time zone apply. */
-export function isInTerritorialWaters({ lat, lng }: LatLng): boolean {
-  return isLand(lat, lng) || nearestCoast(lat, lng, TERRITORIAL_WATERS_NM) !== null;
-}
+export const isInTerritorialWaters = (position: LatLng): boolean => isWithin(position, TERRITORIAL_WATERS_NM);
+
+/** Whether any part of a circle may be in territorial waters. */
+export const reachesTerritorialWaters = (centre: LatLng, radiusNm: number): boolean =>
+  isWithin(centre, TERRITORIAL_WATERS_NM + radiusNm);

@@ -15,7 +15,7 @@ import {
 import { type Browser, type BrowserStart, startBrowser } from './browserProgram';
 import type { Session } from './devTools';
 import { openExternal } from './openExternal';
-import { guardPages, type PageRules } from './pageGuard';
+import { guardPages, isManual, type PageRules } from './pageGuard';
 import { pickFiles, pickFolder } from './pickFiles';
 import { placeInView } from './windowPlace';
 
@@ -256,12 +256,17 @@ function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOpt
 }
 
 async function installBridge({ devTools, page }: Browser, { bridge, origin, handleRequest }: WindowOptions) {
+  // The manual opens in this browser, because the system may have no other.
+  const openAddress = async (url: string) => {
+    if (isManual(url, origin)) await devTools.browser.send('Target.createTarget', { url, newWindow: true });
+    else await openExternal(url);
+  };
   devTools.on('Runtime.bindingCalled', async ({ name, payload, executionContextId }, session) => {
     if (name !== HOST_BINDING || session.id !== page.id) return;
     const { id, channel, args } = JSON.parse(payload) as BridgeRequest;
     try {
       const result =
-        channel === 'window:open' ? await openExternal(String(args[0])) : await handleRequest(channel, args);
+        channel === 'window:open' ? await openAddress(String(args[0])) : await handleRequest(channel, args);
       sendToPage(page, { id, result }, executionContextId);
     } catch (error) {
       sendToPage(page, { id, error: messageOf(error) }, executionContextId);

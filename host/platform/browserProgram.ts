@@ -60,6 +60,7 @@ function browserArguments({ profileFolder, headless, address, bounds }: BrowserS
     '--no-default-browser-check',
     '--hide-crash-restore-bubble',
     '--disable-sync',
+    `--accept-lang=${systemLanguages()}`, // Debian's Chromium contains only English, and would tell the page so
     '--password-store=basic', // no passwords are saved, so the system needn't ask to unlock its keyring
     // The anchor alarm and the weather watch must run behind other windows, and play sounds without a click before.
     '--disable-background-timer-throttling',
@@ -69,6 +70,12 @@ function browserArguments({ profileFolder, headless, address, bounds }: BrowserS
     ...(headless ? ['--headless', '--screen-info={1920x1080}'] : []),
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
   ];
+}
+
+/** The system's language for the page, with English as its second: "fr-FR,fr,en". */
+function systemLanguages(): string {
+  const { locale } = Intl.DateTimeFormat().resolvedOptions();
+  return [...new Set([locale, locale.split('-')[0], 'en'])].join(',');
 }
 
 /**

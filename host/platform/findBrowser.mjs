@@ -1,6 +1,6 @@
 // Plain JavaScript, because the set-up script needs it before any package is installed.
-import { accessSync, constants } from 'node:fs';
-import { delimiter, isAbsolute, join } from 'node:path';
+import { accessSync, constants, existsSync, readFileSync, realpathSync, statSync } from 'node:fs';
+import { basename, delimiter, isAbsolute, join, sep } from 'node:path';
 
 const LINUX = [
   'chromium',
@@ -13,19 +13,58 @@ const MAC = ['Google Chrome', 'Microsoft Edge', 'Chromium'];
 const WINDOWS = ['Chromium', 'Google\\Chrome', 'Microsoft\\Edge'];
 
 /**
- * Finds the Chromium-based browser that draws the window: the one that BRIVANTA_BROWSER names, else one on PATH or in
- * the usual places.
+ * Finds the Chromium-based browsers that can draw the window: the one that BRIVANTA_BROWSER names, else those on PATH and in the
+ * usual places. Snaps come last, because they may not write to the data folder.
  * @param {Record<string, string | undefined>} [env]
  * @param {string[]} [preferred] programs to try before the usual ones
- * @returns {string | null} the program's path, or null when there is none
+ * @returns {string[]} the programs' paths, the best one first
  */
-export function findBrowser(env = process.env, preferred = []) {
-  const names = env.BRIVANTA_BROWSER ? [env.BRIVANTA_BROWSER] : [...preferred, ...usualPlaces(env)];
+export function findBrowsers(env = process.env, preferred = []) {
   const folders = (env.PATH ?? '').split(delimiter).filter(Boolean);
-  const paths = names.flatMap((name) =>
-    isAbsolute(name) ? [name] : folders.map((folder) => join(folder, name)),
+  /** @param {string[]} names */
+  const installed = (names) =>
+    names
+      .flatMap((name) => (isAbsolute(name) ? [name] : folders.map((folder) => join(folder, name))))
+      .filter(canRun);
+  if (env.BRIVANTA_BROWSER) return installed([env.BRIVANTA_BROWSER]).slice(0, 1);
+  const usual = installed(usualPlaces(env));
+  const snapsLast = [...usual.filter((path) => !isSnap(path)), ...usual.filter(isSnap)];
+  return [...new Set([...installed(preferred), ...snapsLast])];
+}
+
+/**
+ * The best browser to draw the window; null when there is none.
+ * @param {Record<string, string | undefined>} [env]
+ */
+export const findBrowser = (env = process.env) => findBrowsers(env)[0] ?? null;
+
+/**
+ * Whether a program is a snap, as Chromium is on Ubuntu. Snaps may not write to hidden folders of the home.
+ * @param {string} path
+ */
+export function isSnap(path) {
+  if (process.platform !== 'linux') return false;
+  try {
+    const program = realpathSync(path);
+    if (program === '/usr/bin/snap' || program.split(sep).slice(0, -1).includes('snap')) return true;
+    // Ubuntu's package "chromium-browser" contains only a script that starts the snap.
+    return statSync(program).size < 10_000 && readFileSync(program, 'utf8').includes('/snap/bin/');
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * The name of a Chromium-based browser that was installed by Flatpak. Its sandbox doesn't let Brivanta control it.
+ * @param {Record<string, string | undefined>} [env]
+ */
+export function flatpakBrowser(env = process.env) {
+  const folders = ['/var/lib/flatpak', join(env.HOME ?? '/', '.local/share/flatpak')];
+  const programs = ['org.chromium.Chromium', 'com.google.Chrome', 'com.microsoft.Edge'];
+  const found = programs.find((name) =>
+    folders.some((folder) => existsSync(join(folder, 'exports/bin', name))),
   );
-  return paths.find(canRun) ?? null;
+  return found ? basename(found).split('.').at(-1) : null;
 }
 
 /**

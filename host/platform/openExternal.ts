@@ -21,8 +21,8 @@ function startOpener(target: string) {
 export async function openExternal(address: string): Promise<void> {
   const url = URL.canParse(address) ? new URL(address) : null;
   if (!url || !['http:', 'https:', 'mailto:'].includes(url.protocol)) return;
-  const { error } = await startOpener(url.href);
-  if (error) console.error(`[main] ${url.href} can't be opened: ${error.message}`);
+  const { error, code } = await startOpener(url.href);
+  if (error || code) console.error(`[main] ${url.href} can't be opened: ${error?.message ?? `code ${code}`}`);
 }
 
 /** If the opener still runs after this time, it is assumed to have opened the file. */

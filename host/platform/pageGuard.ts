@@ -26,24 +26,42 @@ const PICTURE_REDIRECTS = { urlPattern: 'http://*' };
 const matches = (pattern: string, address: string) =>
   new RegExp(`^${pattern.replace(/[.+?^$()|[\]\\{}]/g, '\\$&').replaceAll('*', '.*')}$`).test(address);
 
+/** Whether an address is a page of the manual, the only one of the program that may have a second window. */
+export const isManual = (address: string, origin: string) => address.startsWith(`${origin}/docs/`);
+
 /** Whether a request is for a picture, and comes from a redirect. */
 const isRedirectedPicture = ({ redirectedRequestId, request }: Protocol.Fetch.RequestPausedEvent) =>
   redirectedRequestId !== undefined && request.headers.Accept?.startsWith('image/');
 
 /**
  * Keeps the window on the program's own pages. A link to another site opens in the system's browser, and so does the address
- * of a second window that the page manages to open: that window is closed. No picture may be redirected to http.
+ * of a second window that the page manages to open: that window is closed, unless it shows the manual. No picture may be
+ * redirected to http.
  */
 export async function guardPages({ devTools, page, pageId }: Browser, { origin, referer }: PageRules) {
   const refererPatterns = (referer?.patterns ?? []).map((urlPattern) => ({ urlPattern }));
   /** Second windows by session id. Each callback gets the refused address, or null when the window's page was loaded already. */
   const secondWindows = new Map<string, (address: string | null) => void>();
+  /** Session ids of the windows with the manual. */
+  const manuals = new Set<string>();
 
   devTools.on('Fetch.requestPaused', (event, session) => {
     const { requestId, request, resourceType, frameId } = event;
     const isNavigation = resourceType === 'Document' && session.id === page.id && frameId === pageId;
     const refuse = () => session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
     const onRefused = secondWindows.get(session.id ?? '');
+    const isPage = resourceType === 'Document';
+    if (onRefused && isPage && isManual(request.url, origin) && session.id) {
+      manuals.add(session.id);
+      secondWindows.delete(session.id);
+      onRefused(request.url);
+    }
+    if (manuals.has(session.id ?? '')) {
+      const isLink = isPage && !isManual(request.url, origin);
+      if (isLink) void openExternal(request.url);
+      (isLink ? refuse() : session.send('Fetch.continueRequest', { requestId })).catch(() => {});
+      return;
+    }
     if (onRefused) {
       refuse().then(
         () => onRefused(resourceType === 'Document' ? request.url : null),
@@ -79,6 +97,7 @@ export async function guardPages({ devTools, page, pageId }: Browser, { origin, 
         await target.send('Runtime.runIfWaitingForDebugger');
         const { targetId } = targetInfo;
         const refusedAddress = await Promise.race([refused, pause(SECOND_WINDOW_MS)]);
+        if (manuals.has(sessionId)) return;
         const current = refusedAddress
           ? null
           : await devTools.browser.send('Target.getTargetInfo', { targetId });

@@ -9,12 +9,16 @@ const MAX_TITLE_LENGTH = 55;
 
 /**
  * The name of a print's file, such as "2026-12-24 13.05.09 Étoile · Brest → Lisbon.pdf". The time makes it unique, because an
- * earlier print may still be open.
+ * earlier print may still be open. A long title is cut in its second part, the route's name, so that the date stays.
  */
 export function pdfName(title: string, printedAt: Date): string {
   const time = printedAt.toISOString().slice(0, 19).replace('T', ' ').replaceAll(':', '.');
   const validTitle = title.replace(FORBIDDEN, ' ').replace(/\s+/g, ' ').trim();
-  return `${time} ${[...validTitle].slice(0, MAX_TITLE_LENGTH).join('').trim()}.pdf`;
+  const parts = validTitle.split(' · ').map((part) => [...part]);
+  const excess = parts.flat().length + 3 * (parts.length - 1) - MAX_TITLE_LENGTH;
+  const name = parts[1] ?? parts[0];
+  if (name && excess > 0) name.splice(Math.max(1, name.length - excess));
+  return `${time} ${parts.map((part) => part.join('').trim()).join(' · ')}.pdf`;
 }
 
 /** Prints to a PDF, because the browser's print dialog would halt the page with all its alarms. */

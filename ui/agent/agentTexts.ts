@@ -71,6 +71,7 @@ export const communityStarters = defineTexts({
 
 /** The chat with the agent. */
 export const chat = defineTexts({
+  welcome: ['You’re welcome. Fair winds!', 'De rien. Bon vent !'],
   intro: [
     'Ask about sailing routes, destinations, anchorages, or entry formalities.',
     'Posez vos questions sur les routes, les destinations, les mouillages ou les formalités d’entrée.',
@@ -105,7 +106,6 @@ export const proposal = defineTexts({
   nowhere: ['{{name}}: no usable position given', '{{name}} : aucune position utilisable'],
   inland: ['{{name}}: not near open water', '{{name}} : pas au bord de la mer'],
   noWay: ['{{name}}: no way by water leads there', '{{name}} : aucune route par mer n’y mène'],
-  unchecked: ['Unchecked position: {{names}}', 'Position non vérifiée : {{names}}'],
   nothingLeft: [
     'Fewer than two stops can be sailed to: there is no route to plot.',
     'Moins de deux escales sont accessibles : il n’y a pas de route à tracer.',

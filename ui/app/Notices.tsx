@@ -18,7 +18,10 @@ export function Notices() {
   const { problems, putAway } = useProblems();
   const distinctProblems = problems.filter((problem, i) => problems.findIndex(hasSameText(problem)) === i);
   const close = (problem: Problem) => {
-    for (const { id } of problems.filter(hasSameText(problem))) putAway(id);
+    for (const { id, onClose } of problems.filter(hasSameText(problem))) {
+      putAway(id);
+      onClose?.();
+    }
   };
   return distinctProblems.map((problem) => {
     const { id, text, values, action } = problem;

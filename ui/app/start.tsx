@@ -12,6 +12,7 @@ import { loadServices } from '../core/net/services';
 import { purgeLegacySpeciesKeys } from '../core/store/purgeLegacySpeciesKeys';
 import { onRestoreElsewhere } from '../core/store/smallStore';
 import { sealStorage } from '../core/store/storedValue';
+import { HAS_SVG_FILTERS } from '../core/system';
 import { App } from './App';
 import { ErrorBoundary } from './ErrorBoundary';
 import { keepsFailing } from './failedStarts';
@@ -29,6 +30,7 @@ export async function start() {
     sealStorage();
     location.reload();
   });
+  document.documentElement.toggleAttribute('data-plain-filters', !HAS_SVG_FILTERS);
   const root = document.getElementById('root');
   if (!root) throw new Error('Root element not found');
   // After several failed starts, the user is asked how to start.

@@ -6,6 +6,7 @@ import { IconButton } from '../core/kit/IconButton';
 import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
 import { OverLandNotice } from '../planning/passage/LandOnRoute';
+import { doubtLines } from '../planning/routes/positionDoubt';
 import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
 import { PassageFigures } from '../routing/passage/PassageFigures';
 import { PlanFields } from '../routing/passage/PlanFields';
@@ -65,6 +66,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
     () => buildPassageChecklist(hours, motoringHours, fuelLph, keelM),
     [hours, motoringHours, fuelLph, keelM],
   );
+  const doubts = doubtLines(route.waypoints, t);
   const [isPrinting, setPrinting] = useState(false);
   const endPrinting = useCallback(() => setPrinting(false), []);
   const tideLines = tides.flatMap((tide) =>
@@ -84,6 +86,11 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
       <PlanFields isUnderWay={passage.isUnderWay} />
       <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
       <OverLandNotice route={route} />
+      {doubts.map((line) => (
+        <p key={line} className={kit.note}>
+          {line}
+        </p>
+      ))}
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tideLines} />}
@@ -104,6 +111,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
           checklist={checklist}
           forecastAtMs={briefing.forecastAtMs}
           routeName={route.name}
+          doubts={doubts}
           onDone={endPrinting}
         />
       )}

@@ -34,6 +34,8 @@ interface PrintedBriefingProps {
   forecastAtMs: number | null;
   /** The language model's text, if any. */
   narrative: string | null;
+  /** Lines that name the waypoints whose position may be wrong. */
+  doubts: readonly string[];
   /** A forecast has arrived since the narrative was written. */
   hasNewerForecast: boolean;
   tides: readonly EndTide[];
@@ -64,6 +66,9 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         <AiMarkdownText text={narrative ?? plainBriefing(facts, language)} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
         <p>{t(briefing.dangersOnChart)}</p>
+        {props.doubts.map((line) => (
+          <p key={line}>{line}</p>
+        ))}
         <PrintedLegs legs={props.legs} passage={passage} />
         <PrintedTides tides={props.tides} />
         <PrintedRefuges harbours={props.harboursNearWay.harbours ?? []} />

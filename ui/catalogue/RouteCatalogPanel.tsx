@@ -7,6 +7,7 @@ import type { Order } from '../core/kit/browsing';
 import { IconButton } from '../core/kit/IconButton';
 import { ASK_AGENT, askAgent } from '../core/session/askAgent';
 import { useMonth } from '../core/session/useMonth';
+import { namesOf } from '../countries/destinations';
 import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { ensureClimatologyLoaded, useClimatology } from '../geo/climate/useClimatology';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
@@ -16,6 +17,7 @@ import { routeName } from './names';
 import { PassagePage } from './PassagePage';
 import { type CruisingRoute, dangersOf, findRouteById, ROUTES } from './passages';
 import { placeName } from './placeNames';
+import { relatedCountries } from './relatedRoutes';
 import { computeRouteScores } from './routeScore';
 import { selectCatalogRoute } from './selectCatalogRoute';
 import { useSelectedPassageRoute } from './useSelectedPassageRoute';
@@ -36,7 +38,7 @@ function useRouteScores() {
   ) as ReturnType<typeof computeRouteScores>;
 }
 
-/** Returns the text that the search looks through: names in both languages, tags and dangers. */
+/** Returns the text that the search looks through: names and countries in both languages, tags and dangers. */
 function searchedTextOf(route: CruisingRoute): string {
   const ends = route.variants.flatMap(({ waypoints }) => [waypoints[0]?.name, waypoints.at(-1)?.name]);
   const places = [...new Set(ends)].flatMap((name) => (name ? [name, placeName(name, 'fr')] : []));
@@ -49,8 +51,10 @@ function searchedTextOf(route: CruisingRoute): string {
       ...dangersOf(route).map((danger) => t(dangers[danger])),
     ];
   });
-  return [route.id, ...names, ...places].join(' / ');
+  return [route.id, ...names, ...places, ...relatedCountries(route).flatMap(namesOf)].join(' / ');
 }
+
+const searchedTexts = new Map(ROUTES.map((route) => [route.id, searchedTextOf(route)]));
 
 /** The tab "Passages": the list, or the page of the chosen passage. */
 export function RouteCatalogPanel() {
@@ -107,7 +111,7 @@ function PassageList({ scores }: { scores: ReturnType<typeof useRouteScores> }) 
           parts: variants.length > 1 ? t(texts.ways, { count: variants.length }) : '',
           variantCount: variants.length,
           score: scores.get(id),
-          searchedText: searchedTextOf(route),
+          searchedText: searchedTexts.get(id) ?? '',
         };
       }),
     [scores, t],

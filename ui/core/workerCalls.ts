@@ -37,7 +37,9 @@ export function callWorker<Input>(name: string, createWorker: () => Worker) {
     newWorker.onerror = ({ message }) => {
       newWorker.terminate();
       worker = null;
-      for (const { reject } of pending.values()) reject(new Error(`${name}: ${message}`));
+      if (message === undefined) void import('./net/programUpdate').then(({ offerUpdate }) => offerUpdate());
+      const reason = message ?? 'its program file could not be loaded';
+      for (const { reject } of pending.values()) reject(new Error(`${name}: ${reason}`));
       pending.clear();
     };
     return newWorker;

@@ -92,6 +92,7 @@ export const briefing = defineTexts({
 });
 
 export const photos = defineTexts({
+  enlarge: ['Enlarge', 'Agrandir'],
   previous: ['Previous photo', 'Photo précédente'],
   next: ['Next photo', 'Photo suivante'],
 });

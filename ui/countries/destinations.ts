@@ -98,6 +98,7 @@ export const OTHER_COUNTRY_NAMES: Readonly<Record<string, readonly string[]>> = 
 /** Returns all names of a country, in both languages. */
 export const namesOf = (country: CountryGuide): string[] => [
   country.name,
+  ...(country.name.startsWith('St ') ? [country.name.replace('St', 'Saint')] : []),
   countryName(country, 'fr'),
   ...(OTHER_COUNTRY_NAMES[country.id] ?? []),
 ];

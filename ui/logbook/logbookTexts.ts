@@ -30,6 +30,10 @@ export const crossing = defineTexts({
   avgWind: ['Avg wind', 'Vent moy.'],
   maxWind: ['Max wind', 'Vent max.'],
   polarEfficiency: ['Polar eff.', 'Rendement polaire'],
+  noEfficiency: [
+    'No polar efficiency: no waves were known on the way, and they slow the boat.',
+    'Pas de rendement polaire : les vagues n’étaient pas connues en route, et elles freinent le bateau.',
+  ],
   generating: ['Generating report…', 'Rédaction du bilan…'],
   close: ['Close', 'Fermer'],
   kept: ['Kept in the crossing history', 'Conservée dans les traversées passées'],

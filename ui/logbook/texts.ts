@@ -11,14 +11,20 @@ export const logbook = defineTexts({
     'The boat’s position is unknown: nothing is logged until the next position.',
     'La position du bateau est inconnue : rien n’est noté jusqu’à la prochaine position.',
   ],
+  lacksFix: [
+    'No fix: new entries have the position by dead reckoning.',
+    'Pas de point GPS : les nouvelles entrées ont la position estimée.',
+  ],
   onlySimulated: [
     'The position on the chart is simulated: nothing is logged until the real boat’s position is known.',
     'La position sur la carte est simulée : rien n’est noté tant que celle du vrai bateau est inconnue.',
   ],
-  ended: [
-    'The logbook has stopped recording: nothing was logged for more than a day after {{date}}. Start it again for a new crossing.',
-    'Le journal n’enregistre plus : rien n’a été noté pendant plus d’un jour après le {{date}}. Relancez-le pour une nouvelle traversée.',
+  interrupted: [
+    'The logbook isn’t recording: nothing was logged for more than a day after {{date}}. Is the boat still on that crossing?',
+    'Le journal n’enregistre pas : rien n’a été noté pendant plus d’un jour après le {{date}}. Le bateau fait-il encore cette traversée ?',
   ],
+  continue: ['Continue the crossing', 'Continuer la traversée'],
+  reckoned: ['DR ±{{error}} NM', 'estime ±{{error}} NM'],
   interval: ['Interval', 'Intervalle'],
   start: ['Start', 'Démarrer'],
   stop: ['Stop', 'Arrêter'],

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import { readLand } from '../../common/land/readLand';
+import { latLngToTileXY } from '../core/map/tileAddresses';
 import type { GribCacheEntry } from '../weather/grib/files/gribCache';
 import { bestGrib, forecastNeededUntil, isReady, type OnBoard } from './onBoard';
+import { isTileWanted } from './routeTiles';
 
 const HOUR = 3_600_000;
 const now = Date.UTC(2026, 11, 24);
@@ -64,4 +67,12 @@ test('a GRIB file without waves is used only if no other covers the route, howev
   const elsewhere = { ...file, bounds: { ...file.bounds, south: 47 } };
   expect(bestGrib([windOnly, file], passage)).toMatchObject({ hasSea: true, endMs: now + 48 * HOUR });
   expect(bestGrib([windOnly, elsewhere], passage)).toMatchObject({ hasSea: false });
+});
+
+test.each([
+  { place: 'Le Marin', lat: 14.4, lng: -60.9, zooms: [8, 9, 14] },
+  { place: 'the middle of the Atlantic', lat: 21.2, lng: -38.1, zooms: [8] },
+])('of the zooms 8, 9 and 14, $place needs tiles at $zooms', ({ lat, lng, zooms }) => {
+  readLand();
+  expect([8, 9, 14].filter((z) => isTileWanted({ ...latLngToTileXY(lat, lng, z), z }))).toEqual(zooms);
 });

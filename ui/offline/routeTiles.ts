@@ -1,12 +1,15 @@
+import { isLandReady } from '../../common/land/landTest';
+import { reachesTerritorialWaters } from '../../common/land/territorialWaters';
 import { PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
 import { serialQueue } from '../../common/serialQueue';
 import type { LatLng } from '../../common/sphere';
 import { listEarlierTiles, listedTiles } from '../../common/tileList';
 import { SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
-import { tileUrlsForRoute } from '../core/map/tileAddresses';
+import { circleOfTile, type TilePlace, tileUrlsForRoute } from '../core/map/tileAddresses';
 import { comesThroughHost, tileTemplate } from '../core/map/tileTemplate';
 import { isServiceWorkerControlling, postPreloadTiles, subscribeSwMessages } from '../core/net/interceptor';
 import { service } from '../core/net/services';
+import { ensureLandLoaded } from '../geo/land/loadLand';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { ensureRoom } from './storageSpace';
 
@@ -43,11 +46,23 @@ export const mayFetchTiles = () => allowedSources().length > 0;
 /** Whether a base map can be preloaded, and not only seamarks. */
 export const mayFetchMap = () => allowedSources().some(({ isMap }) => isMap);
 
+/** From this zoom on, tiles of the high seas show nothing but water. */
+const COASTAL_FROM_ZOOM = 9;
+
+/** Whether a chart tile along a route is worth storing. */
+export function isTileWanted(tile: TilePlace): boolean {
+  if (tile.z < COASTAL_FROM_ZOOM || !isLandReady()) return true;
+  const { centre, radiusNm } = circleOfTile(tile);
+  return reachesTerritorialWaters(centre, radiusNm);
+}
+
 /** The addresses of the tiles along a route, from all sources or from one. */
 export const tilesOfRoute = (waypoints: readonly LatLng[], only?: TileSource) =>
   allowedSources()
     .filter(({ id }) => only === undefined || id === only)
-    .flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, tileTemplate(id)));
+    .flatMap(({ id, zooms }) =>
+      tileUrlsForRoute(waypoints, zooms, tileTemplate(id), undefined, isTileWanted),
+    );
 
 /** Cache for the whole program, as every route needs the list. Invalidated when the interceptor has stored more. */
 let cachedList: Promise<ReadonlySet<string>> | null = null;
@@ -60,6 +75,7 @@ subscribeSwMessages(({ type }) => {
 });
 
 async function listTiles(): Promise<ReadonlySet<string>> {
+  await ensureLandLoaded().catch(() => {}); // without it, all tiles along the routes count as wanted
   const tilesOfAllRoutes = () =>
     useUserRoutes.getState().routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints));
   for (const cache of [PRELOAD_CACHE, TILE_CACHE] as const) await listEarlierTiles(cache, tilesOfAllRoutes);

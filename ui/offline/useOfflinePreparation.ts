@@ -240,9 +240,8 @@ async function missingTiles(
   routes: readonly Pick<UserRoute, 'waypoints'>[],
   only?: TileSource,
 ): Promise<string[]> {
-  const neededTiles = new Set(routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints, only)));
-  if (neededTiles.size === 0) return [];
   const cachedTiles = await tilesOnBoard();
+  const neededTiles = new Set(routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints, only)));
   return [...neededTiles].filter((url) => !cachedTiles.has(url));
 }
 

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { formatDaysHours } from '../core/i18n/durations';
 import { formatNumber } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
@@ -5,12 +6,13 @@ import { Announcement } from '../core/kit/Announcement';
 import { isochrone as texts } from './texts';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-/** Announces to screen readers that a route was found, or why the search failed. */
+/** Announces to screen readers that a route was found, or why the search failed. A stored result isn't news. */
 export function RoutingAnnouncement() {
   const t = useText();
   const { status, error, result } = useIsochroneRouting();
+  const [resultAtStart] = useState(result);
   if (status === 'error' && error) return <Announcement>{t(error)}</Announcement>;
-  if (status !== 'done' || !result) return <Announcement>{''}</Announcement>;
+  if (status !== 'done' || !result || result === resultAtStart) return <Announcement>{''}</Announcement>;
   const { totalDistanceNm, totalTimeHours } = result.optimizedRoute;
   const values = { nm: formatNumber(totalDistanceNm, 0), time: formatDaysHours(totalTimeHours) };
   return <Announcement>{t(result.isPartialRoute ? texts.partialTitle : texts.found, values)}</Announcement>;

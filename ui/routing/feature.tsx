@@ -1,7 +1,6 @@
 import { Ban, Compass, Route, Spline } from 'lucide-react';
 import { HOUR_MS } from '../../common/utcTime';
 import type { Feature } from '../core/feature';
-import { beginLater } from '../core/kit/beginLater';
 import { useOverlays } from '../core/session/overlays';
 import { momentsToShow, useShown } from '../core/session/useShown';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
@@ -10,6 +9,7 @@ import { activePassage, useHasPassage, useUserRoutes } from '../planning/routes/
 import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
 import { MOTORING_FLOOR_KTS } from './isochroneConfig';
+import { followBoat } from './passage/followBoat';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import {
   cancelOutdatedTexts,
@@ -127,7 +127,7 @@ export const feature: Feature = {
       id: 'passageSeason',
       place: 'tab:route/stats/weather',
       order: 1,
-      view: async () => forActiveRoute((await import('./passage/WeatherWindow')).WeatherWindow),
+      view: async () => forActiveRoute((await import('./passage/SeasonalRisks')).SeasonalRisks),
     },
     {
       id: 'polars',
@@ -189,7 +189,7 @@ export const feature: Feature = {
     },
   ],
   session: [
-    beginLater(async () => (await import('./passage/followBoat')).followBoat),
+    followBoat,
     cancelOutdatedTexts,
     showTimeOfDepartures,
     syncRoutingWithActiveRoute,

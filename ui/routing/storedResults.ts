@@ -35,10 +35,13 @@ async function writeRecords(
   plan: (store: ReadableStore) => Promise<{ puts?: Snapshot[]; deletedIds?: string[] }>,
 ): Promise<void> {
   const { store, done } = (await resultCopies.open()).transaction('offlineSnapshots', 'readwrite');
-  const { puts = [], deletedIds = [] } = await plan(store);
-  for (const record of puts) await store.put(record);
-  for (const id of deletedIds) await store.delete(id);
-  await done;
+  const write = async () => {
+    const { puts = [], deletedIds = [] } = await plan(store);
+    for (const record of puts) await store.put(record);
+    for (const id of deletedIds) await store.delete(id);
+    return { puts, deletedIds };
+  };
+  const [{ puts, deletedIds }] = await Promise.all([write(), done]);
   await Promise.all([...puts.map(({ id }) => resultCopies.copy(id)), ...deletedIds.map(resultCopies.remove)]);
 }
 

@@ -114,8 +114,8 @@ export const anchorAlarm = defineTexts({
     'L’ancre n’a pas été surveillée de {{from}} à {{to}} : ordinateur endormi, Brivanta fermé ou heure modifiée.',
   ],
   keepInFront: [
-    'Keep this page in front: behind others, it checks the anchor only once a minute.',
-    'Gardez cette page au premier plan : cachée, elle ne vérifie l’ancre qu’une fois par minute.',
+    'Leave this page open in front. Behind others it checks the anchor only once a minute, and on a phone or tablet not at all: keep it plugged in.',
+    'Laissez cette page ouverte au premier plan. Derrière d’autres, elle ne vérifie l’ancre qu’une fois par minute, et pas du tout sur un téléphone ou une tablette : laissez l’appareil branché.',
   ],
   unreadable: [
     'The anchor watch could not be restored: set it again.',

@@ -4,6 +4,7 @@ import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { useForecastFigure } from './chart/useForecastFigure';
+import { useHeatmapType } from './chart/useForecastView';
 import { imagery } from './imagery/texts';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
@@ -18,6 +19,12 @@ import { wholeChartFeature } from './wholeChartFeature';
 function useIsOnChart() {
   const hasFile = useShown((s) => s.steps !== null); // time steps of the GRIB file in use
   return useOverlays((s) => s.showForecast) || hasFile;
+}
+
+/** Whether wind or waves are shown as colours, which need a scale. */
+function useHasColours() {
+  const isOnChart = useIsOnChart();
+  return useHeatmapType() !== null && isOnChart;
 }
 
 /** Whether the time slider is shown: with weather on the chart, or with a routed passage, which shows the boat at that time. */
@@ -123,6 +130,13 @@ export const feature: Feature = {
       useFigure: useForecastFigure,
       tools: async () => (await import('./ForecastTools')).ForecastTools,
       view: async () => (await import('./WeatherPanel')).WeatherPanel,
+    },
+    {
+      id: 'heatmapScale',
+      place: 'chart-foot',
+      order: 1.5,
+      useShown: useHasColours,
+      view: async () => (await import('./chart/HeatmapScale')).HeatmapScale,
     },
     {
       id: 'forecastTime',

@@ -43,6 +43,7 @@ export const weather = defineTexts({
   barbs: ['Barbs', 'Barbules'],
   arrows: ['Arrows', 'Flèches'],
   heatmap: ['Heatmap', 'Carte de chaleur'],
+  heatmapScale: ['Scale of the colours', 'Échelle des couleurs'],
   particles: ['Flow', 'Flux'],
   windgl: ['WebGL', 'WebGL'],
   waveFlow: ['Waves in motion', 'Vagues animées'],

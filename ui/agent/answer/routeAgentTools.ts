@@ -158,14 +158,19 @@ const MIN_QUESTION_CHARS = 12;
  */
 export async function gatherVerifiedFacts(
   query: string,
-  near: LatLng | null,
+  near: { what: 'Boat' | 'Map center'; place: LatLng },
   signal: AbortSignal,
 ): Promise<string> {
   if (query.trim().length < MIN_QUESTION_CHARS) return '';
-  const place = near ? `\n(Map center: ${near.lat.toFixed(3)},${near.lng.toFixed(3)})` : '';
+  const { what, place } = near;
   const request = {
     systemPrompt: TOOL_PROMPT,
-    messages: [{ role: 'user' as const, content: query + place }],
+    messages: [
+      {
+        role: 'user' as const,
+        content: `${query}\n(${what}: ${place.lat.toFixed(3)},${place.lng.toFixed(3)})`,
+      },
+    ],
     tools: ROUTE_AGENT_TOOLS,
     temperature: 0.2,
     maxTokens: 400,

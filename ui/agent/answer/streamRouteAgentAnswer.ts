@@ -1,8 +1,9 @@
-import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
 import { getLlmContextSize, isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
+import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import { agentContextNow, buildCurrentContextSection } from './agentContext';
 import { fitToWindow } from './fitToWindow';
@@ -31,7 +32,11 @@ const buildKnowledgeSection = (passages: readonly FoundPassage[]) =>
       );
 
 /** Returns the results of the model's tool calls as a section of the prompt; empty if they fail or take too long. */
-async function lookUpFacts(query: string, near: LatLng, signal: AbortSignal): Promise<string> {
+async function lookUpFacts(
+  query: string,
+  near: Parameters<typeof gatherVerifiedFacts>[1],
+  signal: AbortSignal,
+): Promise<string> {
   if (isTooSlowForTools) return '';
   const timeout = AbortSignal.timeout(TOOLS_TIMEOUT_MS);
   return gatherVerifiedFacts(query, near, AbortSignal.any([signal, timeout])).catch(() => {
@@ -40,10 +45,17 @@ async function lookUpFacts(query: string, near: LatLng, signal: AbortSignal): Pr
   });
 }
 
+/** A question that asks nothing. Together with the earlier questions it would find the last answer's sources again. */
+const THANKS = /^\s*(thanks?( you)?( (very|so) much| a lot)?|thx|cheers|merci( beaucoup| bien)?)[\s.!]*$/i;
+
 /** Shows the sources for a question, then streams the language model's answer. */
 export async function* streamRouteAgentAnswer(question: Question): AsyncGenerator<string> {
   const { text, messages, askedBefore, signal, showFound, showRead } = question;
   const language = contentLanguage();
+  if (THANKS.test(text)) {
+    yield textsIn(language)(texts.welcome);
+    return;
+  }
   const earlierQuestions = askedBefore.slice(-2).join('\n').slice(-MAX_EARLIER_CHARS);
   const context = agentContextNow();
   const nearby = nearbyHarbours(context, text, signal);
@@ -55,7 +67,9 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const release = await acquireModel(signal);
   try {
     const windowTokens = await getLlmContextSize(signal);
-    const near = context.boat ?? context.mapCenter;
+    const near = context.boat
+      ? ({ what: 'Boat', place: context.boat } as const)
+      : ({ what: 'Map center', place: context.mapCenter } as const);
     const facts = await lookUpFacts(`${earlierQuestions}\n${text}`, near, signal);
     signal.throwIfAborted();
     const prompt = fitToWindow(windowTokens, {

@@ -8,6 +8,7 @@ import { type Message, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
+import { doubtfulPlaces } from '../../planning/routes/texts';
 import { proposal as texts } from '../agentTexts';
 import { type CheckedRoute, checkProposal } from './checkProposal';
 import { importProposal } from './importProposal';
@@ -75,7 +76,7 @@ function CheckedProposal({ route }: { route: CheckedRoute }) {
         </Notice>
       )}
       {unchecked.length > 0 && (
-        <div>{t(texts.unchecked, { names: new Intl.ListFormat(language).format(unchecked) })}</div>
+        <div>{t(doubtfulPlaces.unchecked, { names: new Intl.ListFormat(language).format(unchecked) })}</div>
       )}
       {stops.length > 1 ? (
         <Button leftSection={<Route size={16} aria-hidden />} onClick={() => importProposal(route)}>

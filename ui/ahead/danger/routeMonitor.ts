@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { askToNotify, mayNotify } from '../../core/alarm/notify';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { fetchForecastsTogether } from '../../core/net/pointForecast';
+import { fetchForecastsTogether, warmForecastCache } from '../../core/net/pointForecast';
 import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
 import { useRecordings } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
@@ -75,6 +75,8 @@ class RouteMonitor {
       return;
     }
     const signal = this.beginCheck();
+    await warmForecastCache(); // after a restart without a network there is no other forecast
+    if (signal.aborted) return;
     const planned = activePassageInput(Date.now());
     if (!planned) {
       useRouteWatch.setState({ isChecking: false, findings: null });

@@ -38,7 +38,7 @@ export function SeaStateSummaryCard({ day, temperature }: SeaStateSummaryCardPro
       </Card>
     );
   }
-  const { height, period, swellPeriod } = sea.value;
+  const { height, period, swellHeight, swellPeriod } = sea.value;
   const { state, label } = seaState(height);
   return (
     <Card name={name}>
@@ -70,7 +70,7 @@ export function SeaStateSummaryCard({ day, temperature }: SeaStateSummaryCardPro
               {formatNumber(waveEnergy(height))} kJ/m² · {formatNumber(wavePower(height, period))} kW/m
             </Fact>
           )}
-          {swellPeriod !== undefined && (
+          {!!swellHeight && !!swellPeriod && (
             <Fact name={t(texts.waveSpeed)}>{formatNumber(waveSpeedKn(swellPeriod))} kts</Fact>
           )}
           {current && (

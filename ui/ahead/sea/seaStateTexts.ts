@@ -11,6 +11,7 @@ export const seaTexts = defineTexts({
   ],
   inShort: ['In short', 'En bref'],
   chart: ['Height of the waves, hour by hour', 'Hauteur des vagues, heure par heure'],
+  pointAtHour: ['Point at the chart to read an hour.', 'Pointez le graphique pour lire une heure.'],
   total: ['Total sea', 'Mer totale'],
   windWaves: ['Wind waves', 'Mer du vent'],
   swell: weatherNames.swell,

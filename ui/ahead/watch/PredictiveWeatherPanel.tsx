@@ -5,6 +5,7 @@ import { mayNotify } from '../../core/alarm/notify';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { dayAndClockText, formatUpdatedAgo } from '../../core/i18n/times';
+import { Fold } from '../../core/kit/Fold';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
@@ -24,6 +25,7 @@ import { changeText, placeAndHour } from '../danger/watchTexts';
 import { endsEarlyMs, isFullyChecked } from './checkCoverage';
 import type { PredictiveAlert, PredictiveAlertType } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
+import { markAsRead, useReadAlerts } from './readAlerts';
 
 const monitor = () => import('../danger/routeMonitor');
 
@@ -145,23 +147,41 @@ function ForecastEnd({ findings }: { findings: RouteFindings }) {
  * `RouteWeatherAlertsPanel`.
  */
 function Predictions({ findings: { predictiveAlerts, changes } }: { findings: RouteFindings }) {
-  const { rows, button } = useFolded(
+  const t = useText();
+  const { unread, read } = useReadAlerts(
     [...predictiveAlerts, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),
   );
-  if (rows.length === 0) return null;
+  const { rows, button } = useFolded(unread);
   return (
-    <div className={danger.cards}>
-      {rows.map((alert) =>
-        'message' in alert ? (
-          <PredictiveAlertCard key={`${alert.type} ${alert.timeMs}`} alert={alert} />
-        ) : (
-          <ChangeCard key={`${alert.type} ${alert.timeMs}`} change={alert} />
-        ),
+    <>
+      {rows.length > 0 && (
+        <div className={danger.cards}>
+          <AlertCards alerts={rows} />
+          {button}
+          <Button size="xs" onClick={() => markAsRead(unread)}>
+            {t(predictive.clear)}
+          </Button>
+        </div>
       )}
-      {button}
-    </div>
+      {read.length > 0 && (
+        <Fold head={t(predictive.read, { count: read.length })}>
+          <div className={danger.cards}>
+            <AlertCards alerts={read} />
+          </div>
+        </Fold>
+      )}
+    </>
   );
 }
+
+const AlertCards = ({ alerts }: { alerts: readonly (PredictiveAlert | RouteWeatherAlert)[] }) =>
+  alerts.map((alert) =>
+    'message' in alert ? (
+      <PredictiveAlertCard key={`${alert.type} ${alert.timeMs}`} alert={alert} />
+    ) : (
+      <ChangeCard key={`${alert.type} ${alert.timeMs}`} change={alert} />
+    ),
+  );
 
 function PredictiveAlertCard({ alert }: { alert: PredictiveAlert }) {
   const t = useText();

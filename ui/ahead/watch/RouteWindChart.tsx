@@ -4,6 +4,7 @@ import { formatDate, formatLatLng2, formatNumber } from '../../core/i18n/format'
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import chart from '../../core/kit/chart/chart.module.css';
 import { DayLines, LimitLines, LineKey, MomentLine, ValueLines } from '../../core/kit/chart/chartParts';
 import { edgesOf, midnightsWithin, multiplesWithin, nearestIndex } from '../../core/kit/chart/plot';
@@ -97,6 +98,7 @@ function Reading({ moment: { lat, lng, timeMs, weather } }: { moment: PassageMom
     `${t(predictive.wind)} ${kts(wind?.value.speed)}${wind ? ` ${Math.round(wind.value.direction)}°` : ''}`,
     `${t(predictive.gusts)} ${kts(wind?.value.gust)}`,
     `${t(predictive.waves)} ${waves ? `${formatNumber(waves.value.height, 1)} m` : UNKNOWN}`,
+    `${t(weatherNames.swell)} ${waves?.value.swellHeight === undefined ? UNKNOWN : `${formatNumber(waves.value.swellHeight, 1)} m`}`,
     pressure ? `${Math.round(pressure.value)} hPa` : UNKNOWN,
   ];
   if (current && current.value.velocity > 0.05) {

@@ -5,6 +5,14 @@ import { weatherNames } from '../../core/i18n/weatherNames';
 export const predictive = defineTexts({
   title: ['Weather Watch', 'Veille météo'],
   refresh: ['Refresh scan', 'Relancer le contrôle'],
+  clear: ['Clear alerts', 'Ranger les alertes'],
+  read: {
+    one: ['{{count}} alert that you have read still holds', '{{count}} alerte déjà lue est toujours valable'],
+    other: [
+      '{{count}} alerts that you have read still hold',
+      '{{count}} alertes déjà lues sont toujours valables',
+    ],
+  },
   start: ['Start', 'Démarrer'],
   stop: ['Stop', 'Arrêter'],
   inactive: [

@@ -72,7 +72,7 @@ test.each([
   ['lookout/53-camera 1', 'How do I connect a camera?', 'Comment connecter une caméra ?'],
   ['course/54-course 1', 'When do I have to tack?', 'Quand dois-je virer ?'],
   ['logbook/56-logbook 1', 'How do I start the logbook?', 'Comment démarrer le journal de bord ?'],
-  ['logbook/56-logbook 4', 'What is the official logbook?', 'Qu’est-ce que le journal de bord officiel ?'],
+  ['logbook/56-logbook 5', 'What is the official logbook?', 'Qu’est-ce que le journal de bord officiel ?'],
   ['safety/60-man-overboard 1', 'Man overboard! What do I do?', 'Homme à la mer ! Que faire ?'],
   ['safety/62-distress 2', 'How do I send a distress call?', 'Comment lancer un appel de détresse ?'],
   ['traffic/52-ships 4', 'Does it hear distress beacons?', 'Entend-il les balises de détresse ?'],

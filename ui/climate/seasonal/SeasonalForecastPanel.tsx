@@ -135,7 +135,13 @@ function AlongRoute({ forecast, months, shownMonth, isPublished }: AlongRoutePro
   const t = useText();
   const language = useContentLanguage();
   const route = useUserRoutes(activeRoute);
-  const waypoints = useMemo(() => downsampleEvenly(route?.waypoints ?? NO_WAYPOINTS, MAX_WAYPOINTS), [route]);
+  const waypoints = useMemo(() => {
+    const all = route?.waypoints ?? NO_WAYPOINTS;
+    return downsampleEvenly(
+      all.map((waypoint, i) => ({ ...waypoint, name: waypoint.name || `WPT ${i + 1}` })),
+      MAX_WAYPOINTS,
+    );
+  }, [route]);
   const isRoute = waypoints.length > 1;
   const answer = useAnswer(
     'openMeteoSeasonal',
@@ -162,7 +168,7 @@ function AlongRoute({ forecast, months, shownMonth, isPublished }: AlongRoutePro
   const rows = waypoints.map(({ lat, lng, name }, i) => ({
     lat,
     lng,
-    name: name || `WPT ${i + 1}`,
+    name,
     place: routeAnswer
       ? { lat, lng, anomalies: routeAnswer.points[i]?.[variable] ?? [] }
       : nearestSeasonalPlace(forecast, { lat, lng }),

@@ -19,17 +19,28 @@ export function keepAwake(reason: string, isOn: boolean): void {
 function createWakeLock() {
   let lock: WakeLockSentinel | null = null;
   let isRequested = false;
+  let isWarned = false;
+  /** Without the desktop program, a watch lasts only as long as the screen is on. */
+  const warnOnce = () => {
+    if (lock || isWarned || desktopBridge() || !isWatching()) return;
+    isWarned = true;
+    reportProblem({ id: 'screen', text: alarm.screenTurnsOff });
+  };
   return async function update() {
     if (reasons.size === 0) {
       void lock?.release();
       lock = null;
       return;
     }
-    const canLock = globalThis.navigator?.wakeLock && document.visibilityState === 'visible';
-    if (lock || isRequested || !canLock) return;
+    if (lock || isRequested || globalThis.document?.visibilityState !== 'visible') return;
+    if (!navigator.wakeLock) {
+      warnOnce();
+      return;
+    }
     isRequested = true;
     lock = await navigator.wakeLock.request('screen').catch(() => null); // refused on a weak battery
     isRequested = false;
+    warnOnce();
     lock?.addEventListener('release', () => {
       lock = null;
     });

@@ -34,14 +34,22 @@ export function notify({ title, body, tag, stays = true }: AlarmNotification, va
   try {
     shownNotifications.set(tag, new Notification(t(title), options));
   } catch {
-    // Some systems only allow installed programs to notify. The window shows the alarm in any case.
+    // Android allows only the interceptor to notify. It brings the page to the front when the notification is pressed.
+    void interceptor()?.then((registration) => registration.showNotification(t(title), options));
   }
 }
+
+const interceptor = () => globalThis.navigator?.serviceWorker?.ready;
 
 /** Removes a notification from the screen, once its alarm has ended or was silenced. */
 export function endNotification({ tag }: Pick<AlarmNotification, 'tag'>): void {
   shownNotifications.get(tag)?.close();
-  shownNotifications.delete(tag);
+  if (shownNotifications.delete(tag) || !mayNotify()) return;
+  void interceptor()
+    ?.then((registration) => registration.getNotifications({ tag }))
+    .then((notifications) => {
+      for (const notification of notifications) notification.close();
+    });
 }
 
 /** Asks the user to allow notifications, unless he has decided already. Returns true if he has just allowed them. */

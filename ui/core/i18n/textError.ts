@@ -14,6 +14,15 @@ export class TextError extends Error {
   }
 }
 
+/** Whether a write failed because the disk, or the browser's share of it, is full. */
+export const isFullDisk = (error: unknown) =>
+  (error instanceof DOMException && error.name === 'QuotaExceededError') ||
+  /full disk|disk full|no.space/i.test(messageOf(error));
+
+const FULL_DISK = ['the disk is full', 'le disque est plein'] as const;
+
 /** The message of a caught value, to be stored and translated by the view that shows it. */
-export const errorMessage = (error: unknown): Message =>
-  error instanceof TextError ? error.localized : messageOf(error);
+export function errorMessage(error: unknown): Message {
+  if (error instanceof TextError) return error.localized;
+  return isFullDisk(error) ? { text: FULL_DISK } : messageOf(error);
+}

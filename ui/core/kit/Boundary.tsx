@@ -2,6 +2,7 @@ import { OctagonX } from 'lucide-react';
 import { Component, type ComponentType, type ReactNode, useEffect } from 'react';
 import { messageOf } from '../../../common/messageOf';
 import { useText } from '../i18n/texts';
+import { offerUpdate } from '../net/programUpdate';
 import { IconButton } from './IconButton';
 import { ViewNotLoaded } from './lazyView';
 import { Failed } from './phases';
@@ -45,6 +46,7 @@ export function useFailureReason({ error, retry }: PartFailure): string {
   const t = useText();
   useEffect(() => {
     if (!(error instanceof ViewNotLoaded)) return;
+    void offerUpdate();
     const loadAgain = () => void error.load().then(retry, () => undefined);
     const timer = setInterval(loadAgain, RETRY_MS);
     window.addEventListener('online', loadAgain);

@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { messageOf } from '../../../common/messageOf';
+import { isFullDisk } from '../i18n/textError';
 import { reportProblem } from '../store/problems';
 import { storage } from '../store/storedValue';
 import { boundary } from './texts';
@@ -9,9 +10,6 @@ const isHarmless = (fault: unknown) =>
   (fault instanceof DOMException && fault.name === 'AbortError') ||
   /^ResizeObserver loop/.test(messageOf(fault));
 
-/** Whether a browser store refused a write because the disk or the quota is full. */
-const isFullDisk = (message: string) => /disk full|quota|no space left/i.test(message);
-
 /**
  * Reports uncaught errors outside of views to the user: in timers, event handlers and promises. A full disk is reported each
  * time, any other error once per session.
@@ -19,8 +17,8 @@ const isFullDisk = (message: string) => /disk full|quota|no space left/i.test(me
 export function reportFaults() {
   const reported = new Set<string>();
   const report = (fault: unknown) => {
+    if (isFullDisk(fault)) return reportProblem({ id: 'storage', text: storage.refused });
     const message = messageOf(fault);
-    if (isFullDisk(message)) return reportProblem({ id: 'storage', text: storage.refused });
     const kind = message.replace(/\d+/g, '#'); // the same error with another position or time isn't reported again
     if (isHarmless(fault) || reported.has(kind)) return;
     reported.add(kind);

@@ -19,7 +19,21 @@ function darkened(image: HTMLImageElement): HTMLCanvasElement | null {
   filterContext.filter = 'url(#dark-chart)'; // set each time, because resizing a canvas resets it
   filterContext.clearRect(0, 0, width, height);
   filterContext.drawImage(image, 0, 0);
+  if (!('filter' in CanvasRenderingContext2D.prototype)) darkenPixels(filterContext, width, height);
   return canvas;
+}
+
+/** Computes the filter `dark-chart`, for Safari, whose canvas has no filters. */
+function darkenPixels(context: CanvasRenderingContext2D, width: number, height: number) {
+  const picture = context.getImageData(0, 0, width, height);
+  const { data } = picture;
+  for (let i = 0; i < data.length; i += 4) {
+    const [red = 0, green = 0, blue = 0] = data.subarray(i, i + 3);
+    data[i] = 0.825 * red - 1.258 * green - 0.287 * blue + 0.78 * 255;
+    data[i + 1] = 0.826 * red - 1.164 * green - 0.379 * blue + 0.83 * 255;
+    data[i + 2] = 0.78 * red - 1.285 * green - 0.217 * blue + 0.89 * 255;
+  }
+  context.putImageData(picture, 0, 0);
 }
 
 /**

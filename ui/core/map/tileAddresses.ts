@@ -19,6 +19,14 @@ function tileAt({ lat, lng }: LatLng, z: number): { x: number; y: number } {
   return { x: Math.floor(((lng + 180) / 360) * 2 ** z), y: clamped(Math.floor(mercatorY * 2 ** z), z) };
 }
 
+/** The circle around a tile. */
+export function circleOfTile({ x, y, z }: TilePlace): { centre: LatLng; radiusNm: number } {
+  const lat = Math.atan(Math.sinh(Math.PI * (1 - (2 * (y + 0.5)) / 2 ** z))) / RAD;
+  const widthDeg = 360 / 2 ** z;
+  const centre = { lat, lng: (x + 0.5) * widthDeg - 180 };
+  return { centre, radiusNm: widthDeg * 60 * Math.cos(lat * RAD) * Math.SQRT1_2 };
+}
+
 /** The tile that contains a position. A longitude beyond 180° gets the tile at the edge of the map. */
 export function latLngToTileXY(lat: number, lng: number, z: number): { x: number; y: number } {
   const { x, y } = tileAt({ lat, lng }, z);
@@ -54,13 +62,14 @@ function lineOfTiles(from: { x: number; y: number }, to: { x: number; y: number 
 
 /**
  * The URLs of all tiles that a route needs, without duplicates: the whole area around it at low zooms, and the tiles along
- * its legs at higher ones. A leg takes the shorter way round the world, also across 180°. `margin` is in tiles.
+ * its legs at higher ones, as far as `isWanted`. A leg takes the shorter way round the world, also across 180°. `margin` is in tiles.
  */
 export function tileUrlsForRoute(
   waypoints: readonly LatLng[],
   zooms: readonly number[],
   template: string,
   margin = 2,
+  isWanted: (tile: TilePlace) => boolean = () => true,
 ): string[] {
   const urls: string[] = [];
   const box = boxAround(waypoints);
@@ -76,7 +85,7 @@ export function tileUrlsForRoute(
           const index = x * 2 ** z + y;
           if (addedTiles.has(index)) continue;
           addedTiles.add(index);
-          urls.push(tileAddress(template, { x, y, z }));
+          if (isWanted({ x, y, z })) urls.push(tileAddress(template, { x, y, z }));
         }
       }
     };

@@ -118,14 +118,15 @@ test('if a service is slow, a stale response is returned first, and the new one 
 test('a response that has crashed the page isn’t read again: the one before it is returned', async () => {
   const first = await net.ask('openMeteo', wind(47), Wind);
   advanceClock(DAY_MS);
+  vi.stubGlobal('sessionStorage', localStorage);
   let storedAtCrash = '';
   const crash = () => {
-    storedAtCrash = localStorage.getItem('unfinished-answers') ?? '';
+    storedAtCrash = sessionStorage.getItem('unfinished-answers') ?? '';
     throw new Error('The page has crashed');
   };
   await net.ask('openMeteo', wind(47), v.pipe(v.unknown(), v.transform(crash)));
   vi.resetModules(); // as after a reload
-  localStorage.setItem('unfinished-answers', storedAtCrash);
+  sessionStorage.setItem('unfinished-answers', storedAtCrash);
   const { loadServices } = await import('./services');
   await loadServices();
   const { ask } = await import('./ask');

@@ -5,7 +5,6 @@ import { cachedAt } from '../../../common/responseCaches';
 import type { ServiceId } from '../../../common/services';
 import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
-import { cachedValue } from '../store/storedValue';
 import type { Answer } from './answer';
 import { serviceAddress } from './apiProxy';
 import { pause } from './pause';
@@ -93,25 +92,42 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
   return text;
 }
 
-/** Checksums of the responses that are being read, or whose reading has crashed the page. */
-const unfinished = cachedValue('unfinished-answers', v.array(v.string()), []);
+/**
+ * Checksums of the responses that are being read, or whose reading has crashed the page. They are in sessionStorage, which survives
+ * a crash of the page, but not the end of the program: on a full disk localStorage would bring back old ones.
+ */
+const UNFINISHED = 'unfinished-answers';
 const MAX_CRASHES = 20;
-/** The responses that crashed an earlier page; null until the first response is read. */
-let crashes: string[] | null = null;
+
+function unfinishedReads(): string[] {
+  try {
+    return sessionStorage.getItem(UNFINISHED)?.split(' ') ?? [];
+  } catch {
+    return []; // in a worker, for example
+  }
+}
+
+function storeUnfinished(checksums: readonly string[]) {
+  try {
+    sessionStorage.setItem(UNFINISHED, checksums.join(' '));
+  } catch {
+    // Without it, a response can crash the page again.
+  }
+}
 
 /** Validates and transforms a response with its schema. One that has crashed the page before is refused. */
 function read<T>(text: string, schema: Schema<T>): T {
-  crashes ??= unfinished.read();
   const checksum = checksumOf(text);
+  const crashes = unfinishedReads();
   try {
     if (crashes.includes(checksum)) throw new Error('This response has crashed the page');
-    unfinished.write([...crashes.slice(-MAX_CRASHES), checksum]);
+    storeUnfinished([...crashes.slice(-MAX_CRASHES), checksum]);
     return v.parse(schema, parse(text), { abortEarly: true });
   } catch (error) {
     console.warn(error instanceof v.ValiError ? v.summarize(error.issues) : error);
     throw new Failure('no data', requestFailures.unusable);
   } finally {
-    unfinished.write(crashes);
+    storeUnfinished(crashes);
   }
 }
 

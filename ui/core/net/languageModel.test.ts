@@ -71,7 +71,9 @@ test('a server returns texts, tool calls and its context size, and its errors ar
   expect(reply).toMatchObject({ type: 'tool_calls', toolCalls: [{ function: { name: 'get_forecast' } }] });
   expect(await llm.chatCompletion({ ...question, tools: [] })).toMatchObject({ type: 'text' });
   standins.setFaults({ languageModel: { status: 503 } });
-  await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow(/^API error 503: \{/);
+  await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow(
+    /reports an error \(503\)|refused/,
+  );
   standins.setFaults({ languageModel: { delayMs: 1000 } });
   expect(await llm.isLlmReachable(50)).toBe(false);
 });

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { TextError } from '../i18n/textError';
+import type { Text } from '../i18n/texts';
 import { readSetting } from '../settings/settings';
 import { desktopBridge } from './desktopBridge';
 import { fetchWithStallTimeout } from './fetchWithStallTimeout';
@@ -113,9 +114,25 @@ async function postChat(body: object, signal: AbortSignal | undefined): Promise<
     signal,
   };
   const response = await fetchWithStallTimeout(`${await endpoint()}/chat/completions`, request, THINKING_MS);
-  // The body may be a whole page of HTML.
-  if (!response.ok) throw new Error(`API error ${response.status}: ${(await response.text()).slice(0, 300)}`);
+  if (!response.ok) throw await refusalOf(response);
   return response;
+}
+
+const REFUSED: Text = [
+  'The language model refused: {{reason}}',
+  'Le modèle de langage a refusé : {{reason}}',
+];
+const FAILED: Text = [
+  'The language model’s server reports an error ({{status}}).',
+  'Le serveur du modèle de langage signale une erreur ({{status}}).',
+];
+
+/** The server's own reason as a sentence. The body may also be a whole page of HTML, which says nothing to a sailor. */
+async function refusalOf(response: Response): Promise<TextError> {
+  const body = v.safeParse(StreamError, await response.json().catch(() => null));
+  return body.success
+    ? new TextError(REFUSED, { reason: body.output.error.message.slice(0, 300) })
+    : new TextError(FAILED, { status: response.status });
 }
 
 const systemFirst = ({ systemPrompt, messages }: LlmChatRequest) => [

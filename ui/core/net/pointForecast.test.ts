@@ -1,5 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { forecastQuery, marineQuery } from '../../../common/pointForecastRequests';
+import {
+  forecastQuery,
+  forecastsQuery,
+  marineQuery,
+  marinesQuery,
+} from '../../../common/pointForecastRequests';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
@@ -150,6 +155,12 @@ test('the stored responses are restored at the start with their age, without the
   await store(`${weather}/v1/forecast${forecastQuery(47, -8)}`);
   await store(`${sea}/v1/marine${marineQuery(47, -8)}`);
   await store(`${weather}/v1/forecast?latitude=46&longitude=-8&hourly=visibility`);
+  const alongRoute = [
+    { lat: 45, lng: -8 },
+    { lat: 44, lng: -8.5 },
+  ];
+  await store(`${weather}/v1/forecast${forecastsQuery(alongRoute)}`);
+  await store(`${sea}/v1/marine${marinesQuery(alongRoute)}`);
   wait(72 * HOUR_MS);
   vi.stubGlobal('caches', {
     open: async () => ({
@@ -160,11 +171,15 @@ test('the stored responses are restored at the start with their age, without the
           : undefined,
     }),
   });
-  expect(await net.warmForecastCache()).toBe(1); // the stored response with only the visibility isn't a forecast
+  expect(await net.warmForecastCache()).toBe(3); // the stored response with only the visibility isn't a forecast
   expect(net.newestForecastFetchTime()).toBe(threeDaysAgo);
   standins.setFaults({ all: { cut: true } });
   const forecast = await net.fetchPointForecast(47, -8);
   const today = new Date().toISOString().slice(0, 10);
   expect(forecast).toMatchObject({ fetchedAt: threeDaysAgo, days: { length: 4 }, marine: { length: 4 } });
   expect(forecast?.hours[0]?.time).toBe(`${today}T00:00`);
+  expect(await net.fetchPointForecast(44, -8.5)).toMatchObject({
+    days: { length: 4 },
+    marine: { length: 4 },
+  });
 });

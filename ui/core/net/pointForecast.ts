@@ -135,10 +135,9 @@ const EMPTY_FORECAST = { days: [], marine: [], hours: [], fetchedAt: 0 };
 /** What the services returned for a position: null after a failure, absent if not requested. */
 type FetchedParts = Partial<Record<Part, FetchedHours | null>>;
 
-/** Merges new responses into the cached forecast of a position. A response older than the cached one is ignored. */
-function cacheResults({ lat, lng }: LatLng, { air, sea }: FetchedParts) {
-  const key = positionKey(lat, lng);
-  const cached = pointForecastCache.get(key);
+/** Merges responses into the cached forecast of a position. A response older than the cached one is ignored. */
+function mergeResults({ lat, lng }: LatLng, { air, sea }: FetchedParts) {
+  const cached = pointForecastCache.get(positionKey(lat, lng));
   const hasWind = cached !== undefined && cached.hours.length > 0;
   const hasSea = cached?.seaHours !== undefined;
   const newAir = air && !(hasWind && cached.fetchedAt > air.fetchedAt) && airFields(air);
@@ -147,6 +146,13 @@ function cacheResults({ lat, lng }: LatLng, { air, sea }: FetchedParts) {
     const ageOfSeaAlone = newSea && !hasWind && { fetchedAt: newSea.seaFetchedAt };
     cacheForecast({ ...EMPTY_FORECAST, ...cached, ...ageOfSeaAlone, ...newAir, ...newSea, lat, lng });
   }
+}
+
+/** Merges the results of a request into the cache, and notes failures, which are repeated after a pause. */
+function cacheResults(place: LatLng, results: FetchedParts) {
+  const { air, sea } = results;
+  const key = positionKey(place.lat, place.lng);
+  mergeResults(place, results);
   const lastPauseMs = failures.sea.get(key)?.pauseMs ?? RETRY_MS / 2;
   // If the weather service has failed too, the network is down: once it is back, both are needed at once.
   const seaPauseMs = air === null ? RETRY_MS : Math.min(2 * lastPauseMs, LONGEST_RETRY_MS);
@@ -255,49 +261,62 @@ function hoursAt(
   return hourly ? datedHours(part, hourly, result) : null;
 }
 
-/** The response that the offline interceptor has stored for a URL; null if there is none or it is unreadable. */
-async function storedHours(part: Part, store: Cache, url: string): Promise<FetchedHours | null> {
-  const response = await store.match(url);
-  if (!response?.ok) return null;
-  const hourly = v.safeParse(HourlyResponse, await response.json().catch(() => null));
-  return hourly.success ? datedHours(part, hourly.output, { fetchedAt: cachedAt(response) ?? 0 }) : null;
+/**
+ * The series in a response that the offline interceptor has stored, for each place of its request. Empty for requests of other
+ * fields, and if it is unreadable.
+ */
+async function storedHours(
+  part: Part,
+  store: Cache,
+  url: string,
+): Promise<(LatLng & { hours: FetchedHours })[]> {
+  const numbersIn = (name: string) => (new URL(url).searchParams.get(name) ?? '').split(',').map(Number);
+  const lngs = numbersIn('longitude');
+  const places = numbersIn('latitude').map((lat, i): LatLng => ({ lat, lng: lngs[i] ?? Number.NaN }));
+  const wanted =
+    part === 'air'
+      ? service('openMeteo').url + FORECAST_PATH + forecastsQuery(places)
+      : service('openMeteoMarine').url + MARINE_PATH + marinesQuery(places);
+  const response = url === new URL(wanted).href ? await store.match(url) : undefined;
+  if (!response?.ok) return [];
+  const answers = v.safeParse(HourlyResponses, await response.json().catch(() => null));
+  if (!answers.success || answers.output.length !== places.length) return [];
+  const fetchedAt = cachedAt(response) ?? 0;
+  return places.flatMap((place, i) => {
+    const hourly = answers.output[i];
+    return hourly ? { ...place, hours: datedHours(part, hourly, { fetchedAt }) } : [];
+  });
 }
 
 async function restoreForecasts(): Promise<number> {
   const store = await caches.open(API_CACHE);
-  const forecastUrl = service('openMeteo').url + FORECAST_PATH;
-  const marineUrl = service('openMeteoMarine').url + MARINE_PATH;
-  let restored = 0;
-  for (const { url } of await store.keys()) {
-    const query = new URL(url).searchParams;
-    const lat = Number(query.get('latitude') ?? Number.NaN);
-    const lng = Number(query.get('longitude') ?? Number.NaN);
-    // Skips the responses to other requests for this position: they hold other fields.
-    if (url !== new URL(forecastUrl + forecastQuery(lat, lng)).href) continue;
-    if (pointForecastCache.has(positionKey(lat, lng))) continue;
-    const air = await storedHours('air', store, url);
-    if (!air) continue;
-    const sea = await storedHours('sea', store, marineUrl + marineQuery(lat, lng));
-    const forecast = { lat, lng, marine: [], ...airFields(air), ...(sea && seaFields(sea)) };
-    if (!fromToday(forecast, Date.now())) continue;
-    cacheForecast(forecast);
-    restored++;
+  const urls = (await store.keys()).map(({ url }) => url);
+  const sizeBefore = pointForecastCache.size;
+  const now = Date.now();
+  for (const url of urls) {
+    for (const { hours, ...place } of await storedHours('air', store, url)) {
+      const forecast = { ...EMPTY_FORECAST, ...airFields(hours), ...place };
+      if (forecast.hours.length > 0 && fromToday(forecast, now)) mergeResults(place, { air: hours });
+    }
   }
-  return restored;
+  for (const url of urls) {
+    for (const { hours, ...place } of await storedHours('sea', store, url))
+      if (pointForecastCache.has(positionKey(place.lat, place.lng))) mergeResults(place, { sea: hours });
+  }
+  return pointForecastCache.size - sizeBefore;
 }
 
-/** Whether `warmForecastCache` has run: it restores forecasts only once per page. */
-let isWarmed = false;
+/** The restoration of the stored forecasts, which happens only once per page. */
+let restoration: Promise<number> | null = null;
 
 /**
  * Fills the cache at the start with the responses that the offline interceptor has stored, with their true age. Returns the
- * number of positions restored, and from the second call on the cache's size.
+ * number of positions restored, and from the second call on the cache's size, once they are.
  */
 export async function warmForecastCache(): Promise<number> {
-  if (isWarmed) return pointForecastCache.size;
-  isWarmed = true;
-  if (typeof caches === 'undefined') return 0;
-  const restored = await restoreForecasts().catch(() => 0);
+  if (restoration) return restoration.then(() => pointForecastCache.size);
+  restoration = typeof caches === 'undefined' ? Promise.resolve(0) : restoreForecasts().catch(() => 0);
+  const restored = await restoration;
   if (restored > 0) notifyNewerForecast();
   return restored;
 }

@@ -39,6 +39,14 @@ export const refusals = defineTexts({
   ],
 });
 
+export const update = defineTexts({
+  updated: [
+    'Brivanta was updated. Reload the page to use all of it.',
+    'Brivanta a été mis à jour. Rechargez la page pour tout utiliser.',
+  ],
+  reload: ['Reload', 'Recharger'],
+});
+
 export const offline = defineTexts({
   stored: [
     'Stored: {{tiles}} chart tiles, {{weather}} forecasts and other answers.',

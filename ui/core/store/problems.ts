@@ -8,6 +8,8 @@ export interface Problem {
   values?: Values;
   /** A button that helps, such as "Try again". */
   action?: { label: Text; run: () => void };
+  /** Runs when the sailor closes the message instead. */
+  onClose?: () => void;
 }
 
 interface ProblemsStore {

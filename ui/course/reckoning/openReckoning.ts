@@ -1,12 +1,10 @@
-import * as v from 'valibot';
 import { isLandReady } from '../../../common/land/landTest';
 import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, finePosition, useBoat } from '../../core/session/useBoat';
-import { type Reckoned, useReckoning } from '../../core/session/useReckoning';
+import { savedReckoning, useReckoning } from '../../core/session/useReckoning';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
-import { cachedValue, transientKey } from '../../core/store/storedValue';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
@@ -54,30 +52,6 @@ function update() {
 
 const UPDATE_MS = 1000;
 const SAVE_MS = 10_000;
-/** Age above which a saved position isn't restored. Until then its uncertainty tells how far the boat may have sailed. */
-const MAX_SAVED_AGE_MS = 24 * 3_600_000;
-
-const SavedReckoning = v.object({
-  lat: v.number(),
-  lng: v.number(),
-  at: v.number(),
-  steeredAt: v.number(),
-  speedKn: v.number(),
-  blindNm: v.number(),
-  fix: v.object({ lat: v.number(), lng: v.number(), at: v.number() }),
-});
-/** Saved, so that reckoning continues from there after a restart without a fix. */
-const savedReckoning = cachedValue<Reckoned | null>(
-  transientKey('brivanta-reckoning'),
-  v.nullable(SavedReckoning),
-  null,
-);
-
-function restore() {
-  const reckoned = savedReckoning.read();
-  const ageMs = Date.now() - (reckoned?.at ?? 0);
-  if (reckoned && ageMs >= 0 && ageMs < MAX_SAVED_AGE_MS) useReckoning.setState({ reckoned });
-}
 
 function save() {
   if (!useBoat.getState().isSimulated) savedReckoning.write(useReckoning.getState().reckoned);
@@ -88,7 +62,6 @@ function save() {
  * time. Returns the clean-up.
  */
 export function openReckoning(): () => void {
-  restore();
   const timers = [setInterval(update, UPDATE_MS), setInterval(save, SAVE_MS)];
   const unsubscribe = [
     onChangeOf(useBoat, ({ isSimulated }, before) => {

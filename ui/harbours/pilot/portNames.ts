@@ -40,6 +40,7 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'ES Las Palmas': 'Las Palmas, Grande Canarie, Gran Canaria',
   'ES Maó': 'Mahon, Minorque, Menorca',
   'ES Palma': 'Palma, Majorque, Mallorca, Majorca',
+  'ES Palma de Mallorca': 'Palma de Majorque, Majorca',
   "ES Port d'Andratx": 'Port d’Andratx, Puerto Andraitx',
   'ES Port de Pollença': 'Port de Pollença, Puerto Pollensa',
   'ES Port de Sóller': 'Port de Sóller, Puerto Soller',

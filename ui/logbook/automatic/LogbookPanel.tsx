@@ -72,7 +72,7 @@ export function LogbookPanel() {
 /** Starts and stops recording. After a stop it shows the summary of the crossing. */
 function Recorder() {
   const t = useText();
-  const { recording, lacksPosition } = useAutoLog();
+  const { recording, lacking } = useAutoLog();
   const isSimulated = useBoat((s) => s.isSimulated);
   const interval = INTERVALS.find(({ value }) => Number(value) === recording?.intervalMinutes);
   const [minutes, setMinutes] = useState('15');
@@ -118,7 +118,8 @@ function Recorder() {
           </>
         )}
       </div>
-      {lacksPosition && (
+      {lacking === 'fix' && <Notice signal="warn">{t(texts.lacksFix)}</Notice>}
+      {lacking === 'position' && (
         <Notice signal="warn">{t(isSimulated ? texts.onlySimulated : texts.lacksPosition)}</Notice>
       )}
       {savedCrossing && <CrossingSummaryModal {...savedCrossing} onClose={() => setSavedCrossing(null)} />}
@@ -179,7 +180,18 @@ function Tools() {
 /** A log entry as a row of two lines. A click shows its position on the chart. */
 function Entry({ entry }: { entry: LogEntry }) {
   const t = useText();
-  const { timestamp, lat, lng, speedKts, heading, windSpeed, windFrom, pressure, pressureFrom } = entry;
+  const {
+    timestamp,
+    lat,
+    lng,
+    speedKts,
+    heading,
+    windSpeed,
+    windFrom,
+    pressure,
+    pressureFrom,
+    positionErrorNm,
+  } = entry;
   const time = localTime(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
@@ -212,7 +224,11 @@ function Entry({ entry }: { entry: LogEntry }) {
       ) : (
         <span>{movement.filter(Boolean).join(' · ')}</span>
       )}
-      <span>{formatLatLng(lat, lng, 4)}</span>
+      <span>
+        {formatLatLng(lat, lng, 4)}
+        {positionErrorNm !== undefined &&
+          ` (${t(texts.reckoned, { error: formatNumber(Math.ceil(positionErrorNm)) })})`}
+      </span>
       <span>
         {isDarkVessel
           ? t(texts.darkVessel, { bearing: bearing.toFixed(0) })

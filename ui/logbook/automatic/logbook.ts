@@ -14,7 +14,10 @@ export interface LogEntry extends SailedEntry {
   note: string;
   /** The crossing during which it was recorded. */
   sessionId?: string;
-  source?: 'gps' | 'signalk' | 'ship-detection';
+  /** Where the position is from. With "reckoning" there was no fix. */
+  source?: 'gps' | 'signalk' | 'reckoning' | 'ship-detection';
+  /** Uncertainty of a position by dead reckoning, in miles. */
+  positionErrorNm?: number;
   /** Metres. */
   depth?: number | null;
   /**
@@ -48,6 +51,7 @@ const StoredEntry: v.GenericSchema<unknown, LogEntry> = v.looseObject({
   wavePeriod: v.optional(nullableNumber),
   waveDirection: v.optional(nullableNumber),
   isUnderEngine: v.fallback(v.optional(v.boolean()), undefined),
+  positionErrorNm: v.fallback(v.optional(v.number()), undefined),
   windFrom: v.fallback(v.optional(v.picklist(['apparent', 'forecast'])), undefined),
   pressureFrom: v.fallback(v.optional(v.picklist(['forecast'])), undefined),
 });

@@ -49,12 +49,13 @@ function sessionIdsOf(entries: readonly LogEntry[]): (string | undefined)[] {
  */
 export function logbookGpx(entries: readonly LogEntry[]): string {
   const sessionIds = sessionIdsOf(entries);
-  const points = ({ lat, lng, timestamp, speedKts }: LogEntry, i: number) => {
+  const points = ({ lat, lng, timestamp, speedKts, source }: LogEntry, i: number) => {
     const isNewCrossing = i > 0 && sessionIds[i] !== sessionIds[i - 1];
     return [
       ...(isNewCrossing ? ['    </trkseg>', '    <trkseg>'] : []),
       `      <trkpt lat="${lat.toFixed(6)}" lon="${lng.toFixed(6)}">`,
       `        <time>${timestamp}</time>`,
+      ...(source === 'reckoning' ? ['        <fix>none</fix>'] : []),
       ...(speedKts ? [`        <speed>${(speedKts / KNOTS_PER_MPS).toFixed(2)}</speed>`] : []),
       '      </trkpt>',
     ];

@@ -10,7 +10,7 @@ import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import { loadedWeatherForWarnings, weatherAt } from '../../weather/at/weatherAt';
 import { newId } from '../newId';
 import { appendLogEntry, type LogEntry } from './logbook';
-import { loggedPosition } from './loggedPosition';
+import { loggedPosition, reckonedPosition } from './loggedPosition';
 import { measuredWeather, type Weather } from './measuredWeather';
 
 /** Timeout of the forecast that fills gaps in an entry. */
@@ -63,19 +63,24 @@ async function withForecast(
   };
 }
 
-/** Logs the real boat's position, movement and weather. Returns null if its position is unknown. */
+/**
+ * Logs the real boat's position, movement and weather. Without a fix the position is by dead reckoning. Returns null if nothing
+ * is known of it.
+ */
 export async function recordLogEntry(
   sessionId?: string,
   timeoutMs = FORECAST_TIMEOUT_MS,
 ): Promise<LogEntry | null> {
   const now = Date.now();
   const boat = realBoat();
-  const position = loggedPosition(now);
+  const fix = loggedPosition(now);
+  const reckoned = fix ? null : reckonedPosition(now);
+  const position = fix ?? reckoned;
   if (!boat || !position) return null;
   const { data } = useSignalK.getState();
   const { depth, ...weather } = measuredWeather(data, now);
-  const { lat, lng, source } = position;
-  const isByInstruments = source === 'instruments';
+  const { lat, lng } = position;
+  const isByDevice = fix?.source === 'device';
   const throughWater = data && currentMovement(data.navigation, data.seenAt, now).speedThroughWater;
   const entry: LogEntry = {
     id: newId('log', now),
@@ -83,7 +88,7 @@ export async function recordLogEntry(
     lat,
     lng,
     // Without instruments the heading is unknown, and the course over ground is logged in its place.
-    heading: boat.heading ?? (isByInstruments ? null : boat.course),
+    heading: boat.heading ?? (isByDevice ? boat.course : null),
     speedKts: boat.speed,
     // The entry is written even if the forecast fails.
     ...(await withForecast(weather, position, now, timeoutMs).catch(() => weather)),
@@ -92,8 +97,9 @@ export async function recordLogEntry(
     ...(data && isUnderEngine(data, now) && { isUnderEngine: true }),
     note: '',
     ...(sessionId && { sessionId }),
-    source: isByInstruments ? 'signalk' : 'gps',
-    depth: isByInstruments ? depth : null,
+    source: isByDevice ? 'gps' : 'signalk',
+    ...reckoned,
+    depth: isByDevice ? null : depth,
   };
   await appendLogEntry(entry);
   return entry;

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
 import { stubStorage } from '../../core/store/storageForTests';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 
@@ -68,10 +69,10 @@ const advanceUntil = (check: () => void) =>
     check();
   });
 
-test('a crossing resumes after a restart within a day, and only a current position is logged', async () => {
+test('a crossing resumes after a restart within a day; without a fix the reckoned position is logged', async () => {
   const first = await start();
   first.startAutoLog(5);
-  await advanceUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
+  await advanceUntil(() => expect(first.useAutoLog.getState().lacking).toBe('position'));
   first.receivePosition(48);
   vi.advanceTimersByTime(3000);
   const session = first.getAutoLogSessionId();
@@ -82,7 +83,7 @@ test('a crossing resumes after a restart within a day, and only a current positi
     source: 'signalk',
   });
   vi.advanceTimersByTime(MINUTE_MS); // the GPS is silent, which shows long before the next entry is due
-  await advanceUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
+  await advanceUntil(() => expect(first.useAutoLog.getState().lacking).toBe('position'));
   vi.advanceTimersByTime(60 * MINUTE_MS);
   expect(await first.entries()).toHaveLength(1);
   quit();
@@ -94,16 +95,40 @@ test('a crossing resumes after a restart within a day, and only a current positi
   expect(await second.entries()).toEqual([48, 49].map((lat) => [lat, session]));
   quit();
 
-  vi.setSystemTime(Date.now() + 25 * 60 * MINUTE_MS);
+  vi.setSystemTime(Date.now() + 25 * HOUR_MS); // the last entry is 30 miles off the coast
+  const atSea = await start();
+  await vi.waitFor(() => expect(atSea.getAutoLogSessionId()).toBe(session));
+  const { useReckoning } = await import('../../core/session/useReckoning');
+  const fix = { lat: 49, lng: -5, at: Date.now() - HOUR_MS };
+  const reckoned = {
+    ...fix,
+    lat: 48,
+    lng: -4.8,
+    at: Date.now(),
+    fix,
+    steeredAt: Date.now(),
+    speedKn: 5,
+    blindNm: 1,
+  };
+  useReckoning.setState({ reckoned });
+  await advanceUntil(() => expect(atSea.useAutoLog.getState().lacking).toBe('fix'));
+  expect(await atSea.entries()).toHaveLength(2); // a fix may still come
+  await advanceUntil(() => expect(atSea.useAutoLog.getState().last?.lat).toBe(48));
+  expect(atSea.useAutoLog.getState().last).toMatchObject({ source: 'reckoning' });
+  quit();
+
+  vi.setSystemTime(Date.now() + 25 * HOUR_MS); // the last entry is near the coast
   const third = await start();
-  await vi.waitFor(() => expect(localStorage.getItem('brivanta-auto-log')).toBeNull());
+  const { useProblems } = await import('../../core/store/problems');
+  await vi.waitFor(() => expect(useProblems.getState().problems).toHaveLength(1));
   expect(third.getAutoLogSessionId()).toBeNull();
+  useProblems.getState().problems[0]?.action?.run();
+  expect(third.getAutoLogSessionId()).toBe(session);
+  expect(useProblems.getState().problems).toHaveLength(0);
   const { useCrossingSummaries } = await import('../crossings/useCrossingSummaries');
   expect(useCrossingSummaries.getState().summaries).toMatchObject([
-    { sessionId: session, stats: { entryCount: 2 } },
+    { sessionId: session, stats: { entryCount: 3 } },
   ]);
-  const { useProblems } = await import('../../core/store/problems');
-  expect(useProblems.getState().problems).toHaveLength(1);
 
   third.receivePosition(50);
   third.startAutoLog(60);
@@ -117,5 +142,5 @@ test('a crossing resumes after a restart within a day, and only a current positi
   third.startAutoLog(60);
   vi.advanceTimersByTime(3000); // the first entry is being written
   await third.stopAutoLog();
-  expect(await third.entries()).toHaveLength(5);
+  expect(await third.entries()).toHaveLength(6);
 });

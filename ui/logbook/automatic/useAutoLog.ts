@@ -1,5 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
+import type { LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
 import { inBothLanguages } from '../../core/i18n/texts';
@@ -7,10 +9,11 @@ import { useRecordings } from '../../core/session/activeWatches';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, transientKey } from '../../core/store/storedValue';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { type SavedCrossing, saveCrossing } from '../crossings/saveCrossing';
 import { logbook as texts } from '../texts';
 import { type LogEntry, lastLogEntry, onLogbookChange } from './logbook';
-import { loggedPosition } from './loggedPosition';
+import { loggedPosition, reckonedPosition } from './loggedPosition';
 import { recordLogEntry } from './recordLogEntry';
 
 const MINUTE_MS = 60_000;
@@ -18,10 +21,18 @@ const MINUTE_MS = 60_000;
 const POLL_MS = 2000;
 /** Shorter than usual, because the sailor waits for the last entry after pressing "Stop". */
 const LAST_FORECAST_TIMEOUT_MS = 1500;
-/** Id of the warning that the recording has ended by itself. */
-const ENDED_WARNING_ID = 'auto-log-ended';
+/** A fix that is missing for less time is awaited, for example after the program's start. Then dead reckoning replaces it. */
+const FIX_TIMEOUT_MS = 2 * MINUTE_MS;
+/** Id of the question whether an interrupted crossing goes on. */
+const QUESTION_ID = 'auto-log-ended';
 
-const Recording = v.object({ sessionId: v.string(), intervalMinutes: v.number(), startedAt: v.number() });
+const Recording = v.object({
+  sessionId: v.string(),
+  intervalMinutes: v.number(),
+  startedAt: v.number(),
+  /** When the sailor last continued the crossing after an interruption. */
+  continuedAt: v.optional(v.number()),
+});
 type Recording = v.InferOutput<typeof Recording>;
 
 const KEY = transientKey('brivanta-auto-log');
@@ -30,13 +41,13 @@ const stored = storedValue(KEY, v.nullable(Recording), null);
 interface AutoLog {
   /** Null while nothing is recorded. */
   recording: Recording | null;
-  /** The boat's position is unknown. */
-  lacksPosition: boolean;
+  /** "fix": entries have the position by dead reckoning. "position": that is unknown too, and nothing is logged. */
+  lacking: 'fix' | 'position' | null;
   /** The newest log entry of the current recording. */
   last: LogEntry | null;
 }
 
-const IDLE: AutoLog = { recording: null, lacksPosition: false, last: null };
+const IDLE: AutoLog = { recording: null, lacking: null, last: null };
 
 /** The automatic recorder. There is one for all tabs and windows, and it resumes after a restart. */
 export const useAutoLog = create<AutoLog>()(() => IDLE);
@@ -48,7 +59,6 @@ export function startAutoLog(intervalMinutes: number) {
   const startedAt = Date.now();
   const previousRecording = stored.read();
   setRecording({ sessionId: `session-${startedAt}`, intervalMinutes, startedAt });
-  useProblems.getState().putAway(ENDED_WARNING_ID);
   if (previousRecording) void saveCrossing(previousRecording.sessionId).catch(logError);
 }
 
@@ -75,6 +85,7 @@ function setRecording(recording: Recording | null) {
 
 function showRecording(recording: Recording | null) {
   useAutoLog.setState({ ...IDLE, recording });
+  useProblems.getState().putAway(QUESTION_ID);
   reportRecording(recording);
 }
 
@@ -84,7 +95,10 @@ const reportRecording = (recording: Recording | null) =>
 /** The entry being written, which may wait for its forecast. `stopAutoLog` waits for it. */
 let pendingEntry: Promise<unknown> | null = null;
 
-/** Writes an entry if it is due. All windows show whether the position is missing, but only one, the leader, writes. */
+/** When the fix was lost; null while there is one. */
+let fixLostAt: number | null = null;
+
+/** Writes an entry if it is due. All windows show what is missing, but only one, the leader, writes. */
 async function recordIfDue(isLeader: boolean) {
   const { recording, last } = useAutoLog.getState();
   if (!recording || pendingEntry) return;
@@ -92,9 +106,12 @@ async function recordIfDue(isLeader: boolean) {
   const sinceLast = last ? now - Date.parse(last.timestamp) : Number.POSITIVE_INFINITY;
   // A negative time means that the clock was set back: the entry is due now.
   const isDue = sinceLast >= recording.intervalMinutes * MINUTE_MS || sinceLast < 0;
-  const lacksPosition = loggedPosition(now) === null;
-  if (lacksPosition !== useAutoLog.getState().lacksPosition) useAutoLog.setState({ lacksPosition });
-  if (!isLeader || !isDue || lacksPosition) return;
+  const hasFix = loggedPosition(now) !== null;
+  const lacking = hasFix ? null : reckonedPosition(now) ? 'fix' : 'position';
+  if (lacking !== useAutoLog.getState().lacking) useAutoLog.setState({ lacking });
+  fixLostAt = hasFix ? null : Math.min(fixLostAt ?? now, now);
+  const isFixAwaited = fixLostAt !== null && now - fixLostAt < FIX_TIMEOUT_MS;
+  if (!isLeader || !isDue || isFixAwaited || lacking === 'position') return;
   pendingEntry = recordLogEntry(recording.sessionId)
     .catch(logError)
     .finally(() => {
@@ -103,25 +120,49 @@ async function recordIfDue(isLeader: boolean) {
   await pendingEntry;
 }
 
-/** Resumes the recording that the last session left open. After more than a day it ends the crossing instead. */
+/** Whether a position is on the high seas, where no crossing ends. Also true if that can't be found out. */
+const isOffshore = (position: LatLng) =>
+  ensureLandLoaded().then(
+    () => !isInTerritorialWaters(position),
+    (error) => {
+      logError(error);
+      return true; // a crossing that is too long is better than a lost one
+    },
+  );
+
+/**
+ * Resumes the recording that the last session left open. If nothing was logged for more than a day and the boat was near a coast, it
+ * may have been forgotten in harbour: then the sailor is asked, again after each start until he answers.
+ */
 async function resume() {
   const recording = stored.read();
   if (!recording) return;
   const last = await lastLogEntry(recording.sessionId).catch((error) => {
     logError(error);
-    return undefined; // unknown age: resumes, because a crossing that is too long is better than a lost one
+    return undefined; // unknown age: resumes
   });
+  const begunAt = recording.continuedAt ?? recording.startedAt;
+  const lastTimeMs = Math.max(begunAt, last ? Date.parse(last.timestamp) : 0);
+  const goesOn =
+    last === undefined || Date.now() - lastTimeMs <= DAY_MS || (last !== null && (await isOffshore(last)));
   if (stored.read()?.sessionId !== recording.sessionId) return; // started or stopped meanwhile
-  const lastTimeMs = last ? Date.parse(last.timestamp) : recording.startedAt;
-  if (last === undefined || Date.now() - lastTimeMs <= DAY_MS) {
+  if (goesOn) {
     useAutoLog.setState({ recording, last: last ?? null });
     return;
   }
+  reportRecording(null);
   await saveCrossing(recording.sessionId);
-  setRecording(null);
   const parts = { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' } as const;
-  const date = inBothLanguages((language) => localTime(lastTimeMs, parts, language));
-  reportProblem({ id: ENDED_WARNING_ID, text: texts.ended, values: { date } });
+  reportProblem({
+    id: QUESTION_ID,
+    text: texts.interrupted,
+    values: { date: inBothLanguages((language) => localTime(lastTimeMs, parts, language)) },
+    action: {
+      label: texts.continue,
+      run: () => setRecording({ ...recording, continuedAt: Date.now() }),
+    },
+    onClose: () => setRecording(null),
+  });
 }
 
 const logError = (error: unknown) => console.error('[logbook]', error);

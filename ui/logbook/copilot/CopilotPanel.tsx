@@ -146,6 +146,8 @@ const plainText = (markdown: string) =>
     .flatMap((line) => (line.kind === 'space' ? [] : inlinePieces(line.text).map(({ text }) => text)))
     .join(' ');
 
+const DAY_AND_CLOCK = { weekday: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+
 /** The list of earlier advice, which can be folded. */
 function EarlierAdvice({ advice }: { advice: readonly CopilotAdvice[] }) {
   const t = useText();
@@ -171,7 +173,7 @@ function EarlierAdvice({ advice }: { advice: readonly CopilotAdvice[] }) {
             return (
               <li key={id}>
                 <Icon size={14} style={text ? undefined : { color: `var(--${signal})` }} aria-hidden />
-                <span>{localTime(timestamp)}</span>
+                <span>{localTime(timestamp, DAY_AND_CLOCK)}</span>
                 <span>{text ? plainText(text) : findings.map((finding) => t(finding.text)).join(' ')}</span>
               </li>
             );

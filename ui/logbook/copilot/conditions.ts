@@ -5,7 +5,7 @@ import { meanDirection } from '../../core/net/forecastPoint';
 import { type Polar, polarSpeed } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
 import type { InstrumentHistorySample } from './instrumentHistory';
-import { type PressureReading, type PressureTrend, pressureTrend } from './pressureTrend';
+import { type MeasuredTrend, type PressureReading, pressureTrend } from './pressureTrend';
 import type { LastHeard } from './silentSensors';
 
 /** The input of the copilot's rules. */
@@ -51,7 +51,7 @@ export interface CopilotConditions extends Pick<Observations, 'position'> {
   twa: number | null;
   /** Hectopascals. */
   pressure: SourcedValue | null;
-  trend: PressureTrend | null;
+  trend: MeasuredTrend | null;
   /** The polar's speed for the wind of these ten minutes. Null under engine or if the speed through the water is unknown. */
   expectedPolarSpeed: number | null;
   destinationBearing: number | null;

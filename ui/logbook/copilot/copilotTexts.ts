@@ -105,6 +105,7 @@ export const advice = defineTexts({
     'Battery nearly empty: {{name}} {{voltage}}V',
     'Batterie presque vide : {{name}} {{voltage}} V',
   ],
+  chargeLow: ['Battery nearly empty: {{name}} {{charge}}%', 'Batterie presque vide : {{name}} {{charge}} %'],
   stale: [
     'Instrument data stale: last update {{minutes}} min ago',
     'Instruments muets : dernière mesure il y a {{minutes}} min',

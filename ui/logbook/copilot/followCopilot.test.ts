@@ -77,7 +77,7 @@ test('an analysis survives the loss of the boat’s position; stopping the analy
   const untilWriting = () => vi.waitFor(() => expect(useCopilot.getState().unfinishedText).toBe('Slow'));
   const stopped = analyzeNow();
   await untilWriting();
-  useAutoLog.setState({ lacksPosition: true, last: null });
+  useAutoLog.setState({ lacking: 'position', last: null });
   expect(useCopilot.getState().unfinishedText).toBe('Slow');
   stopAnalysis();
   await stopped;

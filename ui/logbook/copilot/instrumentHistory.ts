@@ -28,7 +28,8 @@ export interface InstrumentHistorySample {
   stw: number | null;
   /** Metres. */
   depth: number | null;
-  batteries: readonly { id: string; name: string; voltage: number }[];
+  /** The charge is from 0 to 1. */
+  batteries: readonly { id: string; name: string; voltage: number | null; charge: number | null }[];
   isUnderEngine: boolean;
 }
 
@@ -56,11 +57,13 @@ export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHisto
     cog: inDegrees(movement.courseOverGround),
     sog: inKnots(movement.speedOverGround),
     stw: inKnots(movement.speedThroughWater),
-    batteries: data.batteries.flatMap(({ id, name, voltage }) =>
-      data.connected && voltage !== null && !(`electrical.batteries.${id}.voltage` in oldPaths)
-        ? [{ id, name: asLabel(name || id), voltage }]
-        : [],
-    ),
+    batteries: data.batteries.flatMap(({ id, name, ...reading }) => {
+      const current = (path: string, value: number | null) =>
+        data.connected && !(`electrical.batteries.${id}.${path}` in oldPaths) ? value : null;
+      const voltage = current('voltage', reading.voltage);
+      const charge = current('capacity.stateOfCharge', reading.stateOfCharge);
+      return voltage === null && charge === null ? [] : [{ id, name: asLabel(name || id), voltage, charge }];
+    }),
     isUnderEngine: isUnderEngine(data, now),
   };
 }

@@ -8,7 +8,7 @@ export interface PressureReading {
   hpa: number;
 }
 
-export interface PressureTrend {
+export interface MeasuredTrend {
   /** The newest reading. */
   hpa: number;
   /** Change over the last hour, in hPa per hour. */
@@ -58,7 +58,7 @@ const NEARLY_THREE_HOURS_MS = 2.75 * HOUR_MS;
  * Computes the trend from readings every few minutes, oldest first. Null until they span an hour, and if the last one is
  * old. A fall counts only if two readings in a row show it, so that a single false reading has no effect.
  */
-export function pressureTrend(readings: readonly PressureReading[], now: number): PressureTrend | null {
+export function pressureTrend(readings: readonly PressureReading[], now: number): MeasuredTrend | null {
   const last = readings.at(-1);
   if (!last || Math.abs(now - last.at) > MAX_AGE_MS) return null;
   const newest = Math.max(...readings.slice(-2).map(({ hpa }) => hpa));

@@ -227,9 +227,28 @@ const EMPTY_V = 12;
 /** A sensor that reports less isn't connected to such a battery. */
 const MIN_BATTERY_V = 8;
 const BATTERY_OVER_MS = 30 * 60_000;
+/** Charge of a nearly empty battery. */
+const LOW_CHARGE = 0.2;
+
+/** Checks the charge where it is measured, otherwise the voltage. */
+function checkBatteries(observed: Observations): Finding[] {
+  const isLow = ({ charge }: InstrumentHistorySample['batteries'][number]) =>
+    charge !== null && charge < LOW_CHARGE;
+  const low = (observed.history.at(-1)?.batteries ?? [])
+    .filter(isLow)
+    .map(({ id, name, charge }): Finding => {
+      const percent = 100 * (charge ?? 0);
+      const text = writeFinding(texts.chargeLow, { name, charge: [percent, 0] });
+      return { about: `battery ${id}`, severity: 'warning', text, value: percent };
+    });
+  const others = checkVoltages(observed).filter(({ about }) =>
+    low.every((finding) => finding.about !== about),
+  );
+  return [...low, ...others];
+}
 
 /** Compares means of ten minutes, because a windlass lowers the voltage for a moment. */
-function checkBatteries({ now, history }: Observations): Finding[] {
+function checkVoltages({ now, history }: Observations): Finding[] {
   const first = history[0];
   const spanMs = first ? now - first.timestamp : 0;
   if (!first || spanMs < WINDOW_MS) return [];

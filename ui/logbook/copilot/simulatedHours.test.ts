@@ -26,6 +26,7 @@ interface Readings {
   stw?: number;
   depth?: number;
   volts?: number;
+  charge?: number;
   engine?: boolean;
 }
 
@@ -41,6 +42,7 @@ function snapshotOf(readings: Readings, now: number, seenAt: Record<string, numb
   const angle = (path: string, value?: number) =>
     sensorValue(path, value === undefined ? value : degToRad(value));
   const voltage = sensorValue('electrical.batteries.house.voltage', readings.volts);
+  const stateOfCharge = sensorValue('electrical.batteries.house.capacity.stateOfCharge', readings.charge);
   return {
     ...empty,
     connected: true,
@@ -66,7 +68,7 @@ function snapshotOf(readings: Readings, now: number, seenAt: Record<string, numb
       },
     },
     batteries:
-      voltage === null ? [] : [{ id: 'house', name: 'House', voltage, current: null, stateOfCharge: null }],
+      voltage === null ? [] : [{ id: 'house', name: 'House', voltage, current: null, stateOfCharge }],
     engines: readings.engine ? [{ id: '0', state: 'started', revolutions: null }] : [],
     seenAt: { ...seenAt },
   };
@@ -249,6 +251,11 @@ test.each<[string, (hour: number) => Readings, string[]]>([
     'a battery that drains slowly overnight',
     (hour) => ({ ...quiet, volts: 12.2 - 0.12 * hour }),
     ['warning: Battery nearly empty: House 12.0V'],
+  ],
+  [
+    'a lithium battery, whose voltage stays high until it is empty',
+    (hour) => ({ ...quiet, volts: 13, charge: 0.3 - 0.05 * hour }),
+    ['warning: Battery nearly empty: House 20%'],
   ],
   [
     'a shoal an hour after the last one',

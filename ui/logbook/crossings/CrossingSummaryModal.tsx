@@ -41,6 +41,11 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
     <Dialog onClose={onClose} title={t(texts.title)} size={480}>
       <Stack gap="sm">
         <StatTiles stats={stats} efficiency={comparison?.avgEfficiency ?? null} />
+        {!comparison && entries.every(({ waveHeight }) => waveHeight == null) && (
+          <Text size="sm" c="dimmed">
+            {t(texts.noEfficiency)}
+          </Text>
+        )}
         <LearnFromCrossing sessionId={sessionId} />
         {narrative ? (
           <AiMarkdownText text={crossingReport({ ...summary, narrative }, language)} />

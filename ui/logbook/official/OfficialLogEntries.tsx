@@ -1,5 +1,5 @@
 import { Pencil, Trash2 } from 'lucide-react';
-import { memo } from 'react';
+import { memo, type Ref, useLayoutEffect, useRef } from 'react';
 import { localZone } from '../../core/i18n/clock';
 import { formatDate, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -12,6 +12,7 @@ import { OfficialLogEntryForm } from './OfficialLogEntryForm';
 import {
   formatLatDms,
   formatLngDms,
+  lastWritten,
   NONE,
   type OfficialLogEntry,
   type OfficialLogSession,
@@ -33,11 +34,23 @@ const HEADINGS = [
   texts.col_pressure,
 ];
 
-/** The entries of a voyage as a table. Memoized, because a long one takes time to render. */
-export const OfficialLogEntries = memo(({ session: { id, entries } }: { session: OfficialLogSession }) => {
+/**
+ * The entries of a voyage as a table with its own scroll bar, which shows the newest entry at first and after each addition. Memoized,
+ * because a long one takes time to render.
+ */
+export const OfficialLogEntries = memo(({ session }: { session: OfficialLogSession }) => {
   const t = useText();
+  const { id, entries } = session;
+  const newestId = lastWritten(session)?.id;
+  const box = useRef<HTMLDivElement>(null);
+  const newest = useRef<HTMLTableSectionElement>(null);
+  useLayoutEffect(() => {
+    if (!newestId || !box.current || !newest.current) return;
+    box.current.scrollTop +=
+      newest.current.getBoundingClientRect().bottom - box.current.getBoundingClientRect().bottom;
+  }, [newestId]);
   return (
-    <div className={styles.scroll}>
+    <div ref={box} className={styles.scroll}>
       <table>
         <thead>
           <tr>
@@ -48,7 +61,12 @@ export const OfficialLogEntries = memo(({ session: { id, entries } }: { session:
           </tr>
         </thead>
         {entries.map((entry) => (
-          <OfficialLogLines key={entry.id} sessionId={id} entry={entry} />
+          <OfficialLogLines
+            key={entry.id}
+            sessionId={id}
+            entry={entry}
+            ref={entry.id === newestId ? newest : null}
+          />
         ))}
       </table>
     </div>
@@ -66,12 +84,13 @@ async function deleteEntry(sessionId: string, entryId: string) {
 interface OfficialLogLinesProps {
   sessionId: string;
   entry: OfficialLogEntry;
+  ref: Ref<HTMLTableSectionElement>;
 }
 
 /**
  * An entry: a line of figures, then its texts and corrections. While it is being corrected, the form is shown below it.
  */
-const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
+const OfficialLogLines = memo(({ sessionId, entry, ref }: OfficialLogLinesProps) => {
   const t = useText();
   const language = useContentLanguage();
   const isBeingCorrected = useOpenForm(
@@ -85,7 +104,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
     notes,
   ];
   return (
-    <tbody>
+    <tbody ref={ref}>
       <tr>
         <td rowSpan={2}>
           {formatDate(timeMs, { day: '2-digit', month: '2-digit' })}
@@ -98,7 +117,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
           {formatLatDms(lat)}
           <br />
           {formatLngDms(lng)}
-          {entry.isPlanned && lat !== null && (
+          {(entry.isPlanned || entry.isReckoned) && lat !== null && (
             <>
               <br />
               <small>{t(texts.reckoned)}</small>

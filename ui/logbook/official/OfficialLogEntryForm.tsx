@@ -4,7 +4,7 @@ import { useText } from '../../core/i18n/texts';
 import { DateTimeField } from '../../core/kit/DateTimeField';
 import kit from '../../core/kit/kit.module.css';
 import { parseCoordinatePair } from '../../core/map/coordinates';
-import { loggedPosition } from '../automatic/loggedPosition';
+import { loggedPosition, reckonedPosition } from '../automatic/loggedPosition';
 import { Actions, Form } from './DavivuForms';
 import {
   ChoiceField,
@@ -27,11 +27,13 @@ import styles from './officialLog.module.css';
 import { OFFICIAL_LOG_EVENT_LABELS, officialLog as texts } from './texts';
 import { useDraft } from './useDraft';
 
-/** Creates an entry at the real boat's position. A simulated boat's position must not get into an official log. */
+/** Creates an entry at the real boat's position, without a fix at the reckoned one. A simulated boat's position must not get into an official log. */
 function newEntry(previous?: OfficialLogPrefill) {
   const now = Date.now();
-  const position = loggedPosition(now);
-  return createOfficialLogEntry(now, position?.lat ?? null, position?.lng ?? null, previous);
+  const fix = loggedPosition(now);
+  const position = fix ?? reckonedPosition(now);
+  const entry = createOfficialLogEntry(now, position?.lat ?? null, position?.lng ?? null, previous);
+  return position && !fix ? { ...entry, isReckoned: true } : entry;
 }
 
 /** Latitude and longitude as typed. */
@@ -45,9 +47,10 @@ interface PositionTexts {
  * keeps its exact position: the form shows a rounded one.
  */
 function typedPosition(typed: PositionTexts, initial: PositionTexts): Partial<EntryFacts> | null {
-  if (!typed.lat.trim() && !typed.lng.trim()) return { lat: null, lng: null };
+  if (!typed.lat.trim() && !typed.lng.trim()) return { lat: null, lng: null, isReckoned: undefined };
   if (typed.lat === initial.lat && typed.lng === initial.lng) return {};
-  return parseCoordinatePair(`${typed.lat} / ${typed.lng}`);
+  const position = parseCoordinatePair(`${typed.lat} / ${typed.lng}`);
+  return position && { ...position, isReckoned: undefined };
 }
 
 interface OfficialLogEntryFormProps {
@@ -110,6 +113,7 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
       <FieldGroup title={texts.position}>
         {coordinate('lat')}
         {coordinate('lng')}
+        {entry.isReckoned && <span className={kit.note}>{t(texts.reckoned)}</span>}
       </FieldGroup>
       <FieldGroup title={texts.navigation}>
         <NumberFields fields={NAVIGATION_FIELDS} entry={entry} change={change} />

@@ -190,7 +190,7 @@ function EntryRow({ entry }: { entry: OfficialLogEntry }) {
         {formatLatDms(entry.lat)}
         <br />
         {formatLngDms(entry.lng)}
-        {entry.isPlanned && entry.lat !== null && ` (${t(texts.reckoned)})`}
+        {(entry.isPlanned || entry.isReckoned) && entry.lat !== null && ` (${t(texts.reckoned)})`}
       </td>
       <td>{numberText(entry.headingTrue, undefined, '°')}</td>
       <td>{numberText(entry.headingCompass, undefined, '°')}</td>

@@ -44,6 +44,8 @@ const entryFacts = {
   timestamp: v.string(),
   lat: nullableNumber,
   lng: nullableNumber,
+  /** True for a position by dead reckoning. */
+  isReckoned: v.fallback(v.optional(v.boolean()), undefined),
   headingTrue: nullableNumber,
   headingCompass: nullableNumber,
   sogKts: nullableNumber,

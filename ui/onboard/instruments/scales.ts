@@ -59,7 +59,7 @@ export const batteryVoltageState = colourIn(
   GREY,
 );
 
-export interface PressureTrend {
+export interface TrendMark {
   symbol: '' | '▲' | '▼' | '●';
   colour: string;
 }
@@ -86,9 +86,9 @@ export function pressureTrendSymbol(
   pressure: number | null,
   history: readonly PressureSample[],
   now: number,
-): PressureTrend {
+): TrendMark {
   const [oldest] = history;
-  const unknown: PressureTrend = { symbol: '', colour: '#94a3b8' };
+  const unknown: TrendMark = { symbol: '', colour: '#94a3b8' };
   if (pressure === null || !oldest) return unknown;
   const changeHpa = (pressure - oldest.pascal) / 100;
   if (changeHpa > 1) return { symbol: '▲', colour: ORANGE };

@@ -2,9 +2,9 @@ import * as v from 'valibot';
 import { type Figure, isPossible, isPossiblePlace } from '../../../common/possible';
 import type {
   BatteryReading,
-  BoatPosition,
   BoatReadings,
   EngineReading,
+  SignalKPosition,
   TankReading,
 } from './instrumentSnapshot';
 import { SLOW_MAX_AGE_MS } from './readingAge';
@@ -74,8 +74,8 @@ function rollOf(attitude: unknown): number | null {
   return isNumber(roll) ? roll : null;
 }
 
-export function isSignalKPosition(value: unknown): value is BoatPosition {
-  const { latitude, longitude } = (value ?? {}) as Partial<BoatPosition>;
+export function isSignalKPosition(value: unknown): value is SignalKPosition {
+  const { latitude, longitude } = (value ?? {}) as Partial<SignalKPosition>;
   return isNumber(latitude) && isNumber(longitude) && isPossiblePlace({ lat: latitude, lng: longitude });
 }
 
@@ -177,7 +177,7 @@ function afterReceiver(
 function withValue(readings: BoatReadings, path: string, value: unknown): BoatReadings | null {
   if (!hasExpectedType(path, value)) return null;
   if (path === POSITION) {
-    const { latitude, longitude } = value as BoatPosition;
+    const { latitude, longitude } = value as SignalKPosition;
     const before = readings.navigation.position;
     if (before?.latitude === latitude && before.longitude === longitude) return readings;
     return withField(readings, ['navigation', 'position'], { latitude, longitude });

@@ -1,13 +1,13 @@
 // The readings of the boat's instruments, in the units of Signal K: metres a second, radians, kelvin and pascal. Null is
 // unknown.
 
-export interface BoatPosition {
+export interface SignalKPosition {
   latitude: number;
   longitude: number;
 }
 
 export interface NavigationReadings {
-  position: BoatPosition | null;
+  position: SignalKPosition | null;
   speedOverGround: number | null;
   /** True, not magnetic. */
   courseOverGround: number | null;
@@ -82,7 +82,7 @@ export interface EngineReading {
 }
 
 /** A position from a GPS receiver. */
-export interface ReceiverPosition extends BoatPosition {
+export interface ReceiverPosition extends SignalKPosition {
   /** When it was reported. */
   timeMs: number;
   /** When the receiver's position last leapt, or was first reported. */

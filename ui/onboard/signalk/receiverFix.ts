@@ -1,6 +1,6 @@
 import { haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { BoatPosition, BoatReadings, ReceiverPosition, ReceiverState } from './instrumentSnapshot';
+import type { BoatReadings, ReceiverPosition, ReceiverState, SignalKPosition } from './instrumentSnapshot';
 import { STEERING_MAX_AGE_MS } from './readingAge';
 
 // Decides which values of a GPS receiver are accepted. A receiver that has lost its satellites repeats its last position, and
@@ -88,7 +88,7 @@ const ERROR_NM = 2;
  */
 const MAX_IGNORED_MS = 3 * 60_000;
 
-const isWithinReach = (from: BoatPosition, to: BoatPosition, passedMs: number) =>
+const isWithinReach = (from: SignalKPosition, to: SignalKPosition, passedMs: number) =>
   haversineNm(from.latitude, from.longitude, to.latitude, to.longitude) <=
   ERROR_NM + (FASTEST_KN * Math.abs(passedMs)) / HOUR_MS;
 
@@ -101,7 +101,7 @@ const isWithinReach = (from: BoatPosition, to: BoatPosition, passedMs: number) =
 export function afterReceiverPosition(
   readings: BoatReadings,
   source: string,
-  reported: BoatPosition | null,
+  reported: SignalKPosition | null,
   now: number,
 ): BoatReadings {
   const receiver = readings.receivers[source] ?? NEW_RECEIVER;

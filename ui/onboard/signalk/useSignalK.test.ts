@@ -25,7 +25,10 @@ test.each([
       { path: 'navigation.headingMagnetic', value: Math.PI / 2 },
       ...(sent === null ? [] : [{ path: 'navigation.magneticVariation', value: (sent * Math.PI) / 180 }]),
     ];
-    socket?.say({ updates: [{ timestamp: new Date().toISOString(), values }] });
+    const send = () => socket?.say({ updates: [{ timestamp: new Date().toISOString(), values }] });
+    send();
+    await vi.dynamicImportSettled(); // the magnetic model
+    send();
     const { data } = useSignalK.getState();
     expect(Math.round(radToDeg((data && headingOf(data.navigation)) ?? 0))).toBe(heading);
     useSignalK.setState({ endpoint: '' });

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { degToRad } from '../../../common/angles';
+import { loadOnce } from '../../core/loadOnce';
 import { memoizeLast } from '../../core/memoizeLast';
-import { computeMagneticField } from '../../geo/magneticField';
 import { connectSignalK, type SignalKClient, type StreamStatus } from './connectSignalK';
 import { followEndpoint } from './followEndpoint';
 import {
@@ -66,22 +66,33 @@ export const useSignalK = create<SignalKStore>()((set, get) => {
   };
 });
 
+/** The module `magneticField`. Loaded for the first position, because the chart needn't wait for it. */
+let magneticField: typeof import('../../geo/magneticField') | null = null;
+const loadMagneticField = loadOnce(async () => {
+  magneticField = await import('../../geo/magneticField');
+});
+
 /** The variation by the magnetic model, in radians, for a latitude and longitude in tenths of a degree. */
-const modelledVariation = memoizeLast((lat10: number, lng10: number) =>
-  degToRad(computeMagneticField(lat10 / 10, lng10 / 10, Date.now()).declination),
+const modelledVariation = memoizeLast(
+  (model: NonNullable<typeof magneticField>, lat10: number, lng10: number) =>
+    degToRad(model.computeMagneticField(lat10 / 10, lng10 / 10, Date.now()).declination),
 );
 
 /** Adds the magnetic variation of the boat's position, if she doesn't send it: many compasses are only magnetic. */
-const withVariation = memoizeLast((navigation: NavigationReadings): NavigationReadings => {
+const withVariation = memoizeLast((navigation: NavigationReadings, model: typeof magneticField) => {
   const { position, magneticVariation } = navigation;
   if (!position || magneticVariation !== null) return navigation;
+  if (!model) {
+    loadMagneticField().catch(() => {}); // until it loads, the heading is shown as magnetic
+    return navigation;
+  }
   const [lat10, lng10] = [Math.round(position.latitude * 10), Math.round(position.longitude * 10)];
-  return { ...navigation, magneticVariation: modelledVariation(lat10, lng10) };
+  return { ...navigation, magneticVariation: modelledVariation(model, lat10, lng10) };
 });
 
 const snapshot = (readings: BoatReadings, status: StreamStatus): InstrumentSnapshot => ({
   ...readings,
-  navigation: withVariation(readings.navigation),
+  navigation: withVariation(readings.navigation, magneticField),
   connected: status === 'connected',
 });
 

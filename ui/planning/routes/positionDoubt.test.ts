@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { textsIn } from '../../core/i18n/texts';
-import { readDoubt, withFullNote } from './positionDoubt';
+import { doubtLines, readDoubt, withFullNote } from './positionDoubt';
 import { useUserRoutes } from './useUserRoutes';
 
 test.each([
@@ -17,6 +17,9 @@ test('a note for a file says that the position is approximate, and is read again
   const written = withFullNote(waypoint, textsIn('en'));
   expect(written).toEqual({ name: 'Camaret', note: 'Approximate position. Buoy 7' });
   expect(readDoubt(written)).toEqual(waypoint);
+  expect(doubtLines([waypoint, { name: 'Brest' }, waypoint], textsIn('en'))).toEqual([
+    'Approximate position: Camaret',
+  ]);
 });
 
 test('a waypoint at a harbour is approximate until it is moved', () => {

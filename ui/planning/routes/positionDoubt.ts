@@ -1,5 +1,5 @@
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
-import { positionDoubts } from './texts';
+import { doubtfulPlaces, positionDoubts } from './texts';
 
 /** Why a waypoint's position may be wrong: "approximate" is often that of the town, "unchecked" was written by a language model. */
 export type PositionDoubt = keyof typeof positionDoubts;
@@ -20,7 +20,16 @@ export function withFullNote<T extends Doubtful>({ doubt, ...waypoint }: T, t: T
   return { ...waypoint, ...(note && { note }) };
 }
 
-const wordings = (['approximate', 'unchecked'] as const).flatMap((doubt) =>
+const DOUBTS = ['approximate', 'unchecked'] as const;
+
+/** Lists the named waypoints whose position may be wrong: a line for each reason. */
+export const doubtLines = (waypoints: readonly Doubtful[], t: TextLookup): string[] =>
+  DOUBTS.flatMap((doubt) => {
+    const names = waypoints.flatMap((waypoint) => (waypoint.doubt === doubt && waypoint.name) || []);
+    return names.length > 0 ? [t(doubtfulPlaces[doubt], { names: [...new Set(names)].join(' · ') })] : [];
+  });
+
+const wordings = DOUBTS.flatMap((doubt) =>
   (['en', 'fr'] as const).map((language) => ({ doubt, text: textsIn(language)(positionDoubts[doubt]) })),
 );
 

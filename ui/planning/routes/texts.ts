@@ -18,6 +18,12 @@ export const positionDoubts = defineTexts({
   unchecked: ['Unchecked position', 'Position non vérifiée'],
 });
 
+/** The places of a route with such positions. */
+export const doubtfulPlaces = defineTexts({
+  approximate: ['Approximate position: {{names}}', 'Position approximative : {{names}}'],
+  unchecked: ['Unchecked position: {{names}}', 'Position non vérifiée : {{names}}'],
+});
+
 /** The import of GPX files. */
 export const gpx = defineTexts({
   importGpx: ['Import GPX', 'Importer GPX'],

@@ -61,7 +61,7 @@ export function BoatConditionsCompass() {
   }[phase];
   return (
     <div className={`${styles.card} face`} style={mantineColors as CSSProperties}>
-      <b>{dayAndClock(timeMs)}</b>
+      <b>{t(texts.planned, { time: dayAndClock(timeMs) })}</b>
       {state && <div className={kit.note}>{state}</div>}
       {!routed && passage?.isUnderWay && <PassageStart passage={passage} />}
       <ConditionsDial

@@ -1,8 +1,11 @@
+import { Fragment, useId } from 'react';
 import { normalizeAngle180 } from '../../../common/angles';
 import { formatLetters } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
 import { onCircle } from '../../onboard/instruments/dial';
 import type { SailRecommendation } from '../sailPlan/sailPlan';
+import { sailPlan } from '../texts';
 import styles from './compassCard.module.css';
 
 const CENTRE = { x: 130, y: 130 };
@@ -13,11 +16,11 @@ const LETTERS_RADIUS = 118;
 
 /** The wind angles of each point of sail, with its colour. */
 const POINT_OF_SAIL_SECTORS = [
-  { from: 0, to: 45, colour: '#eab308' },
-  { from: 45, to: 75, colour: '#84cc16' },
-  { from: 75, to: 120, colour: '#34d399' },
-  { from: 120, to: 150, colour: '#22d3ee' },
-  { from: 150, to: 180, colour: '#3b82f6' },
+  { from: 0, to: 45, colour: '#eab308', name: sailPlan.close_hauled },
+  { from: 45, to: 75, colour: '#84cc16', name: sailPlan.close_reach },
+  { from: 75, to: 120, colour: '#34d399', name: sailPlan.beam_reach },
+  { from: 120, to: 150, colour: '#22d3ee', name: sailPlan.broad_reach },
+  { from: 150, to: 180, colour: '#3b82f6', name: sailPlan.running },
 ];
 
 interface ConditionsDialProps {
@@ -68,23 +71,43 @@ function sectorRingPath(fromDeg: number, toDeg: number): string {
   ].join('');
 }
 
+/** SVG path inside the ring for a sector's name. In the lower half of the dial it runs the other way, so that no name is upside down. */
+function namePath(fromDeg: number, toDeg: number): string {
+  const isLower = Math.cos((((fromDeg + toDeg) / 2) * Math.PI) / 180) < 0;
+  const radius = isLower ? RING_RADIUS - 4 : RING_RADIUS - 10;
+  const [start, end] = [onCircle(CENTRE, radius, fromDeg), onCircle(CENTRE, radius, toDeg)];
+  return isLower
+    ? `M${end.x} ${end.y}A${radius} ${radius} 0 0 0 ${start.x} ${start.y}`
+    : `M${start.x} ${start.y}A${radius} ${radius} 0 0 1 ${end.x} ${end.y}`;
+}
+
 /** The points of sail as sectors round the ring, measured from the wind. The bow points into the highlighted one. */
 function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
+  const t = useText();
+  const id = useId();
   const angle = Math.min(179.9, Math.abs(twa));
-  return POINT_OF_SAIL_SECTORS.flatMap(({ from, to, colour }) =>
+  return POINT_OF_SAIL_SECTORS.flatMap(({ from, to, colour, name }) =>
     // With the wind from starboard the bow is on the left of the wind's direction.
     [-1, 1].map((side) => {
       const isActive = angle >= from && angle < to && (twa >= 0 ? side < 0 : side > 0);
       const [start, end] = side < 0 ? [twd - to, twd - from] : [twd + from, twd + to];
+      const nameId = `${id}-${from}-${side}`;
       return (
-        <path
-          key={`${from} ${side}`}
-          className="scaled"
-          style={{ ['--scale' as string]: colour }}
-          fill="currentColor"
-          opacity={isActive ? 1 : 0.3}
-          d={sectorRingPath(start, end)}
-        />
+        <Fragment key={nameId}>
+          <path
+            className="scaled"
+            style={{ ['--scale' as string]: colour }}
+            fill="currentColor"
+            opacity={isActive ? 1 : 0.3}
+            d={sectorRingPath(start, end)}
+          />
+          <path id={nameId} fill="none" d={namePath(start, end)} />
+          <text className={styles.sectorName} data-active={isActive || undefined}>
+            <textPath href={`#${nameId}`} startOffset="50%">
+              {t(name)}
+            </textPath>
+          </text>
+        </Fragment>
       );
     }),
   );

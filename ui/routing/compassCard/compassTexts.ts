@@ -7,6 +7,7 @@ export const compass = defineTexts({
     'The boat on the planned passage, seen from above',
     'Le bateau sur la traversée prévue, vu de dessus',
   ],
+  planned: ['Planned for {{time}}', 'Prévu pour {{time}}'],
   speed: ['Speed', 'Vitesse'],
   course: ['Course', 'Route'],
   toGo: ['To go', 'Restant'],

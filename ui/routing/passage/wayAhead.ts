@@ -83,8 +83,14 @@ export function placeOfBoat(boat: Boat, reckoned: Reckoned | null, nowMs: number
   const hoursSince = (timeMs: number) => Math.max(0, Math.round((nowMs - timeMs) / HOUR_MS));
   if (reckoned && reckoned.fix.at > lastMs - LOST_MS) {
     const { lat, lng, fix, steeredAt, speedKn } = reckoned;
-    const place = { lat: toMile(lat), lng: toMile(lng), course: null, lastFixMs: fix.at };
-    return { ...place, hoursSince: speedKn < STEERAGE_KN ? 0 : hoursSince(steeredAt) };
+    return {
+      lat: toMile(lat),
+      lng: toMile(lng),
+      course: null,
+      // Just after a restart the receiver hasn't reported yet.
+      ...(nowMs - fix.at > LOST_MS && { lastFixMs: fix.at }),
+      hoursSince: speedKn < STEERAGE_KN ? 0 : hoursSince(steeredAt),
+    };
   }
   return last && { ...last, course: null, lastFixMs: lastMs, hoursSince: hoursSince(lastMs) };
 }

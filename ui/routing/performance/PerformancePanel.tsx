@@ -34,8 +34,14 @@ const CLASSES: readonly { below: number; label: Text; colour: string }[] = [
 const classOf = (efficiency: number) =>
   CLASSES.find(({ below }) => efficiency < below) as (typeof CLASSES)[0];
 
-/** Heel from which the boat should be reefed. */
-const REEF_HEEL_DEG = 25;
+/** Colours of the heel, up to that many degrees. From 25° on the boat should be reefed. */
+const HEEL_COLOURS = [
+  { upTo: 10, colour: '#4ade80' },
+  { upTo: 15, colour: '#facc15' },
+  { upTo: 25, colour: '#fb923c' },
+  { upTo: 30, colour: '#f87171' },
+  { upTo: Number.POSITIVE_INFINITY, colour: '#ef4444' },
+];
 const MIN_KN = 1;
 const MAX_KN = 20;
 const STEP_KN = 0.5;
@@ -155,7 +161,12 @@ function EfficiencyGauge({
 }
 
 const Heel = ({ degrees }: { degrees: number }) => (
-  <span className={degrees >= REEF_HEEL_DEG ? styles.worse : undefined}>~{formatNumber(degrees, 0)}°</span>
+  <span
+    className="scaled"
+    style={{ ['--scale' as string]: HEEL_COLOURS.find(({ upTo }) => degrees <= upTo)?.colour }}
+  >
+    ~{formatNumber(degrees, 0)}°
+  </span>
 );
 
 function PerformanceLegRow({ leg, name }: { leg: LegPerformance; name: string }) {

@@ -25,7 +25,7 @@ const performed = (weather: typeof calm, lastHour = 96, speedKn = 6) =>
   );
 
 test('running, beating and reaching are each compared with the polar speed at the steered wind angle', () => {
-  const { legs: performances, bestLeg, worstLeg } = performed(() => ({ windKn: 12, wavesM: 0 }));
+  const { legs: performances, bestLeg, worstLeg, overall } = performed(() => ({ windKn: 12, wavesM: 0 }));
   const targets = performances.map(({ underSail }) => [underSail?.twa, underSail?.targetSpeed]);
   expect(targets[0]).toEqual([expect.closeTo(180, 0), expect.closeTo(5, 1)]);
   expect(targets[1]).toEqual([expect.closeTo(45, 0), expect.closeTo(5.3, 1)]);
@@ -33,6 +33,13 @@ test('running, beating and reaching are each compared with the polar speed at th
   expect(performances[1]?.motoringHours).toBe(0);
   expect(performances[2]?.underSail?.efficiency).toBeCloseTo(600 / 6.8, 0); // percent: 6 knots are planned
   expect([bestLeg?.legIndex, worstLeg?.legIndex]).toEqual([0, 2]);
+  const miles = performances.map(
+    ({ distanceNm, sailingHours, motoringHours, unknownHours }) =>
+      (distanceNm * sailingHours) / (sailingHours + motoringHours + unknownHours),
+  );
+  const weighted = performances.map(({ underSail }, i) => (underSail?.efficiency ?? 0) * (miles[i] ?? 0));
+  const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
+  expect(overall?.efficiency).toBeCloseTo(sum(weighted) / sum(miles));
 });
 
 test('motored legs and legs in unknown wind have no efficiency, and don’t count in the averages', () => {

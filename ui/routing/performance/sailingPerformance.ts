@@ -26,7 +26,7 @@ export interface LegPerformance {
 
 export interface SailingPerformance {
   legs: LegPerformance[];
-  /** Mean over all miles under sail. */
+  /** Mean over all miles under sail; its efficiency is the mean of the legs' shares. */
   overall: UnderSail | null;
   /** Null if fewer than two legs can be compared. */
   bestLeg: LegPerformance | null;
@@ -83,12 +83,18 @@ export function computeSailingPerformance(
     (distanceNm * sailingHours) / (sailingHours + motoringHours + unknownHours);
   const best = sailedLegs.toSorted((a, b) => b.underSail.efficiency - a.underSail.efficiency);
   const isComparable = best.length > 1;
+  const overall = meanOf(
+    sailedLegs.map((leg): Weighted => [milesSailed(leg), leg.underSail]),
+    boatSpeedKts,
+  );
+  const miles = sailedLegs.reduce((sum, leg) => sum + milesSailed(leg), 0);
+  const efficiency = sailedLegs.reduce(
+    (sum, leg) => sum + (milesSailed(leg) / miles) * leg.underSail.efficiency,
+    0,
+  );
   return {
     legs,
-    overall: meanOf(
-      sailedLegs.map((leg): Weighted => [milesSailed(leg), leg.underSail]),
-      boatSpeedKts,
-    ),
+    overall: overall && { ...overall, efficiency },
     bestLeg: (isComparable && best[0]) || null,
     worstLeg: (isComparable && best.at(-1)) || null,
   };

@@ -102,6 +102,16 @@ test.each([
     ],
   },
   {
+    what: 'two winds below a comment',
+    text: '! my boat\n6 45 3 90 5\n12 45 5 90 7',
+    tws: [6, 12],
+    twa: [45, 90],
+    speeds: [
+      [3, 5],
+      [5, 7],
+    ],
+  },
+  {
     what: 'a grid of many winds without a corner cell',
     text: '0 6 8 10 12\n45 3 4 5 6\n90 5 6 7 8',
     tws: [6, 8, 10, 12],

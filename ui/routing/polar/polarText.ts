@@ -137,6 +137,5 @@ export function isPairListPolarText(lines: readonly string[]): boolean {
 /** Reads a polar file, a grid or a pair list; null if it is neither. */
 export function importPolarText(text: string, name = IMPORTED): PolarDraft | null {
   const lines = trimmedLines(text);
-  if (lines.length < 3) return null;
   return isPairListPolarText(lines) ? parsePairListPolar(lines, name) : parseGridPolar(text, name);
 }

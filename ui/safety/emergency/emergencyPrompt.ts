@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { utcDate } from '../../../common/utcTime';
+import { localZone } from '../../core/i18n/clock';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { RagPassage } from './handbookSearch';
 import type { SunData } from './sunData';
@@ -49,9 +50,9 @@ function promptValues({ isBoat, nowMs, sun, ports, ...position }: EmergencyConte
     lanUTC: sun.lanUTC,
     azimuth: degrees(sun.sunAzimuth, 1),
     altitude: degrees(sun.sunAltitude, 1),
-    sunrise: sun.sunrise,
+    sunrise: `${sun.sunrise} ${localZone(nowMs)}`,
     sunriseBearing: degrees(sun.sunriseAzimuth, 0),
-    sunset: sun.sunset,
+    sunset: `${sun.sunset} ${localZone(nowMs)}`,
     sunsetBearing: degrees(sun.sunsetAzimuth, 0),
     dayLength: `${sun.dayLengthHours.toFixed(1)}h`,
     horizon: `${sun.horizonDistanceNm.toFixed(1)} NM`,

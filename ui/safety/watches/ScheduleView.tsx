@@ -1,6 +1,6 @@
 import { Button, Select } from '@mantine/core';
 import { ArrowDown, ArrowUp, Moon, X } from 'lucide-react';
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { localTime, localZone } from '../../core/i18n/clock';
 import { formatEtaHours } from '../../core/i18n/durations';
@@ -11,6 +11,7 @@ import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { RowsInSight } from '../../core/kit/RowsInSight';
 import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
 import { showTab } from '../../core/session/useSidebar';
 import { useOfficialLog } from '../../logbook/official/useOfficialLog';
 import { crewNames, exportWatchesToOfficialLog } from './exportWatches';
@@ -61,15 +62,40 @@ export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
       <ForecastNote slots={slots} />
       {!isInEdit && fit !== 'outdated' && isManned && <SaveAndExport schedule={schedule} />}
       <Section title={t(texts.allSlots)} note={<EditButtons schedule={schedule} />}>
-        <RowsInSight items={slots.map((slot, index) => ({ slot, index }))} heightPx={ROW_PX}>
-          {({ slot, index }) => (
-            <WatchSlotRow key={slot.startTime} slot={slot} crew={schedule.crew}>
-              {isInEdit && <SlotControls schedule={schedule} index={index} />}
-            </WatchSlotRow>
-          )}
-        </RowsInSight>
+        <WatchList schedule={schedule} />
       </Section>
     </>
+  );
+}
+
+/** All watches, in a box with its own scroll bar. It opens at the present one. */
+function WatchList({ schedule }: { schedule: Schedule }) {
+  const { slots, crew, departureMs, isInEdit } = schedule;
+  const nowMs = useNow(60_000);
+  const present = slots.findIndex(({ startTime, endTime }) => startTime <= nowMs && nowMs < endTime);
+  const box = useRef<HTMLDivElement>(null);
+  const presentAtFirst = useRef(present);
+  useLayoutEffect(() => {
+    if (presentAtFirst.current < 0 || !box.current) return;
+    box.current.scrollTop = (presentAtFirst.current - 1) * ROW_PX;
+    box.current.scrollIntoView({ block: 'nearest' });
+  }, []);
+  return (
+    <div ref={box} className={styles.list}>
+      <RowsInSight items={slots.map((slot, index) => ({ slot, index }))} heightPx={ROW_PX}>
+        {({ slot, index }) => (
+          <WatchSlotRow
+            key={slot.startTime}
+            slot={slot}
+            crew={crew}
+            zone={localZone(departureMs)}
+            isPresent={index === present}
+          >
+            {isInEdit && <SlotControls schedule={schedule} index={index} />}
+          </WatchSlotRow>
+        )}
+      </RowsInSight>
+    </div>
   );
 }
 
@@ -217,24 +243,34 @@ const ROW_PX = 48;
 const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
 
 interface WatchSlotRowProps {
+  /** The time zone that the list's head names. A watch in another one, after a change to summer time, names its own. */
+  zone?: string;
   slot: WatchSlot;
   crew: readonly WatchCrewMember[];
+  isPresent?: boolean;
   /** Controls in place of the weather. */
   children?: React.ReactNode;
 }
 
 /** One watch: who stands it, when, and in what weather. */
-export function WatchSlotRow({ slot, crew, children }: WatchSlotRowProps) {
+export function WatchSlotRow(props: WatchSlotRowProps) {
+  const { slot, crew, zone = localZone(slot.startTime), isPresent, children } = props;
   const t = useText();
   const { startTime, endTime, isNight, weatherSeverity } = slot;
   const colour = crew.find(({ id }) => id === slot.crewIds[0])?.color;
   return (
-    <div className={styles.slot} style={{ height: ROW_PX }} data-severity={weatherSeverity}>
+    <div
+      className={styles.slot}
+      style={{ height: ROW_PX }}
+      data-severity={weatherSeverity}
+      aria-current={isPresent ? 'time' : undefined}
+    >
       <span className={styles.dot} style={{ background: colour ?? 'var(--edge)' }} />
       <div className={styles.wide}>
         <div className={styles.names}>{crewNames(slot, crew).join(', ')}</div>
         <div className={styles.when}>
-          {formatDate(startTime, DAY_AND_CLOCK)} – {formatDate(endTime, CLOCK)} (
+          {formatDate(startTime, DAY_AND_CLOCK)} – {formatDate(endTime, CLOCK)}
+          {localZone(endTime) !== zone && ` ${localZone(endTime)}`} (
           {formatEtaHours((endTime - startTime) / HOUR_MS)})
           {isNight && <Moon size={12} role="img" aria-label={t(texts.nightWatch)} />}
         </div>

@@ -1,16 +1,16 @@
 import { CalendarClock } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Empty } from '../../core/kit/phases';
 import { Tabs } from '../../core/kit/Tabs';
-import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { CrewTab } from './CrewTab';
 import { PlanningTab } from './PlanningTab';
 import { ReviewTab } from './ReviewTab';
 import { findRestViolations } from './restRules';
 import { useWatchedPassage } from './useWatchedPassage';
-import { followWatches } from './useWatches';
+import { followWatches, openRunningSchedule } from './useWatches';
 import { watchSchedule as texts } from './watchScheduleTexts';
 import { areAllManned } from './watchSlots';
 
@@ -21,6 +21,10 @@ export function WatchSchedulePanel() {
   const t = useText();
   const [tab, setTab] = useState<'crew' | 'planning' | 'review'>('crew');
   const route = useUserRoutes(activePassage);
+  const routeId = useUserRoutes((s) => activeRoute(s)?.id);
+  useLayoutEffect(() => {
+    if (routeId && openRunningSchedule(routeId)) setTab('planning');
+  }, [routeId]);
   const watched = useWatchedPassage();
   const { schedule } = watched;
   const violations = useMemo(

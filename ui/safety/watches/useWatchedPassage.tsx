@@ -54,7 +54,7 @@ export function useWatchedPassage() {
   const onGenerate = () => {
     if (!passage) return;
     const { departureMs, arrivalMs, moments } = passage;
-    generate(madeFor, { departureMs, arrivalMs, moments, parts });
+    generate(madeFor, { departureMs, arrivalMs, moments, parts }, isUnderWay);
   };
   return { passage, isLoading, schedule, fit, onGenerate };
 }

@@ -6,6 +6,7 @@ import { watches as texts } from './texts';
 import {
   CREW_STORAGE_KEY,
   type MadeFor,
+  runningSchedule,
   type SavedWatchSchedule,
   scheduleName,
   slotsFromSchedule,
@@ -18,6 +19,7 @@ import {
 import {
   doubleOnCallInHeavyWeather,
   generateWatchSlots,
+  latestWatch,
   slotsInPresentWeather,
   type WatchedPassage,
   type WatchSlot,
@@ -29,6 +31,8 @@ interface Draft {
   generatedAt: number;
   madeFor: MadeFor & { routeName: string };
   passage: WatchedPassage;
+  /** The last watch that has begun, after which the rota goes on; null for a new rota. */
+  latest: WatchSlot | null;
   /** The watches after an edit; null while they follow the system. */
   edited: Edited | null;
 }
@@ -95,9 +99,16 @@ export function chooseSystem(systemType: WatchSystemType) {
   useWatches.setState({ systemType });
 }
 
-/** Generates a schedule for a passage, as the draft that is shown. */
-export const generate = (madeFor: Draft['madeFor'], passage: WatchedPassage) =>
-  useWatches.setState({ openId: null, draft: { generatedAt: Date.now(), madeFor, passage, edited: null } });
+/** Generates a schedule for a passage, as the draft that is shown. Under way it continues the rota of the one before. */
+export function generate(madeFor: Draft['madeFor'], passage: WatchedPassage, isUnderWay = false) {
+  const generatedAt = Date.now();
+  const state = useWatches.getState();
+  const schedules = [shownSchedule(state)?.slots ?? [], ...state.saved.map(slotsFromSchedule)];
+  const latest = isUnderWay
+    ? (schedules.map((slots) => latestWatch(slots, generatedAt)).find((slot) => slot !== null) ?? null)
+    : null;
+  useWatches.setState({ openId: null, draft: { generatedAt, madeFor, passage, latest, edited: null } });
+}
 
 /** The schedule to show, with the edit in progress; null if there is none. */
 export function shownSchedule(watches: Watches): Schedule | null {
@@ -137,9 +148,9 @@ function uneditedSchedule(watches: Watches): Schedule | null {
       slots: slotsFromSchedule(open),
     };
   if (!draft) return null;
-  const { generatedAt: key, madeFor, passage, edited } = draft;
+  const { generatedAt: key, madeFor, passage, latest, edited } = draft;
   const { departureMs, arrivalMs } = passage;
-  const slots = edited ? edited.slots : generateWatchSlots(buildRotations(systemType, crew), passage);
+  const slots = edited ? edited.slots : generateWatchSlots(buildRotations(systemType, crew), passage, latest);
   return {
     ...madeFor,
     key,
@@ -203,6 +214,14 @@ export function applyEdit() {
 
 /** Shows a saved schedule; null shows the draft again. */
 export const openSchedule = (openId: string | null) => useWatches.setState({ openId });
+
+/** Shows the schedule that the crew follows now, unless another one is shown. Returns whether it is shown. */
+export function openRunningSchedule(routeId: string): boolean {
+  const { saved, draft, openId } = useWatches.getState();
+  const running = runningSchedule(saved, routeId, Date.now());
+  if (running && !draft && !openId) openSchedule(running.id);
+  return running !== undefined && useWatches.getState().openId === running.id;
+}
 
 export function deleteWatchSchedule(id: string) {
   const { saved } = useWatches.getState();

@@ -8,6 +8,7 @@ import { WatchCrewMember, WatchSystemType } from './watchSystem';
 /** A watch as it is stored: its times are ISO texts. */
 const SavedSlot = v.object({
   crewIds: v.array(v.string()),
+  turn: v.fallback(v.optional(v.number()), undefined),
   startTime: v.pipe(v.string(), v.isoTimestamp()),
   endTime: v.pipe(v.string(), v.isoTimestamp()),
   isNight: v.boolean(),
@@ -63,6 +64,13 @@ export const slotsToSave = (slots: readonly WatchSlot[]): SavedWatchSchedule['sl
     startTime: new Date(slot.startTime).toISOString(),
     endTime: new Date(slot.endTime).toISOString(),
   }));
+
+/** Returns the newest saved schedule of a route whose watches are being stood now. */
+export const runningSchedule = (saved: readonly SavedWatchSchedule[], routeId: string, nowMs: number) =>
+  saved.find(
+    ({ routeId: id, departureTime, arrivalTime }) =>
+      id === routeId && Date.parse(departureTime) <= nowMs && nowMs < Date.parse(arrivalTime),
+  );
 
 /** "Brest – Horta — 24 Dec" */
 export const scheduleName = (routeName: string, departureMs: number) =>

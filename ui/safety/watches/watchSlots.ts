@@ -15,6 +15,8 @@ export type WatchSeverity = (typeof SEVERITIES)[number];
 /** One watch; times in epoch milliseconds. */
 export interface WatchSlot {
   crewIds: readonly string[];
+  /** Its number in the rota, which tells its length; unknown in schedules of earlier versions. */
+  turn?: number | undefined;
   startTime: number;
   endTime: number;
   isNight: boolean;
@@ -77,26 +79,45 @@ export function slotsInPresentWeather(
   });
 }
 
+/** An older watch says nothing about who should be next. */
+const ROTA_LOST_MS = 12 * HOUR_MS;
+
+/** Returns the present watch of a schedule, or the last one if that has just ended. */
+export const latestWatch = (slots: readonly WatchSlot[], nowMs: number): WatchSlot | null =>
+  slots.findLast(({ startTime, endTime }) => startTime <= nowMs && nowMs - endTime < ROTA_LOST_MS) ?? null;
+
 /**
  * Generates the watches from departure to arrival, without gaps. The crews take turns regardless of the cycle of hours.
  * Otherwise, with two people and watches of 4, 4 and 6 hours, the first would stand the watch of 6 hours and also the next one.
+ * Under way, the rota goes on after `latest`, the last watch of the previous schedule that has begun.
  */
 export function generateWatchSlots(
   rotations: readonly WatchRotation[],
   passage: WatchedPassage,
+  latest: WatchSlot | null = null,
 ): WatchSlot[] {
   const { departureMs, arrivalMs, moments, parts } = passage;
   const groupCount = new Set(rotations.map(({ crewIds }) => crewIds.join())).size;
+  const groups = rotations.slice(0, groupCount).map(({ crewIds }) => crewIds);
+  const latestGroup = groups.findIndex((crewIds) => crewIds.includes(latest?.crewIds[0] ?? ''));
+  // Whoever is on watch stays until its end.
+  const isOnWatch = latest !== null && latest.endTime > departureMs && latestGroup >= 0;
+  const firstTurn = latest ? (latest.turn ?? 0) + (isOnWatch ? 0 : 1) : 0;
+  const firstGroup = latestGroup + (isOnWatch ? 0 : 1);
   const slots: WatchSlot[] = [];
   let startTime = departureMs;
   while (startTime < arrivalMs && rotations.length > 0) {
-    const { durationHours } = rotations[slots.length % rotations.length] as WatchRotation;
-    const { crewIds } = rotations[slots.length % groupCount] as WatchRotation;
-    const endTime = Math.min(startTime + durationHours * HOUR_MS, arrivalMs);
+    const turn = firstTurn + slots.length;
+    const { durationHours } = rotations[turn % rotations.length] as WatchRotation;
+    const crewIds = groups[(firstGroup + slots.length) % groupCount] ?? [];
+    const turnMs = isOnWatch && slots.length === 0 ? latest.endTime : startTime + durationHours * HOUR_MS;
+    // The last watch goes on until the arrival, if that is less than half an hour later.
+    const endTime = arrivalMs - turnMs < HOUR_MS / 2 ? arrivalMs : turnMs;
     const middleMs = (startTime + endTime) / 2;
     const middlePosition = positionAt(moments, middleMs);
     slots.push({
       crewIds,
+      turn,
       startTime,
       endTime,
       isNight: middlePosition !== null && !isSunUp(middlePosition.lat, middlePosition.lng, middleMs),

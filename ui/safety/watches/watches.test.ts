@@ -8,6 +8,7 @@ import {
   doubleOnCallInHeavyWeather,
   forecastEnd,
   generateWatchSlots,
+  latestWatch,
   slotsInPresentWeather,
   type WatchedPassage,
   type WatchSlot,
@@ -80,6 +81,17 @@ test.each([
     );
   },
 );
+
+test.each([
+  { hour: 6, slots: '2B 4A 4B 2A', why: 'B stays until the end of her watch' },
+  { hour: 13, slots: '4B 4A 4B', why: 'A had the last watch, which ended at 12' },
+  { hour: 30, slots: '4A 4B 4A', why: 'the old plan ended too long ago' },
+])('under way a new plan continues the rota: $why', ({ hour, slots }) => {
+  const crew = crewOf('A', 'B');
+  const latest = latestWatch(slotsFor('4h', crew, passageOf(12)), START + hour * HOUR);
+  const passage = passageOf(12, 12, START + hour * HOUR);
+  expect(summary(generateWatchSlots(buildRotations('4h', crew), passage, latest))).toBe(slots);
+});
 
 test('watches are marked as night by the sun, and as unknown beyond the forecast', () => {
   const night = slotsFor('3h', crewOf('A', 'B'), passageOf(6, 6, Date.parse('2026-06-21T22:00Z')));

@@ -16,6 +16,7 @@ import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
+import { PresentSky } from './PresentSky';
 import {
   dominantSea,
   leastSheltered,
@@ -133,6 +134,8 @@ function Scores({ hours }: { hours: readonly ProtectionHour[] }) {
           <span>
             {t(weatherNames.swell)} {formatNumber(sea.heightM, 1, language)} m{' '}
             {fromText(sea.fromDeg, language)}
+            {sea.periodS !== undefined &&
+              `, ${t(texts.period, { seconds: formatWithUnit(sea.periodS, 's', 0) })}`}
           </span>
           <Score score={now.scores.swellScore} />
         </div>
@@ -267,6 +270,7 @@ export function AnchorageProtectionPanel({ place, isShort }: { place: LatLng; is
         )
       }
     >
+      <PresentSky place={place} />
       <ProtectionContent protection={protection} refresh={refresh} isShort={isShort} />
     </Section>
   );

@@ -30,11 +30,13 @@ export function dominantSea({
   direction,
   swellHeight = 0,
   swellDirection,
-}: WaveState): { heightM: number; fromDeg: number } | null {
+  period,
+  swellPeriod,
+}: WaveState): { heightM: number; fromDeg: number; periodS?: number | undefined } | null {
   const isSwell = swellHeight > height;
   const fromDeg = isSwell ? swellDirection : direction;
   if (fromDeg === undefined) return height === 0 && !isSwell ? { heightM: 0, fromDeg: 0 } : null;
-  return { heightM: isSwell ? swellHeight : height, fromDeg };
+  return { heightM: isSwell ? swellHeight : height, fromDeg, periodS: isSwell ? swellPeriod : period };
 }
 
 /** Scores the protection from an hour's wind and sea. Null if the wind is unknown. */

@@ -164,8 +164,12 @@ function addArea(newArea: ForecastArea): Promise<void> {
   for (const evicted of candidates)
     if (!areas.includes(evicted)) void deleteStoredArea(evicted).catch(() => undefined);
   const stored = storeArea(area);
-  stored.catch(({ message }: Error) =>
-    reportProblem({ id: 'forecast-grid', text: forecastAreas.notKept, values: { message } }),
+  stored.catch((error) =>
+    reportProblem({
+      id: 'forecast-grid',
+      text: forecastAreas.notKept,
+      values: { message: errorMessage(error) },
+    }),
   );
   return stored;
 }

@@ -5,6 +5,7 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { CrossSeaLayer } from './CrossSeaLayer';
 import { HeatmapLayer } from './HeatmapLayer';
+import { HEATMAP_OPACITY } from './heatmap';
 import { SwellDecompositionLayer } from './SwellDecompositionLayer';
 import { SymbolLayer } from './SymbolLayer';
 import type { PlacedSymbol } from './SymbolMarks';
@@ -90,22 +91,10 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   return (
     <>
       {has('wind', windStyles, 'heatmap') && (
-        <SpotHeatmap
-          type="wind"
-          spots={fieldSpots}
-          amountAt={windSpeedOf}
-          reachDeg={reachDeg}
-          opacity={0.45}
-        />
+        <SpotHeatmap type="wind" spots={fieldSpots} amountAt={windSpeedOf} reachDeg={reachDeg} />
       )}
       {has('waves', waveSubMode, 'height') && (
-        <SpotHeatmap
-          type="wave"
-          spots={fieldSpots}
-          amountAt={waveHeightOf}
-          reachDeg={reachDeg}
-          opacity={0.4}
-        />
+        <SpotHeatmap type="wave" spots={fieldSpots} amountAt={waveHeightOf} reachDeg={reachDeg} />
       )}
       <SymbolLayer symbols={symbols} gridDeg={gridDeg} />
       {has('waves', waveSubMode, 'crossSea') && (
@@ -155,10 +144,9 @@ interface SpotHeatmapProps {
   spots: readonly WeatherSpot[];
   amountAt: (spot: WeatherSpot) => number | null | undefined;
   reachDeg: number;
-  opacity: number;
 }
 
-function SpotHeatmap({ type, spots, amountAt, reachDeg, opacity }: SpotHeatmapProps) {
+function SpotHeatmap({ type, spots, amountAt, reachDeg }: SpotHeatmapProps) {
   const points = useMemo(
     () =>
       spots.flatMap((spot) => {
@@ -167,5 +155,5 @@ function SpotHeatmap({ type, spots, amountAt, reachDeg, opacity }: SpotHeatmapPr
       }),
     [spots, amountAt],
   );
-  return <HeatmapLayer type={type} points={points} reachDeg={reachDeg} opacity={opacity} />;
+  return <HeatmapLayer type={type} points={points} reachDeg={reachDeg} opacity={HEATMAP_OPACITY[type]} />;
 }

@@ -59,6 +59,11 @@ const CROSS_SEA: Ramp = [
   [180, [238, 30, 140, 180]],
 ];
 
+/** The colours for wind speeds in knots and wave heights in metres. */
+export const HEATMAP_RAMPS = { wind: WIND, wave: WAVES };
+/** How strongly they cover the chart. */
+export const HEATMAP_OPACITY = { wind: 0.45, wave: 0.4 };
+
 const HARMLESS: Colour = [74, 222, 128, 40];
 const NOTHING: Colour = [0, 0, 0, 0];
 

@@ -117,3 +117,10 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   },
   wantForecast: () => set({ areaUse: 'forecast' }),
 }));
+
+/** Which of the colours on the main chart need a scale; null if none are shown. */
+export const useHeatmapType = () =>
+  useForecastView(({ viewMode, windStyles, waveSubMode }) => {
+    if (viewMode === 'wind' && windStyles.has('heatmap')) return 'wind';
+    return viewMode === 'waves' && waveSubMode.has('height') ? 'wave' : null;
+  });

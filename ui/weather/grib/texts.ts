@@ -100,6 +100,10 @@ export const gribFiles = defineTexts({
     '"{{filename}}" can no longer be read. Delete it and fetch the forecast again.',
     '« {{filename}} » est devenu illisible. Supprimez-le et récupérez la prévision à nouveau.',
   ],
+  notRead: [
+    'Your forecast files can’t be read now. Is the disk full?',
+    'Vos fichiers météo sont illisibles pour l’instant. Le disque est-il plein ?',
+  ],
   cutShort: [
     'Brivanta closed before "{{filename}}" was kept. Open that forecast again.',
     'Brivanta s’est fermé avant que « {{filename}} » soit conservé. Ouvrez à nouveau cette prévision.',

@@ -1,11 +1,15 @@
 import { onChangeOf } from '../../../core/kit/reportFaults';
 import { showTime, showTimesOf } from '../../../core/session/useShown';
+import { reportProblem, useProblems } from '../../../core/store/problems';
 import { type GribFile, gribStepValidTimeMs } from '../decode/gribFile';
+import { gribFiles } from '../texts';
 import { deleteUnlistedGribs } from './gribCache';
 import { useGribStack } from './useGribStack';
 
 /** The valid times of a file, each once. An ensemble has a step for each member. */
 const validTimesOf = ({ timeSteps }: GribFile) => [...new Set(timeSteps.map(gribStepValidTimeMs))];
+
+const RETRY_MS = 30_000;
 
 /**
  * Restores the last session's GRIB files, and sets the times of the chart's time slider whenever another file comes into use.
@@ -17,9 +21,23 @@ export function subscribeToGribFile(): () => void {
     // A new file is first shown at the present time, not at the first hour of its run.
     if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
   });
-  void useGribStack.getState().restoreGribs();
+  let retry: ReturnType<typeof setTimeout> | undefined;
+  const restore = async () => {
+    try {
+      await useGribStack.getState().restoreGribs();
+      useProblems.getState().putAway('grib-restore');
+    } catch (error) {
+      console.warn('[grib-cache]', error);
+      reportProblem({ id: 'grib-restore', text: gribFiles.notRead });
+      retry = setTimeout(restore, RETRY_MS);
+    }
+  };
+  void restore();
   deleteUnlistedGribs().catch((error) =>
     console.warn('[grib-cache] Deleted files still take up space:', error),
   );
-  return unsubscribe;
+  return () => {
+    unsubscribe();
+    clearTimeout(retry);
+  };
 }

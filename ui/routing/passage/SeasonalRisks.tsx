@@ -32,7 +32,7 @@ const gravity = ({ risk, alerts }: LegRisk) =>
 const monthName = (month: number) => MONTHS_ABBR[month - 1] as Text;
 
 /** Shows the seasonal weather risks for each leg, in the month in which the boat will be there. */
-export function WeatherWindow({ route }: { route: CalculatedRoute }) {
+export function SeasonalRisks({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
   const passage = useWholePassage();
