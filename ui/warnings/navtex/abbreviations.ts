@@ -125,6 +125,7 @@ export const NOUNS: Words = {
   'WEATHER FCST': ['weather forecast', 'prévisions météo'],
   'FCST WND': ['forecast wind', 'vent prévu'],
   'WND FCST': ['wind forecast', 'prévision de vent'],
+  'NEAR GALE': ['near gale', 'grand frais'],
   'SEV GALE': ['severe gale', 'fort coup de vent'],
   'VIOLENT STRM': ['violent storm', 'violente tempête'],
   'STRG WND': ['strong wind', 'vent fort'],
