@@ -71,11 +71,19 @@ function sectorRingPath(fromDeg: number, toDeg: number): string {
   ].join('');
 }
 
-/** SVG path inside the ring for a sector's name. In the lower half of the dial it runs the other way, so that no name is upside down. */
-function namePath(fromDeg: number, toDeg: number): string {
-  const isLower = Math.cos((((fromDeg + toDeg) / 2) * Math.PI) / 180) < 0;
+/** Half the length of a name's path: longer than its sector, because a text is cut at the path's ends. */
+const NAME_REACH_DEG = 32;
+
+/**
+ * SVG path inside the ring for a name centred at a direction. In the lower half of the dial it runs the other way, so that no name is
+ * upside down.
+ */
+function namePath(middleDeg: number): string {
+  const isLower = Math.cos((middleDeg * Math.PI) / 180) < 0;
   const radius = isLower ? RING_RADIUS - 4 : RING_RADIUS - 10;
-  const [start, end] = [onCircle(CENTRE, radius, fromDeg), onCircle(CENTRE, radius, toDeg)];
+  const [start, end] = [-NAME_REACH_DEG, NAME_REACH_DEG].map((offset) =>
+    onCircle(CENTRE, radius, middleDeg + offset),
+  ) as [{ x: number; y: number }, { x: number; y: number }];
   return isLower
     ? `M${end.x} ${end.y}A${radius} ${radius} 0 0 0 ${start.x} ${start.y}`
     : `M${start.x} ${start.y}A${radius} ${radius} 0 0 1 ${end.x} ${end.y}`;
@@ -91,6 +99,9 @@ function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
     [-1, 1].map((side) => {
       const isActive = angle >= from && angle < to && (twa >= 0 ? side < 0 : side > 0);
       const [start, end] = side < 0 ? [twd - to, twd - from] : [twd + from, twd + to];
+      // Dead downwind the sectors of both sides share one name.
+      const isNamed = to < 180 || side > 0;
+      const isNameActive = isActive || (to === 180 && angle >= from);
       const nameId = `${id}-${from}-${side}`;
       return (
         <Fragment key={nameId}>
@@ -101,12 +112,16 @@ function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
             opacity={isActive ? 1 : 0.3}
             d={sectorRingPath(start, end)}
           />
-          <path id={nameId} fill="none" d={namePath(start, end)} />
-          <text className={styles.sectorName} data-active={isActive || undefined}>
-            <textPath href={`#${nameId}`} startOffset="50%">
-              {t(name)}
-            </textPath>
-          </text>
+          {isNamed && (
+            <>
+              <path id={nameId} fill="none" d={namePath(to === 180 ? twd + 180 : (start + end) / 2)} />
+              <text className={styles.sectorName} data-active={isNameActive || undefined}>
+                <textPath href={`#${nameId}`} startOffset="50%">
+                  {t(name)}
+                </textPath>
+              </text>
+            </>
+          )}
         </Fragment>
       );
     }),
