@@ -13,6 +13,8 @@ const RING_RADIUS = 96;
 const SECTORS_INNER_RADIUS = 98;
 const SECTORS_OUTER_RADIUS = 106;
 const LETTERS_RADIUS = 118;
+/** Room for the name of a point of sail. */
+const NAME_DEG = 60;
 
 /** The wind angles of each point of sail, with its colour. */
 const POINT_OF_SAIL_SECTORS = [
@@ -71,19 +73,15 @@ function sectorRingPath(fromDeg: number, toDeg: number): string {
   ].join('');
 }
 
-/** Half the length of a name's path: longer than its sector, because a text is cut at the path's ends. */
-const NAME_REACH_DEG = 32;
-
 /**
- * SVG path inside the ring for a name centred at a direction. In the lower half of the dial it runs the other way, so that no name is
- * upside down.
+ * SVG path inside the ring for a name in the middle of a sector. The longest names need more room than their sectors have. In the lower
+ * half of the dial it runs the other way, so that no name is upside down.
  */
 function namePath(middleDeg: number): string {
   const isLower = Math.cos((middleDeg * Math.PI) / 180) < 0;
   const radius = isLower ? RING_RADIUS - 4 : RING_RADIUS - 10;
-  const [start, end] = [-NAME_REACH_DEG, NAME_REACH_DEG].map((offset) =>
-    onCircle(CENTRE, radius, middleDeg + offset),
-  ) as [{ x: number; y: number }, { x: number; y: number }];
+  const start = onCircle(CENTRE, radius, middleDeg - NAME_DEG / 2);
+  const end = onCircle(CENTRE, radius, middleDeg + NAME_DEG / 2);
   return isLower
     ? `M${end.x} ${end.y}A${radius} ${radius} 0 0 0 ${start.x} ${start.y}`
     : `M${start.x} ${start.y}A${radius} ${radius} 0 0 1 ${end.x} ${end.y}`;
@@ -92,19 +90,17 @@ function namePath(middleDeg: number): string {
 /** The points of sail as sectors round the ring, measured from the wind. The bow points into the highlighted one. */
 function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
   const t = useText();
-  const id = useId();
   const angle = Math.min(179.9, Math.abs(twa));
+  // With the wind from starboard the bow is on the left of the wind's direction.
+  const bowSide = twa >= 0 ? -1 : 1;
   return POINT_OF_SAIL_SECTORS.flatMap(({ from, to, colour, name }) =>
-    // With the wind from starboard the bow is on the left of the wind's direction.
     [-1, 1].map((side) => {
-      const isActive = angle >= from && angle < to && (twa >= 0 ? side < 0 : side > 0);
+      const isActive = angle >= from && angle < to && side === bowSide;
       const [start, end] = side < 0 ? [twd - to, twd - from] : [twd + from, twd + to];
-      // Dead downwind the sectors of both sides share one name.
-      const isNamed = to < 180 || side > 0;
-      const isNameActive = isActive || (to === 180 && angle >= from);
-      const nameId = `${id}-${from}-${side}`;
+      // Dead before the wind the sectors of both sides meet, and share a name.
+      const isShared = to === 180;
       return (
-        <Fragment key={nameId}>
+        <Fragment key={`${from} ${side}`}>
           <path
             className="scaled"
             style={{ ['--scale' as string]: colour }}
@@ -112,19 +108,34 @@ function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
             opacity={isActive ? 1 : 0.3}
             d={sectorRingPath(start, end)}
           />
-          {isNamed && (
-            <>
-              <path id={nameId} fill="none" d={namePath(to === 180 ? twd + 180 : (start + end) / 2)} />
-              <text className={styles.sectorName} data-active={isNameActive || undefined}>
-                <textPath href={`#${nameId}`} startOffset="50%">
-                  {t(name)}
-                </textPath>
-              </text>
-            </>
+          {(!isShared || side === bowSide) && (
+            <SectorName middleDeg={isShared ? twd + 180 : (start + end) / 2} isActive={isActive}>
+              {t(name)}
+            </SectorName>
           )}
         </Fragment>
       );
     }),
+  );
+}
+
+interface SectorNameProps {
+  middleDeg: number;
+  isActive: boolean;
+  children: string;
+}
+
+function SectorName({ middleDeg, isActive, children }: SectorNameProps) {
+  const id = useId();
+  return (
+    <>
+      <path id={id} fill="none" d={namePath(middleDeg)} />
+      <text className={styles.sectorName} data-active={isActive || undefined}>
+        <textPath href={`#${id}`} startOffset="50%">
+          {children}
+        </textPath>
+      </text>
+    </>
   );
 }
 
