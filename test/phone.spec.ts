@@ -26,3 +26,13 @@ test('on a phone the page fits, and every button of its bar can be pressed', asy
   expect(buttons.length).toBeGreaterThan(15);
   for (const button of buttons) await button.tap({ trial: true });
 });
+
+test('on a phone a found harbour is added to the route: no button of the chart covers the search', async ({
+  page,
+}) => {
+  await openBrivanta(page);
+  await page.getByRole('button', { name: 'Search', exact: false }).first().tap();
+  await page.getByRole('dialog').getByRole('textbox').fill('concarneau');
+  await page.getByRole('button', { name: 'Add Concarneau to route' }).tap();
+  await expect(page.locator('.leaflet-container').getByRole('button', { name: 'WPT 1' })).toBeVisible();
+});
