@@ -3,7 +3,7 @@ import { placeOnLeg } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import { textsIn } from '../core/i18n/texts';
-import { judgedDeparture } from '../routing/departures/judgedDeparture';
+import { inPresentWeather, judgedDeparture } from '../routing/departures/judgedDeparture';
 import { reasonText } from '../routing/departures/reasonText';
 import {
   biscayFile,
@@ -110,4 +110,29 @@ test.each<Case>([
     nowMs: RUN,
   });
   expect(check.alerts[0]).toMatchObject({ isMetByBoat: true, severity: 'danger' });
+});
+
+test('a departure found in fair weather is no GO once a newer forecast on board has a gale on its way', () => {
+  const weatherOf = (weather: (part: number) => HourForTest) => {
+    const points = Array.from({ length: 31 }, (_, i) =>
+      forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 30), RUN, () => weather(i / 30)),
+    );
+    return lookUpsIn({ file: null, areas: [], points }, null);
+  };
+  const departure = RUN + HOUR_MS;
+  const sailing = { way: [USHANT, CORUNNA], departure, polar: CRUISER, speedKn: 6, weather: weatherOf(fair) };
+  const found = judgedDeparture(
+    { optimizedRoute: sampleDirectRoute({ ...sailing, streams: null }) },
+    departure,
+    judgingForTests(RUN),
+  );
+  expect(inPresentWeather(found, weatherOf(fair)).verdict).toBe('GO');
+  const present = inPresentWeather(found, weatherOf(gale));
+  expect(present.verdict).toBe('WAIT');
+  expect(reasonText(present, textsIn('en'))).toContain('45 kts of wind');
+  const breaking = inMiddle({ wavesM: 2.4, periodS: 4.5 });
+  expect(inPresentWeather(found, weatherOf(breaking))).toMatchObject({
+    verdict: 'CAUTION',
+    reason: 'breakingSea',
+  });
 });

@@ -1,5 +1,6 @@
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { type CycloneAdvisories, cycloneRiskOn } from '../../weather/cyclones/cycloneAdvisories';
+import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { reachedLimits } from '../../weather/reachedLimits';
 import {
   dependsOnUnknownStreams,
@@ -10,6 +11,7 @@ import {
   type WindowReason,
 } from '../isochroneResult';
 import type { Moment } from '../router/hourlyMoments';
+import { withWorstHours } from '../router/worstHours';
 import type { RoutingObjective } from '../scores';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
@@ -131,6 +133,19 @@ const meetsDeepLow = ({ lowestPressure, points }: RoutedRoute, limits: AlertThre
     ({ signal }) => signal === 'danger',
   );
 };
+
+/** Returns a departure's GO as the present weather on board tells it: a newer forecast may have a gale on the way. */
+export function inPresentWeather<Window extends DepartureWithEnsemble>(
+  window: Window,
+  weather: WeatherLookUps,
+): Window {
+  if (window.verdict !== 'GO' || !window.route) return window;
+  const route = withWorstHours(window.route, weather);
+  const verdict = departureVerdict(route.safetyScore, route.maxWind, route.maxWave);
+  if (verdict !== 'GO') return { ...window, route, verdict, reason: 'rough' };
+  const [danger] = dangersOf({ route });
+  return danger ? { ...window, route, verdict: 'CAUTION', reason: danger } : { ...window, route };
+}
 
 /**
  * Turns a GO into CAUTION if it no longer holds: the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or

@@ -3,6 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
+import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import {
   fetchCycloneAdvisories,
@@ -11,6 +12,7 @@ import {
 } from '../../weather/cyclones/cycloneAdvisories';
 import { hasStops, isOfClimate, isResultOf, trackOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';
+import { lookUpsIn } from '../passage/weatherOfPassage';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import type { Change } from '../runInputs';
 import { OBJECTIVE_WEIGHTS } from '../scores';
@@ -18,7 +20,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { hasPassed } from './departureTimes';
-import { rejudged } from './judgedDeparture';
+import { inPresentWeather, rejudged } from './judgedDeparture';
 
 /** The result of `useDeparturesNow`. */
 export interface DeparturesNow extends ComparedDepartures {
@@ -68,13 +70,20 @@ export function useDeparturesNow(): DeparturesNow {
     .filter((window) => hasPassed(window, now))
     .map(({ departureTime }) => departureTime.getTime() + HOUR_MS);
   const lastPassedAtMs = Math.max(0, ...passedAtMs);
+  const onHand = useLoadedWeatherForWarnings();
+  const [runWindows, planEntries] = useMemo(() => {
+    const weather = lookUpsIn(onHand, null);
+    const told = <Window extends DepartureWithEnsemble>(windows: readonly Window[] = []) =>
+      windows.map((window) => inPresentWeather(window, weather));
+    return [told(run?.departureWindows), told(plan?.entries)];
+  }, [run, plan, onHand]);
   const compared = useMemo(() => {
     const judged = <Window extends DepartureWithEnsemble>(
       windows: readonly Window[],
       changes: { isOld: boolean; isChanged: boolean },
     ) => windows.map((window) => rejudged(window, { ...changes, limits, cyclones, nowMs }));
     const ofRun = run && {
-      windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), {
+      windows: judged(withEnsembleOfRun(run, runWindows), {
         isOld: isRunOld,
         isChanged: isRunChanged,
       }),
@@ -87,13 +96,26 @@ export function useDeparturesNow(): DeparturesNow {
     };
     const ofPlan = plan && {
       ...plan,
-      windows: judged(run && !isRunChanged ? withEnsembleOfRun(run, plan.entries) : plan.entries, {
+      windows: judged(run && !isRunChanged ? withEnsembleOfRun(run, planEntries) : planEntries, {
         isOld: isPlanOld,
         isChanged: isPlanChanged,
       }),
       recommends: !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
     };
     return comparedDepartures(ofRun, ofPlan, lastPassedAtMs);
-  }, [run, plan, limits, cyclones, nowMs, isRunOld, isPlanOld, isRunChanged, isPlanChanged, lastPassedAtMs]);
+  }, [
+    run,
+    plan,
+    runWindows,
+    planEntries,
+    limits,
+    cyclones,
+    nowMs,
+    isRunOld,
+    isPlanOld,
+    isRunChanged,
+    isPlanChanged,
+    lastPassedAtMs,
+  ]);
   return { ...compared, isSearching: isRunning || isPlanning, runChanges, planChanges };
 }
