@@ -14,7 +14,7 @@ export interface LandMask {
   starts: Uint32Array;
   /** For each cell, 1 when its reference point lies on land. */
   inside: Uint8Array;
-  /** Shore segments, each as longitude and latitude of its start and of its end. */
+  /** Shore segments, each as longitude and latitude of its start and of its end. Those of a cell are sorted northwards. */
   shore: Float32Array;
   /** See `lakeShores`. */
   lakes: Float32Array;
@@ -24,11 +24,11 @@ export const SEA = -1;
 export const LAND = -2;
 
 /**
- * Position of the reference point in its cell, as a fraction of the cell's size. A point is on the same side of the shore as this
- * one if the line between them crosses an even number of segments. It is off the middle, so that no shore of the data runs
- * through it.
+ * Position of the reference point in its cell, as fractions of the cell's size. A point is on the same side of the shore as this
+ * one if the line between them crosses an even number of segments. It lies far south, so that segments north of the point needn't
+ * be tested, and off round numbers, so that no shore of the data runs through it.
  */
-const REFERENCE = 0.5123;
+const REFERENCE = { x: 0.5123, y: 0.0123 };
 
 /** Offset in degrees that moves legs off the edges of cells and off 180°, where they would be ambiguous. */
 const HAIR = 1e-9;
@@ -80,10 +80,10 @@ function eachPieceInCell(
 function shoreCrossings(rings: readonly Ring[]): number[][] {
   const crossings = Array.from({ length: 1800 }, (): number[] => []);
   eachPiece(rings, (x1, y1, x2, y2) => {
-    const first = Math.max(0, Math.ceil((Math.min(y1, y2) + 90) * 10 - REFERENCE));
-    const end = Math.min(1800, Math.ceil((Math.max(y1, y2) + 90) * 10 - REFERENCE));
+    const first = Math.max(0, Math.ceil((Math.min(y1, y2) + 90) * 10 - REFERENCE.y));
+    const end = Math.min(1800, Math.ceil((Math.max(y1, y2) + 90) * 10 - REFERENCE.y));
     for (let row = first; row < end; row++)
-      crossings[row]?.push(lngAt(x1, y1, x2, y2, (row + REFERENCE) / 10 - 90));
+      crossings[row]?.push(lngAt(x1, y1, x2, y2, (row + REFERENCE.y) / 10 - 90));
   });
   return crossings;
 }
@@ -96,11 +96,27 @@ function fillLand({ blocks, inside }: Pick<LandMask, 'blocks' | 'inside'>, rings
     const eastwards = Float64Array.from(lngs, foldLongitude).sort();
     let next = 0;
     for (let col = 0; col < 3600; col++) {
-      for (; (eastwards[next] as number) < (col + REFERENCE) / 10 - 180; next++) land = !land;
+      for (; (eastwards[next] as number) < (col + REFERENCE.x) / 10 - 180; next++) land = !land;
       const block = blocks[blockOf(row, col)] as number;
       if (block >= 0) inside[cellOf(block, row, col)] = land ? 1 : 0;
       else if (land) blocks[blockOf(row, col)] = LAND;
     }
+  }
+}
+
+const southEnd = (shore: Float32Array, piece: number) =>
+  Math.min(shore[piece * 4 + 1] as number, shore[piece * 4 + 3] as number);
+
+/** Sorts the segments from `first` up to `end` by their southern ends. An insertion sort, as they are few. */
+function sortNorthwards(shore: Float32Array, first: number, end: number) {
+  for (let piece = first + 1; piece < end; piece++) {
+    const south = southEnd(shore, piece);
+    let place = piece;
+    while (place > first && southEnd(shore, place - 1) > south) place--;
+    if (place === piece) continue;
+    const moved = shore.slice(piece * 4, piece * 4 + 4);
+    shore.copyWithin((place + 1) * 4, place * 4, piece * 4);
+    shore.set(moved, place * 4);
   }
 }
 
@@ -126,6 +142,8 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
   for (let index = 0; index < starts.length; index++) pieces = add(index, pieces);
   const shore = new Float32Array(pieces * 4);
   eachPieceInCell(rings, (row, col, ...piece) => shore.set(piece, add(cell(row, col), -1) * 4));
+  for (let index = 1; index < starts.length; index++)
+    sortNorthwards(shore, starts[index - 1] as number, starts[index] as number);
 
   const inside = new Uint8Array(mixed * 100);
   const mask = { blocks, starts, shore, inside, lakes: lakeShores(rings) };
@@ -161,10 +179,11 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const block = mask.blocks[blockOf(row, col)] as number;
   if (block < 0) return block === LAND;
   const cell = cellOf(block, row, col);
-  const x0 = (col + REFERENCE) / 10 - 180;
-  const y0 = (row + REFERENCE) / 10 - 90;
+  const x0 = (col + REFERENCE.x) / 10 - 180;
+  const y0 = (row + REFERENCE.y) / 10 - 90;
   const { shore } = mask;
   const [dx, dy] = [x - x0, lat - y0];
+  const north = Math.max(0, dy);
   let land = mask.inside[cell] === 1;
   const end = (mask.starts[cell + 1] as number) * 4;
   for (let i = (mask.starts[cell] as number) * 4; i < end; i += 4) {
@@ -173,6 +192,7 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
     const ay = (shore[i + 1] as number) - y0;
     const bx = (shore[i + 2] as number) - x0;
     const by = (shore[i + 3] as number) - y0;
+    if (ay > north && by > north) break;
     const a = dx * ay - dy * ax;
     const b = dx * by - dy * bx;
     if (a > 0 === b > 0) continue;

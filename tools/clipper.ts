@@ -1,0 +1,27 @@
+/** A closed shape on an integer grid. */
+export type Path = { x: number; y: number }[];
+
+/** The used part of the package @countertype/clipper2-ts, which isn't among the project's packages: only this data builder needs it. */
+interface Clipper2 {
+  Clipper: {
+    union(paths: readonly Path[], rule: number): Path[];
+    difference(paths: readonly Path[], without: readonly Path[], rule: number): Path[];
+    rectClip(box: { left: number; top: number; right: number; bottom: number }, path: Path): Path[];
+    inflatePaths(paths: readonly Path[], by: number, join: number, end: number): Path[];
+    pointInPolygon(point: Path[number], path: Path): number;
+    getBounds(path: Path): { left: number; top: number; right: number; bottom: number };
+    /** Positive for a path that runs counter-clockwise. */
+    area(path: Path): number;
+    reversePath(path: Path): Path;
+  };
+  FillRule: { EvenOdd: number; NonZero: number };
+  JoinType: { Round: number };
+  EndType: { Polygon: number; Butt: number };
+  PointInPolygonResult: { IsInside: number };
+}
+
+const PACKAGE = '@countertype/clipper2-ts';
+
+export const { Clipper, FillRule, JoinType, EndType, PointInPolygonResult }: Clipper2 = await import(
+  /* @vite-ignore */ PACKAGE
+);
