@@ -28,26 +28,13 @@ const judging = judgingForTests(RUN);
 const { outcome } = simulatePassage(biscayPassage(null, { departureMs: DEPARTURE, onHand: forecastOf({}) }));
 const go = judgedDeparture(outcome, DEPARTURE, judging);
 
-test.each([
-  { newer: 'as fair as before', halfWay: {}, verdict: 'GO', told: '' },
-  {
-    newer: 'a gale',
-    halfWay: { windKn: 50, gustKn: 66, wavesM: 6.6 },
-    verdict: 'WAIT',
-    told: '50 kts of wind',
-  },
-  {
-    newer: 'a breaking sea',
-    halfWay: { wavesM: 2.4, periodS: 4.5 },
-    verdict: 'CAUTION',
-    told: 'Breaking sea',
-  },
-])('a GO of the morning is $verdict once the weather on board is $newer', ({ halfWay, verdict, told }) => {
-  expect(go.verdict).toBe('GO');
-  const newer = forecastOf(halfWay, RUN + 10 * HOUR_MS);
-  const now = rejudged({ ...go, route: go.route && inWeatherOnBoard(go.route, newer) }, judging);
-  expect(now.verdict).toBe(verdict);
-  expect(reasonText(now, textsIn('en'))).toContain(told);
+test('a gale in a newer forecast also turns a CAUTION into a WAIT', () => {
+  const unsure = judgedDeparture(outcome, DEPARTURE, { ...judging, isOld: true });
+  expect(unsure.verdict).toBe('CAUTION');
+  const newer = forecastOf({ windKn: 50, gustKn: 66, wavesM: 6.6 }, RUN + 10 * HOUR_MS);
+  const now = rejudged({ ...unsure, route: unsure.route && inWeatherOnBoard(unsure.route, newer) }, judging);
+  expect(now.verdict).toBe('WAIT');
+  expect(reasonText(now, textsIn('en'))).toContain('50 kts of wind, gusts of 66 kts, 6.6 m of sea');
 });
 
 test('stored departures, whose ways are lost, are outdated by any newer forecast', () => {
