@@ -304,9 +304,9 @@ function gapLines({ passage, climatology }: BriefingFacts, language: ContentLang
   return [...lines, usualText];
 }
 
-function quietDaysLines({ passage, check }: BriefingFacts, language: ContentLanguage): string[] {
+function quietDaysLines({ passage, check, judged }: BriefingFacts, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const days = check ? quietDays(passage, check) : 'unknown';
+  const days = check && !judged.cyclone ? quietDays(passage, check) : 'unknown';
   if (days === 'unknown') return [];
   if (!days) return [t(texts.noQuietDays)];
   const [from, to] = [dayText(days.fromMs, language), dayText(days.toMs, language)];

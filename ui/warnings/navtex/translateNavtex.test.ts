@@ -172,6 +172,10 @@ test.each([
     'ZCZC EE01\nGALE OVER. GALE OVER SOON. GUSTS OVER 40 KT. LOW 985 OVER BISCAY.\nGALE OVER\nBISCAY: SW 5',
     'ZCZC EE01\nGALE OVER. GALE OVER SOON. GUSTS OVER 40 KNOTS. basse pression 985 sur Gascogne.\nGALE OVER\nGascogne\u00a0: Sud-Ouest 5',
   ],
+  [
+    'ZCZC EE01\nGALE WARNING IN FORCE. NW 9 GUSTING 11. VIS LESS THAN 1 NM.',
+    'ZCZC EE01\navis de coup de vent en vigueur. Nord-Ouest 9 rafales 11. visibilité moins de 1 mille nautique.',
+  ],
   ['ZCZC EE01\nSW NEAR GALE 7.', 'ZCZC EE01\ngrand frais de Sud-Ouest 7.'],
   ['ZCZC EE01\nSAT: SW 5. SUN NW 6.', 'ZCZC EE01\nsamedi\u00a0: Sud-Ouest 5. dimanche Nord-Ouest 6.'],
 ])('French of "%s"', (text, french) => {
