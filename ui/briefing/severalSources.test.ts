@@ -3,8 +3,9 @@ import { placeOnLeg } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import { textsIn } from '../core/i18n/texts';
-import { inPresentWeather, judgedDeparture } from '../routing/departures/judgedDeparture';
+import { judgedDeparture, rejudged } from '../routing/departures/judgedDeparture';
 import { reasonText } from '../routing/departures/reasonText';
+import { inWeatherOnBoard } from '../routing/departures/weatherOnBoard';
 import {
   biscayFile,
   biscayPassage,
@@ -117,21 +118,27 @@ test('a departure found in fair weather is no GO once a newer forecast on board 
     const points = Array.from({ length: 31 }, (_, i) =>
       forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 30), RUN, () => weather(i / 30)),
     );
-    return lookUpsIn({ file: null, areas: [], points }, null);
+    return { file: null, areas: [], points };
   };
   const departure = RUN + HOUR_MS;
-  const sailing = { way: [USHANT, CORUNNA], departure, polar: CRUISER, speedKn: 6, weather: weatherOf(fair) };
+  const weather = lookUpsIn(weatherOf(fair), null);
+  const sailing = { way: [USHANT, CORUNNA], departure, polar: CRUISER, speedKn: 6, weather };
   const found = judgedDeparture(
     { optimizedRoute: sampleDirectRoute({ ...sailing, streams: null }) },
     departure,
     judgingForTests(RUN),
   );
-  expect(inPresentWeather(found, weatherOf(fair)).verdict).toBe('GO');
-  const present = inPresentWeather(found, weatherOf(gale));
+  const judgedIn = (newer: (part: number) => HourForTest) =>
+    rejudged(
+      { ...found, route: found.route && inWeatherOnBoard(found.route, weatherOf(newer)) },
+      judgingForTests(RUN),
+    );
+  expect(judgedIn(fair).verdict).toBe('GO');
+  const present = judgedIn(gale);
   expect(present.verdict).toBe('WAIT');
   expect(reasonText(present, textsIn('en'))).toContain('45 kts of wind');
   const breaking = inMiddle({ wavesM: 2.4, periodS: 4.5 });
-  expect(inPresentWeather(found, weatherOf(breaking))).toMatchObject({
+  expect(judgedIn(breaking)).toMatchObject({
     verdict: 'CAUTION',
     reason: 'breakingSea',
   });

@@ -235,6 +235,14 @@ export const isochrone = defineTexts({
     'This was computed with higher safety limits than yours are now. Compute it again.',
     'Ce calcul admettait plus de vent ou de mer que vos limites actuelles. Recalculez.',
   ],
+  weatherChanged: [
+    'There is a newer forecast than this was computed with. Compute again.',
+    'Il y a une prévision plus récente que celle de ce calcul. Recalculez.',
+  ],
+  weatherWorse: [
+    'The forecast has become worse since: {{what}}. Compute again.',
+    'La prévision est devenue plus mauvaise depuis : {{what}}. Recalculez.',
+  ],
   formerRun: ['These figures are from the previous run.', 'Ces chiffres viennent du calcul précédent.'],
   formerRunShort: ['Previous run', 'Calcul précédent'],
   computedAgo: [

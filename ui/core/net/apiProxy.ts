@@ -27,6 +27,16 @@ export function serviceAddress(id: ServiceId): string {
   return fromPage ? url : `${RELAY}${id}`;
 }
 
+/**
+ * Tells the host that a service's last response is unusable. It then serves the one before again, also at a later start without a
+ * network.
+ */
+export function refuseResponse(id: ServiceId, path: string): void {
+  const { viaHost, addressSetting } = service(id);
+  if (port === null || !viaHost || addressSetting) return;
+  void fetch(serviceAddress(id) + path, { method: 'DELETE' }).catch(() => {});
+}
+
 /** Relative to the page, which can lie in a folder of its web server. */
 const RELAY = 'api/';
 

@@ -6,7 +6,7 @@ import type { ServiceId } from '../../../common/services';
 import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
-import { needsRelay, serviceAddress } from './apiProxy';
+import { needsRelay, refuseResponse, serviceAddress } from './apiProxy';
 import { pause } from './pause';
 import {
   BAD_GATEWAY,
@@ -191,6 +191,8 @@ async function askWithFallbacks<T>(id: ServiceId, path: string, schema: Schema<T
       staleResult ??= result;
     } catch (error) {
       options.signal?.throwIfAborted();
+      if (error instanceof Failure && error.text === requestFailures.unusable)
+        refuseResponse(candidate, path);
       firstError ??= error;
     }
   }

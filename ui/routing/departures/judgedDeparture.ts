@@ -1,6 +1,5 @@
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { type CycloneAdvisories, cycloneRiskOn } from '../../weather/cyclones/cycloneAdvisories';
-import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { reachedLimits } from '../../weather/reachedLimits';
 import {
   dependsOnUnknownStreams,
@@ -11,7 +10,6 @@ import {
   type WindowReason,
 } from '../isochroneResult';
 import type { Moment } from '../router/hourlyMoments';
-import { withWorstHours } from '../router/worstHours';
 import type { RoutingObjective } from '../scores';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
@@ -134,41 +132,34 @@ const meetsDeepLow = ({ lowestPressure, points }: RoutedRoute, limits: AlertThre
   );
 };
 
-/** Returns a departure's GO as the present weather on board tells it: a newer forecast may have a gale on the way. */
-export function inPresentWeather<Window extends DepartureWithEnsemble>(
-  window: Window,
-  weather: WeatherLookUps,
-): Window {
-  if (window.verdict !== 'GO' || !window.route) return window;
-  const route = withWorstHours(window.route, weather);
-  const verdict = departureVerdict(route.safetyScore, route.maxWind, route.maxWave);
-  if (verdict !== 'GO') return { ...window, route, verdict, reason: 'rough' };
-  const [danger] = dangersOf({ route });
-  return danger ? { ...window, route, verdict: 'CAUTION', reason: danger } : { ...window, route };
-}
-
 /**
- * Turns a GO into CAUTION if it no longer holds: the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or
- * limits changed.
+ * Judges a departure again. A gale that is known by now makes it a WAIT. A GO becomes CAUTION if it no longer holds: the weather is
+ * worse, the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or limits changed.
  */
 export function rejudged<Window extends DepartureWithEnsemble>(
   window: Window,
   {
+    isClimate,
     isOld,
     limits,
     cyclones,
     nowMs,
     isChanged = false,
-  }: Omit<Judging, 'objective' | 'isClimate'> & { isChanged?: boolean },
+  }: Omit<Judging, 'objective'> & { isChanged?: boolean },
 ): Window {
-  if (window.verdict !== 'GO' || !window.route) return window;
-  const cyclone = cycloneRiskOn(trackOf(window.route), cyclones, nowMs);
+  const { route } = window;
+  if (window.verdict === 'WAIT' || !route) return window;
+  const verdict = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
+  if (verdict === 'WAIT') return { ...window, verdict, reason: isClimate ? 'climateRough' : 'rough' };
+  if (window.verdict !== 'GO') return window;
+  const cyclone = cycloneRiskOn(trackOf(route), cyclones, nowMs);
   if (cyclone) return { ...window, verdict: 'CAUTION', reason: cyclone.reason, cyclone };
   const reason = firstReason([
     ['changed', isChanged],
-    ['rough', isDangerous(window.route, limits)],
-    ['deepLow', meetsDeepLow(window.route, limits)],
-    ['waits', waitsOf(window.route).length > 0],
+    ['rough', verdict !== 'GO' || isDangerous(route, limits)],
+    ['deepLow', meetsDeepLow(route, limits)],
+    ...dangersOf(window).map((danger) => [danger, true] as const),
+    ['waits', waitsOf(route).length > 0],
     ['unsure', confidenceIn(window) === 'low'],
     ['oldWeather', isOld],
   ]);

@@ -13,7 +13,7 @@ type JudgedDeparture = Pick<
 >;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
-function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextLookup): string {
+export function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextLookup): string {
   const metres = inBothLanguages((language) => formatNumber(maxWave, 1, language));
   const weather = [
     maxWind > 0 && t(texts.ofWind, { knots: Math.round(maxWind) }),

@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useDeferredValue, useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -12,7 +12,6 @@ import {
 } from '../../weather/cyclones/cycloneAdvisories';
 import { hasStops, isOfClimate, isResultOf, trackOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';
-import { lookUpsIn } from '../passage/weatherOfPassage';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import type { Change } from '../runInputs';
 import { OBJECTIVE_WEIGHTS } from '../scores';
@@ -20,7 +19,8 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { hasPassed } from './departureTimes';
-import { inPresentWeather, rejudged } from './judgedDeparture';
+import { rejudged } from './judgedDeparture';
+import { inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
 
 /** The result of `useDeparturesNow`. */
 export interface DeparturesNow extends ComparedDepartures {
@@ -44,6 +44,7 @@ export function useDeparturesNow(): DeparturesNow {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const limits = useAlertThresholds((s) => s.thresholds);
   const cyclones = useCycloneAdvisories();
+  const onHand = useDeferredValue(useLoadedWeatherForWarnings()); // forecasts arrive in bursts
   const now = useNow(60_000);
   const nowMs = Math.floor(now / HOUR_MS) * HOUR_MS; // for the age of the advisories, which hours matter for
   // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the request when the advisories are stale
@@ -56,10 +57,14 @@ export function useDeparturesNow(): DeparturesNow {
     made: run?.made,
     isOfRoute: run !== null && isResultOf(run, waypoints),
   });
-  const planChanges = useChangesSinceRun({
-    made: plan?.made,
-    isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
-  });
+  const lacksWeather = useMemo(() => plan !== null && lacksNewerWeather(plan, onHand), [plan, onHand]);
+  const planChanges: Change[] = [
+    ...useChangesSinceRun({
+      made: plan?.made,
+      isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
+    }),
+    ...(lacksWeather ? (['weatherChanged'] as const) : []),
+  ];
   const isOld = (search: { forecastAt?: number; computedAt: number } | null) =>
     search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
   const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
@@ -70,20 +75,19 @@ export function useDeparturesNow(): DeparturesNow {
     .filter((window) => hasPassed(window, now))
     .map(({ departureTime }) => departureTime.getTime() + HOUR_MS);
   const lastPassedAtMs = Math.max(0, ...passedAtMs);
-  const onHand = useLoadedWeatherForWarnings();
-  const [runWindows, planEntries] = useMemo(() => {
-    const weather = lookUpsIn(onHand, null);
-    const told = <Window extends DepartureWithEnsemble>(windows: readonly Window[] = []) =>
-      windows.map((window) => inPresentWeather(window, weather));
-    return [told(run?.departureWindows), told(plan?.entries)];
-  }, [run, plan, onHand]);
   const compared = useMemo(() => {
     const judged = <Window extends DepartureWithEnsemble>(
       windows: readonly Window[],
-      changes: { isOld: boolean; isChanged: boolean },
-    ) => windows.map((window) => rejudged(window, { ...changes, limits, cyclones, nowMs }));
+      criteria: { isClimate: boolean; isOld: boolean; isChanged: boolean },
+    ) =>
+      windows.map((window) => {
+        if (!window.route || window.verdict === 'WAIT') return window;
+        const route = inWeatherOnBoard(window.route, onHand);
+        return rejudged({ ...window, route }, { ...criteria, limits, cyclones, nowMs });
+      });
     const ofRun = run && {
-      windows: judged(withEnsembleOfRun(run, runWindows), {
+      windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), {
+        isClimate: isOfClimate(run),
         isOld: isRunOld,
         isChanged: isRunChanged,
       }),
@@ -96,7 +100,8 @@ export function useDeparturesNow(): DeparturesNow {
     };
     const ofPlan = plan && {
       ...plan,
-      windows: judged(run && !isRunChanged ? withEnsembleOfRun(run, planEntries) : planEntries, {
+      windows: judged(run && !isRunChanged ? withEnsembleOfRun(run, plan.entries) : plan.entries, {
+        isClimate: plan.isClimate,
         isOld: isPlanOld,
         isChanged: isPlanChanged,
       }),
@@ -106,8 +111,7 @@ export function useDeparturesNow(): DeparturesNow {
   }, [
     run,
     plan,
-    runWindows,
-    planEntries,
+    onHand,
     limits,
     cyclones,
     nowMs,
