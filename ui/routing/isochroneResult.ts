@@ -63,6 +63,7 @@ export const ROUTE_DANGERS = [
   'pressureFall',
   'crossSea',
   'opposingWind',
+  'periodUnknown',
 ] as const;
 export type RouteDanger = (typeof ROUTE_DANGERS)[number];
 /** The dangers that a way has, each with the values for its text, those of the worst place, and some with its time (`atMs`). */

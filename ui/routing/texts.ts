@@ -500,6 +500,10 @@ export const departures = defineTexts({
     'La pression baisse de {{fall}} hPa en {{hours}} heures',
   ],
   crossSea: ['Dangerous cross sea: {{angle}}°', 'Mer croisée dangereuse : {{angle}}°'],
+  periodUnknown: [
+    'Sea of {{wave}} m, wave period unknown: it may be breaking',
+    'Mer de {{wave}} m, période inconnue : elle peut déferler',
+  ],
   opposingWind: ['Wind against current: dangerous sea', 'Vent contre courant : mer dangereuse'],
   cyclone: [
     'The forecast cone of cyclone {{name}} lies on the way',

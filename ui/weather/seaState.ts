@@ -34,7 +34,7 @@ export const seaOf = ({ height, ...parts }: WaveState): SeaConditions => ({
 });
 
 /** Seas lower than this neither count as steep nor as breaking. */
-const STEEP_FROM_M = 2;
+export const STEEP_FROM_M = 2;
 /**
  * Wave height divided by wavelength from which a sea is steep, and from which it breaks. A single wave breaks at one in seven, but
  * forecasts have the mean height of the highest third: in a sea of one in fifteen the highest waves break.

@@ -23,6 +23,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useFolded } from '../../core/kit/useFolded';
 import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
+import { dangersOf } from '../../routing/departures/rankedDepartures';
 import { reasonText } from '../../routing/departures/reasonText';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { severityColours } from '../../weather/severity';
@@ -140,7 +141,7 @@ function Status({ findings }: { findings: RouteFindings }) {
     const isPartlyKnown = findings.passage.moments.some(({ weather }) => weather.wind);
     return <Chip signal="warn">{t(isPartlyKnown ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
-  if (findings.judged.verdict === 'WAIT' || findings.judged.cyclone)
+  if (findings.judged.verdict === 'WAIT' || dangersOf(findings.judged).length > 0)
     return <Chip signal="warn">{`${t(predictive.statusWarning)} — ${reasonText(findings.judged, t)}`}</Chip>;
   if (findings.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { crossSeaOf } from '../../weather/crossSea';
 import type { Current, WaveState, Wind } from '../../weather/passage/weatherGrid';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
-import { waveSteepness } from '../../weather/seaState';
+import { STEEP_FROM_M, waveSteepness } from '../../weather/seaState';
 import { windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
 import type { RouteDanger, RouteDangers } from '../isochroneResult';
 import type { Moment } from './hourlyMoments';
@@ -53,6 +53,13 @@ function breakingSeaOn(moments: readonly WeatherMoment[]): Finding {
   return worst ? { wave: worst.wave, period: worst.period } : false;
 }
 
+/** The highest sea of which nobody knows whether it breaks. */
+function seaWithoutPeriodOn(moments: readonly WeatherMoment[]): Finding {
+  const heights = moments.flatMap(({ waves }) => (waves && !waves.period ? waves.height : []));
+  const wave = Math.max(0, ...heights);
+  return wave >= STEEP_FROM_M && { wave };
+}
+
 function crossSeaOn(moments: readonly WeatherMoment[]): Finding {
   const seas = moments.flatMap(({ waves }) => (waves ? [crossSeaOf(waves)] : []));
   const worst = maxBy(seas, ({ angle, risk }) => (risk === 'high' ? angle : null));
@@ -83,6 +90,7 @@ export function dangersIn(moments: readonly WeatherMoment[], pressures: Pressure
   const findings: Record<Exclude<RouteDanger, 'strongCurrent'>, Finding> = {
     race: raceOn(moments),
     opposingWind: opposingWindOn(moments),
+    periodUnknown: seaWithoutPeriodOn(moments),
     breakingSea: breakingSeaOn(moments),
     crossSea: crossSeaOn(moments),
     pressureFall: pressureFallIn(pressures),
