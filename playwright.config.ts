@@ -1,5 +1,8 @@
+import { register } from 'node:module';
 import { defineConfig } from '@playwright/test';
 import { findBrowser } from './host/platform/findBrowser.mjs';
+
+register('./test/binaryFiles.mjs', import.meta.url);
 
 /** End-to-end tests run against the built program, in the browser of this computer. */
 export default defineConfig({

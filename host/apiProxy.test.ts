@@ -98,6 +98,20 @@ test('a forecast is cached for half an hour, and the stale one is served while t
   expect(await ask(forecast, refresh)).toMatchObject({ cache: 'MISS', body: '{"wind":40}' });
 });
 
+test('when the page refuses a response, the one before it is served again', async () => {
+  const forecast = '/api/weather?latitude=43.2&longitude=5.3';
+  const refresh = { headers: { 'x-skip-cache': '1' } };
+  for (const body of ['{"wind":12}', '<<<<']) {
+    respond = (_, response) => response.end(body);
+    await ask(forecast, refresh);
+  }
+  for (const _ of ['refused', 'refused again, with nothing before it']) {
+    await ask(forecast, { method: 'DELETE' });
+    expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":12}' });
+  }
+  expect(upstreamRequests).toHaveLength(2);
+});
+
 test('an error response is marked if the request reached the service, which may have counted it towards a quota', async () => {
   respond = (_, response) => response.destroy();
   const unansweredHeader = async () =>

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { copyFile, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
@@ -52,7 +52,7 @@ let server: LoopbackServer | null = null;
 export async function startApiProxy(port: number, options: ProxyOptions): Promise<number | null> {
   const sharing = {
     origin: options.pageOrigin,
-    methods: 'GET, POST, OPTIONS',
+    methods: 'GET, POST, DELETE, OPTIONS',
     requestHeaders: `Content-Type, Range, Ocp-Apim-Subscription-Key, X-Api-Key, X-Windy-Api-Key, ${SKIP_CACHE}`,
     exposedHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
@@ -102,11 +102,13 @@ async function respond(request: LoopbackRequest, options: ProxyOptions): Promise
     const address = upstreamAddress(upstream);
     const ask = () => callUpstream(address, request, body);
     const { trueForMinutes, pages } = upstream.service;
+    const folder = join(options.userDataFolder, 'api-cache');
+    const key = createHash('sha256').update(address.href).update(body).digest('hex').slice(0, 16);
+    if (request.method === 'DELETE') return await restoreEarlierEntry(folder, key);
     // Files are streamed uncached, byte ranges included. So are web pages: one of them could be a login page.
     if (!trueForMinutes || pages) return passThrough(await ask());
-    const key = createHash('sha256').update(address.href).update(body).digest('hex').slice(0, 16);
     const ttlMs = SKIP_CACHE in request.headers ? -1 : trueForMinutes * MINUTE_MS;
-    return await fromCache(join(options.userDataFolder, 'api-cache'), key, ttlMs, ask);
+    return await fromCache(folder, key, ttlMs, ask);
   } catch (error) {
     const failure = json({ error: 'Proxy error', message: failureReason(error) }, 502);
     return { ...failure, headers: { ...failure.headers, ...unansweredHeader(error) } };
@@ -279,12 +281,23 @@ async function readEntry(file: string): Promise<ProxyCacheEntry | null> {
   }
 }
 
+/** The entry that a newer one has replaced. It is kept until the page has refused the newer one, or the next one arrives. */
+const earlierFile = (file: string) => `${file}.earlier`;
+
+/** The page couldn't read the newest response. If there was an earlier one, that is served again. */
+async function restoreEarlierEntry(folder: string, key: string): Promise<HttpResponse> {
+  const file = join(folder, `${key}.json`);
+  await moveFile(earlierFile(file), file).catch(() => {});
+  return { status: 204 };
+}
+
 /** Writes atomically, through a temporary file: two requests may store the same entry at once. */
 async function writeEntry(file: string, entry: ProxyCacheEntry): Promise<void> {
   const temporaryFile = `${file}.${randomUUID()}`;
   const text = JSON.stringify(entry);
   try {
     await writeFile(temporaryFile, text);
+    await copyFile(file, earlierFile(file)).catch(() => {}); // there is none yet
     await moveFile(temporaryFile, file);
   } catch (error) {
     await rm(temporaryFile, { force: true });

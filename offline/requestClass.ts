@@ -35,7 +35,7 @@ export function requestClass(
   const { origin, pathname } = new URL(address);
   if (origin !== new URL(scope).origin) return 'other';
   if (pathname.startsWith(TILE_RELAY_PATH)) return 'tile';
-  if (pathname.startsWith('/api/')) return 'other'; // an outside service's data, through the host
+  if (pathname.startsWith('/api/') || address.startsWith(`${scope}api/`)) return 'other'; // an outside service's data, through the host
   if (address.startsWith(scope) && BUILT_FILE.test(address.slice(scope.length))) return 'code';
   return OWN_FILE.test(pathname) ? 'file' : 'other';
 }

@@ -127,7 +127,8 @@ test('a route and a forecast file survive a kill, also when the browser’s prof
   const grid = { south: 44, west: 352, rows: 6, columns: 6, stepDeg: 0.5 };
   const file = forecastFile({ ...grid, forecastHours: hoursEvery(6, 3), eastWindMps: 5, northWindMps: 3 });
   await importForecastFile(first.page, file, 3);
-  await expect.poll(() => readdir(join(home.folder, 'data/copies/gribs')).catch(() => [])).toHaveLength(1);
+  const copies = () => readdir(join(home.folder, 'data/copies/gribs')).catch(() => []);
+  await expect.poll(copies).toEqual([expect.stringMatching(/^grib_\w+$/)]); // complete, without the ending ".new"
   first.host.process.kill('SIGKILL');
   await expect.poll(() => browsersOf(home.folder)).toBe(0);
   await rm(join(home.folder, 'data/window'), { recursive: true });

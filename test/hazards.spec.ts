@@ -133,7 +133,7 @@ test('a boat off a lee shore is warned, and without wind data the watch is repor
   let wind: object = southerly;
   const timer = setInterval(() => sendWithPosition(wind), 1000);
   const critical = page.getByText('CRITICAL — LEE SHORE');
-  await expect(critical).toContainText('0.4 NM');
+  await expect(critical).toContainText('0.5 NM');
   await expect(noWatch).toBeHidden();
   wind = {};
   await expect(noWatch).toBeVisible();

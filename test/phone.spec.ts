@@ -26,3 +26,17 @@ test('on a phone the page fits, and every button of its bar can be pressed', asy
   expect(buttons.length).toBeGreaterThan(15);
   for (const button of buttons) await button.tap({ trial: true });
 });
+
+test('on a phone found harbours become a route, which the chart shows whole: no button covers the search', async ({
+  page,
+}) => {
+  await openBrivanta(page);
+  for (const harbour of ['Concarneau', 'Lorient']) {
+    await page.getByRole('button', { name: 'Search', exact: false }).first().tap();
+    await page.getByRole('dialog').getByRole('textbox').fill(harbour);
+    await page.getByRole('button', { name: `Add ${harbour} to route` }).tap();
+  }
+  const chart = page.locator('.leaflet-container');
+  await expect(chart.getByRole('button', { name: 'WPT 1' })).toBeInViewport();
+  await expect(chart.getByRole('button', { name: 'WPT 2' })).toBeInViewport();
+});

@@ -2,8 +2,8 @@ import { expect, type Page, test } from '@playwright/test';
 import { activeRoute, openBrivanta, storedForOffline } from './brivanta';
 
 const passage = activeRoute('Biscay', [
-  { lat: 47.3, lng: -5.2, name: 'Penmarch' },
-  { lat: 47.0, lng: -5.6, name: 'Biscay' },
+  { lat: 47.7, lng: -4.45, name: 'Penmarch' },
+  { lat: 47.4, lng: -4.85, name: 'Biscay' },
 ]);
 
 const chart = (page: Page) => page.locator('canvas.leaflet-tile');
@@ -12,7 +12,7 @@ test('after "Prepare offline mode" a route has its charts, forecast and routing 
   page,
 }) => {
   const web = await openBrivanta(page, {
-    view: { lat: 47.15, lng: -5.4, zoom: 6 },
+    view: { lat: 47.7, lng: -4.45, zoom: 6 },
     stored: { ...passage, 'brivanta-selected-polar': '0' },
   });
   await storedForOffline(page);
@@ -28,8 +28,9 @@ test('after "Prepare offline mode" a route has its charts, forecast and routing 
   await expect(page.getByText(/^Isobars: .* old$/)).toBeVisible(); // from the route's forecast
   for (let zoom = 6; zoom <= 14; zoom++) {
     await expect(page.locator('.zoom-control output')).toHaveText(String(zoom));
-    await expect(chart(page).first()).toBeVisible();
-    await expect(chart(page).and(page.locator(':not(.leaflet-tile-loaded)'))).toHaveCount(0);
+    await expect(chart(page).and(page.locator('.leaflet-tile-loaded')).first()).toBeVisible();
+    // From zoom 9 on the high seas have no tiles.
+    if (zoom < 9) await expect(chart(page).and(page.locator(':not(.leaflet-tile-loaded)'))).toHaveCount(0);
     if (zoom < 14) await page.getByRole('button', { name: 'Zoom in' }).click();
   }
   await page.getByRole('tab', { name: 'Routes' }).click();

@@ -109,13 +109,20 @@ test('a search by common name also finds species far down the list', async ({ pa
 });
 
 test('pictures that can’t be loaded are reported, and can be retried', async ({ page }) => {
+  const photo = { url: 'https://photos.example.com/1.svg', attribution: 'Ann', license_code: 'cc-by' };
+  await page.route('**/observations?*', (route) =>
+    route.fulfill({ json: { results: [{ uri: null, photos: [photo] }] } }),
+  );
+  await page.route(photo.url, (route) => route.abort());
   await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
-  await page.route('**/large.png*', (route) => route.abort());
   await page.getByRole('tab', { name: 'Species atlas' }).click();
   await page.getByRole('button', { name: /European seabass/ }).click();
   const failed = page.getByRole('tabpanel').last().getByText('The pictures didn’t load.');
   await expect(failed).toBeVisible();
-  await page.unroute('**/large.png*');
+  await page.unroute(photo.url);
+  await page.route(photo.url, (route) =>
+    route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg"/>' }),
+  );
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('img', { name: 'Dicentrarchus labrax' })).toHaveCount(1);
   await expect(failed).toHaveCount(0);

@@ -47,15 +47,16 @@ test('the shelter of a bay that is missing in the coarse coastline is computed f
 });
 
 test('without terrain data an anchorage’s protection is shown as unavailable', async ({ page }) => {
+  const offshore = { lat: 43.2, lng: 7.6 }; // the built-in coast has no land there, so the terrain decides
   const { standins } = await openBrivanta(page, {
-    view: { ...VILLEFRANCHE, zoom: 12 },
+    view: { ...offshore, zoom: 12 },
     stored: {
       'brivanta-overlays': { showSeaSeek: true },
-      'brivanta-user-pois': [ownAnchorage('Villefranche', VILLEFRANCHE)],
+      'brivanta-user-pois': [ownAnchorage('Reef', offshore)],
     },
   });
   standins.setFaults({ openMeteoElevation: { status: 503 } });
-  await page.locator('.leaflet-container').getByRole('button', { name: 'Villefranche' }).press('Enter');
+  await page.locator('.leaflet-container').getByRole('button', { name: 'Reef' }).press('Enter');
   const card = page.locator('.leaflet-popup');
   await expect(card).toContainText('Protection unavailable');
   await expect(card).not.toContainText('%');

@@ -51,7 +51,9 @@ export async function guardPages({ devTools, page, pageId }: Browser, { origin, 
     const refuse = () => session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
     const onRefused = secondWindows.get(session.id ?? '');
     const isPage = resourceType === 'Document';
-    if (onRefused && isPage && isManual(request.url, origin) && session.id) {
+    // On a busy computer the page itself can load before its requests are intercepted. Those of its files name it.
+    const pageAddress = isPage ? request.url : (request.headers.Referer ?? '');
+    if (onRefused && isManual(pageAddress, origin) && session.id) {
       manuals.add(session.id);
       secondWindows.delete(session.id);
       onRefused(request.url);
@@ -101,7 +103,13 @@ export async function guardPages({ devTools, page, pageId }: Browser, { origin, 
         const current = refusedAddress
           ? null
           : await devTools.browser.send('Target.getTargetInfo', { targetId });
-        void openExternal(refusedAddress ?? current?.targetInfo.url ?? '');
+        const address = refusedAddress ?? current?.targetInfo.url ?? '';
+        if (isManual(address, origin)) {
+          manuals.add(sessionId);
+          secondWindows.delete(sessionId);
+          return;
+        }
+        void openExternal(address);
         await devTools.browser.send('Target.closeTarget', { targetId });
       } else if (targetInfo.type === 'service_worker') {
         await target.send('Fetch.enable', { patterns: [PICTURE_REDIRECTS, ...refererPatterns] });

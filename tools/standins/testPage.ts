@@ -13,7 +13,7 @@ export async function openPageWithStandins(): Promise<StandInServer> {
   vi.stubGlobal('fetch', (address: string, options?: RequestInit) =>
     address === 'services.json'
       ? Promise.resolve(Response.json(standins.services))
-      : webFetch(address.replace(/^\/api/, standins.address), {
+      : webFetch(address.replace(/^\/?api(?=\/)/, standins.address), {
           ...options,
           headers: { ...options?.headers, referer: 'http://page.test/' },
         }),

@@ -48,6 +48,12 @@ export function App() {
   useEffect(openSession, []);
   useEffect(() => slowRedraws('night', nightMode), [nightMode]); // saves battery
   useEffect(() => {
+    // Colours the status bar of a phone.
+    document
+      .querySelector('meta[name="theme-color"]')
+      ?.setAttribute('content', nightMode ? '#000' : '#0a1628');
+  }, [nightMode]);
+  useEffect(() => {
     document.documentElement.lang = language; // for screen readers
   }, [language]);
   useEffect(() => {

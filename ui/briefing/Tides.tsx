@@ -5,11 +5,12 @@ import { type TextLookup, useText } from '../core/i18n/texts';
 import { clockText, dayAndClockText, dayText } from '../core/i18n/times';
 import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
-import { Empty, Failed, Waiting } from '../core/kit/phases';
+import { Empty, Waiting } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
 import { tides } from '../ocean/oceanTexts';
 import { TideStationName } from '../ocean/tides/TideCurve';
+import { TidesOffline } from '../ocean/tides/TidesOffline';
 import { useTidePrediction } from '../ocean/tides/useTidePrediction';
 import type { RoutePoint } from '../planning/routes/alongRoute';
 import type { Passage } from '../routing/passage/simulatePassage';
@@ -96,13 +97,9 @@ export function TidalWindowsSection({ endTides }: { endTides: readonly EndTide[]
   return (
     <Section title={t(texts.title)}>
       {endTides.every(({ tide }) => !tide) ? (
-        <Failed
-          isOffline
-          title={t(tides.offline)}
-          onRetry={() => endTides.forEach(({ retry }) => void retry())}
-        >
+        <TidesOffline isOffline onRetry={() => endTides.forEach(({ retry }) => void retry())}>
           {t(tides.offlineHint)}
-        </Failed>
+        </TidesOffline>
       ) : (
         endTides.map((endTide) => <EndTideLines key={String(endTide.end.isArrival)} endTide={endTide} />)
       )}
@@ -117,7 +114,7 @@ function EndTideLines({ endTide }: { endTide: EndTide }) {
   const { tide, summary, retry } = endTide;
   const content = () => {
     if (tide === 'waiting') return <Waiting lines={2}>{t(tides.waiting)}</Waiting>;
-    if (!tide) return <Failed title={t(tides.offline)} onRetry={retry} />;
+    if (!tide) return <TidesOffline onRetry={retry} />;
     if (!summary) return <Empty>{t(tide.remark ?? tides.noneHere)}</Empty>;
     const { remark } = tide;
     const window = windowText(endTide, t, language);

@@ -4,6 +4,7 @@ import { haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import { compareDepartureTimes } from '../ahead/timeline/compareDepartureTimes';
+import { alertsOnTheWay, dangersOfWay, hoursOnTheWay } from '../ahead/watch/predictiveAlerts';
 import { textsIn } from '../core/i18n/texts';
 import { builtInStreams, placesOn } from '../ocean/streams/streamsAlongWays';
 import { judgedDeparture } from '../routing/departures/judgedDeparture';
@@ -251,6 +252,13 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
   });
   expect(briefing).toContain(`**${verdict}**`);
   expect(briefing).toContain(told);
+  const warnings = [
+    ...check.alerts,
+    ...alertsOnTheWay(hoursOnTheWay(passage, onHand), passage.departureMs, WEATHER_THRESHOLDS),
+    ...dangersOfWay(passage, drawn),
+  ];
+  const isKnown = check.unknown.length === 0;
+  if (isKnown) expect(warnings.length > 0).toBe(verdict !== 'GO');
   if (verdict === 'GO') return;
   expect(wholeBriefing).not.toContain('Nothing that you meet');
   for (const judged of [drawn, planned ?? drawn, direct]) expect(reasonText(judged, t)).toContain(told);

@@ -77,6 +77,13 @@ test('a fair week is a GO, also if the waves reach the warning limit but not the
   expect(choppy).toMatch(/Beyond your limits: .*2\.7m.*\*\*GO\*\* · .* reaches your warning limits/s);
 });
 
+test('gusts beyond the warning limit are told, also if a gale blows on the way that day while the boat is elsewhere', async () => {
+  const gusty = week((hour) => ({ gustKn: hour < 18 ? 28 : 45 })); // she arrives after 16 hours
+  expect(plainBriefing(await factsOf({ points: gusty }), 'en')).toMatch(
+    /Beyond your limits: .*Gusts 28 kts.*\*\*GO\*\* · .* reaches your warning limits/s,
+  );
+});
+
 test.each<Case & { why: string; says: RegExp }>([
   { why: 'no forecast', points: [], says: /No weather known for this departure/ },
   {

@@ -80,9 +80,7 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
   if (judged.verdict === 'GO')
-    return t(
-      check?.alerts.some(({ isMetByBoat }) => isMetByBoat) ? briefing.reachesWarnings : briefing.favourable,
-    );
+    return t(check && metAlertsOf(check).length > 0 ? briefing.reachesWarnings : briefing.favourable);
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
   if (legsOverLand > 0 && judged.reason !== 'overLand')
@@ -248,6 +246,10 @@ function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
   return [textsIn(language)(isKnownThroughout ? texts.highestSea : texts.highestKnown, { height, time })];
 }
 
+/** The alerts that the boat meets, also on days with worse weather elsewhere on her leg. */
+const metAlertsOf = ({ alerts }: RouteAlertCheck): RouteForecastAlert[] =>
+  alerts.flatMap((alert) => (alert.isMetByBoat ? alert : (alert.alertMetByBoat ?? [])));
+
 /** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
 function limitLines(
   { check, judged }: BriefingFacts,
@@ -258,7 +260,7 @@ function limitLines(
   const t = textsIn(language);
   const lines: string[] = [];
   // The alerts are sorted with the worst first: this keeps the worst of each day.
-  const metAlerts = check.alerts.filter(({ isMetByBoat }) => isMetByBoat);
+  const metAlerts = metAlertsOf(check);
   const worstOfDays = metAlerts.filter(
     ({ day }, i) => metAlerts.findIndex((alert) => alert.day === day) === i,
   );
@@ -302,9 +304,9 @@ function gapLines({ passage, climatology }: BriefingFacts, language: ContentLang
   return [...lines, usualText];
 }
 
-function quietDaysLines({ passage, check }: BriefingFacts, language: ContentLanguage): string[] {
+function quietDaysLines({ passage, check, judged }: BriefingFacts, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const days = check ? quietDays(passage, check) : 'unknown';
+  const days = check && !judged.cyclone ? quietDays(passage, check) : 'unknown';
   if (days === 'unknown') return [];
   if (!days) return [t(texts.noQuietDays)];
   const [from, to] = [dayText(days.fromMs, language), dayText(days.toMs, language)];

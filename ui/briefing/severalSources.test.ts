@@ -3,8 +3,9 @@ import { placeOnLeg } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import { textsIn } from '../core/i18n/texts';
-import { judgedDeparture } from '../routing/departures/judgedDeparture';
+import { judgedDeparture, rejudged } from '../routing/departures/judgedDeparture';
 import { reasonText } from '../routing/departures/reasonText';
+import { inWeatherOnBoard } from '../routing/departures/weatherOnBoard';
 import {
   biscayFile,
   biscayPassage,
@@ -110,4 +111,35 @@ test.each<Case>([
     nowMs: RUN,
   });
   expect(check.alerts[0]).toMatchObject({ isMetByBoat: true, severity: 'danger' });
+});
+
+test('a departure found in fair weather is no GO once a newer forecast on board has a gale on its way', () => {
+  const weatherOf = (weather: (part: number) => HourForTest) => {
+    const points = Array.from({ length: 31 }, (_, i) =>
+      forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 30), RUN, () => weather(i / 30)),
+    );
+    return { file: null, areas: [], points };
+  };
+  const departure = RUN + HOUR_MS;
+  const weather = lookUpsIn(weatherOf(fair), null);
+  const sailing = { way: [USHANT, CORUNNA], departure, polar: CRUISER, speedKn: 6, weather };
+  const found = judgedDeparture(
+    { optimizedRoute: sampleDirectRoute({ ...sailing, streams: null }) },
+    departure,
+    judgingForTests(RUN),
+  );
+  const judgedIn = (newer: (part: number) => HourForTest) =>
+    rejudged(
+      { ...found, route: found.route && inWeatherOnBoard(found.route, weatherOf(newer)) },
+      judgingForTests(RUN),
+    );
+  expect(judgedIn(fair).verdict).toBe('GO');
+  const present = judgedIn(gale);
+  expect(present.verdict).toBe('WAIT');
+  expect(reasonText(present, textsIn('en'))).toContain('45 kts of wind');
+  const breaking = inMiddle({ wavesM: 2.4, periodS: 4.5 });
+  expect(judgedIn(breaking)).toMatchObject({
+    verdict: 'CAUTION',
+    reason: 'breakingSea',
+  });
 });

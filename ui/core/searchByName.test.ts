@@ -64,3 +64,8 @@ test('places come before passages, the largest names first, and of one name the 
   expect(positions('brest')).toEqual([50, 45, 48.4]);
   expect(positions('yarm')).toEqual([50.7, 44]);
 });
+
+test('a mistyped name isn’t guessed while entries are still loading', () => {
+  expect(searchByName(entries, 'lrient', 8, BREST, true)).toEqual([]);
+  expect(searchByName(entries, 'lorient', 1, BREST, true)).toMatchObject([{ name: 'Lorient' }]);
+});

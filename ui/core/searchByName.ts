@@ -81,18 +81,21 @@ function matchesBy(score: Scorer, entries: readonly SearchEntry[], typed: string
 
 /**
  * The entries with a name that matches the text, places before passages: the best match first, of equally good names that of the
- * largest place, of places with one name the nearest. Mistyped names are listed only when no name contains the text.
+ * largest place, of places with one name the nearest. Mistyped names are listed only when no name contains the text, and not while
+ * entries are missing: the name may be among them.
  */
 export function searchByName(
   entries: readonly SearchEntry[],
   text: string,
   atMost: number,
   near: LatLng,
+  isLoading = false,
 ): SearchEntry[] {
   const typed = normalisedName(text);
   if (!typed) return [];
   const contained = matchesBy(wordScorer(typed), entries, typed);
-  const matches = contained.length > 0 ? contained : matchesBy(letterScorer(typed), entries, typed);
+  const matches =
+    contained.length > 0 || isLoading ? contained : matchesBy(letterScorer(typed), entries, typed);
   const largest = new Map<string, number>();
   for (const { name, entry } of matches)
     largest.set(
@@ -164,6 +167,7 @@ export function useSearch(load: readonly LoadFinder[]) {
         return null;
       }
     };
+    const isLoading = finders.length < load.length;
     return {
       search: (text: string, atMost: number) =>
         searchByName(
@@ -171,9 +175,10 @@ export function useSearch(load: readonly LoadFinder[]) {
           text,
           atMost,
           searchPlace(),
+          isLoading,
         ),
       isAll: finders.every((finder) => entriesOf(finder) !== null),
-      isLoading: finders.length < load.length,
+      isLoading,
     };
   }, [finders, load]);
 }

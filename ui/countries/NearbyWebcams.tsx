@@ -7,6 +7,7 @@ import { Section } from '../core/kit/Panel';
 import { Waiting } from '../core/kit/phases';
 import { useNow } from '../core/kit/useNow';
 import { webAddress } from '../core/map/markup';
+import { isPictureAddress } from '../core/net/isPublicAddress';
 import { useAnswer } from '../core/net/useAnswer';
 import { SETTINGS_STORAGE_KEYS, useSetting } from '../core/settings/settings';
 import styles from './countries.module.css';
@@ -66,7 +67,7 @@ export function NearbyWebcams({ port: { lat, lng } }: { port: PortOfEntry }) {
 function WebcamPicture({ webcam: { title, takenAt, thumbnail, page } }: { webcam: Webcam }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
-  const [isBroken, setBroken] = useState(false);
+  const [isBroken, setBroken] = useState(!isPictureAddress(thumbnail));
   return (
     <a href={page ?? undefined} target="_blank" rel="noreferrer" title={title}>
       {!isBroken && (

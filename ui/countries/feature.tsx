@@ -33,7 +33,7 @@ export const feature: Feature = {
       label: tabs.destinations,
       description: tabs.destinationsDesc,
     },
-    { id: 'destinations/poi', order: 2, label: tabs.poi },
+    { id: 'destinations/poi', order: 2, label: tabs.poi, description: tabs.poiDesc },
     { id: COUNTRIES_TAB, order: 1, label: tabs.countries },
     { id: 'destinations/clearance', order: 4, label: tabs.clearance },
   ],

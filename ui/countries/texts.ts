@@ -8,6 +8,7 @@ export const tabs = defineTexts({
   ],
   portsOfEntry: ['Ports of entry', 'Ports d’entrée'],
   poi: ['POI', 'POI'],
+  poiDesc: ['Points of interest: places worth a stop', 'Points d’intérêt : lieux où faire escale'],
   countries: ['Countries', 'Pays'],
   clearance: ['Formalities', 'Formalités'],
 });

@@ -1,4 +1,4 @@
-import towns from '../../data/coastTowns.json';
+import coastTowns from '../../data/coastTowns.json';
 import { breather } from '../core/breather';
 import type { Finder, SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
@@ -26,14 +26,10 @@ function toSearchEntry(country: string, line: string): SearchEntry {
   };
 }
 
-/**
- * Loads the towns on the coasts, for the search and "Go to". They only help to find a name: a town needn't have a harbour, so nothing
- * else offers them.
- */
-export async function loadTowns(): Promise<Finder> {
+async function readTowns(): Promise<SearchEntry[]> {
   const yieldToPage = breather();
   const entries: SearchEntry[] = [];
-  for (const [country, lines] of Object.entries(towns)) {
+  for (const [country, lines] of Object.entries(coastTowns)) {
     for (const line of lines.split('\n')) {
       const entry = toSearchEntry(country, line);
       namesOf(entry); // normalises the name now, so that the first search isn't slow
@@ -41,5 +37,17 @@ export async function loadTowns(): Promise<Finder> {
       await yieldToPage();
     }
   }
+  return entries;
+}
+
+let towns: Promise<SearchEntry[]> | undefined;
+
+/**
+ * Loads the towns on the coasts, once, for the search and "Go to". They only help to find a name: a town needn't have a harbour, so
+ * nothing else offers them.
+ */
+export async function loadTowns(): Promise<Finder> {
+  towns ??= readTowns();
+  const entries = await towns;
   return () => entries;
 }

@@ -7,6 +7,7 @@ export const tides = defineTexts({
     'It is part of the desktop program. The chart shows the tides as soon as it responds.',
     'Il fait partie du programme de bureau. La carte affiche les marées dès qu’il répond.',
   ],
+  desktopOnly: ['Tides are part of the desktop program.', 'Les marées font partie du programme de bureau.'],
   starting: ['The tide server is starting…', 'Le serveur de marées démarre…'],
   heightsFrom: ['Source of the heights', 'Source des hauteurs'],
   connecting: ['Looking for the tide server…', 'Recherche du serveur de marées…'],

@@ -11,6 +11,7 @@ import { useOfflineStatus } from '../core/net/useOfflineStatus';
 import { showTab } from '../core/session/useSidebar';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { OpensOffline } from './OpensOffline';
 import { confirmAndPrepare, Preparing } from './Preparing';
 import { RouteOnBoard } from './RouteOnBoard';
 import { mayFetchMap } from './routeTiles';
@@ -40,6 +41,7 @@ export function OfflinePanel() {
       <Section title={t(texts.title)}>
         <Stack gap="sm">
           <div>{t(texts.help)}</div>
+          <OpensOffline />
           {routes.length === 0 && <Empty icon={ShipWheel}>{t(texts.noRouteError)}</Empty>}
           {routes.map((route) => (
             <RouteOnBoard
@@ -55,7 +57,7 @@ export function OfflinePanel() {
               <Button
                 variant="filled"
                 color="blue"
-                disabled={chosen.length === 0}
+                disabled={chosen.length === 0 || !('serviceWorker' in navigator)}
                 onClick={() => confirmAndPrepare(chosen)}
               >
                 {t(texts.prepareButton)}

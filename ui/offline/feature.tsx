@@ -2,6 +2,12 @@ import type { Feature } from '../core/feature';
 
 /** Prepares the program for a passage without a network. */
 export const feature: Feature = {
+  session: [
+    () => {
+      const ended = import('./keepOnDevice').then(({ keepOnDevice }) => keepOnDevice());
+      return () => void ended.then((end) => end());
+    },
+  ],
   panels: [
     {
       id: 'offline',

@@ -50,6 +50,19 @@ export const offline = defineTexts({
     'Fetches what your routes need for a passage without a network, and keeps it.',
     'Télécharge et conserve ce dont vos routes ont besoin pour une traversée sans réseau.',
   ],
+  opensOffline: ['This page opens without a network', 'Cette page s’ouvre sans réseau'],
+  notOfflineYet: [
+    'This page doesn’t open without a network yet: stay on it',
+    'Cette page ne s’ouvre pas encore sans réseau : restez dessus',
+  ],
+  notOverHttp: [
+    'Over http this page never opens without a network: it needs https',
+    'En http, cette page ne s’ouvre jamais sans réseau : il faut https',
+  ],
+  installFirst: [
+    'Install first (Share, Add to Home Screen): the installed program begins empty.',
+    'Installez d’abord (Partager, Sur l’écran d’accueil) : le programme installé commence vide.',
+  ],
   prepareButton: ['Prepare offline mode', 'Préparer le mode hors-ligne'],
   noRouteError: [
     'Select a route with at least 2 waypoints first',

@@ -65,7 +65,7 @@ export const ROUTE_DANGERS = [
   'opposingWind',
 ] as const;
 export type RouteDanger = (typeof ROUTE_DANGERS)[number];
-/** The dangers that a way has, each with the values for its text: those of the worst place. */
+/** The dangers that a way has, each with the values for its text, those of the worst place, and some with its time (`atMs`). */
 export type RouteDangers = { [danger in RouteDanger]?: Readonly<Record<string, number>> };
 
 /** A route with its times, conditions and scores: optimised, direct, or a variant. */

@@ -15,6 +15,10 @@ export const isochrone = defineTexts({
   tabConfig: ['Config', 'Config'],
   tabResults: ['Results', 'Résultats'],
   tabPareto: ['Pareto', 'Pareto'],
+  paretoTooltip: [
+    'Other routes: faster ones, and more comfortable ones',
+    'D’autres routes : plus rapides, ou plus confortables',
+  ],
   tabPlanner: ['Planner', 'Planificateur'],
   tabWindows: ['Departures', 'Départs'],
   howItWorks: [
@@ -230,6 +234,14 @@ export const isochrone = defineTexts({
   limitsLowered: [
     'This was computed with higher safety limits than yours are now. Compute it again.',
     'Ce calcul admettait plus de vent ou de mer que vos limites actuelles. Recalculez.',
+  ],
+  weatherChanged: [
+    'There is a newer forecast than this was computed with. Compute again.',
+    'Il y a une prévision plus récente que celle de ce calcul. Recalculez.',
+  ],
+  weatherWorse: [
+    'The forecast has become worse since: {{what}}. Compute again.',
+    'La prévision est devenue plus mauvaise depuis : {{what}}. Recalculez.',
   ],
   formerRun: ['These figures are from the previous run.', 'Ces chiffres viennent du calcul précédent.'],
   formerRunShort: ['Previous run', 'Calcul précédent'],

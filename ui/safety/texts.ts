@@ -104,6 +104,10 @@ export const anchorAlarm = defineTexts({
     'No GPS position — connect Signal K or enable location',
     'Pas de position GPS — connectez Signal K ou activez la localisation',
   ],
+  notSecure: [
+    'Over http the browser gives no position: connect Signal K, or open this page over https',
+    'En http, le navigateur ne donne pas de position : connectez Signal K ou ouvrez cette page en https',
+  ],
   coarse: [
     'This computer’s position is only accurate to {{accuracy}}. That isn’t enough for an anchor watch.',
     'Cet ordinateur ne connaît sa position qu’à {{accuracy}} près. C’est trop imprécis pour une veille au mouillage.',

@@ -70,6 +70,7 @@ export function ViewChoice({ view: other, children }: ViewChoiceProps) {
               key={style}
               chosen={view.windStyles.has(style)}
               onChoose={() => toggleWindStyle(style)}
+              tooltip={style === 'windgl' ? t(weather.windglTooltip) : undefined}
             >
               {t(STYLES[style])}
             </ChoiceChip>
@@ -83,6 +84,7 @@ export function ViewChoice({ view: other, children }: ViewChoiceProps) {
               key={mode}
               chosen={view.waveSubMode.has(mode)}
               onChoose={() => view.toggleWaveSubMode(mode)}
+              tooltip={mode === 'decomposition' ? t(weather.waveDecompTooltip) : undefined}
             >
               {t(SUB_MODES[mode])}
             </ChoiceChip>

@@ -46,10 +46,15 @@ export const weather = defineTexts({
   heatmapScale: ['Scale of the colours', 'Échelle des couleurs'],
   particles: ['Flow', 'Flux'],
   windgl: ['WebGL', 'WebGL'],
+  windglTooltip: ['The wind as many fine moving streaks', 'Le vent en une multitude de fins traits animés'],
   waveFlow: ['Waves in motion', 'Vagues animées'],
   wavegl: ['Wave Flow', 'Flux de vagues'],
   waveHeight: ['Height', 'Hauteur'],
   waveDecomp: ['Decomp.', 'Décomp.'],
+  waveDecompTooltip: [
+    'Swell and wind waves apart, each with its height and direction',
+    'La houle et la mer du vent séparément, avec leur hauteur et leur direction',
+  ],
   crossSea: ['Cross Sea', 'Mer croisée'],
   loading: ['Fetching the forecast', 'Chargement de la prévision'],
   waits: [

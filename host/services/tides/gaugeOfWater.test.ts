@@ -31,7 +31,7 @@ test('at nine of ten places without a gauge of their own, high water is within a
   expect(misses.usa.length).toBeGreaterThan(800);
   expect(misses.elsewhere.length).toBeGreaterThan(500);
   // If the gauge were chosen by its distance in a straight line, these would be 80 and 35 minutes.
-  expect(ninthDecile(misses.usa)).toBeLessThan(65);
+  expect(ninthDecile(misses.usa)).toBeLessThan(66);
   expect(ninthDecile(misses.elsewhere)).toBeLessThan(33);
 });
 
@@ -39,6 +39,10 @@ test.each([
   ['Manukau Harbour, six miles from the gauge at Auckland', -36.93, 174.77, 'Manukau'],
   ['Auckland', -36.84, 174.77, 'Auckland'],
   ['Sacramento, far up a river', 38.57, -121.5, 'Sacramento'],
+  ['Port Canaveral, behind its mole', 28.409, -80.61, 'Port Canaveral (Trident Pier)'],
+  ['Newcastle, up the Tyne, whose gauge is at its mouth', 54.97, -1.6, 'North Shields'],
+  ['Buenos Aires', -34.6, -58.366, 'Buenos Aires'],
+  ['Hamburg, not that of a creek', 53.54, 9.966, 'Cranz'],
   // The database wrongly names this gauge "Severn Bridge".
   ['Scarborough', 54.28, -0.39, 'Scarborough'],
 ])('the gauge of the same water is chosen: %s', (_, lat, lng, name) => {

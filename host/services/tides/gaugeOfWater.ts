@@ -60,7 +60,12 @@ function gaugePlace(mesh: WaterMesh, station: Station): GaugePlace {
 }
 
 /** The gauge with the shortest effective distance. */
-function nearestGauge(mesh: WaterMesh, place: Place, isCandidate: (station: Station) => boolean) {
+function nearestGauge(
+  mesh: WaterMesh,
+  place: Place,
+  isCandidate: (station: Station) => boolean,
+  inlandPenalty = INLAND_PENALTY,
+) {
   let best: GaugeOfWater | null = null;
   const gaugesAround = near({
     latitude: place.lat,
@@ -75,9 +80,12 @@ function nearestGauge(mesh: WaterMesh, place: Place, isCandidate: (station: Stat
     if (straightNm >= limitNm) break; // the gauges are sorted by distance, so all others are even farther away
     const gauge = gaugePlace(mesh, station);
     const isSameHarbour = distanceKm <= SAME_HARBOUR_KM;
-    const penaltyNm = isSameHarbour ? 0 : INLAND_PENALTY * Math.abs(gauge.inlandNm - place.inlandNm);
+    // Far up a river nothing is known of the way by water: the nearest gauge counts.
+    const isComparable = !isSameHarbour && place.water !== null;
+    const penaltyNm = isComparable ? inlandPenalty * Math.abs(gauge.inlandNm - place.inlandNm) : 0;
     if (straightNm + penaltyNm >= limitNm) continue;
-    const byWaterNm = place.water ? gauge.nmTo(place.water) : 0;
+    // A mole or an island of the coarse coastline can lie between a harbour and its own gauge.
+    const byWaterNm = place.water && !isSameHarbour ? gauge.nmTo(place.water) : 0;
     const effectiveNm = Math.max(straightNm, byWaterNm) + penaltyNm;
     if (effectiveNm < limitNm) best = { station, distanceKm, effectiveNm };
   }
@@ -86,11 +94,38 @@ function nearestGauge(mesh: WaterMesh, place: Place, isCandidate: (station: Stat
 
 const isInUse = (station: Station) => gaugesInUse().has(station);
 
-/** The gauge whose tide fits a place best: the nearest one by water. Null when none is near enough. */
+/** Maximum distance between a river's mouth and its gauge, and of two places with the same mouth. */
+const AT_MOUTH_NM = 5;
+
+/** Whether a gauge lies up another river than a place that has open water near it. */
+function isUpAnotherRiver(mesh: WaterMesh, { station }: GaugeOfWater, { lat, lng }: Afloat): boolean {
+  const { water, inlandNm } = gaugePlace(mesh, station);
+  return inlandNm > 1 && (!water || haversineNm(lat, lng, water.lat, water.lng) > AT_MOUTH_NM);
+}
+
+/**
+ * The gauge whose tide fits a place best: the nearest one by water. Up a river without a gauge of its own it is that at the mouth,
+ * whose tide is only an approximation there. Null when none is near enough.
+ */
 export function gaugeOfWater(position: LatLng, isCandidate = isInUse): GaugeOfWater | null {
   readLand();
   const mesh = waterMesh();
-  return nearestGauge(mesh, placeOf(mesh, position), isCandidate);
+  const place = placeOf(mesh, position);
+  const { water } = place;
+  const gauge = nearestGauge(mesh, place, isCandidate);
+  if (!water || (gauge && !isUpAnotherRiver(mesh, gauge, water))) return gauge;
+  const mouth = { lat: water.lat, lng: water.lng, water, inlandNm: 0 };
+  const atMouth = nearestGauge(mesh, mouth, isCandidate);
+  // Without one at the mouth, a gauge up another river nearby is still better than none.
+  if (!atMouth || atMouth.effectiveNm > AT_MOUTH_NM)
+    return gauge ?? nearestGauge(mesh, place, isCandidate, 1);
+  const { latitude, longitude } = atMouth.station;
+  const straightNm = haversineNm(position.lat, position.lng, latitude, longitude);
+  return {
+    station: atMouth.station,
+    distanceKm: straightNm * KM_PER_NM,
+    effectiveNm: atMouth.effectiveNm + place.inlandNm,
+  };
 }
 
 /** A faster `gaugeOfWater` for many places at sea. Null where the coarse coastline has land, as in most harbours. */

@@ -95,24 +95,23 @@ export const worms: StandIn = {
   },
 };
 
+/** A striped picture in place of photos. */
+function stripes(): string {
+  const pixels = Uint8Array.from({ length: 64 * 64 }, (_, i) => (i >> 3) & 1);
+  const colours: [number, number, number][] = [
+    [40, 90, 140],
+    [150, 190, 210],
+  ];
+  return `data:image/png;base64,${Buffer.from(palettePng(64, 64, pixels, colours, [255, 255])).toString('base64')}`;
+}
+
 /** Photos of a species. The second has no licence, so the program must not show it. */
 export const iNaturalist: StandIn = {
-  answer({ address, path }) {
-    if (path.endsWith('.png')) {
-      const stripes = Uint8Array.from({ length: 64 * 64 }, (_, i) => (i >> 3) & 1);
-      const colours: [number, number, number][] = [
-        [40, 90, 140],
-        [150, 190, 210],
-      ];
-      return { type: 'image/png', body: palettePng(64, 64, stripes, colours, [255, 255]) };
-    }
+  answer() {
+    const url = stripes();
     const photos = [
-      {
-        url: `${address}/square.png`,
-        attribution: '(c) Stand-in, some rights reserved',
-        license_code: 'cc-by',
-      },
-      { url: `${address}/square.png`, attribution: '(c) Stand-in, all rights reserved', license_code: null },
+      { url, attribution: '(c) Stand-in, some rights reserved', license_code: 'cc-by' },
+      { url, attribution: '(c) Stand-in, all rights reserved', license_code: null },
     ];
     return { body: { total_results: 1, results: [{ uri: 'https://example.test/1', photos }] } };
   },

@@ -15,8 +15,10 @@ import { Chip, Notice, signalIcon } from '../../core/kit/signals';
 import { useFolded } from '../../core/kit/useFolded';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { dangerTexts } from '../../routing/departures/reasonText';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
 import { PassageStart } from '../../routing/passage/PassageStart';
+import { useJudgedPassage } from '../../routing/passage/useJudgedPassage';
 import { usePassage } from '../../routing/passage/usePassage';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
@@ -53,6 +55,9 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
   const language = useContentLanguage();
   const passage = usePassage();
   const { check, isLoading: isFetching, retry } = useRouteCheck(passage, route.waypoints);
+  const judged = useJudgedPassage();
+  const otherDangers = judged ? dangerTexts(judged, t) : [];
+  const isGreen = check !== null && otherDangers.length === 0 && judged?.verdict !== 'WAIT';
   const routeNm = passage?.distanceNm ?? 0;
   const [isEditing, setEditing] = useState(false);
   const alerts = useFolded(check?.alerts ?? [], maxCards ? undefined : worstFirst, maxCards);
@@ -69,19 +74,27 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
   const time = check.knownUntilMs === null ? '' : dayAndClockText(check.knownUntilMs, language);
   const miles = { looked: Math.round(check.checkedNm), all: Math.round(routeNm) };
   return (
-    <Section title={heading} note={<Summary check={check} isLoading={isLoading} time={time} />}>
+    <Section
+      title={heading}
+      note={<Summary check={check} isLoading={isLoading} time={time} isGreen={isGreen} />}
+    >
       {passage?.isUnderWay && <PassageStart passage={passage} />}
       <WeatherOrigins values={check.judged} />
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
       {!isLoading && hasNoForecast && <Failed title={t(weather.fetchError)} onRetry={retry} />}
       {check.isTooEarly && <Notice signal="warn">{t(weather.tooEarly)}</Notice>}
+      {otherDangers.map((text) => (
+        <Notice key={text} signal="warn">
+          {text}
+        </Notice>
+      ))}
       {isClear(check) && (
-        <Notice signal={check.lacksGusts ? 'info' : 'good'}>
+        <Notice signal={check.lacksGusts || !isGreen ? 'info' : 'good'}>
           {t(weather.noAlertsDetail, { ...miles, time })}
         </Notice>
       )}
       {check.lacksGusts && <p className={kit.note}>{t(withoutGusts.notChecked)}</p>}
-      {!isEmpty(check) && <DaysAtAGlance check={check} />}
+      {!isEmpty(check) && <DaysAtAGlance check={check} showsClear={isGreen} />}
       <div className={styles.cards}>
         {alerts.rows.map((alert) => (
           <RouteAlertCard key={`${alert.waypointIndex} ${alert.day}`} alert={alert} />
@@ -147,7 +160,15 @@ export function DaysAtAGlance({ check, showsClear = true }: DaysAtAGlanceProps) 
   );
 }
 
-function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading: boolean; time: string }) {
+interface SummaryProps {
+  check: RouteAlertCheck;
+  isLoading: boolean;
+  time: string;
+  /** Nothing else speaks against the passage. */
+  isGreen: boolean;
+}
+
+function Summary({ check, isLoading, time, isGreen }: SummaryProps) {
   const t = useText();
   const dangers = countOf(check, 'danger');
   const warnings = countOf(check, 'warning');
@@ -158,6 +179,7 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
     return <Chip signal="warn">{t(isEmpty(check) ? weather.unknown : weather.partlyUnknown)}</Chip>;
   }
   if (check.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
+  if (!isGreen) return null;
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }
 

@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { storedValue, transientKey } from '../../core/store/storedValue';
+import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import type { Passage } from '../../routing/passage/simulatePassage';
 import type { ForecastConfidence } from '../watch/forecastConfidence';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
@@ -19,6 +20,8 @@ export interface RouteFindings extends MetWeather {
   place: LatLng;
   /** The remaining passage, hour by hour. */
   passage: Passage;
+  /** The verdict on the remaining passage, as in the briefing. */
+  judged: IsochroneDepartureWindow;
   /** The boat is sailing, not lying in harbour or at anchor. */
   isSailing: boolean;
   /** Signs of worse weather, or of an uncertain forecast, where the boat will be. */

@@ -1,5 +1,14 @@
 import { ActionIcon, Button } from '@mantine/core';
-import { Anchor, Gauge, type LucideIcon, MapPin, RefreshCw, Shuffle, Wind } from 'lucide-react';
+import {
+  Anchor,
+  Gauge,
+  type LucideIcon,
+  MapPin,
+  RefreshCw,
+  Shuffle,
+  TriangleAlert,
+  Wind,
+} from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
 import { mayNotify } from '../../core/alarm/notify';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -14,6 +23,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useFolded } from '../../core/kit/useFolded';
 import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
+import { reasonText } from '../../routing/departures/reasonText';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { severityColours } from '../../weather/severity';
 import danger from '../danger/danger.module.css';
@@ -34,6 +44,7 @@ const ALERT_TYPES: Record<PredictiveAlertType, [icon: LucideIcon, label: Text]> 
   anchorage_exposure: [Anchor, predictive.typeAnchorage],
   pressure_anomaly: [Gauge, predictive.typePressure],
   model_divergence: [Shuffle, predictive.typeConfidence],
+  way_danger: [TriangleAlert, predictive.typeWay],
 };
 
 /** Starts and stops the route watch, and shows its status and what it predicts. */
@@ -129,6 +140,8 @@ function Status({ findings }: { findings: RouteFindings }) {
     const isPartlyKnown = findings.passage.moments.some(({ weather }) => weather.wind);
     return <Chip signal="warn">{t(isPartlyKnown ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
+  if (findings.judged.verdict === 'WAIT' || findings.judged.cyclone)
+    return <Chip signal="warn">{`${t(predictive.statusWarning)} — ${reasonText(findings.judged, t)}`}</Chip>;
   if (findings.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }

@@ -6,7 +6,7 @@ import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
-import type { PassageJudging } from '../../routing/passage/judgedPassage';
+import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { boatOnPassage } from '../../routing/passage/wayAhead';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
@@ -20,6 +20,7 @@ import { hasArrived } from './checkCoverage';
 import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
 import {
   alertsOnTheWay,
+  dangersOfWay,
   detectAnchorageExposure,
   hoursOnTheWay,
   type PredictiveAlert,
@@ -137,6 +138,7 @@ export async function checkPassageAhead(
   const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
   const judging = judgingAt(nowMs);
   const endMs = forecastEndMs(nowMs, passage);
+  const judged = judgedPassage(passage, judging);
   const met = weatherToMeet({ passage, waypoints, limits: judging.limits, nowMs });
   const previousChanges = (previousCheck.findings?.changes ?? []).filter((change) =>
     isStillForecast(change, onHand, nowMs),
@@ -157,11 +159,13 @@ export async function checkPassageAhead(
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
     exposure,
+    ...dangersOfWay(passage, judged),
     ...alertsOnTheWay(hours, passage.departureMs, judging.limits),
     divergenceAlert(confidence, place, nowMs),
   ];
   return {
     ...met,
+    judged,
     changes: [...worsenedSince(previousCheck.onHand, passage), ...previousChanges],
     place,
     passage,

@@ -3,6 +3,7 @@ import { formatLetters } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
+import { dangersOf } from '../../routing/departures/rankedDepartures';
 import { verdicts } from '../../routing/texts';
 import { notifiedDangers, type RouteFindings } from '../danger/useRouteWatch';
 import { alertText, changeText, predictiveAlertText } from '../danger/watchTexts';
@@ -77,7 +78,8 @@ function notifyPredictiveAlerts(findings: RouteFindings) {
 
 function notifyWeatherWindows(findings: RouteFindings) {
   const { windows, isSailing, checkedAt } = findings;
-  const { news, keys } = windowsToNotify(windows.weatherWindows, notifiedWindows.read());
+  const fairWindows = windows.weatherWindows.filter(({ departure }) => dangersOf(departure).length === 0);
+  const { news, keys } = windowsToNotify(fairWindows, notifiedWindows.read());
   notifiedWindows.write(keys);
   if (news.length === 0) return;
   const t = textsIn(contentLanguage());

@@ -4,6 +4,8 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, instantMs } from '../../../common/utcTime';
 import { formatLetters } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type Values } from '../../core/i18n/texts';
+import { dangerMessage } from '../../routing/departures/reasonText';
+import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import type { Passage } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import {
@@ -17,7 +19,7 @@ import { isSameWeather } from '../danger/weatherToNotify';
 import { predictive } from './predictiveTexts';
 
 export type PredictiveAlertType =
-  'weather_degradation' | 'anchorage_exposure' | 'pressure_anomaly' | 'model_divergence';
+  'weather_degradation' | 'anchorage_exposure' | 'pressure_anomaly' | 'model_divergence' | 'way_danger';
 
 /** A sign of worse weather, or of an uncertain forecast, at a place and time where the boat will be. */
 export interface PredictiveAlert extends LatLng {
@@ -200,6 +202,26 @@ export function alertsOnTheWay(
     ];
   });
   return dedupeAlerts([...detectWeatherDegradation(hours, fromMs, limits), ...anomalies]);
+}
+
+/** Dangers of a way that the other alerts don't tell: no limit, rise or fall shows them. */
+const DANGERS_OF_WAY = ['cyclone', 'race', 'opposingWind', 'strongCurrent'] as const;
+
+/** Alerts for the dangers that the verdict on the passage tells, where the boat meets them. */
+export function dangersOfWay(
+  { moments }: Pick<Passage, 'moments'>,
+  { route, cyclone }: Pick<IsochroneDepartureWindow, 'route' | 'cyclone'>,
+): PredictiveAlert[] {
+  return DANGERS_OF_WAY.flatMap((danger): PredictiveAlert[] => {
+    const isCyclone = danger === 'cyclone';
+    const atMs = isCyclone ? cyclone?.atMs : route?.dangers?.[danger]?.atMs;
+    const met = atMs === undefined ? null : (moments.find(({ timeMs }) => timeMs >= atMs) ?? moments.at(-1));
+    if (!met) return [];
+    const { lat, lng, timeMs } = met;
+    const severity = isCyclone ? 'danger' : 'warning';
+    const message = dangerMessage(danger, { route, cyclone });
+    return [{ lat, lng, timeMs, type: 'way_danger', severity, message, values: {} }];
+  });
 }
 
 /** Keeps the worst alert of each type for each storm, and sorts dangers first. */

@@ -15,6 +15,7 @@ export const predictive = defineTexts({
   },
   start: ['Start', 'Démarrer'],
   stop: ['Stop', 'Arrêter'],
+  typeWay: ['On the way', 'Sur la route'],
   inactive: [
     'Start weather watch for proactive alerts along your route',
     'Démarrez la veille météo pour être alerté en avance sur votre route',

@@ -11,7 +11,8 @@ import { FoundPlace } from '../../core/map/FoundPlace';
 import { isLlmReachable } from '../../core/net/languageModel';
 import { entryDescription, useSearch } from '../../core/searchByName';
 import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
-import { showPlace } from '../../core/session/useFlyTo';
+import { showPlace, showWay } from '../../core/session/useFlyTo';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { finders } from '../features';
 import { map } from '../texts';
 import { searchOnline } from '../tools/useTools';
@@ -83,7 +84,9 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     const add = () => {
       onChosen();
       addToRoute?.();
-      showPlace(lat, lng, PLACE_ZOOM);
+      const { waypoints = [] } = activeRoute(useUserRoutes.getState()) ?? {};
+      if (waypoints.length > 1) showWay(waypoints);
+      else showPlace(lat, lng, PLACE_ZOOM);
     };
     return (
       <FoundPlace

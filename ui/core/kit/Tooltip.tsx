@@ -38,7 +38,15 @@ interface TooltipProps {
 /** Long press: after this time a touch opens the tooltip, and lifting the finger doesn't click. */
 const LONG_PRESS_MS = 500;
 
-const CONTROLS = 'button, a[href], input, select, textarea, label, summary, [role=tab], [tabindex="0"]';
+const CONTROLS =
+  'button, a[href], input, select, textarea, label, summary, [role=tab], [tabindex="0"]:not([data-explained])';
+
+/** Lets Tab reach an explained text, which isn't a control: its explanation then opens. In a control it can't have the focus. */
+function letTabIn(element: HTMLElement | null) {
+  if (!element || element.closest(CONTROLS)) return;
+  element.dataset.explained = '';
+  element.tabIndex = 0;
+}
 
 /** The element for portals: the one with the theme's classes. Mantine's provider puts style elements before it. */
 export function portalRoot(): Element {
@@ -121,13 +129,17 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
   };
   return (
     <>
-      {cloneElement(children, handlers)}
+      {cloneElement(children, { ...handlers, ...(content && isPlainText(children) && { ref: letTabIn }) })}
       {anchor &&
         content &&
         createPortal(<TooltipBox content={content} anchor={anchor} position={position} />, portalRoot())}
     </>
   );
 }
+
+/** Whether an element is plain HTML without a ref of its own. Components have their own focus. */
+const isPlainText = ({ type, props }: ReactElement) =>
+  typeof type === 'string' && !(props as { ref?: unknown }).ref;
 
 interface TooltipBoxProps extends Required<Pick<TooltipProps, 'position'>> {
   content: string;

@@ -44,7 +44,7 @@ function onClick(event: MouseEvent) {
   if (!(event instanceof PointerEvent) || event.pointerType !== 'touch' || !event.isTrusted) return;
   if (
     !(target instanceof Element) ||
-    target.closest(`${CONTROLS}, [role=slider], canvas.leaflet-interactive`)
+    target.closest(`${CONTROLS}, [role=slider], [data-explained], canvas.leaflet-interactive`)
   )
     return;
   const control = controlNear(clientX, clientY);

@@ -9,7 +9,8 @@ function onClick({ detail, target }: MouseEvent) {
   const ancestors: HTMLElement[] = [];
   for (let parent = target.parentElement; parent; parent = parent.parentElement) ancestors.push(parent);
   const restoreFocus = () => {
-    if (target.isConnected || document.activeElement !== document.body) return;
+    const { activeElement } = document; // a hidden button keeps the focus until the next frame
+    if (target.checkVisibility() || (activeElement !== document.body && activeElement !== target)) return;
     const container = ancestors.find((ancestor) => ancestor.isConnected && ancestor.checkVisibility());
     if (!container || container === document.body) return;
     if (!container.hasAttribute('tabindex')) container.tabIndex = -1;

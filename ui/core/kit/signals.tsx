@@ -10,6 +10,7 @@ import {
 } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
 import styles from './kit.module.css';
+import { Tooltip } from './Tooltip';
 
 export type Signal = 'info' | 'good' | 'warn' | 'danger';
 
@@ -102,22 +103,26 @@ export function ChoiceChip({
   chosen,
   onChoose,
   disabled,
+  tooltip,
   children,
 }: {
   chosen: boolean;
   onChoose: () => void;
   disabled?: boolean;
+  tooltip?: string | undefined;
   children: ReactNode;
 }) {
   return (
-    <button
-      type="button"
-      className={styles.chip}
-      aria-pressed={chosen}
-      disabled={disabled}
-      onClick={onChoose}
-    >
-      {children}
-    </button>
+    <Tooltip content={tooltip}>
+      <button
+        type="button"
+        className={styles.chip}
+        aria-pressed={chosen}
+        disabled={disabled}
+        onClick={onChoose}
+      >
+        {children}
+      </button>
+    </Tooltip>
   );
 }

@@ -31,7 +31,7 @@ export function FlyToPulse({ target }: { target: FlyToTarget | null }) {
     lastSeq.current = target.seq;
     const position = { lat: target.lat, lng: unwrapLongitude(target.lng, map.getCenter().lng) };
     flyToFreeChart(map, target);
-    if (target.area) return;
+    if (target.area || target.isReturn) return;
     const { signal } = target;
     const stop = () => void map.stop();
     signal?.addEventListener('abort', stop);

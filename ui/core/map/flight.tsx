@@ -39,6 +39,11 @@ export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
   // The shorter way round the world, also across 180°.
   const nearestLng = unwrapLongitude(lng, map.getCenter().lng);
   map.stop();
+  if (target.isReturn) {
+    markAsFlying(map);
+    map.flyTo([lat, nearestLng], zoom, FLIGHT);
+    return;
+  }
   if (!area) {
     flyToPlace(map, free, { lat, lng: nearestLng, zoom });
     return;

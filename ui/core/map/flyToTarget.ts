@@ -9,6 +9,8 @@ export interface FlyToTarget {
   area?: Box;
   /** Moves the chart only if some of the area is hidden, and never zooms in. */
   ifHidden?: boolean;
+  /** The place is the chart's own centre at an earlier time: it becomes the centre again, with exactly this zoom. */
+  isReturn?: boolean;
   /** Stops the chart on the way when aborted. */
   signal?: AbortSignal | undefined;
   /** Increases with each request, so that the same place can be requested again. */

@@ -24,5 +24,21 @@ export function serviceAddress(id: ServiceId): string {
   const { url, viaHost, fromPage, addressSetting } = service(id);
   if (addressSetting) return readSetting(addressSetting, '');
   if (viaHost && port !== null) return `http://127.0.0.1:${port}/api/${id}`;
-  return fromPage ? url : `/api/${id}`;
+  return fromPage ? url : `${RELAY}${id}`;
 }
+
+/**
+ * Tells the host that a service's last response is unusable. It then serves the one before again, also at a later start without a
+ * network.
+ */
+export function refuseResponse(id: ServiceId, path: string): void {
+  const { viaHost, addressSetting } = service(id);
+  if (port === null || !viaHost || addressSetting) return;
+  void fetch(serviceAddress(id) + path, { method: 'DELETE' }).catch(() => {});
+}
+
+/** Relative to the page, which can lie in a folder of its web server. */
+const RELAY = 'api/';
+
+/** Whether requests to a service go through the page's own web server, which may pass on none. */
+export const needsRelay = (id: ServiceId) => port === null && serviceAddress(id).startsWith(RELAY);

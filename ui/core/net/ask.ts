@@ -6,7 +6,7 @@ import type { ServiceId } from '../../../common/services';
 import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
-import { serviceAddress } from './apiProxy';
+import { needsRelay, refuseResponse, serviceAddress } from './apiProxy';
 import { pause } from './pause';
 import {
   BAD_GATEWAY,
@@ -80,6 +80,7 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
   const { ok, status } = response;
   if (!service(id).pages && isPageForData(response)) throw unreachable(); // a captive portal
   if (status === BAD_GATEWAY) throw unreachable();
+  if (status === 404 && needsRelay(id)) throw new Failure('HTTP 404', requestFailures.noRelay);
   if (status === 429) {
     const limit = ratePause(id)?.limit ?? 'minute';
     throw new Failure(`HTTP 429 (${limit})`, requestFailures[limit]);
@@ -190,6 +191,8 @@ async function askWithFallbacks<T>(id: ServiceId, path: string, schema: Schema<T
       staleResult ??= result;
     } catch (error) {
       options.signal?.throwIfAborted();
+      if (error instanceof Failure && error.text === requestFailures.unusable)
+        refuseResponse(candidate, path);
       firstError ??= error;
     }
   }

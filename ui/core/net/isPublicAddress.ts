@@ -6,3 +6,10 @@ export function isPublicAddress(address: string): boolean {
   const isIpAddress = /^\d/.test(topLevel);
   return protocol === 'https:' && domain.length > 0 && !isIpAddress && !/^local(host)?$/.test(topLevel);
 }
+
+/**
+ * Whether the page may show a picture of which an outside service has named the address. It requests the address at once, and some
+ * devices on board are switched by a request.
+ */
+export const isPictureAddress = (address: string): boolean =>
+  address.startsWith('data:image/') || isPublicAddress(address);

@@ -60,6 +60,10 @@ export const requestFailures = defineTexts({
     '{{name}} needs a key of your own. Enter it in the settings.',
     '{{name}} demande une clé personnelle. Saisissez-la dans les réglages.',
   ],
+  noRelay: [
+    'This web server passes on no requests to {{name}}.',
+    'Ce serveur web ne transmet aucune requête à {{name}}.',
+  ],
   unreachable: ['No connection to {{name}}.', 'Pas de connexion à {{name}}.'],
   refused: ['{{name}} answers: {{reason}}', '{{name}} répond : {{reason}}'],
   unusable: ['{{name}} gives no usable answer.', '{{name}} ne donne aucune réponse utilisable.'],

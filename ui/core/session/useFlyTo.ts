@@ -17,6 +17,12 @@ export function showPlace(lat: number, lng: number, zoom?: number, signal?: Abor
   useFlyTo.setState(({ target }) => ({ target: { lat, lng, zoom, signal, seq: (target?.seq ?? 0) + 1 } }));
 }
 
+/** Moves the chart back to where it was, also if it has to zoom out. */
+export const returnTo = ({ lat, lng, zoom }: LatLng & { zoom: number }) =>
+  useFlyTo.setState(({ target }) => ({
+    target: { lat, lng, zoom, isReturn: true, seq: (target?.seq ?? 0) + 1 },
+  }));
+
 /** Moves and zooms the chart so that it shows all of a path or an area. */
 export const showWay = (path: readonly LatLng[]) => showArea(path, false);
 

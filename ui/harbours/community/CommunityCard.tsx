@@ -1,4 +1,5 @@
 import { PanelRightOpen } from 'lucide-react';
+import { haversineNm } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, textsIn, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -51,6 +52,28 @@ const factsOf = (summary: ActiveCaptainSummary) =>
     .filter(Boolean)
     .join('\n');
 
+const MAX_NEARBY = 6;
+const NEARBY_NM = 18;
+const MAX_NEARBY_CHARS = 1500;
+
+/** The facts of the nearest other places, as a source for the language model. */
+function factsNearby(
+  points: ReturnType<typeof useCommunityPoints.getState>,
+  poi: ActiveCaptainPoi,
+): string[] {
+  const lines = points.pois
+    .filter(({ id }) => id !== poi.id)
+    .map((other) => ({ other, nm: haversineNm(poi.lat, poi.lng, other.lat, other.lng) }))
+    .filter(({ nm }) => nm < NEARBY_NM)
+    .sort((a, b) => a.nm - b.nm)
+    .flatMap(({ other }) => {
+      const summary = getActiveCaptainSummary(points, other.id);
+      return summary ? `[${other.name}] (${other.type}): ${factsOf(summary).replaceAll('\n', ', ')}` : [];
+    })
+    .slice(0, MAX_NEARBY);
+  return lines.filter((_, i) => lines.slice(0, i + 1).join('').length <= MAX_NEARBY_CHARS);
+}
+
 /** The card of a place from ActiveCaptain: short in the chart's popup, with all details on its page in the sidebar. */
 export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?: boolean }) {
   const t = useText();
@@ -95,6 +118,7 @@ export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?:
             ...poi,
             where: [contact?.addressCity, contact?.addressCountry].filter(Boolean).join(' '),
             guide: summary ? factsOf(summary) : '',
+            nearby: factsNearby(summaries, poi),
           }}
         />
       )}

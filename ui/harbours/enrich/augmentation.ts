@@ -10,6 +10,8 @@ export interface PlaceToEnrich extends SearchedPlace {
   lng: number;
   /** The place's notes or recorded facts; empty if there are none. */
   guide: string;
+  /** Facts of places nearby, a line each. */
+  nearby?: readonly string[];
 }
 
 const LANGUAGES: Record<ContentLanguage, string> = { en: 'English', fr: 'French (français)' };
@@ -19,10 +21,11 @@ const POI_AUGMENTATION_SYSTEM_PROMPT = (language: ContentLanguage) =>
 
 Each source has a tag:
 - [GUIDE] what is on board about the place: trust it most.
+- [NEARBY] recorded facts of other places nearby.
 - [WEB] results of a web search: they may be old, or about another place.
 
 Rules:
-- Cite the source of each claim, as "(guide)" or "(web: site name)".
+- Cite the source of each claim, as "(guide)", "(nearby: place)" or "(web: site name)".
 - Leave out what none of the sources says. Use no general knowledge.
 - Never invent numbers, depths, distances, prices, phone numbers, opening hours, names or dates.
 - When the sources are thin, answer briefly.
@@ -46,7 +49,7 @@ export async function* streamPOIAugmentation(
   language: ContentLanguage,
   signal: AbortSignal,
 ): AsyncGenerator<string> {
-  const { id, name, kind, where, lat, lng, guide } = place;
+  const { id, name, kind, where, lat, lng, guide, nearby = [] } = place;
   const { texts, images } = await searchWeb(place, signal);
   signal.throwIfAborted();
   if (images.length > 0) setPoiWebImages(id, images);
@@ -59,6 +62,7 @@ export async function* streamPOIAugmentation(
     '',
     '[GUIDE] What is on board:',
     guide || '(no description available)',
+    ...(nearby.length > 0 ? ['', '[NEARBY] Other places:', ...nearby] : []),
     ...webBlock(texts),
     '',
     `Answer strictly from the tagged sources, with what is useful to sailors. Cite them. Be short when they are thin. Answer in ${LANGUAGES[language]}.`,

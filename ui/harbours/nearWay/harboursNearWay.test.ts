@@ -74,3 +74,19 @@ test('only squares with a coast near the way are queried', async () => {
     ]),
   ).toContain('-17,-180');
 });
+
+test('no harbour on the IJsselmeer is offered on the Waddenzee, from which no way leads there', async () => {
+  const namesAt = async (lat: number, lng: number) => {
+    const place = { lat, lng };
+    const harbours = await harboursNearWay(
+      [[place, place]],
+      allHarbours(SEASEEK_POIS, [], nameOf),
+      seaAccess,
+    );
+    return harbours.map(({ name }) => name);
+  };
+  expect(await namesAt(52.8, 5.3)).toEqual(expect.arrayContaining(['Stavoren', 'Enkhuizen', 'Makkum']));
+  const onWaddenzee = await namesAt(53.09, 5.35);
+  expect(onWaddenzee).toContain('Harlingen');
+  for (const name of ['Makkum', 'Stavoren', 'Hindeloopen']) expect(onWaddenzee).not.toContain(name);
+});

@@ -1,3 +1,5 @@
+import { maxBy } from '../../../common/maxBy';
+import { haversineNm } from '../../../common/sphere';
 import type { CardPlace } from '../../core/feature';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { Place } from '../../core/map/places/place';
@@ -21,6 +23,17 @@ export const pilotPlaces = (
   userPOIs: readonly SeaSeekPoi[],
   language: ContentLanguage,
 ): readonly PilotPlace[] => [...builtInPlaces[language], ...userPOIs.map(placeOf)];
+
+/** A place of the sailor's own lies in the country of the nearest built-in place, if that isn't farther away. */
+const SAME_COAST_NM = 30;
+
+/** The country of a place, for its rescue centre and weather broadcasts. */
+export function countryOf({ lat, lng, country }: PilotPlace): string | undefined {
+  if (country) return country;
+  const milesTo = (place: PilotPlace) => haversineNm(lat, lng, place.lat, place.lng);
+  const nearest = maxBy(builtInPlaces.en, (place) => -milesTo(place));
+  return nearest && milesTo(nearest) <= SAME_COAST_NM ? nearest.country : undefined;
+}
 
 const CARD_KINDS: Partial<Record<PoiType, CardPlace['kind']>> = {
   port: 'port',

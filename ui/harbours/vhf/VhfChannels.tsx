@@ -7,7 +7,7 @@ import styles from '../browse/browse.module.css';
 import { contactRows } from '../card/contactRows';
 import { FactRows } from '../card/FactRows';
 import type { OsmHarbour } from '../osm/osmHarbour';
-import type { PilotPlace } from '../pilot/pilotPlaces';
+import { countryOf, type PilotPlace } from '../pilot/pilotPlaces';
 import { rescueCentreAt, STANDARD_VHF_CHANNELS, vhf as texts, weatherBroadcastIn } from './vhf';
 
 const channelText = (channel: number) => String(channel).padStart(2, '0');
@@ -15,8 +15,9 @@ const channelText = (channel: number) => String(channel).padStart(2, '0');
 /** The VHF channels of a port, its rescue centre and the weather broadcasts, and a list of the standard channels. */
 export function VhfChannels({ place, record }: { place: PilotPlace; record: OsmHarbour | null }) {
   const t = useText();
-  const centre = rescueCentreAt(place, place.country);
-  const weather = weatherBroadcastIn(place.country);
+  const country = countryOf(place);
+  const centre = rescueCentreAt(place, country);
+  const weather = weatherBroadcastIn(country);
   return (
     <Section title={t(texts.title)} note={<Chip>16 {t(texts.distress)}</Chip>}>
       {record?.vhf && (

@@ -202,6 +202,7 @@ function Entry({ entry }: { entry: LogEntry }) {
   const movement = [
     speedKts !== null && `${formatNumber(speedKts, 1)} kts`,
     heading !== null && `${heading.toFixed(0)}°`,
+    positionErrorNm !== undefined && t(texts.reckoned, { error: formatNumber(Math.ceil(positionErrorNm)) }),
   ];
   const weather = [
     windSpeed !== null && `${windSpeed.toFixed(0)} kts${sourceSuffix(windFrom, t)}`,
@@ -224,11 +225,7 @@ function Entry({ entry }: { entry: LogEntry }) {
       ) : (
         <span>{movement.filter(Boolean).join(' · ')}</span>
       )}
-      <span>
-        {formatLatLng(lat, lng, 4)}
-        {positionErrorNm !== undefined &&
-          ` (${t(texts.reckoned, { error: formatNumber(Math.ceil(positionErrorNm)) })})`}
-      </span>
+      <span>{formatLatLng(lat, lng, 4)}</span>
       <span>
         {isDarkVessel
           ? t(texts.darkVessel, { bearing: bearing.toFixed(0) })

@@ -115,6 +115,8 @@ test('a crossing resumes after a restart within a day; without a fix the reckone
   expect(await atSea.entries()).toHaveLength(2); // a fix may still come
   await advanceUntil(() => expect(atSea.useAutoLog.getState().last?.lat).toBe(48));
   expect(atSea.useAutoLog.getState().last).toMatchObject({ source: 'reckoning' });
+  useReckoning.setState({ reckoned: { ...reckoned, fix: { ...fix, lat: 48.3, lng: -4.6 }, speedKn: 0 } });
+  await advanceUntil(() => expect(atSea.useAutoLog.getState().lacking).toBe('position')); // at a berth
   quit();
 
   vi.setSystemTime(Date.now() + 25 * HOUR_MS); // the last entry is near the coast

@@ -1,12 +1,19 @@
 import { angleBetween } from '../../../common/angles';
 import { initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { Message } from '../../core/i18n/texts';
 import { meanDirection } from '../../core/net/forecastPoint';
 import { type Polar, polarSpeed } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
 import type { InstrumentHistorySample } from './instrumentHistory';
 import { type MeasuredTrend, type PressureReading, pressureTrend } from './pressureTrend';
 import type { LastHeard } from './silentSensors';
+
+/** A finding of the route watch, as text. */
+export interface WeatherAhead {
+  severity: 'danger' | 'warning';
+  text: Message;
+}
 
 /** The input of the copilot's rules. */
 export interface Observations {
@@ -21,6 +28,8 @@ export interface Observations {
   /** The newest log entry of the current recording. */
   entry: LogEntry | null;
   position: LatLng | null;
+  /** The worst that the route watch has found on the way ahead. */
+  ahead: WeatherAhead | null;
   /** The waypoint that the boat is heading for. */
   destination: LatLng | null;
   polar: Polar | null;

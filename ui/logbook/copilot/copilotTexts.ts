@@ -33,6 +33,7 @@ export const copilot = defineTexts({
 export const advice = defineTexts({
   nominal: ['Conditions nominal. Maintain current course.', 'Conditions normales. Gardez le cap.'],
   nominalAtRest: ['Conditions nominal.', 'Conditions normales.'],
+  ahead: ['On your way: {{what}}', 'Sur votre route : {{what}}'],
   unknown: [
     'Not measured: {{what}}. Nobody can say that all is well.',
     'Non mesuré : {{what}}. Rien ne permet de dire que tout va bien.',

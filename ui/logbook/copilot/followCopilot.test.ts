@@ -51,6 +51,34 @@ test('the model reads the instruments, and its text doesn’t change the severit
     expect(modelRequest).toContain(text);
 });
 
+test('a storm that the route watch has found is told in both languages', async () => {
+  const { analyzeNow, useCopilot } = await start();
+  const { useRouteWatch } = await import('../../ahead/danger/useRouteWatch');
+  const reasons = [{ text: ['Wind 50 kts', 'Vent 50 kts'] }];
+  const storm = {
+    severity: 'danger',
+    timeMs: Date.now(),
+    lat: 46,
+    lng: -7,
+    waypointName: 'Half-way',
+    reasons,
+  };
+  const findings = { alerts: [storm], changes: [], predictiveAlerts: [], unknown: [], isTooEarly: false };
+  useRouteWatch.setState({ findings: findings as never });
+  standins().setFaults({ languageModel: { status: 503 } });
+  await analyzeNow();
+  const told = useCopilot.getState().judgement?.findings.find(({ about }) => about === 'way_ahead');
+  expect(told).toMatchObject({
+    severity: 'warning',
+    text: {
+      text: [
+        expect.stringMatching(/^On your way: .*Wind 50 kts$/),
+        expect.stringMatching(/^Sur votre route\s: .*Vent 50 kts$/),
+      ],
+    },
+  });
+});
+
 test('a model without tools gets the conditions as text; without a model only the rules remain', async () => {
   const { analyzeNow, useCopilot } = await start();
   standins().setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });

@@ -1,16 +1,19 @@
+import { useRouteWatch } from '../../ahead/danger/useRouteWatch';
+import { newsLines } from '../../ahead/danger/watchTexts';
+import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { byNewClock } from '../../core/session/whenClockIsSet';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { realBoat } from '../../onboard/ship/openBoat';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { getSignalKEndpoint } from '../../onboard/signalk/signalKEndpoint';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
-import { ownActiveRoute } from '../../onboard/simulation/beforeScenario';
+import { beforeScenario, ownActiveRoute } from '../../onboard/simulation/beforeScenario';
 import { courseOf, nextWaypointOf } from '../../planning/routes/legOfBoat';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { type LogEntry, readLogbookBackwards } from '../automatic/logbook';
 import { loggedPosition } from '../automatic/loggedPosition';
 import { useAutoLog } from '../automatic/useAutoLog';
-import type { Observations } from './conditions';
+import type { Observations, WeatherAhead } from './conditions';
 import { type InstrumentHistorySample, sampleOf, withSample } from './instrumentHistory';
 import { currentBarometerReadings, type PressureReading } from './pressureTrend';
 import { type LastHeard, updateLastHeard } from './silentSensors';
@@ -50,6 +53,16 @@ export function shiftTimes(observer: ObserverState, byMs: number, now = Date.now
   observer.startedAt = shifted(observer.startedAt);
 }
 
+/** Returns the worst finding of the route watch. Gaps in the forecast don't count: far ahead there are always some. */
+function worstAhead(): WeatherAhead | null {
+  const { findings } = useRouteWatch.getState();
+  if (!findings || beforeScenario()?.activeRouteId) return null; // during a demonstration they are about its route
+  const known = { ...findings, unknown: [], isTooEarly: false };
+  const [worst] = newsLines(known, textsIn('en'));
+  const text = inBothLanguages((language) => newsLines(known, textsIn(language))[0]?.short ?? '');
+  return worst ? { severity: worst.severity, text } : null;
+}
+
 /**
  * Adds the instruments' current values to `observer` and returns the input for the rules. All values are those of the real
  * boat, never simulated ones.
@@ -74,6 +87,7 @@ export function observe(observer: ObserverState, now: number): Observations {
     history: observer.history,
     lastHeard: observer.lastHeard,
     position,
+    ahead: worstAhead(),
     barometer: currentBarometerReadings(observer.loggedPressures, useBarometer.getState(), now),
     lastValueAt: lastValueAt >= observer.startedAt ? lastValueAt : null,
     entry: useAutoLog.getState().last,

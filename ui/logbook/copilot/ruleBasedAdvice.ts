@@ -332,6 +332,12 @@ export const detectAnomalies = (observed: Observations, conditions: CopilotCondi
   ...checkSilence(observed),
 ];
 
+function checkWayAhead({ ahead }: Observations): Finding[] {
+  if (!ahead) return [];
+  const severity = ahead.severity === 'danger' ? 'warning' : 'caution';
+  return [{ about: 'way_ahead', severity, text: writeFinding(texts.ahead, { what: ahead.text }) }];
+}
+
 /** Applies all rules to the boat's situation. */
 export function ruleBasedAdvice(observed: Observations, conditions: CopilotConditions): Judgement {
   const findings = [
@@ -339,6 +345,7 @@ export function ruleBasedAdvice(observed: Observations, conditions: CopilotCondi
     ...checkLowPressure(conditions),
     ...checkWind(conditions),
     ...detectAnomalies(observed, conditions),
+    ...checkWayAhead(observed),
   ].sort((a, b) => RANK[b.severity] - RANK[a.severity]);
   const missing = joinList([
     ...unmeasured(texts.trueWind, conditions.windSpeed, 'kts'),

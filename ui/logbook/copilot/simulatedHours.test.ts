@@ -115,6 +115,7 @@ function simulate(
       lastValueAt: Math.max(...Object.values(seenAt)),
       entry: null,
       destination: null,
+      ahead: null,
       barometer: barometer.map(({ timeMs: at, pascal }) => ({ at, hpa: paToHpa(pascal) })),
       position: { lat: 48, lng: -5 },
       polar: BUILTIN_POLARS[0] ?? null,
@@ -306,6 +307,13 @@ test.each<[string, (hour: number) => Readings, string[]]>([
   ],
 ])('only new and worse findings are reported: %s', (_, readings, expected) => {
   expect(simulate(4, readings).reported).toEqual(expected);
+});
+
+test('conditions aren’t called nominal while the route watch has a storm on the way', () => {
+  const text = { text: ['Sat 13:00: Wind 50 kts', 'sam. 13:00 : Vent 50 kts'] } as const;
+  const { reported, judgement } = simulate(1, () => quiet, { ahead: { severity: 'danger', text } });
+  expect(judgement.nominal).toBeNull();
+  expect(reported).toEqual(['warning: On your way: Sat 13:00: Wind 50 kts']);
 });
 
 test('a trade wind that crosses 20 knots every few hours is reported once a day, but each gale is reported', () => {

@@ -12,9 +12,10 @@ import { MomentLine } from '../../core/kit/chart/chartParts';
 import { areaPath, linePath, multiplesWithin, type Plot } from '../../core/kit/chart/plot';
 import { Fold } from '../../core/kit/Fold';
 import kit from '../../core/kit/kit.module.css';
-import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { Empty, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { tides } from '../oceanTexts';
+import { TidesOffline } from './TidesOffline';
 import { heightsOf } from './tideService';
 import styles from './tides.module.css';
 import { type TideHeight, tideTurns } from './tideTurns';
@@ -45,7 +46,7 @@ export function TideCurve({ position }: { position: LatLng }) {
   const moment = useTideTime();
   const { tide, retry } = useTidePrediction(position, moment - BEFORE_MS, moment + AFTER_MS);
   if (tide === 'waiting') return <Waiting>{t(tides.waiting)}</Waiting>;
-  if (!tide) return <Failed title={t(tides.offline)} onRetry={retry} />;
+  if (!tide) return <TidesOffline onRetry={retry} />;
   if (tide.predictions.length === 0) return <Empty>{t(tide.remark ?? tides.noneHere)}</Empty>;
   return <Curve tide={tide} moment={moment} />;
 }

@@ -11,6 +11,7 @@ import legends from '../../core/map/legends/legends.module.css';
 import { tides } from '../oceanTexts';
 import { layers } from '../texts';
 import { TIDE_SCALE } from './tideGrid';
+import { mayHaveTideServer } from './tideService';
 import styles from './tides.module.css';
 import { MAX_OFFSET_HOURS, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
 
@@ -42,7 +43,11 @@ export function TideHeightPanel() {
         ) : (
           <>
             <StateMark condition={CONDITIONS[service] ?? 'off'}>{t(STATES[service])}</StateMark>
-            {service === 'offline' && <p className={legends.source}>{t(tides.offlineHint)}</p>}
+            {service === 'offline' && (
+              <p className={legends.source}>
+                {t(mayHaveTideServer() ? tides.offlineHint : tides.desktopOnly)}
+              </p>
+            )}
           </>
         )}
       </div>

@@ -26,6 +26,10 @@ export const TIDE_STEP_MS = 10 * 60_000;
 const tideServerBaseUrl = async () =>
   (await desktopBridge()?.getTideEndpoint()) ?? `http://127.0.0.1:${await tideServerPort()}`;
 
+/** Whether a tide server can run where the page looks for it: on the computer that shows the page. */
+export const mayHaveTideServer = () =>
+  Boolean(desktopBridge()) || /^(localhost|127\.0\.0\.1|.+\.localhost)$/.test(location.hostname);
+
 /** The port that the desktop program names to a page in a plain browser; the usual one when another server sent the page. */
 async function tideServerPort(): Promise<number> {
   try {

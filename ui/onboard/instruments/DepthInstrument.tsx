@@ -34,17 +34,13 @@ export function DepthInstrument() {
   }, [keelDepth]);
   const isShallow = depth !== null && depth < keelDepth;
   return (
-    <Instrument
-      title={t(instruments.depth)}
-      note={
-        <Tooltip content={t(instruments.keelTooltip)} position="top">
-          <span className={styles.soft}>
-            {t(instruments.keel)}
-            {t(common.colon)} {formatWithUnit(keelDepth, 'm', 1)}
-          </span>
-        </Tooltip>
-      }
-    >
+    <Instrument title={t(instruments.depth)}>
+      <Tooltip content={t(instruments.keelTooltip)} position="top">
+        <div className={styles.draught}>
+          {t(instruments.keel)}
+          {t(common.colon)} {formatWithUnit(keelDepth, 'm', 1)}
+        </div>
+      </Tooltip>
       <Tooltip content={t(instruments.depthTooltip)} position="top">
         <div className={isShallow ? styles.alarming : undefined} role={isShallow ? 'alert' : undefined}>
           <ArcGauge

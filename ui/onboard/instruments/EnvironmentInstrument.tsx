@@ -43,7 +43,7 @@ export function EnvironmentInstrument() {
     ifKnown(kelvin, (value) => formatNumber(kelvinToCelsius(value), 1));
   return (
     <Instrument title={t(instruments.environment)}>
-      <div className={styles.side}>
+      <div className={`${styles.side} ${styles.air}`}>
         <Tooltip content={t(instruments.baroTooltip)} position="top">
           <div>
             <ArcGauge

@@ -184,7 +184,9 @@ function NoConnection() {
     if (!configured) return t(instruments.notConfigured);
     if (isLocked) return t(instruments.loginNeeded);
     if (newestMs > 0) return t(instruments.lastReceived, { age: formatAge(Math.max(0, now - newestMs)) });
-    return isConnecting ? '' : t(instruments.noServer, { address: getSignalKEndpoint().trim() });
+    const address = getSignalKEndpoint().trim();
+    const isBlocked = location.protocol === 'https:' && !/^(https|wss):/.test(address);
+    return isConnecting ? '' : t(isBlocked ? instruments.blocked : instruments.noServer, { address });
   };
   return (
     <div className={styles.noConnection} role="status">

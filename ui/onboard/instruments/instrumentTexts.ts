@@ -19,6 +19,10 @@ export const instruments = defineTexts({
     'No Signal K server answers at {{address}}. The address must include the port, usually 3000.',
     'Aucun serveur Signal K ne répond à {{address}}. L’adresse doit comporter le port, le plus souvent 3000.',
   ],
+  blocked: [
+    'This page came over https, from which the browser allows no connection to {{address}}. Use an https address, such as that of this page’s own web server.',
+    'Cette page est venue en https : le navigateur interdit alors toute connexion à {{address}}. Utilisez une adresse en https, par exemple celle du serveur de cette page.',
+  ],
   lastReceived: ['Last data {{age}} ago', 'Dernières données il y a {{age}}'],
   enableDebug: ['Enable demonstration mode', 'Activer le mode démo'],
   navigation: ['Navigation', 'Navigation'],

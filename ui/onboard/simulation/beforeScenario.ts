@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { useOverlays } from '../../core/session/overlays';
+import { returnTo } from '../../core/session/useFlyTo';
 import { storedValue } from '../../core/store/storedValue';
 import type { UserRoute } from '../../planning/routes/userRoute';
 import { activeRoute, isSimulationRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -13,6 +14,8 @@ const BeforeScenario = v.object({
   overlays: v.record(v.string(), v.boolean()),
   /** Null when the demonstration has not replaced the active route. */
   activeRouteId: v.nullable(v.string()),
+  /** Where the chart was. Absent in the records of earlier versions. */
+  chart: v.optional(v.object({ lat: v.number(), lng: v.number(), zoom: v.number() })),
 });
 
 type BeforeScenario = v.InferOutput<typeof BeforeScenario>;
@@ -75,6 +78,7 @@ function restore() {
   deleteSimulationRoutes();
   if (before.activeRouteId) setActiveRouteId(before.activeRouteId);
   useOverlays.setState(before.overlays);
+  if (before.chart) returnTo(before.chart);
   useBefore.setState({ before: null });
   storedBefore.remove();
 }

@@ -1,5 +1,6 @@
 import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { type OverlayKey, useOverlays } from '../../core/session/overlays';
+import { useChartPlace } from '../../core/session/useChartPlace';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useInstrumentBar } from '../instruments/useInstrumentBar';
@@ -21,10 +22,12 @@ export function startScenario(scenario: SimulationScenario) {
   const overlays = useOverlays.getState();
   const { simulatedWaypoints: waypoints = [] } = scenario;
   const hasRoute = waypoints.length > 1;
+  const chart = useChartPlace.getState();
   // When another demonstration is running, the state from before that one is kept.
   const before = beforeScenario() ?? {
     overlays: layerSwitches((key) => overlays[key]),
     activeRouteId: null,
+    chart: { ...chart.center, zoom: chart.zoom },
   };
   rememberBefore({ ...before, activeRouteId: before.activeRouteId ?? (hasRoute ? activeRouteId : null) });
 

@@ -26,6 +26,7 @@ import { useCopy } from '../../core/kit/useCopy';
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
 import { exportRouteGpx } from '../export/routeExports';
+import { routeStats } from '../export/texts';
 import { waypointsToExport } from '../export/waypointsToExport';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { OverLandMark } from '../passage/LandOnRoute';
@@ -38,13 +39,14 @@ import { routeList } from './routeTexts';
 import { buildRouteShareLink } from './shareLink';
 import { planner } from './texts';
 import type { UserRoute } from './userRoute';
-import { useUserRoutes } from './useUserRoutes';
+import { activeRoute, useUserRoutes } from './useUserRoutes';
 
 /** The sailor's routes. The chosen one is active: routing, statistics and exports use it. */
 export function SavedRoutesList() {
   const t = useText();
   const routes = useUserRoutes((s) => s.routes);
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
+  const active = useUserRoutes(activeRoute);
   const { createRoute, reorderRoutes } = useUserRoutes.getState();
   const [renamedId, setRenamedId] = useState<string | null>(null);
   const dragProps = useReordering(reorderRoutes);
@@ -55,6 +57,15 @@ export function SavedRoutesList() {
       note={
         <Group gap="sm">
           <GpxImportButton />
+          {active && active.waypoints.length > 0 && (
+            <Button
+              size="xs"
+              leftSection={<FileDown size={14} aria-hidden />}
+              onClick={() => saveGpx(active)}
+            >
+              {t(routeStats.exportGpx)}
+            </Button>
+          )}
           <Tooltip content={t(routeList.newRoute)}>
             <Button size="xs" leftSection={<Plus size={14} aria-hidden />} onClick={() => createRoute()}>
               {t(routeList.new)}
@@ -139,18 +150,19 @@ function RouteName({ route, isRenaming, onEnd }: RouteNameProps) {
   );
 }
 
+async function saveGpx({ id, name, waypoints }: UserRoute) {
+  const exported = await waypointsToExport(waypoints);
+  if (exported) await exportRouteGpx({ id, name, waypoints: exported });
+}
+
 /** Copies a link to the route. If the page has no public address, it saves the route as a GPX file instead. */
-function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
+function ShareButton({ route }: { route: UserRoute }) {
+  const { id, name, waypoints } = route;
   const t = useText();
   const { copied, copy } = useCopy();
   const address = publicAddress();
-  if (!address) {
-    const save = async () => {
-      const exported = await waypointsToExport(waypoints);
-      if (exported) await exportRouteGpx({ id, name, waypoints: exported });
-    };
-    return <IconButton icon={FileDown} label={t(routeList.saveGpx)} onClick={save} />;
-  }
+  if (!address)
+    return <IconButton icon={FileDown} label={t(routeList.saveGpx)} onClick={() => saveGpx(route)} />;
   const share = async () => {
     const noted = waypoints.map((waypoint) => withFullNote(waypoint, t));
     if (!(await copy(buildRouteShareLink(address, name, noted))))

@@ -28,17 +28,27 @@ function Badge({ icon: Icon, hint, children }: { icon: LucideIcon; hint: string;
   );
 }
 
-/** A place's offset from UTC, and today's sunrise and sunset in its local time. */
+/** A place's offset from UTC, and today's sunrise and sunset in its local time, if there are any. */
 export function SunTimesBadge({ waypoint: { lat, lng }, timeZone }: { waypoint: LatLng; timeZone: string }) {
   const t = useText();
   const now = new Date(useNow(HOUR_MS));
   const offset = utcOffsetHours(timeZone, now);
-  const { sunrise, sunset } = computeSunTimes(lat, lng, now, offset);
+  const { sunrise, sunset, dayLengthHours } = computeSunTimes(lat, lng, now, offset);
+  const utcOffset = (
+    <Tooltip content={timeZone}>
+      <span>UTC{formatUtcOffsetHours(offset)}</span>
+    </Tooltip>
+  );
+  if (dayLengthHours === 0 || dayLengthHours === 24)
+    return (
+      <>
+        {utcOffset}
+        <span>{t(dayLengthHours === 0 ? routeStats.polarNight : routeStats.midnightSun)}</span>
+      </>
+    );
   return (
     <>
-      <Tooltip content={timeZone}>
-        <span>UTC{formatUtcOffsetHours(offset)}</span>
-      </Tooltip>
+      {utcOffset}
       <Badge icon={Sunrise} hint={t(routeStats.sunrise)}>
         {sunrise}
       </Badge>

@@ -13,6 +13,8 @@ const RING_RADIUS = 96;
 const SECTORS_INNER_RADIUS = 98;
 const SECTORS_OUTER_RADIUS = 106;
 const LETTERS_RADIUS = 118;
+/** Room for the name of a point of sail. */
+const NAME_DEG = 60;
 
 /** The wind angles of each point of sail, with its colour. */
 const POINT_OF_SAIL_SECTORS = [
@@ -71,11 +73,15 @@ function sectorRingPath(fromDeg: number, toDeg: number): string {
   ].join('');
 }
 
-/** SVG path inside the ring for a sector's name. In the lower half of the dial it runs the other way, so that no name is upside down. */
-function namePath(fromDeg: number, toDeg: number): string {
-  const isLower = Math.cos((((fromDeg + toDeg) / 2) * Math.PI) / 180) < 0;
+/**
+ * SVG path inside the ring for a name in the middle of a sector. The longest names need more room than their sectors have. In the lower
+ * half of the dial it runs the other way, so that no name is upside down.
+ */
+function namePath(middleDeg: number): string {
+  const isLower = Math.cos((middleDeg * Math.PI) / 180) < 0;
   const radius = isLower ? RING_RADIUS - 4 : RING_RADIUS - 10;
-  const [start, end] = [onCircle(CENTRE, radius, fromDeg), onCircle(CENTRE, radius, toDeg)];
+  const start = onCircle(CENTRE, radius, middleDeg - NAME_DEG / 2);
+  const end = onCircle(CENTRE, radius, middleDeg + NAME_DEG / 2);
   return isLower
     ? `M${end.x} ${end.y}A${radius} ${radius} 0 0 0 ${start.x} ${start.y}`
     : `M${start.x} ${start.y}A${radius} ${radius} 0 0 1 ${end.x} ${end.y}`;
@@ -84,16 +90,17 @@ function namePath(fromDeg: number, toDeg: number): string {
 /** The points of sail as sectors round the ring, measured from the wind. The bow points into the highlighted one. */
 function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
   const t = useText();
-  const id = useId();
   const angle = Math.min(179.9, Math.abs(twa));
+  // With the wind from starboard the bow is on the left of the wind's direction.
+  const bowSide = twa >= 0 ? -1 : 1;
   return POINT_OF_SAIL_SECTORS.flatMap(({ from, to, colour, name }) =>
-    // With the wind from starboard the bow is on the left of the wind's direction.
     [-1, 1].map((side) => {
-      const isActive = angle >= from && angle < to && (twa >= 0 ? side < 0 : side > 0);
+      const isActive = angle >= from && angle < to && side === bowSide;
       const [start, end] = side < 0 ? [twd - to, twd - from] : [twd + from, twd + to];
-      const nameId = `${id}-${from}-${side}`;
+      // Dead before the wind the sectors of both sides meet, and share a name.
+      const isShared = to === 180;
       return (
-        <Fragment key={nameId}>
+        <Fragment key={`${from} ${side}`}>
           <path
             className="scaled"
             style={{ ['--scale' as string]: colour }}
@@ -101,15 +108,34 @@ function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
             opacity={isActive ? 1 : 0.3}
             d={sectorRingPath(start, end)}
           />
-          <path id={nameId} fill="none" d={namePath(start, end)} />
-          <text className={styles.sectorName} data-active={isActive || undefined}>
-            <textPath href={`#${nameId}`} startOffset="50%">
+          {(!isShared || side === bowSide) && (
+            <SectorName middleDeg={isShared ? twd + 180 : (start + end) / 2} isActive={isActive}>
               {t(name)}
-            </textPath>
-          </text>
+            </SectorName>
+          )}
         </Fragment>
       );
     }),
+  );
+}
+
+interface SectorNameProps {
+  middleDeg: number;
+  isActive: boolean;
+  children: string;
+}
+
+function SectorName({ middleDeg, isActive, children }: SectorNameProps) {
+  const id = useId();
+  return (
+    <>
+      <path id={id} fill="none" d={namePath(middleDeg)} />
+      <text className={styles.sectorName} data-active={isActive || undefined}>
+        <textPath href={`#${id}`} startOffset="50%">
+          {children}
+        </textPath>
+      </text>
+    </>
   );
 }
 

@@ -213,7 +213,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: 
             ))}
           </dl>
         )}
-        {route && !isPast && (
+        {route && !isPast && verdict !== 'WAIT' && (
           <Button size="xs" onClick={onLeave}>
             {t(texts.leaveThen)}
           </Button>

@@ -133,27 +133,33 @@ const meetsDeepLow = ({ lowestPressure, points }: RoutedRoute, limits: AlertThre
 };
 
 /**
- * Turns a GO into CAUTION if it no longer holds: the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or
- * limits changed.
+ * Judges a departure again. A gale that is known by now makes it a WAIT. A GO becomes CAUTION if it no longer holds: the weather is
+ * worse, the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or limits changed.
  */
 export function rejudged<Window extends DepartureWithEnsemble>(
   window: Window,
   {
+    isClimate,
     isOld,
     limits,
     cyclones,
     nowMs,
     isChanged = false,
-  }: Omit<Judging, 'objective' | 'isClimate'> & { isChanged?: boolean },
+  }: Omit<Judging, 'objective'> & { isChanged?: boolean },
 ): Window {
-  if (window.verdict !== 'GO' || !window.route) return window;
-  const cyclone = cycloneRiskOn(trackOf(window.route), cyclones, nowMs);
+  const { route } = window;
+  if (window.verdict === 'WAIT' || !route) return window;
+  const verdict = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
+  if (verdict === 'WAIT') return { ...window, verdict, reason: isClimate ? 'climateRough' : 'rough' };
+  if (window.verdict !== 'GO') return window;
+  const cyclone = cycloneRiskOn(trackOf(route), cyclones, nowMs);
   if (cyclone) return { ...window, verdict: 'CAUTION', reason: cyclone.reason, cyclone };
   const reason = firstReason([
     ['changed', isChanged],
-    ['rough', isDangerous(window.route, limits)],
-    ['deepLow', meetsDeepLow(window.route, limits)],
-    ['waits', waitsOf(window.route).length > 0],
+    ['rough', verdict !== 'GO' || isDangerous(route, limits)],
+    ['deepLow', meetsDeepLow(route, limits)],
+    ...dangersOf(window).map((danger) => [danger, true] as const),
+    ['waits', waitsOf(route).length > 0],
     ['unsure', confidenceIn(window) === 'low'],
     ['oldWeather', isOld],
   ]);

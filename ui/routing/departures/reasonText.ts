@@ -1,5 +1,5 @@
 import { formatNumber } from '../../core/i18n/format';
-import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
+import { inBothLanguages, type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute, WindowReason } from '../isochroneResult';
 import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
@@ -13,7 +13,7 @@ type JudgedDeparture = Pick<
 >;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
-function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextLookup): string {
+export function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextLookup): string {
   const metres = inBothLanguages((language) => formatNumber(maxWave, 1, language));
   const weather = [
     maxWind > 0 && t(texts.ofWind, { knots: Math.round(maxWind) }),
@@ -58,6 +58,12 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');
 }
+
+/** One of the dangers of a way as a text, in both languages. */
+export const dangerMessage = (
+  key: Exclude<WindowReason, 'waits'>,
+  way: Pick<JudgedDeparture, 'route' | 'cyclone'>,
+): Text => [textOf(key, way, textsIn('en')), textOf(key, way, textsIn('fr'))];
 
 /** The dangers on a way that neither its wind nor its waves show, as texts. */
 export const dangerTexts = (way: Pick<JudgedDeparture, 'route' | 'cyclone'>, t: TextLookup): string[] =>

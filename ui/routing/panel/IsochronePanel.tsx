@@ -77,7 +77,12 @@ export function IsochronePanel() {
         tabs={[
           { id: 'config', label: t(texts.tabConfig) },
           { id: 'results', label: t(texts.tabResults), dot: result !== null },
-          { id: 'pareto', label: t(texts.tabPareto), dot: (result?.paretoFront.length ?? 0) > 0 },
+          {
+            id: 'pareto',
+            label: t(texts.tabPareto),
+            tooltip: t(texts.paretoTooltip),
+            dot: (result?.paretoFront.length ?? 0) > 0,
+          },
           ...(hasWindows ? [{ id: 'windows' as const, label: t(texts.tabWindows), dot: true }] : []),
           { id: 'planner', label: t(texts.tabPlanner), dot: hasPlan },
         ]}

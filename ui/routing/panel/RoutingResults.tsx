@@ -14,9 +14,11 @@ import { useNow } from '../../core/kit/useNow';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { cycloneRiskOn, useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
-import { dangerTexts } from '../departures/reasonText';
+import { dangerTexts, weatherText } from '../departures/reasonText';
+import { inWeatherOnBoard } from '../departures/weatherOnBoard';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   dependsOnUnknownStreams,
@@ -33,6 +35,7 @@ import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { gained, isochrone as texts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { departureVerdict } from '../verdicts';
 import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
 import { advantagesOver } from './advantages';
@@ -183,18 +186,32 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
   );
 }
 
-/** Names the dangers on the route, as the verdict on its departure does. A tidal race is among the run's notices, with advice. */
-function Dangers({ route }: { route: RoutedRoute }) {
+const verdictOf = ({ safetyScore, maxWind, maxWave }: RoutedRoute) =>
+  departureVerdict(safetyScore, maxWind, maxWave);
+
+/**
+ * Names the dangers on the route, as the verdict on its departure does, and says when the forecast has become worse since the run. A
+ * tidal race is among the run's notices, with advice.
+ */
+function Dangers({ route: routeOfRun }: { route: RoutedRoute }) {
   const t = useText();
+  const route = inWeatherOnBoard(routeOfRun, useLoadedWeatherForWarnings());
   const cyclones = useCycloneAdvisories();
   const now = useNow(HOUR_MS);
   const cyclone = cycloneRiskOn(trackOf(route), cyclones, now) ?? undefined;
   const otherDangers = { ...route, dangers: { ...route.dangers, race: undefined } };
-  return dangerTexts({ route: otherDangers, cyclone }, t).map((danger) => (
-    <Notice key={danger} signal="warn">
-      {danger}
-    </Notice>
-  ));
+  return (
+    <>
+      {verdictOf(route) !== verdictOf(routeOfRun) && (
+        <Notice signal="danger">{t(texts.weatherWorse, { what: weatherText(route, t) })}</Notice>
+      )}
+      {dangerTexts({ route: otherDangers, cyclone }, t).map((danger) => (
+        <Notice key={danger} signal="warn">
+          {danger}
+        </Notice>
+      ))}
+    </>
+  );
 }
 
 /** Warns if the final route crosses land: a last check, independent of the router. */

@@ -4,7 +4,6 @@ import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { ChoiceChip } from '../../core/kit/signals';
-import { Tooltip } from '../../core/kit/Tooltip';
 import { formatUtcSlotLabel } from '../departures/departureTimes';
 import styles from '../routing.module.css';
 import type { IsochroneHistoryEntry } from '../storedResults';
@@ -53,11 +52,14 @@ function Run({ run, disabled }: { run: IsochroneHistoryEntry; disabled: boolean 
   const computed = t(texts.runComputed, { time: formatUtcSlotLabel(new Date(run.id)) });
   return (
     <span className={styles.run}>
-      <Tooltip content={computed}>
-        <ChoiceChip chosen={isShown} disabled={disabled} onChoose={() => isShown || switchDeparture(run.id)}>
-          <Icon size={14} aria-hidden /> {departure} {objective && t(texts[objective])}
-        </ChoiceChip>
-      </Tooltip>
+      <ChoiceChip
+        chosen={isShown}
+        disabled={disabled}
+        tooltip={computed}
+        onChoose={() => isShown || switchDeparture(run.id)}
+      >
+        <Icon size={14} aria-hidden /> {departure} {objective && t(texts[objective])}
+      </ChoiceChip>
       {!isShown && (
         <IconButton
           size={24}

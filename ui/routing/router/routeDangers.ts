@@ -25,9 +25,9 @@ const MIN_WAVE_M = 1.5;
 
 /** The strongest stream that runs through a rough sea at a tidal station. */
 function raceOn(moments: readonly WeatherMoment[]): Finding {
-  const races = moments.flatMap(({ isTidal, current, waves }) =>
+  const races = moments.flatMap(({ isTidal, current, waves, time }) =>
     isTidal && current && waves && current.velocity >= MIN_STREAM_KN && waves.height >= MIN_WAVE_M
-      ? [{ rate: current.velocity, wave: waves.height }]
+      ? [{ rate: current.velocity, wave: waves.height, atMs: time }]
       : [],
   );
   return maxBy(races, ({ rate }) => rate) ?? false;
@@ -39,7 +39,8 @@ function opposingWindOn(moments: readonly WeatherMoment[]): Finding {
     current &&
     (waves?.height ?? 0) >= MIN_WAVE_M &&
     windAgainstCurrentRisk(wind, current) === 'severe';
-  return moments.some(isDangerous) && {};
+  const first = moments.find(isDangerous);
+  return first ? { atMs: first.time } : false;
 }
 
 function breakingSeaOn(moments: readonly WeatherMoment[]): Finding {

@@ -68,6 +68,7 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     (sum, { conditions, hours }) => sum + (conditions?.wind.speed ?? 0) * hours,
     0,
   );
+  const overpowered = sailed.find(({ isOverpowered }) => isOverpowered);
   const knownConditions = sailed.flatMap(({ conditions }) => conditions ?? []);
   const winds = knownConditions.map(({ wind }) => wind);
   const waves = knownConditions.map((conditions) => conditions.waves);
@@ -87,7 +88,7 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     ...(windUnknownHours > 0 && { windUnknownHours }),
     ...(seaUnknownHours > 0 && { seaUnknownHours }),
     ...(gustUnknownHours > 0 && { gustUnknownHours }),
-    ...(sailed.some(({ isOverpowered }) => isOverpowered) && { dangers: { strongCurrent: {} } }),
+    ...(overpowered && { dangers: { strongCurrent: { atMs: overpowered.time } } }),
   };
 }
 

@@ -229,7 +229,10 @@ function PositionCaution({ position }: { position: BoatPosition | null }) {
   const t = useText();
   const now = useNow(5000);
   const newest = positionNow({ newest: position }, now);
-  if (!newest) return <Notice signal="warn">{t(anchorAlarm.noPosition)}</Notice>;
+  if (!newest)
+    return (
+      <Notice signal="warn">{t(isSecureContext ? anchorAlarm.noPosition : anchorAlarm.notSecure)}</Notice>
+    );
   if (finePosition({ newest }, now)) return null;
   const accuracy = formatShortDistance(newest.accuracyM ?? 0);
   return <Notice signal="warn">{t(anchorAlarm.coarse, { accuracy })}</Notice>;

@@ -117,7 +117,7 @@ export function MobPanel() {
           <>
             <PlannerSection isOpen={isPlannerOpen} onToggle={() => setPlannerOpen(!isPlannerOpen)} />
             {!isCramped && (
-              <Button size="lg" fullWidth onClick={cancel}>
+              <Button size="lg" px="xs" fullWidth onClick={cancel}>
                 {t(mob.cancel)}
               </Button>
             )}

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { faoAreaAt } from './faoAreas';
-import { photosPath } from './photos';
+import { Photos, photosPath } from './photos';
 import {
   Checklist,
   joinSpecies,
@@ -78,4 +78,13 @@ test.each([
     photosPath('Orcinus orca', { south: 0, north: 9, west, east }).split('?')[1],
   );
   expect([query.get('swlng'), query.get('nelng')].map(Number)).toEqual([from, to]);
+});
+
+test('photos have a licence, and none has the address of a device on board', () => {
+  const photo = { url: 'https://photos.example.org/1/square.jpg', attribution: 'Ann', license_code: 'cc-by' };
+  const relay = { ...photo, url: 'http://192.168.1.20/relay/1?turn=on' };
+  const results = [{ uri: null, photos: [photo, relay, { ...photo, license_code: null }] }];
+  expect(v.parse(Photos, { results }).photos).toEqual([
+    { url: 'https://photos.example.org/1/large.jpg', credit: 'Ann', page: null },
+  ]);
 });

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { type Box, foldLongitude } from '../../../common/sphere';
+import { isPictureAddress } from '../../core/net/isPublicAddress';
 
 export interface SpeciesPhoto {
   url: string;
@@ -13,7 +14,7 @@ const Observation = v.object({
   uri: v.fallback(v.nullable(webAddress), null),
   photos: v.array(
     v.object({
-      url: v.fallback(v.nullable(webAddress), null),
+      url: v.fallback(v.nullable(v.pipe(v.string(), v.check(isPictureAddress))), null),
       attribution: v.fallback(v.nullable(v.string()), null),
       license_code: v.fallback(v.nullable(v.string()), null),
     }),

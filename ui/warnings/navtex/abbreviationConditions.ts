@@ -5,6 +5,8 @@ export interface Context {
   /** The word or punctuation mark before it. Blanks, hyphens and slashes are skipped. */
   before: string;
   after: string;
+  /** Whether the word is the last one in its line. */
+  isLineEnd: boolean;
   isWeather: boolean;
 }
 
@@ -16,6 +18,7 @@ export function wordsAround(text: string, start: number, end: number) {
   return {
     before: wordsIn(text.slice(Math.max(0, start - MAX_GAP), start)).at(-1) ?? '',
     after: wordsIn(text.slice(end, end + MAX_GAP))[0] ?? '',
+    isLineEnd: /^[^\S\n]*(?:\n|$)/.test(text.slice(end, end + MAX_GAP)),
   };
 }
 
@@ -34,10 +37,14 @@ const isNearTime: Condition = ({ before, after }) =>
   isNumber(before) || isNumber(after) || /^(?:UTC|Z|GMT)$/.test(before) || /(?:UTC|Z)$/.test(before);
 /** Words that can stand beside a day: other days, and "TO" or "EVERY". */
 const BESIDE_DAY = /^(?:MON|TUE|WED|THU|FRI|SAT|SUN|TO|AND|ON|EACH|EVERY|UNTIL)$/;
-/** Beside a time or other days: "SAT AND SUN", but not "SUN GLARE" or "SAT PHONE". */
+/** Beside a time or other days, or before a forecast: "SAT AND SUN", "SAT: SW 5", but not "SUN GLARE" or "SAT PHONE". */
 const isNearDay: Condition = (context) => {
-  const { before, after } = context;
-  return isNearTime(context) || (BESIDE_DAY.test(before) && (BESIDE_DAY.test(after) || !isWord(after)));
+  const { before, after, isWeather } = context;
+  return (
+    isNearTime(context) ||
+    (isWeather && (after === ':' || COMPASS.test(after))) ||
+    (BESIDE_DAY.test(before) && (BESIDE_DAY.test(after) || !isWord(after)))
+  );
 };
 const inWeather: Condition = ({ isWeather }) => isWeather;
 
@@ -45,7 +52,7 @@ const COMPASS = /^(?:[NESW]|[NS][EW]|NNE|ENE|ESE|SSE|SSW|WSW|WNW|NNW)$/;
 const BEFORE_DIRECTION =
   /^(?:BETWEEN|WND|WINDS?|FCST|FORECAST|VEER|VEERING|BACK|BACKING|BECMG|BECOMING|OR|TO|THEN|MOV|MOVING|FM|FROM|SWELL|SLWY|SLOWLY|RPDY|RAPIDLY|QCKY|DRIFTING)$/;
 const AFTER_DIRECTION =
-  /^(?:\d.*|OF|OR|TO|PARTS?|COASTS?|QUAD|WINDS?|WND|THEN|BACK|BACKING|VEER|VEERING|BECMG|BECOMING|INCR|DECR|LATER|SOON|FORCE|GALES?|STORM|OCNL|LOC|SWELL)$/;
+  /^(?:\d.*|OF|OR|TO|PARTS?|COASTS?|QUAD|WINDS?|WND|THEN|BACK|BACKING|VEER|VEERING|BECMG|BECOMING|INCR|INCREASING|DECR|DECREASING|LATER|SOON|FORCE|GALES?|STORM|OCNL|OCCASIONALLY|LOC|LOCALLY|SWELL)$/;
 /** Things that a single letter can name: "BUOY N". */
 const NAMED_BY_LETTER = /^(?:BUOY|POINT|AREA|MARK|SECTOR|BERTH|LINE|ROUTE|ZONE)$/;
 
@@ -78,8 +85,13 @@ export const ABBREVIATION_CONDITIONS: Readonly<Record<string, Condition>> = {
   SPLIT: ({ before }) => /^(?:LOW|HIGH|TROUGH|FRONT)$/.test(before), // otherwise the harbour in Croatia
   LOW: ({ before, after, isWeather }) =>
     isNumber(after) ||
-    (isWeather && !/^(?:CLOUD|LEVEL|TEMP|TIDE|VIS|WATER)/.test(after) && !/^VIS/.test(before)),
+    (isWeather &&
+      !/^(?:CLOUD|LEVEL|SEA|SWELL|TEMP|TIDE|VIS|WATER|WAVE)/.test(after) &&
+      !/^(?:SEA|SWELL|VIS|WAVE)/.test(before)),
   HIGH: ({ after }) => isNumber(after),
+  // "over Biscay", but not "GALE OVER SOON", which has ended, or "OVER 40 KT". The next line can begin with another area.
+  OVER: ({ after, isLineEnd }) =>
+    !isLineEnd && isWord(after) && !isNumber(after) && !isKnown(after) && !COMPASS.test(after),
   MAY: isNearTime,
   MAR: isNearTime,
   SAT: isNearDay,

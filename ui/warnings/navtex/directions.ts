@@ -27,6 +27,8 @@ const DESCRIBED: Readonly<Record<string, string>> = {
   SWELL: 'houle de',
   GALE: 'coup de vent de',
   GALES: 'coups de vent de',
+  'NEAR GALE': 'grand frais de',
+  'SEVERE GALE': 'fort coup de vent de',
   STORM: 'tempête de',
   PART: 'partie',
   PARTS: 'parties',

@@ -47,6 +47,8 @@ const NEXT_HOURS = /\bNE?XT\s(\d{1,2})\s?H(?:RS?|OURS)?\b/gi;
 /** A light's range is in miles: "RANGE REDUCED TO 9.5M". */
 const LIGHT_RANGE = /(?<!\bTID(?:E|AL) )\b(?:RANGE|VISIBLE)\b(?:[^.]|\.\d)*$/i;
 const MAX_LIGHT_RANGE_NM = 40;
+/** "FL(4) 15S 23M 18M" is a light 23 metres high, which is seen for 18 miles. Often only one of the two is given. */
+const AFTER_LIGHT = /\b(?:LIGHT|LT|\d+S)\s+(?:\d+\s?M\s+)?$/i;
 /** "WITHIN 5 M" and "2 M EAST OF BUOY" can be miles or metres. */
 const BEFORE_DISTANCE = /\b(?:WITHIN|RADIUS|DISTANCE)(?:\s+OF)?\s*$/i;
 const AFTER_DISTANCE =
@@ -57,6 +59,7 @@ const MAX_CONTEXT = 40;
 function metresOrMiles(text: string, start: number, end: number, figure: string): Wording | null {
   const before = text.slice(Math.max(0, start - MAX_CONTEXT), start);
   if (LIGHT_RANGE.test(before) && Number.parseFloat(figure) <= MAX_LIGHT_RANGE_NM) return NAUTICAL_MILES;
+  if (AFTER_LIGHT.test(before)) return null;
   const isDistance = BEFORE_DISTANCE.test(before) || AFTER_DISTANCE.test(text.slice(end, end + MAX_CONTEXT));
   return isDistance && Number.parseFloat(figure) < 100 ? null : METRES;
 }

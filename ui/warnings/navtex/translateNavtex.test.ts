@@ -168,6 +168,16 @@ test.each([
     'GALE WARNING FOR LION\nSKERRY SEA: WND W 5, VIS MOD IN RA',
     'avis de coup de vent pour Golfe du Lion\nSKERRY SEA: vent Ouest 5, visibilité moyenne sous la pluie',
   ],
+  [
+    'ZCZC EE01\nGALE OVER. GALE OVER SOON. GUSTS OVER 40 KT. LOW 985 OVER BISCAY.\nGALE OVER\nBISCAY: SW 5',
+    'ZCZC EE01\nGALE OVER. GALE OVER SOON. GUSTS OVER 40 KNOTS. basse pression 985 sur Gascogne.\nGALE OVER\nGascogne\u00a0: Sud-Ouest 5',
+  ],
+  [
+    'ZCZC EE01\nGALE WARNING IN FORCE. NW 9 GUSTING 11. VIS LESS THAN 1 NM.',
+    'ZCZC EE01\navis de coup de vent en vigueur. Nord-Ouest 9 rafales 11. visibilité moins de 1 mille nautique.',
+  ],
+  ['ZCZC EE01\nSW NEAR GALE 7.', 'ZCZC EE01\ngrand frais de Sud-Ouest 7.'],
+  ['ZCZC EE01\nSAT: SW 5. SUN NW 6.', 'ZCZC EE01\nsamedi\u00a0: Sud-Ouest 5. dimanche Nord-Ouest 6.'],
 ])('French of "%s"', (text, french) => {
   expect(translateNavtexText(text, 'fr')).toBe(french);
 });
@@ -180,11 +190,13 @@ test.each([
     'RANGE REDUCED FROM 15M TO 9.5M. 2 M E OF BUOY.',
     'RANGE REDUCED FROM 15 NAUTICAL MILES TO 9.5 NAUTICAL MILES. 2 M EAST OF BUOY.',
   ],
+  ['LIGHT 16M. LIGHT FL(4) 15S 23M 18M.', 'light 16M. light FL(4) 15S 23M 18M.'], // metres or miles
   [
     'BUOY 6G 8 UNLIT. WND W 35G50KT, G 60 KT',
     'buoy 6G 8 unlit. wind West 35 gusting to 50 knots, gusting to 60 knots',
   ],
   ['ROUGH SE*. SE* 3*5 KT.', 'ROUGH SE*. SE* 3*5 KT.'], // characters that the receiver has lost
+  ['ZCZC EE01\nLOW SWELL. SWELL LOW.', 'ZCZC EE01\nLOW SWELL. SWELL LOW.'], // no low pressure
   ['DO NOT PASS 200 M N OF PIER', 'DO NOT PASS 200 METRES NORTH OF PIER'],
 ])('English of "%s"', (text, english) => {
   expect(translateNavtexText(text, 'en')).toBe(english);

@@ -56,7 +56,7 @@ const POSITIONS = ['pos', 'posList', 'Point', 'position'];
 
 /** Reads a part of "secom", SHOM's list of the French coastal warnings (AVURNAV), in GML. Throws if it isn't XML. */
 export function parseShomSecomXml(xml: string, dataset: string): NavWarning[] {
-  const features = elementsOf(xml).filter(({ name }) => FEATURES.includes(name));
+  const features = elementsOf(xml).filter(({ name, text }) => FEATURES.includes(name) && text.trim());
   return features.map(({ text, parts }) => {
     const firstText = (...names: string[]) => parts.find(({ name }) => names.includes(name))?.text.trim();
     const allText = text.replace(/[^\S\n]+/g, ' ').trim();

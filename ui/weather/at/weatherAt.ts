@@ -136,14 +136,14 @@ const SEAS = [
 /** The best waves. Wind waves and swells that their source lacks come from the next one that has them. */
 function bestSea(best: Best): WeatherValue<WaveState> | null {
   const readSea = (source: WeatherHere) => source.sea;
-  const highest = best(readSea);
-  if (!highest) return null;
+  const preferred = best(readSea);
+  if (!preferred) return null;
   // Without a period nobody can tell whether the sea is steep. So the next source that has one is used, unless its sea is lower.
   const withPeriod =
-    highest.value.period === undefined
-      ? best(readSea, ({ period, height }) => period !== undefined && height >= highest.value.height)
+    preferred.value.period === undefined
+      ? best(readSea, ({ period, height }) => period !== undefined && height >= preferred.value.height)
       : null;
-  const sea = withPeriod ?? highest;
+  const sea = withPeriod ?? preferred;
   const missing = SEAS.flatMap(([height, ...others]) => {
     const source =
       sea.value[height] === undefined ? best(readSea, (waves) => waves[height] !== undefined) : null;

@@ -45,8 +45,8 @@ function legsNear({ polygons }: Cone, legs: readonly Leg[]): Leg[] {
 /** Number of halvings. Even on the longest leg they find a position to within 20 metres. */
 const BISECTIONS = 20;
 
-/** Finds by bisection where a leg enters a cone. */
-function entryOf(cone: Cone, [from, to]: Leg): LatLng {
+/** Finds by bisection where a leg enters a cone, and when if that is known. */
+function entryOf(cone: Cone, [from, to]: Leg): PlaceOnWay {
   if (meets(cone, [from, from])) return from;
   let outside = 0;
   let inside = 1;
@@ -55,7 +55,8 @@ function entryOf(cone: Cone, [from, to]: Leg): LatLng {
     if (meets(cone, [from, placeOnLeg(from, to, middle)])) inside = middle;
     else outside = middle;
   }
-  return placeOnLeg(from, to, inside);
+  const time = (from.time ?? Number.NaN) + inside * ((to.time ?? Number.NaN) - (from.time ?? Number.NaN));
+  return { ...placeOnLeg(from, to, inside), ...(Number.isFinite(time) && { time }) };
 }
 
 /** A route's entry into the forecast cone of a cyclone. */
@@ -64,7 +65,7 @@ export interface Crossing {
   /** Null when the list of cyclones lacks it. */
   cyclone: Cyclone | null;
   /** Where the route enters the cone. */
-  entry: LatLng;
+  entry: PlaceOnWay;
 }
 
 type Cyclones = Pick<CycloneRun, 'cones' | 'cyclones'>;

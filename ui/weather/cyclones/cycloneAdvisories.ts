@@ -92,6 +92,8 @@ export interface CycloneRisk {
   reason: 'cyclone' | 'cycloneLater' | 'noAdvisories' | 'cyclonesUnchecked';
   /** Name of the cyclone; empty if it has none. */
   name?: string;
+  /** When the way enters its cone. */
+  atMs?: number;
 }
 
 /** Whether a way needs advisories: it leads through a basin of tropical cyclones in its season. */
@@ -105,7 +107,8 @@ export function cycloneRiskOn(
 ): CycloneRisk | null {
   if (run) {
     const [crossing] = crossingsOf(run, way);
-    if (crossing) return { reason: 'cyclone', name: crossing.cyclone?.name ?? '' };
+    if (crossing)
+      return { reason: 'cyclone', name: crossing.cyclone?.name ?? '', atMs: crossing.entry.time ?? nowMs };
     const [unsure] = [...cyclonesWithoutCone(run, way), ...cyclonesAfterForecast(run, way)];
     if (unsure) return { reason: 'cycloneLater', name: unsure.name };
   }

@@ -148,11 +148,14 @@ function ModelChoice({ chosen, onChoose }: ModelChoiceProps) {
   return (
     <ChoiceRow label={t(texts.model)}>
       {ENSEMBLE_MODELS.map((model) => (
-        <Tooltip key={model.id} content={`${model.name} (${model.provider})`}>
-          <ChoiceChip chosen={model === chosen} onChoose={() => onChoose(model)}>
-            <span className={styles.dot} style={{ background: model.color }} /> {model.name}
-          </ChoiceChip>
-        </Tooltip>
+        <ChoiceChip
+          key={model.id}
+          chosen={model === chosen}
+          tooltip={`${model.name} (${model.provider})`}
+          onChoose={() => onChoose(model)}
+        >
+          <span className={styles.dot} style={{ background: model.color }} /> {model.name}
+        </ChoiceChip>
       ))}
     </ChoiceRow>
   );

@@ -1,8 +1,9 @@
-import { useEffect, useMemo } from 'react';
+import { useDeferredValue, useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
+import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import {
   fetchCycloneAdvisories,
@@ -19,6 +20,7 @@ import { type ComparedDepartures, comparedDepartures } from './comparedDeparture
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { hasPassed } from './departureTimes';
 import { rejudged } from './judgedDeparture';
+import { inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
 
 /** The result of `useDeparturesNow`. */
 export interface DeparturesNow extends ComparedDepartures {
@@ -42,6 +44,7 @@ export function useDeparturesNow(): DeparturesNow {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const limits = useAlertThresholds((s) => s.thresholds);
   const cyclones = useCycloneAdvisories();
+  const onHand = useDeferredValue(useLoadedWeatherForWarnings()); // forecasts arrive in bursts
   const now = useNow(60_000);
   const nowMs = Math.floor(now / HOUR_MS) * HOUR_MS; // for the age of the advisories, which hours matter for
   // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the request when the advisories are stale
@@ -54,10 +57,14 @@ export function useDeparturesNow(): DeparturesNow {
     made: run?.made,
     isOfRoute: run !== null && isResultOf(run, waypoints),
   });
-  const planChanges = useChangesSinceRun({
-    made: plan?.made,
-    isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
-  });
+  const lacksWeather = useMemo(() => plan !== null && lacksNewerWeather(plan, onHand), [plan, onHand]);
+  const planChanges: Change[] = [
+    ...useChangesSinceRun({
+      made: plan?.made,
+      isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
+    }),
+    ...(lacksWeather ? (['weatherChanged'] as const) : []),
+  ];
   const isOld = (search: { forecastAt?: number; computedAt: number } | null) =>
     search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
   const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
@@ -71,10 +78,16 @@ export function useDeparturesNow(): DeparturesNow {
   const compared = useMemo(() => {
     const judged = <Window extends DepartureWithEnsemble>(
       windows: readonly Window[],
-      changes: { isOld: boolean; isChanged: boolean },
-    ) => windows.map((window) => rejudged(window, { ...changes, limits, cyclones, nowMs }));
+      criteria: { isClimate: boolean; isOld: boolean; isChanged: boolean },
+    ) =>
+      windows.map((window) => {
+        if (!window.route || window.verdict === 'WAIT') return window;
+        const route = inWeatherOnBoard(window.route, onHand);
+        return rejudged({ ...window, route }, { ...criteria, limits, cyclones, nowMs });
+      });
     const ofRun = run && {
       windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), {
+        isClimate: isOfClimate(run),
         isOld: isRunOld,
         isChanged: isRunChanged,
       }),
@@ -88,12 +101,25 @@ export function useDeparturesNow(): DeparturesNow {
     const ofPlan = plan && {
       ...plan,
       windows: judged(run && !isRunChanged ? withEnsembleOfRun(run, plan.entries) : plan.entries, {
+        isClimate: plan.isClimate,
         isOld: isPlanOld,
         isChanged: isPlanChanged,
       }),
       recommends: !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
     };
     return comparedDepartures(ofRun, ofPlan, lastPassedAtMs);
-  }, [run, plan, limits, cyclones, nowMs, isRunOld, isPlanOld, isRunChanged, isPlanChanged, lastPassedAtMs]);
+  }, [
+    run,
+    plan,
+    onHand,
+    limits,
+    cyclones,
+    nowMs,
+    isRunOld,
+    isPlanOld,
+    isRunChanged,
+    isPlanChanged,
+    lastPassedAtMs,
+  ]);
   return { ...compared, isSearching: isRunning || isPlanning, runChanges, planChanges };
 }

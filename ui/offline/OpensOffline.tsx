@@ -1,0 +1,33 @@
+import { useEffect, useState } from 'react';
+import { CACHE_NAME } from '../../common/responseCaches';
+import { useText } from '../core/i18n/texts';
+import { Chip } from '../core/kit/signals';
+import { desktopBridge } from '../core/net/desktopBridge';
+import { subscribeSwMessages } from '../core/net/interceptor';
+import { offline as texts } from './texts';
+
+/** Cache entry that the interceptor writes when a release is whole. */
+const INSTALLED = 'installed-files';
+
+/** Says whether the page opens without a network. The desktop program always does. */
+export function OpensOffline() {
+  const t = useText();
+  const [isWhole, setIsWhole] = useState(false);
+  const canInstall = 'serviceWorker' in navigator;
+  useEffect(() => {
+    if (!canInstall) return;
+    const look = async () => {
+      const cache = await caches.open(CACHE_NAME);
+      setIsWhole((await cache.keys()).some(({ url }) => url.endsWith(INSTALLED)));
+    };
+    void look();
+    return subscribeSwMessages(() => void look());
+  }, [canInstall]);
+  if (desktopBridge()) return null;
+  if (!canInstall) return <Chip signal="warn">{t(texts.notOverHttp)}</Chip>;
+  return isWhole ? (
+    <Chip signal="good">{t(texts.opensOffline)}</Chip>
+  ) : (
+    <Chip signal="warn">{t(texts.notOfflineYet)}</Chip>
+  );
+}

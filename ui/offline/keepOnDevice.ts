@@ -1,0 +1,26 @@
+import { onChangeOf } from '../core/kit/reportFaults';
+import { desktopBridge } from '../core/net/desktopBridge';
+import { reportProblem } from '../core/store/problems';
+import { IS_APPLE_HANDHELD } from '../core/system';
+import { useUserRoutes } from '../planning/routes/useUserRoutes';
+
+/** Whether the page runs as an installed program. */
+const isInstalled = () => matchMedia('(display-mode: standalone)').matches;
+
+/**
+ * In a browser, asks it to keep what the sailor makes from the first route on. On iPhone and iPad it first says that an installed
+ * program has a storage of its own, and why installing comes first.
+ */
+export function keepOnDevice(): () => void {
+  if (desktopBridge()) return () => {};
+  const keep = () => void navigator.storage?.persist?.().catch(() => false);
+  const hasRoutes = () => useUserRoutes.getState().routes.length > 0;
+  if (hasRoutes()) keep();
+  else if (IS_APPLE_HANDHELD && !isInstalled())
+    void import('./texts').then(({ offline }) =>
+      reportProblem({ id: 'install', text: offline.installFirst }),
+    );
+  return onChangeOf(useUserRoutes, ({ routes }, before) => {
+    if (routes.length > 0 && before.routes.length === 0) keep();
+  });
+}

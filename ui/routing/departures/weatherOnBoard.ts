@@ -1,0 +1,52 @@
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
+import { type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
+import { type RoutedRoute, trackOf } from '../isochroneResult';
+import { lookUpsIn } from '../passage/weatherOfPassage';
+import { withWorstHours } from '../router/worstHours';
+
+/** Cache, because several views show the same routes. */
+const rereadRoutes = new WeakMap<RoutedRoute, { onHand: LoadedWeather; reread: RoutedRoute }>();
+
+/**
+ * An earlier computed route with the bad weather that is known on its way by now. Its figures only get worse: calmer weather may
+ * allow another route, which has to be computed.
+ */
+export function inWeatherOnBoard(route: RoutedRoute, onHand: LoadedWeather): RoutedRoute {
+  const cached = rereadRoutes.get(route);
+  if (cached?.onHand === onHand) return cached.reread;
+  const track = trackOf(route);
+  const streams = builtInStreams(placesOn(track), track[0]?.time ?? 0, track.at(-1)?.time ?? 0);
+  const reread = withWorstHours(route, lookUpsIn(onHand, null), { streams });
+  rereadRoutes.set(route, { onHand, reread });
+  return reread;
+}
+
+/** A run itself fetches forecasts along the ways that it has found. They aren't newer weather. */
+const RUN_MS = HOUR_MS;
+
+/**
+ * Whether compared departures can't be read again in newer weather that is on board: those from the store have lost their ways.
+ */
+export const lacksNewerWeather = (
+  {
+    entries,
+    stops,
+    computedAt,
+  }: {
+    entries: readonly { departureTime: Date; route: RoutedRoute | null }[];
+    stops: readonly LatLng[];
+    computedAt: number;
+  },
+  onHand: LoadedWeather,
+): boolean =>
+  entries.some(
+    ({ departureTime, route }) =>
+      route &&
+      trackOf(route).length === 0 &&
+      stops.some((stop) => {
+        const { wind } = weatherAt(onHand, stop, departureTime.getTime());
+        return wind !== null && (wind.fetchedAt ?? 0) > computedAt + RUN_MS;
+      }),
+  );
