@@ -1,14 +1,16 @@
-import { type LatLng, offLegNm } from '../sphere';
+import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 
 /** A canal that yachts use. The built-in coastline has it as land, because of its locks, bridges and traffic rules. */
 export interface Canal {
-  name: string;
+  id: CanalId;
   /** From one mouth to the other. */
   line: readonly LatLng[];
 }
 
-const canal = (name: string, line: string): Canal => ({
-  name,
+export type CanalId = 'corinth' | 'kiel' | 'capeCod' | 'panama' | 'suez';
+
+const canal = (id: CanalId, line: string): Canal => ({
+  id,
   line: line.split(', ').map((position) => {
     const [lat, lng] = position.split(' ').map(Number) as [number, number];
     return { lat, lng };
@@ -17,20 +19,36 @@ const canal = (name: string, line: string): Canal => ({
 
 /** Made by hand from general knowledge. */
 export const CANALS: readonly Canal[] = [
-  canal('Corinth Canal', '37.951 22.954, 37.913 23.012'),
-  canal('Kiel Canal', '53.885 9.14, 54.02 9.29, 54.13 9.33, 54.3 9.67, 54.37 9.85, 54.37 10.155'),
-  canal('Cape Cod Canal', '41.735 -70.63, 41.745 -70.59, 41.78 -70.49'),
-  canal('Panama Canal', '9.39 -79.92, 9.27 -79.92, 9.18 -79.85, 9.12 -79.71, 9.02 -79.61, 8.95 -79.57'),
-  canal('Suez Canal', '31.28 32.32, 30.6 32.31, 30.3 32.38, 30.2 32.57, 29.91 32.57'),
+  canal('corinth', '37.951 22.954, 37.913 23.012'),
+  canal('kiel', '53.885 9.14, 54.02 9.29, 54.13 9.33, 54.3 9.67, 54.37 9.85, 54.37 10.155'),
+  canal('capeCod', '41.735 -70.63, 41.745 -70.59, 41.78 -70.49'),
+  canal('panama', '9.39 -79.92, 9.27 -79.92, 9.18 -79.85, 9.12 -79.71, 9.02 -79.61, 8.95 -79.57'),
+  canal('suez', '31.28 32.32, 30.6 32.31, 30.3 32.38, 30.2 32.57, 29.91 32.57'),
 ];
 
-/** How far from a canal's line a waypoint or a shore may lie for a leg along the canal. */
-const BESIDE_CANAL_NM = 2;
+/** Spacing of the places at which the position along a canal is measured. */
+const STEP_NM = 0.25;
 
-/** Whether a stretch over land leads along a canal: both its ends lie at it. */
-export const isAlongCanal = (...ends: [from: LatLng, to: LatLng]): boolean =>
-  CANALS.some(({ line }) =>
-    ends.every((end) =>
-      line.some((to, i) => Math.abs(offLegNm(end, line[i - 1] ?? to, to)) <= BESIDE_CANAL_NM),
-    ),
-  );
+const placesAlong = ({ line }: Canal): LatLng[] =>
+  line.flatMap((to, i) => {
+    const from = line[i - 1] ?? to;
+    const steps = Math.max(1, Math.round(haversineNm(from.lat, from.lng, to.lat, to.lng) / STEP_NM));
+    return Array.from({ length: steps }, (_, step) => placeOnLeg(from, to, (step + 1) / steps));
+  });
+
+/** How far from a canal a leg along it may begin and end. */
+const BESIDE_CANAL_NM = 1.5;
+
+/** Whether a stretch over land leads along a canal: both its ends lie at it, and at different places of it. */
+export function isAlongCanal(from: LatLng, to: LatLng): boolean {
+  const lengthNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  return CANALS.some((canal) => {
+    const places = placesAlong(canal);
+    const [start, end] = [from, to].map(({ lat, lng }) => {
+      const distances = places.map((place) => haversineNm(lat, lng, place.lat, place.lng));
+      const nearestNm = Math.min(...distances);
+      return nearestNm <= BESIDE_CANAL_NM ? distances.indexOf(nearestNm) * STEP_NM : null;
+    });
+    return start != null && end != null && Math.abs(end - start) > lengthNm / 2;
+  });
+}

@@ -29,7 +29,9 @@ export function landOnLeg(start: LatLng, end: LatLng): Stretch[] {
     const inland = from === 0 ? inlandNm(start) : to === 1 ? inlandNm(end) : null;
     return inland !== null && (to - from) * legNm <= 2 * inland + 0.5;
   };
-  const isCanal = ({ from, to }: Stretch) =>
-    isAlongCanal(placeOnLeg(start, end, from), placeOnLeg(start, end, to));
-  return landStretches(landMask(), start, end).filter((stretch) => !isHarbour(stretch) && !isCanal(stretch));
+  const stretches = landStretches(landMask(), start, end).filter((stretch) => !isHarbour(stretch));
+  const [first, last] = [stretches[0], stretches.at(-1)];
+  const isCanal =
+    first && last && isAlongCanal(placeOnLeg(start, end, first.from), placeOnLeg(start, end, last.to));
+  return isCanal ? [] : stretches;
 }

@@ -5,6 +5,7 @@ import { legTouches } from './keepOut';
 import { landOnLeg } from './landOnLeg';
 import { segmentCrossesLand } from './landTest';
 import { readLand } from './readLand';
+import { wayByCanal } from './wayByCanal';
 import { type Way, waysRoundLand } from './waysRoundLand';
 
 beforeAll(readLand);
@@ -86,6 +87,23 @@ test('a leg along a canal doesn’t cross land, unlike one beside it', () => {
   expect(landOnLeg(position(37.96, 22.93), position(37.9, 23.03))).toEqual([]);
   expect(landOnLeg(position(31.32, 32.33), position(29.88, 32.56))).toEqual([]);
   expect(landOnLeg(position(38.2, 22.3), position(37.5, 23))).not.toEqual([]);
+  // Over Friedrichsort, beside the mouth of the Kiel Canal.
+  expect(landOnLeg(position(54.385, 10.195), position(54.425, 10.185))).not.toEqual([]);
+});
+
+test.each([
+  { passage: 'Piraeus to Patras', leg: [37.94, 23.63, 38.25, 21.73], canal: 'corinth', nm: 104 },
+  {
+    passage: 'Colón to Balboa, which no other way connects',
+    leg: [9.35, -79.87, 8.96, -79.56],
+    canal: 'panama',
+    nm: 41,
+  },
+  { passage: 'Brest to Lorient', leg: [48.38, -4.49, 47.7, -3.35], canal: null, nm: 0 },
+] as const)('the canal that shortens $passage: $canal', ({ leg: [lat1, lng1, lat2, lng2], canal, nm }) => {
+  const [from, to] = [position(lat1, lng1), position(lat2, lng2)];
+  const roundNm = waysRoundLand(from, to)[0]?.distanceNm ?? Number.POSITIVE_INFINITY;
+  expect(wayByCanal(from, to, roundNm)).toEqual(canal && { canal, distanceNm: expect.closeTo(nm, -1) });
 });
 
 test('a leg that doesn’t cross land is returned as it is, also across 180°', () => {

@@ -7,6 +7,7 @@ import {
   pathLengthNm,
   placeOnLeg,
 } from '../sphere';
+import { isAlongCanal } from './canals';
 import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
@@ -220,10 +221,15 @@ export const isNearOpenWater = (place: LatLng) => nearestWater(waterMesh(), plac
 
 /**
  * Finds the way by water between two positions: a straight leg if nothing is in the way, else the shortest way round, a mile
- * off land where there is room. The list is empty when there is none. A harbour is connected to the nearest open water.
+ * off land where there is room. The list is empty when there is none. A harbour is connected to the nearest open water. A leg along
+ * a canal stays as it is.
  */
 export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}): Way[] {
   const mesh = waterMesh();
+  if (isAlongCanal(from, to)) {
+    const distanceNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+    return [{ points: [from, to], distanceNm, fromHarbour: false, toHarbour: false }];
+  }
   const ends = endsAfloat(mesh, from, to);
   if (!ends) return [];
   const [start, goal] = ends;

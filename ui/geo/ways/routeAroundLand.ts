@@ -1,5 +1,6 @@
 import type { Leg, Stretch } from '../../../common/land/landOnLeg';
 import { landMask } from '../../../common/land/landTest';
+import type { WayByCanal } from '../../../common/land/wayByCanal';
 import type { Way, WayOptions } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
 import { callWorker } from '../../core/workerCalls';
@@ -30,6 +31,14 @@ export async function findWaysRoundLand(
   if (import.meta.env.SSR)
     return (await import('../../../common/land/waysRoundLand')).waysRoundLand(from, to, options);
   return ask({ from, to, options }, signal);
+}
+
+/** Finds the way through a canal that is shorter than the way round land. Runs in the worker. */
+export async function findWayByCanal(from: LatLng, to: LatLng, roundNm: number): Promise<WayByCanal | null> {
+  await ensureLandLoaded();
+  return import.meta.env.SSR
+    ? (await import('../../../common/land/wayByCanal')).wayByCanal(from, to, roundNm)
+    : ask({ from: positionOf(from), to: positionOf(to), roundNm });
 }
 
 /** Whether a position, or the harbour there, has access to the open sea. Runs in the worker. */

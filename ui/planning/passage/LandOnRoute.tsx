@@ -4,9 +4,10 @@ import { useText } from '../../core/i18n/texts';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../planning.module.css';
-import { landCheck, safeRoute } from '../routes/routeTexts';
+import { canals, landCheck, safeRoute } from '../routes/routeTexts';
 import type { UserRoute } from '../routes/userRoute';
 import { useUserRoutes } from '../routes/useUserRoutes';
+import { legName } from './landCrossings';
 import { useLandOnRoute } from './useLandLegs';
 import { useSafeLegs } from './useSafeLegs';
 
@@ -31,6 +32,7 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
   const t = useText();
   const { crossing, affected } = useLandOnRoute(route.waypoints, { isActive: true });
   const { enabled, isComputing, toggle } = useSafeLegs();
+  const canalHints = useCanalHints();
   if (crossing.length === 0) return null;
   if (!enabled) {
     return (
@@ -55,10 +57,23 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
   return affected.length > 0 ? (
     <Notice signal="danger" action={keepAsDrawnButton}>
       {t(safeRoute.fallback, { count: affected.length })}
+      {canalHints}
     </Notice>
   ) : (
-    <Notice signal="good" action={keepAsDrawnButton}>
+    <Notice signal={canalHints.length > 0 ? 'warn' : 'good'} action={keepAsDrawnButton}>
       {t(landCheck.ledRound, { count: crossing.length })}
+      {canalHints}
     </Notice>
   );
+}
+
+/** Says for which legs a canal is shorter than the way round land. */
+export function useCanalHints() {
+  const t = useText();
+  return useSafeLegs((s) => s.safeLegs).flatMap(({ legIndex, byCanal }) => {
+    if (!byCanal) return [];
+    const distance = byCanal.distanceNm.toFixed(0);
+    const values = { leg: legName({ legIndex }), distance, canal: t(canals[byCanal.canal]) };
+    return [<div key={legIndex}>{t(canals.shorter, values)}</div>];
+  });
 }

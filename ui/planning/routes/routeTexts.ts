@@ -160,3 +160,16 @@ export const landCheck = defineTexts({
     'Les îles de moins de 1 km², les roches et les hauts-fonds ne sont pas contrôlés. Lisez la carte.',
   ],
 });
+
+/** The canals that shorten a way round land. */
+export const canals = defineTexts({
+  shorter: [
+    '{{leg}}: only {{distance}} NM through the {{canal}}',
+    '{{leg}} : seulement {{distance}} NM par le {{canal}}',
+  ],
+  corinth: ['Corinth Canal', 'canal de Corinthe'],
+  kiel: ['Kiel Canal', 'canal de Kiel'],
+  capeCod: ['Cape Cod Canal', 'canal du cap Cod'],
+  panama: ['Panama Canal', 'canal de Panama'],
+  suez: ['Suez Canal', 'canal de Suez'],
+});
