@@ -19,9 +19,21 @@ export function hasOtherClock({ offsets, current, timezone }: Station): boolean 
   return standard !== undefined && clockIn(timezone) !== clockIn(standard.timezone);
 }
 
-/** Whether a tide station can be used: its licence allows it, and its times are certain. */
+/** Most that a chart's datum lies below the lowest tide; at Oslo it is 0.3 m. */
+const MAX_DATUM_BELOW_TIDE_M = 0.5;
+
+/** Whether a station's datum lies far below its own lowest tide: its heights are then too great, by 0.9 m in the South Seas. */
+function hasFalseDatum({ datums, chart_datum }: Station): boolean {
+  const [lowestTideM, datumM] = [datums?.LAT, datums?.[chart_datum ?? '']];
+  return lowestTideM !== undefined && datumM !== undefined && lowestTideM - datumM > MAX_DATUM_BELOW_TIDE_M;
+}
+
+/** Whether a tide station can be used: its licence allows it, and its times and heights are certain. */
 const isUsableTideStation = (station: Station) =>
-  station.kind === 'tide' && station.license.commercial_use && !hasOtherClock(station);
+  station.kind === 'tide' &&
+  station.license.commercial_use &&
+  !hasOtherClock(station) &&
+  !hasFalseDatum(station);
 
 /** Amplitude of the tide's main lunar constituent (M2). */
 const moonTideM = ({ harmonic_constituents, offsets }: Station) =>

@@ -58,6 +58,14 @@ test.each([
   expect(Math.max(...heights) - Math.min(...heights)).toBeGreaterThan(leastM);
 });
 
+test('the tide at Nuku’alofa is the same in the port and at the anchorage two miles to the east', () => {
+  const heightsAt = (lng: number) =>
+    predictHeights({ lat: -21.133, lng, ...DAY }).predictions.map(({ height_m }) => height_m);
+  const [port, anchorage] = [heightsAt(-175.2), heightsAt(-175.165)];
+  expect(port).toHaveLength(14);
+  expect(Math.max(...port.map((height, i) => Math.abs(height - (anchorage[i] ?? 0))))).toBeLessThan(0.3);
+});
+
 const DAY = { time_start: '2026-12-24T00:00:00Z', time_end: '2026-12-24T13:00:00Z', step_minutes: 60 };
 
 test.each([
