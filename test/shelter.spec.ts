@@ -3,7 +3,8 @@ import type { MadeWeather } from '../tools/standins/standin';
 import { activeRoute, importForecastFile, openBrivanta, storedForOffline } from './brivanta';
 import { forecastFile, hoursEvery } from './forecastFile';
 
-const VILLEFRANCHE = { lat: 43.6945, lng: 7.3075 };
+/** The built-in coastline has no land here, so the terrain decides. */
+const OFFSHORE = { lat: 43.2, lng: 7.6 };
 
 /** A stored anchorage of the user's own. It is drawn with the places of the pilot guide (`showSeaSeek`). */
 const ownAnchorage = (name: string, position: { lat: number; lng: number }) => ({
@@ -25,34 +26,33 @@ const ownAnchorage = (name: string, position: { lat: number; lng: number }) => (
   isUserCreated: true,
 });
 
-test('the shelter of a bay that is missing in the coarse coastline is computed from terrain data, which are cached', async ({
+test('the shelter of a place without land in the built-in coastline is computed from terrain data, which are cached', async ({
   page,
 }) => {
   const web = await openBrivanta(page, {
-    view: { ...VILLEFRANCHE, zoom: 12 },
+    view: { ...OFFSHORE, zoom: 12 },
     stored: {
       'brivanta-overlays': { showSeaSeek: true },
-      'brivanta-user-pois': [ownAnchorage('Villefranche', VILLEFRANCHE)],
+      'brivanta-user-pois': [ownAnchorage('Reef', OFFSHORE)],
     },
   });
-  const mark = page.locator('.leaflet-container').getByRole('button', { name: 'Villefranche' });
+  const mark = page.locator('.leaflet-container').getByRole('button', { name: 'Reef' });
   await mark.press('Enter');
   const card = page.locator('.leaflet-popup');
-  await expect(card).toContainText('Open: SE–SW');
+  await expect(card).toContainText('Open on all sides');
 
   await page.reload();
   web.standins.setFaults({ openMeteoElevation: { status: 503 } });
   await mark.press('Enter');
-  await expect(card).toContainText('Open: SE–SW');
+  await expect(card).toContainText('Open on all sides');
 });
 
 test('without terrain data an anchorage’s protection is shown as unavailable', async ({ page }) => {
-  const offshore = { lat: 43.2, lng: 7.6 }; // the built-in coast has no land there, so the terrain decides
   const { standins } = await openBrivanta(page, {
-    view: { ...offshore, zoom: 12 },
+    view: { ...OFFSHORE, zoom: 12 },
     stored: {
       'brivanta-overlays': { showSeaSeek: true },
-      'brivanta-user-pois': [ownAnchorage('Reef', offshore)],
+      'brivanta-user-pois': [ownAnchorage('Reef', OFFSHORE)],
     },
   });
   standins.setFaults({ openMeteoElevation: { status: 503 } });
