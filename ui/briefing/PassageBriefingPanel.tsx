@@ -20,7 +20,7 @@ import { buildLegWeatherSummary } from './legWeather';
 import { Narrative, useNarrative } from './Narrative';
 import { PassageChecklist } from './PassageChecklist';
 import { PrintablePassageBriefing } from './PrintablePassageBriefing';
-import type { BriefingFacts } from './plainBriefing';
+import { type BriefingFacts, uncheckedDangers } from './plainBriefing';
 import { RefugePointsSection } from './Refuges';
 import { endName, TidalWindowsSection, turnTexts, useTideAtEnd } from './Tides';
 import { type Briefing, useBriefing, useFuelLph, useKeelM, useRefuges } from './useBriefing';
@@ -94,7 +94,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tideLines} />}
-      <p className={kit.note}>{t(texts.dangersOnChart)}</p>
+      <p className={kit.note}>{t(uncheckedDangers(passage))}</p>
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
       <WeatherByLegSection legs={legs} />
       <TidalWindowsSection endTides={tides} />

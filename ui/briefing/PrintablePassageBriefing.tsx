@@ -24,7 +24,7 @@ import {
 } from './briefingTexts';
 import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
-import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
+import { type BriefingFacts, plainBriefing, startText, uncheckedDangers, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
 import { EndStation, type EndTide, endName, heightText, turnTexts, windowText } from './Tides';
 
@@ -65,7 +65,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         <p className={styles.small}>{t(texts.paper)}</p>
         <AiMarkdownText text={narrative ?? plainBriefing(facts, language)} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
-        <p>{t(briefing.dangersOnChart)}</p>
+        <p>{t(uncheckedDangers(facts.passage))}</p>
         {props.doubts.map((line) => (
           <p key={line}>{line}</p>
         ))}

@@ -43,6 +43,11 @@ export const briefing = defineTexts({
     'Rocks, shoals, traffic lanes and restricted areas are not checked in this briefing. Read the chart.',
     'Roches, hauts-fonds, rails et zones réglementées ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
   ],
+  /** The same for a passage without a station for tidal streams. */
+  dangersAndStreams: [
+    'Rocks, shoals, tidal streams, traffic lanes and restricted areas are not checked in this briefing. Read the chart.',
+    'Roches, hauts-fonds, courants de marée, rails et zones réglementées ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
+  ],
   underWay: ['Under way, {{time}} at {{place}}', 'En route, {{time}} à {{place}}'],
 });
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { haversineNm, placeOnLeg } from '../../common/sphere';
+import { haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
@@ -12,8 +12,9 @@ import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests } from '../weather/at/forecastForTests';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
+import { briefing } from './briefingTexts';
 import { buildPassageChecklist, hoursOf } from './checklist';
-import { plainBriefing } from './plainBriefing';
+import { plainBriefing, uncheckedDangers } from './plainBriefing';
 import { quietDays } from './quietDays';
 
 /** Returns the weather of an hour, counted from the start of the forecast. */
@@ -172,4 +173,11 @@ test('waypoints in a marine heatwave are listed by severity, with the day of the
   expect(briefing).toMatch(
     /Observed 3 July 2025\..*hot sea at one waypoint: WPT 2 \(Severe \(III\)\)\..*at one waypoint: Ushant/s,
   );
+});
+
+test('where no station for tidal streams is near, they are named among the dangers that are not checked', () => {
+  const dangersOn = (...way: LatLng[]) =>
+    uncheckedDangers(simulatePassage(biscayPassage(null, { legs: [way] })));
+  expect(dangersOn({ lat: 67.75, lng: 12.6 }, { lat: 67.85, lng: 13.1 })).toBe(briefing.dangersAndStreams); // the Moskstraumen
+  expect(dangersOn({ lat: 47.9, lng: -4.9 }, { lat: 48.1, lng: -4.75 })).toBe(briefing.dangersOnChart); // the Raz de Sein
 });

@@ -31,6 +31,10 @@ import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
 import { briefing, plainTexts as texts } from './briefingTexts';
 import { quietDays } from './quietDays';
 
+/** Says what no briefing checks: also the tidal streams, unless there is a station for them on the way. */
+export const uncheckedDangers = ({ hasStreams }: Passage) =>
+  hasStreams ? briefing.dangersOnChart : briefing.dangersAndStreams;
+
 /** The facts about a passage before it begins, from which every form of the briefing is made. */
 export interface BriefingFacts {
   passage: Passage;

@@ -72,6 +72,8 @@ export interface Passage extends PartOfRoute {
   plannedHours: number;
   /** The last time with known wind; null if there is none. */
   knownUntilMs: number | null;
+  /** Whether the passage is calculated with tidal streams: there is a station for them on the way. */
+  hasStreams: boolean;
   /** The part within the forecast, as input for `judgedDeparture`. */
   outcome: FoundPassage;
 }
@@ -128,6 +130,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
+    hasStreams: streams !== null,
     outcome: outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits),
   };
 }
