@@ -7,6 +7,8 @@ import { DAY_MS } from './utcTime';
 
 /** The application's own files. */
 export const CACHE_NAME = 'brivanta-v6';
+/** Entry of `CACHE_NAME` that lists the files of the installed release, written when it is whole. No file has this address. */
+export const INSTALLED_FILES = 'installed-files';
 /** Map tiles that the chart has shown. */
 export const TILE_CACHE = 'brivanta-tiles-v5';
 /** Responses of weather and other services. */

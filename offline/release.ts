@@ -1,13 +1,10 @@
-import { CACHE_NAME, KNOWN_CACHES } from '../common/responseCaches';
+import { CACHE_NAME, INSTALLED_FILES, KNOWN_CACHES } from '../common/responseCaches';
 
 /** The program's own files: digests of their content by address, relative to the page's folder. */
 export type ReleaseFiles = Readonly<Record<string, string>>;
 
-/** Cache entry with the `ReleaseFiles` of the installed release. No file has this address. */
-const INSTALLED = 'installed-files';
-
 async function readInstalled(cache: Cache, scope: string): Promise<ReleaseFiles> {
-  return ((await (await cache.match(scope + INSTALLED))?.json()) as ReleaseFiles | undefined) ?? {};
+  return ((await (await cache.match(scope + INSTALLED_FILES))?.json()) as ReleaseFiles | undefined) ?? {};
 }
 
 /** Built files have a digest in their names: once cached, they are never fetched again. */
@@ -69,5 +66,5 @@ export async function removeOldReleases(files: ReleaseFiles, scope: string): Pro
     if (url.startsWith(`${scope}assets/`) && !(url.slice(scope.length) in filesInUse))
       await cache.delete(url);
   }
-  await cache.put(scope + INSTALLED, Response.json(files));
+  await cache.put(scope + INSTALLED_FILES, Response.json(files));
 }

@@ -1,13 +1,10 @@
 import { useEffect, useState } from 'react';
-import { CACHE_NAME } from '../../common/responseCaches';
+import { CACHE_NAME, INSTALLED_FILES } from '../../common/responseCaches';
 import { useText } from '../core/i18n/texts';
 import { Chip } from '../core/kit/signals';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { subscribeSwMessages } from '../core/net/interceptor';
 import { offline as texts } from './texts';
-
-/** Cache entry that the interceptor writes when a release is whole. */
-const INSTALLED = 'installed-files';
 
 /** Says whether the page opens without a network. The desktop program always does. */
 export function OpensOffline() {
@@ -18,7 +15,7 @@ export function OpensOffline() {
     if (!canInstall) return;
     const look = async () => {
       const cache = await caches.open(CACHE_NAME);
-      setIsWhole((await cache.keys()).some(({ url }) => url.endsWith(INSTALLED)));
+      setIsWhole((await cache.keys()).some(({ url }) => url.endsWith(INSTALLED_FILES)));
     };
     void look();
     return subscribeSwMessages(() => void look());
