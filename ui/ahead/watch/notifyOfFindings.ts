@@ -10,6 +10,7 @@ import { alertText, changeText, predictiveAlertText } from '../danger/watchTexts
 import { type NotifiableWeather, weatherToNotify } from '../danger/weatherToNotify';
 import { hoursUntil, windRange } from './findWeatherWindows';
 import { notifiedWindows, windowsToNotify } from './notifiedWindows';
+import { subjectOf } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
 import type { WindowsFound } from './windowsToLeave';
 
@@ -36,7 +37,7 @@ function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
     ...predictiveAlerts.map((alert) => ({
       ...alert,
       strain: PREDICTED_STRAIN[alert.severity],
-      isAtAnchor: alert.type === 'anchorage_exposure',
+      subject: subjectOf(alert),
       text: (t: TextLookup) => predictiveAlertText(alert, t),
     })),
   ];
