@@ -13,6 +13,7 @@ import {
   detectWeatherAnomalies,
   formatPressureChange,
   type WeatherAnomaly,
+  type WindLimits,
 } from '../../weather/anomalies/anomalies';
 import { hourlyWeather, type LoadedWeather, type WeatherHour } from '../../weather/at/weatherAt';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
@@ -98,8 +99,6 @@ const windRise = ({ wind: now }: HourOnPassage, { wind: before }: HourOnPassage)
   now && now.source === before?.source ? now.value.speed - before.value.speed : null;
 const pressureFall = ({ pressure: now }: HourOnPassage, { pressure: before }: HourOnPassage) =>
   now && now.source === before?.source ? before.value - now.value : null;
-
-type WindLimits = Pick<AlertThresholds, 'windSpeedDanger'>;
 
 /**
  * Alerts for the first strong rise of the wind and the first strong fall of the pressure. A rise to a wind below the sailor's danger
@@ -190,7 +189,7 @@ export function alertsOnTheWay(
   fromMs: number,
   limits: WindLimits,
 ): PredictiveAlert[] {
-  const anomalies = detectWeatherAnomalies(hours, fromMs).flatMap((anomaly): PredictiveAlert[] => {
+  const anomalies = detectWeatherAnomalies(hours, fromMs, limits).flatMap((anomaly): PredictiveAlert[] => {
     const { severity, type, title, time } = anomaly;
     // Rising wind is left to `detectWeatherDegradation`, which reports it earlier.
     if (severity === 'info' || type === 'wind_escalation') return [];
