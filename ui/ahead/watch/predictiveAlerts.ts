@@ -35,10 +35,11 @@ export interface PredictiveAlert extends LatLng {
   danger?: WindowReason;
 }
 
-/** What an alert is about. The boat's berth and missing cyclone advisories are never covered by a storm on the way. */
+/** What an alert is about. One on the way there may cover other alerts for the same storm, but none with another subject. */
 export const subjectOf = ({ type, danger }: PredictiveAlert): NotifiableWeather['subject'] => {
   if (type === 'anchorage_exposure') return 'berth';
-  return danger === 'noAdvisories' ? 'advisories' : 'passage';
+  if (danger === 'noAdvisories') return 'advisories';
+  return danger === 'rough' ? 'verdict' : 'passage';
 };
 
 /** The weather at the place where the boat is in that hour. */
