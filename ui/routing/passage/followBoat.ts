@@ -1,6 +1,6 @@
 import { shallow } from 'zustand/shallow';
 import { isLandReady } from '../../../common/land/landTest';
-import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
+import { mayBeInshore } from '../../../common/land/territorialWaters';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
@@ -18,8 +18,7 @@ function progressAt({ progress, waypoints }: UserRoute) {
 }
 
 /** Whether the boat seems to lie in harbour or at anchor: she doesn't move, and the coast may be near. */
-const isMoored = (place: BoatPlace) =>
-  place.course === null && (!isLandReady() || isInTerritorialWaters(place));
+const isMoored = (place: BoatPlace) => place.course === null && mayBeInshore(place);
 
 /** How far the boat has sailed the route, by her present position. */
 function progressNow(
