@@ -1,6 +1,6 @@
 import { shallow } from 'zustand/shallow';
 import { isLandReady } from '../../../common/land/landTest';
-import { mayBeInshore } from '../../../common/land/territorialWaters';
+import { mayBeInshore, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
@@ -20,6 +20,10 @@ function progressAt({ progress, waypoints }: UserRoute) {
 /** Whether the boat seems to lie in harbour or at anchor: she doesn't move, and the coast may be near. */
 const isMoored = (place: BoatPlace) => place.course === null && mayBeInshore(place);
 
+/** Farther from any coast a boat sails a long passage, not from one harbour to the next. */
+const OCEAN_NM = 100;
+const isInMidOcean = (place: BoatPlace) => isLandReady() && !reachesTerritorialWaters(place, OCEAN_NM);
+
 /** How far the boat has sailed the route, by her present position. */
 function progressNow(
   route: UserRoute,
@@ -28,7 +32,8 @@ function progressNow(
 ): RouteProgress | undefined {
   const { waypoints } = route;
   if (!route.progress && isMoored(place)) return; // a route can pass the harbour in which she lies
-  const progress = progressOf(sailedLegs(waypoints, safeLegs), place, progressAt(route));
+  const legs = sailedLegs(waypoints, safeLegs);
+  const progress = progressOf(legs, place, progressAt(route), !route.progress && isInMidOcean(place));
   const nextId = progress && waypoints[progress.next]?.id;
   return nextId ? { nextId, hasArrived: progress.hasArrived } : undefined;
 }
