@@ -63,3 +63,10 @@ test('a file has no ensemble outside of its area', () => {
   expect(ensemble?.members.map(({ windSpeed }) => windSpeed[0])).toEqual([10, 20]);
   expect(ensembleFromGrib(file, { lat: 40, lng: -5.6 })).toBeNull();
 });
+
+test('an answer with thousands of short series beside a long list of times is refused, as it would block the page', () => {
+  const time = ['2026-12-20T00:00', '2026-12-20T01:00'];
+  expect(
+    v.is(EnsembleAnswer, { hourly: { time, wind_speed_10m: [10, 20], wind_speed_10m_member01: [1] } }),
+  ).toBe(false);
+});
