@@ -56,8 +56,8 @@ export const isochrone = defineTexts({
     'Limite du service météo atteinte : reprise dans un instant.',
   ],
   noPolar: [
-    "Choose your boat's polar in the Route tab to compute a passage.",
-    'Choisissez la polaire du bateau dans l’onglet Route pour calculer une traversée.',
+    "Choose your boat's polar in the Route tab to compute a passage. It is for sails: the times of a motorboat are in the Stats tab.",
+    'Choisissez la polaire du bateau dans l’onglet Route pour calculer une traversée. Elle est faite pour la voile : les durées d’un bateau à moteur sont dans l’onglet Stats.',
   ],
   noResults: ['No passage is computed yet.', 'Aucune traversée n’est encore calculée.'],
   noPareto: [
