@@ -95,8 +95,6 @@ export const routeStats = defineTexts({
   ],
   sunrise: ['Sunrise', 'Lever du soleil'],
   sunset: ['Sunset', 'Coucher du soleil'],
-  polarNight: ['Polar night', 'Nuit polaire'],
-  midnightSun: ['Midnight sun', 'Soleil de minuit'],
   nextHigh: ['Next high tide', 'Prochaine pleine mer'],
   nextLow: ['Next low tide', 'Prochaine basse mer'],
   tideDatum: ['Reference level of the tide heights', 'Niveau de référence des hauteurs de marée'],
