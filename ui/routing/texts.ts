@@ -461,6 +461,10 @@ export const departures = defineTexts({
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
   gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
+  pressureUnknown: [
+    'Pressure unknown: a fall can’t be seen',
+    'Pression inconnue : une baisse ne se verrait pas',
+  ],
   race: [
     'Tidal race: {{rate}} kts of stream in a sea of {{wave}} m',
     'Raz : {{rate}} kts de courant dans {{wave}} m de mer',
