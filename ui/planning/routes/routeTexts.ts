@@ -85,6 +85,10 @@ export const routeStats = defineTexts({
   ],
   fetchingForecast: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
   arrival: ['Arrival', 'Arrivée'],
+  ifLeavingNow: [
+    ' if you leave now: the planned departure has passed',
+    ' en partant maintenant : le départ prévu est passé',
+  ],
   fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],
   speed: ['Speed', 'Vitesse'],
   speedWithPolar: ['Speed without a forecast', 'Vitesse sans prévision'],
