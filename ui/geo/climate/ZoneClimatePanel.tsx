@@ -5,7 +5,6 @@ import { formatLetters } from '../../core/i18n/format';
 import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
-import { isTouched } from '../../core/kit/isTouched';
 import kit from '../../core/kit/kit.module.css';
 import { LongText, longTexts } from '../../core/kit/LongText';
 import { Section } from '../../core/kit/Panel';
@@ -39,6 +38,7 @@ export function ZoneClimatePanel() {
     return zone && localize(zone);
   }, [zoneId, localize]);
   if (!selectedZone) {
+    const isTouched = matchMedia('(pointer: coarse)').matches;
     return (
       <>
         <Empty
@@ -50,7 +50,7 @@ export function ZoneClimatePanel() {
           }
         >
           <b>{t(texts.begin)}</b>
-          <p>{t(isTouched() ? texts.howToBeginByFinger : texts.howToBegin)}</p>
+          <p>{t(isTouched ? texts.howToBeginByFinger : texts.howToBegin)}</p>
         </Empty>
         {hasRoses && (
           <Empty icon={Wind}>
