@@ -42,6 +42,10 @@ export type MarineSeries = (typeof MARINE_SERIES)[number];
 export const FORECAST_PATH = '/v1/forecast';
 export const MARINE_PATH = '/v1/marine';
 
+/** Path of a request for one place, to three decimals (100 m): `query` names the series and their time. */
+export const pathAt = (path: string, { lat, lng }: LatLng, query: string) =>
+  `${path}?latitude=${lat.toFixed(3)}&longitude=${foldLongitude(lng).toFixed(3)}&${query}&timezone=UTC`;
+
 const positionQuery = (places: readonly LatLng[]) =>
   `?latitude=${places.map(({ lat }) => lat)}&longitude=${places.map(({ lng }) => foldLongitude(lng))}`;
 

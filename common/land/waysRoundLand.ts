@@ -58,6 +58,11 @@ const SHORE_PENALTY = 1.5;
  */
 const PENALISED_NM = 5;
 
+/** Real headlands reach up to this far beyond the simplified ones. */
+const COARSE_NM = 0.12;
+/** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`. */
+const TOUCHING_PENALTY_NM = 3;
+
 /** A leg out of a harbour may be close to land until it is this far beyond the shore. */
 const OFF_HARBOUR_NM = 0.1;
 
@@ -87,7 +92,8 @@ function legCost(mask: LandMask, areas: readonly KeepOut[], offingNm: number): C
     const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, offingNm);
     if (off < TOUCHING_NM) return Number.POSITIVE_INFINITY;
     const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    return nm + SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
+    const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
+    return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / COARSE_NM);
   };
 }
 

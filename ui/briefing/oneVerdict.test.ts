@@ -89,6 +89,12 @@ const CASES: Case[] = [
     verdict: 'CAUTION',
     told: 'falls by 16 hPa in 6 hours',
   },
+  {
+    weather: 'no pressure, so that a fall would not show',
+    at: () => ({ hPa: null }),
+    verdict: 'CAUTION',
+    told: 'Pressure unknown',
+  },
   { weather: 'the cone of a cyclone', hasCone: true, verdict: 'CAUTION', told: 'cone of cyclone ANA' },
   {
     weather: 'no waves and gusts on half of the way',

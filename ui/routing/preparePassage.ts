@@ -190,7 +190,7 @@ export async function preparePassage(
     barriers,
     ...(streams.table && { streams: streams.table }),
     isUnderWay: ahead !== null,
-    fuelLph: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.fuelLph, '')) ?? 0,
+    fuelLph: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.fuelLph, ''), 'L/h') ?? 0,
     now,
   };
   const moreWeather =

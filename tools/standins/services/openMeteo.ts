@@ -1,4 +1,3 @@
-import { polygonContains } from '../../../common/polygonContains';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type Air, airAt, type ModelBias, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
@@ -343,31 +342,12 @@ export const openMeteo: StandIn = {
   }),
 };
 
-/** Outline of the bay of Villefranche by longitude and latitude: water, although the coarse coastline has land there. */
-const BAY: [number, number][] = [
-  [7.3185, 43.705],
-  [7.311, 43.703],
-  [7.308, 43.6985],
-  [7.3052, 43.696],
-  [7.301, 43.686],
-  [7.295, 43.68],
-  [7.29, 43.66],
-  [7.345, 43.66],
-  [7.329, 43.674],
-  [7.3255, 43.68],
-  [7.3215, 43.6955],
-  [7.3235, 43.702],
-  [7.3185, 43.705],
-];
-
 /** Heights of up to 100 points in metres; the sea is always 0. */
 export const openMeteoElevation: StandIn = {
   answer: ({ query }) =>
     orRefusal(() => ({
       elevation: points(query, 100).map(([lat, lng]) =>
-        isLand(lat, lng) && !polygonContains([BAY], [lng, lat])
-          ? round(60 + 50 * Math.sin(lat * 40) * Math.cos(lng * 40), 0)
-          : 0,
+        isLand(lat, lng) ? round(60 + 50 * Math.sin(lat * 40) * Math.cos(lng * 40), 0) : 0,
       ),
     })),
 };

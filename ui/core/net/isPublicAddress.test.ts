@@ -11,5 +11,8 @@ test.each([
   ['https://signalk.local./', false],
   ['https://brivanta.localhost/relay-file', false],
   ['https://router/', false],
+  ['https://relay.lan/1?turn=on', false],
+  ['https://relay.HOME.arpa/1?turn=on', false],
+  ['https://relay.internal./1?turn=on', false],
   ['/relay-file?address=http://router/', false],
 ])('%s is a public web site: %s', (address, isPublic) => expect(isPublicAddress(address)).toBe(isPublic));

@@ -1,6 +1,6 @@
 import { shallow } from 'zustand/shallow';
 import { isLandReady } from '../../../common/land/landTest';
-import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
+import { isInTerritorialWaters, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
@@ -21,6 +21,10 @@ function progressAt({ progress, waypoints }: UserRoute) {
 const isMoored = (place: BoatPlace) =>
   place.course === null && (!isLandReady() || isInTerritorialWaters(place));
 
+/** Farther from any coast a boat sails a long passage, not from one harbour to the next. */
+const OCEAN_NM = 100;
+const isInMidOcean = (place: BoatPlace) => isLandReady() && !reachesTerritorialWaters(place, OCEAN_NM);
+
 /** How far the boat has sailed the route, by her present position. */
 function progressNow(
   route: UserRoute,
@@ -29,7 +33,8 @@ function progressNow(
 ): RouteProgress | undefined {
   const { waypoints } = route;
   if (!route.progress && isMoored(place)) return; // a route can pass the harbour in which she lies
-  const progress = progressOf(sailedLegs(waypoints, safeLegs), place, progressAt(route));
+  const legs = sailedLegs(waypoints, safeLegs);
+  const progress = progressOf(legs, place, progressAt(route), !route.progress && isInMidOcean(place));
   const nextId = progress && waypoints[progress.next]?.id;
   return nextId ? { nextId, hasArrived: progress.hasArrived } : undefined;
 }

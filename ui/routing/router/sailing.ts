@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
 import type { WaveState, WeatherLookUps, Wind } from '../../weather/passage/weatherGrid';
-import type { SafetyLimits } from '../isochroneConfig';
+import { ENGINE_KTS, type SafetyLimits } from '../isochroneConfig';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
 import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
@@ -114,7 +114,8 @@ export function sailingBoat(polar: Polar, weights: ObjectiveWeights): SailingBoa
   const speeds = boatSpeeds(polar);
 
   function move(motion: Motion, sailed: number, headingDeg: number, { wind, current }: Conditions) {
-    const engine = speeds.underEngine(motion.twa, wind.speed);
+    // The engine is never faster than that, and its speed takes a while to look up.
+    const engine = sailed < ENGINE_KTS ? speeds.underEngine(motion.twa, wind.speed) : 0;
     motion.motoring = sailed < engine;
     motion.speed = Math.max(engine, sailed);
     motion.northKn = motion.speed * Math.cos(headingDeg * RAD);

@@ -6,7 +6,7 @@ import { type RoutedRoute, trackOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
 import { cappedSafety } from '../verdicts';
 import { hourlyMoments, type Moment } from './hourlyMoments';
-import { dangersIn, type WeatherMoment } from './routeDangers';
+import { dangersIn, type WeatherMoment, worstDangers } from './routeDangers';
 import { streamAt } from './tidalStreams';
 
 /** A gale doesn't end with its forecast: the last values known for a place hold for another day. */
@@ -86,6 +86,9 @@ export function withWorstHours(
     safetyScore: cappedSafety(route.safetyScore, maxWind, maxWave, worstHour),
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
-    dangers: { ...route.dangers, ...dangersIn(moments, pressures) },
+    // A route is read in several forecasts. What one of them knows is known.
+    isPressureUnknown:
+      route.isPressureUnknown !== false && moments.some(({ time }) => pressures.get(time) === null),
+    dangers: worstDangers([route.dangers, dangersIn(moments, pressures)]),
   };
 }

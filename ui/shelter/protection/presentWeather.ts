@@ -1,13 +1,10 @@
 import * as v from 'valibot';
-import { FORECAST_PATH, MARINE_PATH } from '../../../common/pointForecastRequests';
+import { FORECAST_PATH, MARINE_PATH, pathAt } from '../../../common/pointForecastRequests';
 import { possible } from '../../../common/possible';
-import { foldLongitude, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 
-const pathOf = (path: string, { lat, lng }: LatLng, variables: string) =>
-  `${path}?latitude=${lat.toFixed(3)}&longitude=${foldLongitude(lng).toFixed(3)}&current=${variables}&timezone=UTC`;
-
-export const skyPath = (place: LatLng) => pathOf(FORECAST_PATH, place, 'weather_code,temperature_2m');
-export const waterPath = (place: LatLng) => pathOf(MARINE_PATH, place, 'sea_surface_temperature');
+export const skyPath = (place: LatLng) => pathAt(FORECAST_PATH, place, 'current=weather_code,temperature_2m');
+export const waterPath = (place: LatLng) => pathAt(MARINE_PATH, place, 'current=sea_surface_temperature');
 
 const Value = v.optional(v.nullable(v.number()), null);
 

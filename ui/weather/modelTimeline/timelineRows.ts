@@ -1,6 +1,6 @@
 import * as v from 'valibot';
-import { FORECAST_PATH, MARINE_PATH } from '../../../common/pointForecastRequests';
-import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { FORECAST_PATH, MARINE_PATH, pathAt } from '../../../common/pointForecastRequests';
+import type { LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { HourlyResponse, seriesOf } from '../../core/net/hourlyResponse';
 import type { ModelComparison } from '../models/modelComparison';
@@ -27,9 +27,8 @@ export interface TimelineRows {
   rows: readonly TimelineRow[];
 }
 
-const pathOf = (path: string, { lat, lng }: LatLng, variables: string) =>
-  `${path}?latitude=${lat.toFixed(3)}&longitude=${foldLongitude(lng).toFixed(3)}&hourly=${variables}` +
-  '&wind_speed_unit=kn&forecast_days=7&timezone=UTC';
+const weekPath = (path: string, place: LatLng, variables: string) =>
+  pathAt(path, place, `hourly=${variables}&wind_speed_unit=kn&forecast_days=7`);
 
 /** A row for each model, in the order of `active`. */
 export function windRows({ times, models }: ModelComparison, active: readonly string[]): TimelineRows {
@@ -60,7 +59,7 @@ const SPEED = 'ocean_current_velocity';
 const TOWARDS = 'ocean_current_direction';
 
 /** Request for the currents of a place. */
-export const currentsPath = (place: LatLng) => pathOf(MARINE_PATH, place, `${SPEED},${TOWARDS}`);
+export const currentsPath = (place: LatLng) => weekPath(MARINE_PATH, place, `${SPEED},${TOWARDS}`);
 
 /** Parses the service's currents; null if it has none for the place. */
 export const CurrentRows = v.pipe(
@@ -76,7 +75,7 @@ export const CurrentRows = v.pipe(
 export type Skies = ReadonlyMap<number, { code: number; isDay: boolean }>;
 
 /** Request for the weather codes of a place. */
-export const skiesPath = (place: LatLng) => pathOf(FORECAST_PATH, place, 'weather_code,is_day');
+export const skiesPath = (place: LatLng) => weekPath(FORECAST_PATH, place, 'weather_code,is_day');
 
 /** Parses the answer to `skiesPath`. */
 export const SkyAnswer = v.pipe(
