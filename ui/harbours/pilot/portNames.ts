@@ -63,7 +63,6 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'GB Stornoway': 'Stornoway, Hébrides, Hebrides',
   'GD Tyrell Bay': 'Tyrell Bay, Carriacou',
   'GG Braye, Alderney': 'Braye, Aurigny',
-  'GG Creux, Sark': 'Creux, Sercq',
   'GG Saint Peter Port': 'Saint-Pierre-Port, Guernesey, Guernsey',
   'GR Ýdra': 'Hydra',
   'GR Firá': 'Santorin, Santorini',
