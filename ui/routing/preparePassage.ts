@@ -55,8 +55,8 @@ async function waysBetween(
     if (!hasGivenUp(error)) throw error;
     return null;
   });
-  const withoutHarbours = ({ points, fromHarbour, toHarbour }: Way) =>
-    points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined);
+  const withoutHarbours = ({ points, inlandNm: [start, end] }: Way) =>
+    points.slice(start > 0 ? 1 : 0, end > 0 ? -1 : undefined);
   return ways?.map(withoutHarbours) ?? null;
 }
 

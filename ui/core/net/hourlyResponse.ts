@@ -53,10 +53,16 @@ function withoutImpossible(name: string, series: (number | null)[]): (number | n
   return series.every(isValid) ? series : series.map((value) => (isValid(value) ? value : null));
 }
 
-/** Schema of the weather services' response for one point. Currents, which come in km/h, become knots. */
+/**
+ * Schema of the weather services' response for one point. Currents, which come in km/h, become knots. A response with shorter series
+ * is refused: thousands of short ones beside a long `time` would block the page.
+ */
 export const HourlyResponse = v.pipe(
   v.object({
-    hourly: v.objectWithRest({ time: Times }, Values),
+    hourly: v.pipe(
+      v.objectWithRest({ time: Times }, Values),
+      v.check(({ time, ...lists }) => Object.values(lists).every(({ length }) => length === time.length)),
+    ),
     hourly_units: v.optional(v.record(v.string(), v.string()), {}),
   }),
   v.transform(({ hourly, hourly_units: units }): Hourly => {

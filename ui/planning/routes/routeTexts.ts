@@ -152,6 +152,10 @@ export const landCheck = defineTexts({
     one: ['{{count}} leg is led round land', '{{count}} étape contourne la terre'],
     other: ['{{count}} legs are led round land', '{{count}} étapes contournent la terre'],
   },
+  inland: [
+    '{{waypoint}} lies {{distance}} NM inland. The line ends at the nearest water.',
+    '{{waypoint}} est à {{distance}} NM dans les terres. Le tracé s’arrête à l’eau la plus proche.',
+  ],
   asDrawn: ['Keep as drawn', 'Garder le tracé'],
   clickToLeadRound: ['Click to lead it round land', 'Cliquer pour contourner la terre'],
   legCrossesLand: ['{{leg}} crosses land!', '{{leg}} traverse la terre !'],

@@ -1,4 +1,5 @@
 import { shallow } from 'zustand/shallow';
+import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { isLandReady } from '../../../common/land/landTest';
 import { isInTerritorialWaters, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -66,7 +67,10 @@ async function ledRoundLand(way: WayAhead): Promise<WayAhead> {
   if (!boat || !next) return way;
   const [land = []] = await findLandOnLegs([[boat, next]]);
   const [detour] = land.length > 0 ? await findWaysRoundLand(boat, next, { isDrawn: true }) : [];
-  return detour ? { ...way, legs: [[...detour.points, ...others], ...legs] } : way;
+  if (!detour) return way;
+  // The boat herself is afloat, also on a river that the coastline lacks.
+  const points = pointsAfloat({ ...detour, inlandNm: [0, detour.inlandNm[1]] });
+  return { ...way, legs: [[...points, ...others], ...legs] };
 }
 
 /** Keeps `useWayAhead` and the route's progress up to date. Returns the clean-up. */

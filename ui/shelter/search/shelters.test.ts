@@ -25,6 +25,7 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
   arrivalMs: 0,
   worstAlert: null,
   isWayKnown: true,
+  cyclone: null,
   safetyOrder: 0,
   isStayKnown: true,
   arrivalWind: null,
@@ -48,14 +49,21 @@ test.each([
   { why: 'unknown, and leads away from the gale', lat: 48, isWayKnown: false, order: 1 },
   { why: 'unknown, and leads towards the gale', lat: 43.5, isWayKnown: false, order: 2 },
   { why: 'known to lead into danger', lat: 48, isWayKnown: true, worstAlert: gale, order: 3 },
+  {
+    why: 'in the cone of a cyclone',
+    lat: 48,
+    isWayKnown: true,
+    cyclone: { reason: 'cyclone' } as const,
+    order: 3,
+  },
 ])(
   'shelters are sorted by the way there: $order if it is $why',
-  ({ lat, isWayKnown, worstAlert = null, order }) => {
+  ({ lat, isWayKnown, worstAlert = null, cyclone = null, order }) => {
     const way = [
       { lat: 46, lng: -7 },
       { lat, lng: -6 },
     ];
-    expect(safetyOrder({ way }, { isWayKnown, worstAlert }, { lat: 45, lng: -7.3 })).toBe(order);
+    expect(safetyOrder({ way }, { isWayKnown, worstAlert, cyclone }, { lat: 45, lng: -7.3 })).toBe(order);
   },
 );
 
@@ -89,7 +97,7 @@ test.each([
     rain: null,
     wind: i < hours ? { ...wind, fetchedAt: nowMs - ageHours * HOUR_MS } : null,
   }));
-  const weather = { arrivalMs: nowMs, worstAlert: null, isWayKnown: true, hours: stay };
+  const weather = { arrivalMs: nowMs, worstAlert: null, isWayKnown: true, cyclone: null, hours: stay };
   const shelter = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, {
     danger: null,
     departureMs: nowMs,

@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
 import { alertsAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
@@ -7,6 +8,12 @@ import { boatInput } from '../../routing/passage/boatInput';
 import { placesToFetch } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { hourlyWeather } from '../../weather/at/weatherAt';
+import {
+  cycloneRiskOn,
+  fetchCycloneAdvisories,
+  isInCycloneSeason,
+  useCycloneAdvisories,
+} from '../../weather/cyclones/cycloneAdvisories';
 import { STAY_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
 import type { ShelterQuery } from './findShelters';
@@ -50,7 +57,11 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
     const nowMs = Date.now();
     const { onHand } = boatInput(nowMs);
     const missing = places.flatMap((place) => placesToFetch(passageTo(place, departureMs), onHand, nowMs));
-    await fetchForecastsTogether([...new Set(missing)], { isLasting: true, waitForNew: true });
+    const stays = places.map(({ lat, lng }) => ({ lat, lng, time: departureMs }));
+    await Promise.all([
+      fetchForecastsTogether([...new Set(missing)], { isLasting: true, waitForNew: true }),
+      isInCycloneSeason(stays) && fetchCycloneAdvisories(),
+    ]);
   },
   maxNewPlaces: MAX_NEW_PLACES,
 });
@@ -69,5 +80,15 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
-  return { arrivalMs, worstAlert: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
+  const wayAndStay = [
+    ...passage.legs.flatMap(({ sailed }) => sailed.map(({ lat, lng, time }) => ({ lat, lng, time }))),
+    { lat: place.lat, lng: place.lng, time: arrivalMs + STAY_HOURS * HOUR_MS },
+  ];
+  return {
+    arrivalMs,
+    worstAlert: alerts[0] ?? null,
+    isWayKnown: unknown.length === 0 && !isTooEarly,
+    cyclone: cycloneRiskOn(wayAndStay, useCycloneAdvisories.getState(), nowMs),
+    hours,
+  };
 }
