@@ -13,6 +13,14 @@ export const routeList = defineTexts({
     'Right-click on the map to add waypoints',
     'Clic droit sur la carte pour ajouter des waypoints',
   ],
+  pressNewThen: [
+    'No route yet. Press New, then hold a finger on the chart to add waypoints.',
+    'Pas encore de route. Appuyez sur Nouvelle, puis appui long sur la carte pour ajouter des waypoints.',
+  ],
+  holdToAdd: [
+    'Hold a finger on the chart to add waypoints',
+    'Appui long sur la carte pour ajouter des waypoints',
+  ],
   waypoints: ['Waypoints', 'Waypoints'],
   unnamed: ['Unnamed waypoint', 'Waypoint sans nom'],
   name: ['Name', 'Nom'],
@@ -99,8 +107,6 @@ export const routeStats = defineTexts({
   ],
   sunrise: ['Sunrise', 'Lever du soleil'],
   sunset: ['Sunset', 'Coucher du soleil'],
-  polarNight: ['Polar night', 'Nuit polaire'],
-  midnightSun: ['Midnight sun', 'Soleil de minuit'],
   nextHigh: ['Next high tide', 'Prochaine pleine mer'],
   nextLow: ['Next low tide', 'Prochaine basse mer'],
   tideDatum: ['Reference level of the tide heights', 'Niveau de référence des hauteurs de marée'],
