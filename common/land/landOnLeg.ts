@@ -1,5 +1,6 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 import { isAlongCanal } from './canals';
+import { TOWN_NM } from './inlandEnds';
 import { landStretches } from './landMask';
 import { landMask } from './landTest';
 import { nearestWater } from './nearestWater';
@@ -13,22 +14,26 @@ export interface Stretch {
   to: number;
 }
 
-/** Miles from a waypoint to the nearest water: 0 when it is afloat, null far inland. */
-function inlandNm(place: LatLng): number | null {
-  const water = nearestWater(waterMesh(), place);
-  return water && haversineNm(place.lat, place.lng, water.lat, water.lng);
+/** A leg may reach the water so much farther from a harbour than the nearest water is. */
+const BESIDE_NM = 0.25;
+
+/** Whether a harbour is left or entered where a leg meets the shore: there, and not across its island, is the nearest water. */
+function isAtHarbour(harbour: LatLng, shore: LatLng): boolean {
+  const water = nearestWater(waterMesh(), harbour);
+  if (!water) return false;
+  const inlandNm = haversineNm(harbour.lat, harbour.lng, water.lat, water.lng);
+  const besideNm = haversineNm(shore.lat, shore.lng, water.lat, water.lng);
+  return inlandNm <= TOWN_NM && besideNm <= inlandNm + BESIDE_NM;
 }
 
 /**
  * Returns the stretches of a leg that cross land. Ignores canals, and the stretch between a harbour and the sea, because the coarse
- * coastline has both on land. The stretch at a harbour may be twice as long as the distance to the nearest water, plus half a mile.
+ * coastline has both on land.
  */
 export function landOnLeg(start: LatLng, end: LatLng): Stretch[] {
-  const legNm = haversineNm(start.lat, start.lng, end.lat, end.lng);
-  const isHarbour = ({ from, to }: Stretch) => {
-    const inland = from === 0 ? inlandNm(start) : to === 1 ? inlandNm(end) : null;
-    return inland !== null && (to - from) * legNm <= 2 * inland + 0.5;
-  };
+  const isHarbour = ({ from, to }: Stretch) =>
+    (from === 0 && isAtHarbour(start, placeOnLeg(start, end, to))) ||
+    (to === 1 && isAtHarbour(end, placeOnLeg(start, end, from)));
   const stretches = landStretches(landMask(), start, end).filter((stretch) => !isHarbour(stretch));
   const [first, last] = [stretches[0], stretches.at(-1)];
   const isCanal =

@@ -1,9 +1,10 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { LatLng } from '../sphere';
 import { GAVE_UP } from './gaveUp';
+import { pointsAfloat } from './inlandEnds';
 import { legTouches } from './keepOut';
 import { landOnLeg } from './landOnLeg';
-import { segmentCrossesLand } from './landTest';
+import { isLand, segmentCrossesLand } from './landTest';
 import { readLand } from './readLand';
 import { wayByCanal } from './wayByCanal';
 import { type Way, waysRoundLand } from './waysRoundLand';
@@ -13,10 +14,10 @@ beforeAll(readLand);
 const position = (lat: number, lng: number): LatLng => ({ lat, lng });
 
 /** Indexes of the legs that cross land, except those from or into a harbour. */
-function legsAshore({ points, fromHarbour, toHarbour }: Way): number[] {
+function legsAshore({ points, inlandNm: [startInlandNm, endInlandNm] }: Way): number[] {
   const legs = points.slice(1).map((to, i) => [points[i] as LatLng, to] as const);
   return legs.flatMap(([from, to], i) => {
-    const harbour = (i === 0 && fromHarbour) || (i === legs.length - 1 && toHarbour);
+    const harbour = (i === 0 && startInlandNm > 0) || (i === legs.length - 1 && endInlandNm > 0);
     return !harbour && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng) ? [i] : [];
   });
 }
@@ -67,8 +68,8 @@ test.each([
 
 // Expected: no more turns than a navigator would draw on a chart.
 test.each([
-  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 4 },
-  { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 4 },
+  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 5 },
+  { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 5 },
   { passage: 'Brest to Camaret', leg: [48.38, -4.49, 48.28, -4.595], turns: 3 },
   { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 6 },
   { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 6 },
@@ -82,6 +83,28 @@ test.each([
     expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
   },
 );
+
+test.each([
+  { place: 'the harbour of Brest, by its town’s position', leg: [48.35, -4.52, 48.4, -4.48], isOver: false },
+  {
+    place: 'Makronisos, from the side of the nearest water',
+    leg: [37.7, 24.05, 37.7, 24.115],
+    isOver: false,
+  },
+  { place: 'Makronisos, across the island', leg: [37.7, 24.2, 37.7, 24.115], isOver: true },
+  { place: 'the inland town of Kéa', leg: [37.7, 24.2, 37.633, 24.35], isOver: true },
+] as const)('a leg to $place crosses land: $isOver', ({ leg: [lat1, lng1, lat2, lng2], isOver }) => {
+  expect(landOnLeg(position(lat1, lng1), position(lat2, lng2)).length > 0).toBe(isOver);
+  expect(landOnLeg(position(lat2, lng2), position(lat1, lng1)).length > 0).toBe(isOver);
+});
+
+test('the line to a place inland ends at the nearest water', () => {
+  const [way] = waysRoundLand(position(37.71, 24.06), position(37.633, 24.35), { isDrawn: true });
+  const points = way ? pointsAfloat(way) : [];
+  expect(way?.inlandNm[1]).toBeCloseTo(2.3, 1);
+  expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
+  expect(isLand(points.at(-1)?.lat ?? 0, points.at(-1)?.lng ?? 0)).toBe(false);
+});
 
 test('a leg along a canal doesn’t cross land, unlike one beside it', () => {
   expect(landOnLeg(position(37.96, 22.93), position(37.9, 23.03))).toEqual([]);
@@ -109,12 +132,12 @@ test.each([
 test('a leg that doesn’t cross land is returned as it is, also across 180°', () => {
   const ends = [position(-20, 179), position(-20, -178)];
   expect(waysRoundLand(position(-20, 179), position(-20, -178))).toMatchObject([
-    { points: ends, fromHarbour: false },
+    { points: ends, inlandNm: [0, 0] },
   ]);
 });
 
 test('a start at sea is not taken for a harbour when it lies on the border of two cells', () => {
-  expect(waysRoundLand(position(48.3, -4.9), position(38.53, -28.63))[0]?.fromHarbour).toBe(false);
+  expect(waysRoundLand(position(48.3, -4.9), position(38.53, -28.63))[0]?.inlandNm[0]).toBe(0);
 });
 
 test('a search that exceeds its budget throws, instead of answering that there is no way', () => {

@@ -10,6 +10,7 @@ import {
 import { isAlongCanal } from './canals';
 import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
+import { QUAY_NM } from './inlandEnds';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
 import { lakeAt } from './lakes';
 import { type LandMask, landStretches, meetsShore } from './landMask';
@@ -23,10 +24,8 @@ export interface Way {
   /** The two ends as given, with the turns between them. */
   points: LatLng[];
   distanceNm: number;
-  /** Whether the first point counts as a harbour: in the coarse coastline it isn't on open water. */
-  fromHarbour: boolean;
-  /** The same for the last point. */
-  toHarbour: boolean;
+  /** Miles from each end to the nearest open water. More than 0 for most harbours, because the coastline is coarse. */
+  inlandNm: readonly [start: number, end: number];
 }
 
 export interface WayOptions {
@@ -58,6 +57,11 @@ const SHORE_PENALTY = 1.5;
  */
 const PENALISED_NM = 5;
 
+/** Real headlands reach up to this far beyond the simplified ones. */
+const COARSE_NM = 0.12;
+/** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`. */
+const TOUCHING_PENALTY_NM = 3;
+
 /** A leg out of a harbour may be close to land until it is this far beyond the shore. */
 const OFF_HARBOUR_NM = 0.1;
 
@@ -87,7 +91,8 @@ function legCost(mask: LandMask, areas: readonly KeepOut[], offingNm: number): C
     const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, offingNm);
     if (off < TOUCHING_NM) return Number.POSITIVE_INFINITY;
     const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    return nm + SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
+    const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
+    return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / COARSE_NM);
   };
 }
 
@@ -200,6 +205,9 @@ const isNew = ({ cost }: CostedWay, i: number, ways: readonly CostedWay[]) =>
   ways.findIndex((way) => Math.abs(way.cost - cost) < 0.5) === i;
 
 const isSamePlace = (a: LatLng, b: LatLng) => a.lat === b.lat && a.lng === foldLongitude(b.lng);
+/** Miles from a position to the water where a way from it begins: 0 if it is there. */
+const inlandMiles = (place: LatLng, water: LatLng) =>
+  isSamePlace(water, place) ? 0 : haversineNm(place.lat, place.lng, water.lat, water.lng);
 
 /**
  * The positions on the water at which a way begins and ends. A harbour between two waters is on the one where the other end lies.
@@ -228,23 +236,27 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   const mesh = waterMesh();
   if (isAlongCanal(from, to)) {
     const distanceNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    return [{ points: [from, to], distanceNm, fromHarbour: false, toHarbour: false }];
+    return [{ points: [from, to], distanceNm, inlandNm: [0, 0] }];
   }
   const ends = endsAfloat(mesh, from, to);
   if (!ends) return [];
   const [start, goal] = ends;
   const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
-  const [fromHarbour, toHarbour] = [!isSamePlace(start, from), !isSamePlace(goal, to)];
+  const inlandNm = [inlandMiles(from, start), inlandMiles(to, goal)] as const;
+  const [startInlandNm, goalInlandNm] = inlandNm;
   const withEnds = ({ points }: CostedWay): Way => {
-    const line = [from, ...points.slice(fromHarbour ? 0 : 1, toHarbour ? undefined : -1), to].map(
-      ({ lat, lng }) => ({ lat, lng }),
-    );
+    const line = [
+      from,
+      ...points.slice(startInlandNm > 0 ? 0 : 1, goalInlandNm > 0 ? undefined : -1),
+      to,
+    ].map(({ lat, lng }) => ({ lat, lng }));
     if (options.isDrawn) {
       const cost = exactCost(legCost(mesh.mask, areas, PREFERRED_OFFING_NM));
-      if (fromHarbour && leavesStraight(mesh.mask, line, cost)) line.splice(1, 1);
-      if (toHarbour && leavesStraight(mesh.mask, line.toReversed(), cost)) line.splice(-2, 1);
+      const isHarbour = (nm: number) => nm > 0 && nm <= QUAY_NM;
+      if (isHarbour(startInlandNm) && leavesStraight(mesh.mask, line, cost)) line.splice(1, 1);
+      if (isHarbour(goalInlandNm) && leavesStraight(mesh.mask, line.toReversed(), cost)) line.splice(-2, 1);
     }
-    return { points: line, distanceNm: pathLengthNm(line), fromHarbour, toHarbour };
+    return { points: line, distanceNm: pathLengthNm(line), inlandNm };
   };
 
   const isClear =

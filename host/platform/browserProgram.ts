@@ -28,6 +28,10 @@ export interface Browser {
 const TRIES = 20;
 const PAUSE_MS = 250;
 
+/** A browser without a window after this time hangs. On a slow computer the first start takes some 20 s. */
+const HANGS_AFTER_MS = 60_000;
+const STOPPING_GRACE_MS = 2000;
+
 /** Starts the browser and connects to its first page. Rejects when no window opens. */
 export async function startBrowser(start: BrowserStart): Promise<Browser> {
   for (let tries = 1; ; tries++) {
@@ -39,7 +43,12 @@ export async function startBrowser(start: BrowserStart): Promise<Browser> {
     const errorOutput = lastOutput(program.process.stderr);
     const [, , , output, input] = program.process.stdio;
     const devTools = new DevTools(output as Writable, input as Readable);
-    const opened = await Promise.race([takeFirstPage(devTools), program.exited]);
+    const hangs = pause(HANGS_AFTER_MS, 'hangs' as const, { ref: false });
+    const opened = await Promise.race([takeFirstPage(devTools), program.exited, hangs]);
+    if (opened === 'hangs') {
+      await program.stop(STOPPING_GRACE_MS);
+      throw new Error(`${start.browser} opens no window within a minute`);
+    }
     if ('page' in opened) return { program, devTools, ...opened };
     const reason = opened.error?.message ?? (errorOutput() || `it ended with code ${opened.code}`);
     if (opened.error || tries === TRIES) throw new Error(`${start.browser} opens no window: ${reason}`);

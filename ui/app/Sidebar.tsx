@@ -1,10 +1,12 @@
 import { PanelRightClose } from 'lucide-react';
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import kit from '../core/kit/kit.module.css';
 import { Tabs } from '../core/kit/Tabs';
-import { chooseTab, closeSidebar, useSidebar } from '../core/session/useSidebar';
+import { foldOpenPanel } from '../core/session/chartPanels';
+import { useBelowChart } from '../core/session/useBelowChart';
+import { chooseTab, closeSidebar, isPhoneWide, useSidebar } from '../core/session/useSidebar';
 import { tabs, tabsIn } from './features';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
@@ -15,6 +17,11 @@ import { nav } from './texts';
 export function Sidebar() {
   const t = useText();
   const { bar, selected } = useTabsIn('');
+  // On a phone there is room for the sidebar or for a panel over the chart, not for both.
+  useBelowChart(() => isPhoneWide() && closeSidebar());
+  useEffect(() => {
+    if (isPhoneWide()) foldOpenPanel();
+  }, []);
   return (
     <aside className={styles.sidebar} aria-label={t(nav.sidebar)}>
       <h2 className={kit.visuallyHidden}>{t(nav.sidebar)}</h2>

@@ -4,19 +4,21 @@ import { haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import { compareDepartureTimes } from '../ahead/timeline/compareDepartureTimes';
-import { alertsOnTheWay, dangersOfWay, hoursOnTheWay } from '../ahead/watch/predictiveAlerts';
+import { buildRouteWeatherTimeline, isMarked } from '../ahead/timeline/routeWeather';
+import { alertsOfVerdict, alertsOnTheWay, hoursOnTheWay } from '../ahead/watch/predictiveAlerts';
 import { textsIn } from '../core/i18n/texts';
 import { builtInStreams, placesOn } from '../ocean/streams/streamsAlongWays';
 import { judgedDeparture } from '../routing/departures/judgedDeparture';
 import { reasonText } from '../routing/departures/reasonText';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
+import { dangersMet } from '../routing/passage/dangersMet';
 import { judgedPassage } from '../routing/passage/judgedPassage';
 import { judgingForTests, noCyclones } from '../routing/passage/judgingForTests';
 import { simulatePassage } from '../routing/passage/simulatePassage';
 import { sampleDirectRoute } from '../routing/router/directRoute';
 import { CRUISER } from '../routing/router/passagesForTests';
 import { withWorstHours } from '../routing/router/worstHours';
-import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
+import { type AlertThresholds, WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests, type HourForTest } from '../weather/at/forecastForTests';
 import type { WeatherLookUps } from '../weather/passage/weatherGrid';
 import { plainBriefing } from './plainBriefing';
@@ -31,8 +33,12 @@ interface Case {
   way?: readonly [LatLng, LatLng];
   at?: Weather;
   forecastHours?: number;
-  /** A cyclone's cone lies on the way. */
-  hasCone?: boolean;
+  /** Cyclone advisories; by default there are some, without a cyclone. */
+  advisories?: 'cone' | 'missing';
+  /** Instead of the default ones. */
+  limits?: AlertThresholds;
+  /** The boat is half-way, and the first half lies behind her. */
+  isHalfWay?: boolean;
   verdict: 'GO' | 'CAUTION' | 'WAIT';
   told: string;
   /** The wind is strongest half-way. */
@@ -42,6 +48,20 @@ interface Case {
 /** One in the middle of the way, falling to nothing an eighth of it before and behind. */
 const middle = (part: number) => Math.max(0, 1 - 8 * Math.abs(part - 0.5));
 const gale: Weather = (part) => ({ windKn: 12 + 40 * middle(part), gustKn: 15 + 45 * middle(part) });
+
+/** Limits of a sailor who minds no gale. */
+const HIGH_LIMITS: AlertThresholds = {
+  ...WEATHER_THRESHOLDS,
+  windSpeedWarn: 50,
+  windSpeedDanger: 60,
+  windGustWarn: 60,
+  waveHeightWarn: 8,
+  waveHeightDanger: 12,
+};
+const ACROSS_180 = [
+  { lat: -36, lng: 178 },
+  { lat: -33, lng: -178 },
+] as const;
 
 const CASES: Case[] = [
   { weather: 'fair', verdict: 'GO', told: 'conditions for this departure' },
@@ -89,7 +109,13 @@ const CASES: Case[] = [
     verdict: 'CAUTION',
     told: 'falls by 16 hPa in 6 hours',
   },
-  { weather: 'the cone of a cyclone', hasCone: true, verdict: 'CAUTION', told: 'cone of cyclone ANA' },
+  {
+    weather: 'no pressure, so that a fall would not show',
+    at: () => ({ hPa: null }),
+    verdict: 'CAUTION',
+    told: 'Pressure unknown',
+  },
+  { weather: 'the cone of a cyclone', advisories: 'cone', verdict: 'CAUTION', told: 'cone of cyclone ANA' },
   {
     weather: 'no waves and gusts on half of the way',
     at: (part) => (part > 0.5 ? { gustKn: null, wavesM: null } : {}),
@@ -98,10 +124,7 @@ const CASES: Case[] = [
   },
   {
     weather: 'a gale across 180°, in the south',
-    way: [
-      { lat: -36, lng: 178 },
-      { lat: -33, lng: -178 },
-    ],
+    way: ACROSS_180,
     at: gale,
     verdict: 'WAIT',
     told: 'kts of wind',
@@ -129,6 +152,64 @@ const CASES: Case[] = [
     at: () => ({ windKn: 12, wavesM: 2 }),
     verdict: 'CAUTION',
     told: 'Tidal race',
+  },
+  {
+    weather: 'a gale within the high limits of the sailor',
+    at: () => ({ windKn: 44, gustKn: 52, wavesM: 6, periodS: 11 }),
+    limits: HIGH_LIMITS,
+    verdict: 'WAIT',
+    told: '44 kts of wind',
+  },
+  {
+    weather: 'the cyclone season without advisories',
+    way: [
+      { lat: 25, lng: -60 },
+      { lat: 28, lng: -62 },
+    ],
+    advisories: 'missing',
+    verdict: 'CAUTION',
+    told: 'without current cyclone advisories',
+  },
+  {
+    weather: 'the cone of a cyclone with a gale before it',
+    at: gale,
+    advisories: 'cone',
+    verdict: 'WAIT',
+    told: 'cone of cyclone ANA',
+  },
+  {
+    weather: 'a breaking sea ahead of a boat half-way, across 180° in the south',
+    way: ACROSS_180,
+    isHalfWay: true,
+    at: (part) => (part > 0.7 && part < 0.8 ? { wavesM: 2.4, periodS: 4.5 } : {}),
+    verdict: 'CAUTION',
+    told: 'Breaking sea',
+  },
+  {
+    weather: 'a gale behind a boat half-way',
+    isHalfWay: true,
+    at: (part) => (part < 0.3 ? { windKn: 50, gustKn: 60, wavesM: 7 } : {}),
+    verdict: 'GO',
+    told: 'conditions for this departure',
+  },
+  {
+    weather: 'wind against a current in the middle, in the south',
+    way: [
+      { lat: -33, lng: 29 },
+      { lat: -35, lng: 26 },
+    ],
+    at: (part) =>
+      middle(part) > 0
+        ? { windKn: 22, gustKn: 24, fromDeg: 220, wavesM: 2.4, currentKn: 4, currentTowardsDeg: 220 }
+        : { currentKn: 0.2, currentTowardsDeg: 220 },
+    verdict: 'CAUTION',
+    told: 'Wind against current',
+  },
+  {
+    weather: 'gusts known in every second hour only',
+    at: (_, hour) => ({ gustKn: hour % 2 ? null : 12 }),
+    verdict: 'CAUTION',
+    told: 'Gusts unknown',
   },
 ];
 
@@ -198,24 +279,33 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     way = [USHANT, CORUNNA],
     at = () => ({}),
     forecastHours = 168,
-    hasCone,
+    advisories,
+    limits = WEATHER_THRESHOLDS,
+    isHalfWay = false,
     verdict,
     told,
     isInMiddle,
   } = row;
   const [from, to] = way;
+  const half = placeOnLeg(from, to, 0.5);
+  const sailed = isHalfWay ? ([half, to] as const) : way;
   const points = Array.from({ length: 61 }, (_, i) =>
     forecastForTests(placeOnLeg(from, to, i / 60), RUN, (hour) => at(i / 60, hour), { hours: forecastHours }),
   );
   const onHand = { file: null, areas: [], points, warningsAtMs: RUN };
   const passageInput = biscayPassage(null, {
-    legs: [way],
+    legs: [sailed],
+    isUnderWay: isHalfWay,
     polar: CRUISER,
     departureMs: RUN + HOUR_MS,
     onHand,
+    limits,
   });
+  const noneReceived = { ...noCyclones(RUN), run: null, isWhole: false, hasFailed: true };
+  const cyclones = { cone: cycloneAt(placeOnLeg(from, to, 0.6)), missing: noneReceived };
   const judging = judgingForTests(RUN, {
-    cyclones: hasCone ? cycloneAt(placeOnLeg(from, to, 0.5)) : noCyclones(RUN),
+    cyclones: advisories ? cyclones[advisories] : noCyclones(RUN),
+    limits,
   });
 
   const passage = simulatePassage(passageInput);
@@ -225,9 +315,16 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     ({ departureTime }) => departureTime.getTime() === passageInput.departureMs,
   );
 
-  const streams = builtInStreams(placesOn(way), RUN, RUN + 3 * DAY_MS);
+  const streams = builtInStreams(placesOn(sailed), RUN, RUN + 3 * DAY_MS);
   const weather = gridOf(way, at, forecastHours);
-  const sailing = { way, departure: passageInput.departureMs, polar: CRUISER, speedKn: 6, weather, streams };
+  const sailing = {
+    way: sailed,
+    departure: passageInput.departureMs,
+    polar: CRUISER,
+    speedKn: 6,
+    weather,
+    streams,
+  };
   const directRoute = withWorstHours(sampleDirectRoute(sailing), weather, { streams });
   const direct = judgedDeparture({ optimizedRoute: directRoute }, passageInput.departureMs, judging);
 
@@ -235,7 +332,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     passage,
     waypoints: way,
     onHand,
-    limits: WEATHER_THRESHOLDS,
+    limits,
     nowMs: RUN,
   });
   const unused = {
@@ -260,17 +357,18 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
   expect(briefing).toContain(told);
   const warnings = [
     ...check.alerts,
-    ...alertsOnTheWay(hoursOnTheWay(passage, onHand), passage.departureMs, WEATHER_THRESHOLDS),
-    ...dangersOfWay(passage, drawn),
+    ...alertsOnTheWay(hoursOnTheWay(passage, onHand), passage.departureMs, limits),
+    ...alertsOfVerdict(passage, drawn, limits),
   ];
-  const isKnown = check.unknown.length === 0;
+  const isKnown = check.unknown.length === 0 && !check.lacksGusts;
   if (isKnown && told !== 'wave period unknown') expect(warnings.length > 0).toBe(verdict !== 'GO');
+  const rows = buildRouteWeatherTimeline(passage, limits, dangersMet(passage, drawn));
+  if (isKnown) expect(rows.some((row) => isMarked(row, limits))).toBe(verdict !== 'GO');
   if (verdict === 'GO') return;
   expect(wholeBriefing).not.toContain('Nothing that you meet');
   for (const judged of [drawn, planned ?? drawn, direct]) expect(reasonText(judged, t)).toContain(told);
   if (!isInMiddle) return;
   const { lat, lng, timeMs } = passage.legs[0]?.worst ?? { lat: 0, lng: 0, timeMs: 0 };
-  const half = placeOnLeg(from, to, 0.5);
   expect(haversineNm(lat, lng, half.lat, half.lng)).toBeLessThan(10);
   const metAt = check.alerts.find(({ isMetByBoat }) => isMetByBoat)?.timeMs;
   for (const toldMs of [metAt, directRoute.windiest?.time])

@@ -254,6 +254,13 @@ function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
 const metAlertsOf = ({ alerts }: RouteAlertCheck): RouteForecastAlert[] =>
   alerts.flatMap((alert) => (alert.isMetByBoat ? alert : (alert.alertMetByBoat ?? [])));
 
+/**
+ * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, or a gale if his limits
+ * are high. Weather within the limits then isn't "nothing".
+ */
+const hasOtherDangers = (judged: IsochroneDepartureWindow, check: RouteAlertCheck): boolean =>
+  metAlertsOf(check).length === 0 && (judged.reason === 'rough' || dangersOf(judged).length > 0);
+
 /** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
 function limitLines(
   { check, judged }: BriefingFacts,
@@ -278,7 +285,7 @@ function limitLines(
     check.unknown.length === 0 &&
     check.knownUntilMs !== null &&
     !check.isTooEarly &&
-    dangersOf(judged).length === 0 // a falling pressure or a cyclone reaches no limit, but isn't "nothing"
+    !hasOtherDangers(judged, check)
   ) {
     lines.push(check.lacksGusts ? `${t(withoutGusts.withinLimits)}.` : t(texts.withinLimits));
   }
@@ -310,7 +317,8 @@ function gapLines({ passage, climatology }: BriefingFacts, language: ContentLang
 
 function quietDaysLines({ passage, check, judged }: BriefingFacts, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const days = check && !judged.cyclone ? quietDays(passage, check) : 'unknown';
+  const isQuietUnsure = judged.cyclone || !check || hasOtherDangers(judged, check);
+  const days = isQuietUnsure ? 'unknown' : quietDays(passage, check);
   if (days === 'unknown') return [];
   if (!days) return [t(texts.noQuietDays)];
   const [from, to] = [dayText(days.fromMs, language), dayText(days.toMs, language)];

@@ -101,6 +101,7 @@ export function useRefuges({ firstLeg }: Passage): HarboursNearWay {
 
 const DEFAULT_KEEL_M = 2;
 const DEFAULT_FUEL_LPH = 3;
-export const useKeelM = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth)) ?? DEFAULT_KEEL_M;
+export const useKeelM = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth), 'm') ?? DEFAULT_KEEL_M;
 /** Fuel consumption in litres per hour. */
-export const useFuelLph = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.fuelLph)) ?? DEFAULT_FUEL_LPH;
+export const useFuelLph = () =>
+  typedNumber(useSetting(SETTINGS_STORAGE_KEYS.fuelLph), 'L/h') ?? DEFAULT_FUEL_LPH;

@@ -1,6 +1,6 @@
 import type { MountedChart } from '../../common/mbtiles';
-import { TextError } from '../core/i18n/textError';
-import type { Text } from '../core/i18n/texts';
+import { errorMessage, TextError } from '../core/i18n/textError';
+import type { Message, Text } from '../core/i18n/texts';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { hasTiles, type MbtilesChartRecord, openChartDatabase, tileKey } from './chartDatabase';
 import type { MbtilesImportProgress } from './copyChart';
@@ -42,7 +42,10 @@ export async function importMBTiles(
     worker.onmessage = ({ data: message }: MessageEvent<ImportMessage>) => {
       if ('progress' in message) onProgress?.(message.progress);
       else if ('chart' in message) resolve(message.chart);
-      else reject(failure(reasonFor(message.failure.name), file, message.failure.message));
+      else
+        reject(
+          failure(reasonFor(message.failure.name), file, errorMessage(new Error(message.failure.message))),
+        );
     };
     worker.onerror = ({ message }) => reject(failure(importFailure.broken, file, message));
     worker.postMessage(file);
@@ -50,7 +53,7 @@ export async function importMBTiles(
   return chart.finally(() => worker.terminate());
 }
 
-function failure(text: Text, { name }: File, reason = '') {
+function failure(text: Text, { name }: File, reason: Message = '') {
   return new TextError(text, { name, reason });
 }
 

@@ -168,7 +168,9 @@ export interface SettingsField {
   label: Text;
   placeholder: Text;
   help?: Text;
-  type?: 'text' | 'url' | 'number';
+  type?: 'text' | 'url';
+  /** For a number: its unit. */
+  unit?: string;
 }
 
 /** A harbour, an anchorage or a place of the user's own, as its card on the chart shows it. */

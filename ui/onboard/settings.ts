@@ -12,7 +12,7 @@ export const settings: readonly SettingsField[] = [
     tab: 'general',
     section: engine,
     order: 1,
-    type: 'number',
+    unit: 'L/h',
     label: ['Fuel consumption (L/h)', 'Consommation (L/h)'],
     placeholder: ['e.g. 4.5', 'ex. 4,5'],
   },
@@ -21,7 +21,7 @@ export const settings: readonly SettingsField[] = [
     tab: 'general',
     section: engine,
     order: 2,
-    type: 'number',
+    unit: 'm',
     label: ['Keel depth (m)', 'Tirant d’eau (m)'],
     placeholder: ['e.g. 1.8', 'ex. 1,8'],
     help: [

@@ -66,7 +66,7 @@ export const ROUTE_DANGERS = [
   'periodUnknown',
 ] as const;
 export type RouteDanger = (typeof ROUTE_DANGERS)[number];
-/** The dangers that a way has, each with the values for its text, those of the worst place, and some with its time (`atMs`). */
+/** The dangers that a way has, each with the values for its text and the time (`atMs`) of the worst place. */
 export type RouteDangers = { [danger in RouteDanger]?: Readonly<Record<string, number>> };
 
 /** A route with its times, conditions and scores: optimised, direct, or a variant. */
@@ -87,6 +87,8 @@ export interface RoutedRoute {
   windiest?: LatLng & { time: number };
   /** Hectopascals at sea level. Absent if the weather has no pressure. */
   lowestPressure?: number;
+  /** Whether the pressure is unknown on a part of the way, where a fall can't be seen. Absent in routes of earlier versions. */
+  isPressureUnknown?: boolean;
   /** Absent in routes of earlier versions. */
   dangers?: RouteDangers;
   /** Mean over the hours with known wind. */
@@ -181,6 +183,7 @@ export const WINDOW_REASONS = [
   'windUnknown',
   'seaUnknown',
   'gustUnknown',
+  'pressureUnknown',
   'roughAfter',
   ...ROUTE_DANGERS,
   'waits',

@@ -55,8 +55,8 @@ async function waysBetween(
     if (!hasGivenUp(error)) throw error;
     return null;
   });
-  const withoutHarbours = ({ points, fromHarbour, toHarbour }: Way) =>
-    points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined);
+  const withoutHarbours = ({ points, inlandNm: [start, end] }: Way) =>
+    points.slice(start > 0 ? 1 : 0, end > 0 ? -1 : undefined);
   return ways?.map(withoutHarbours) ?? null;
 }
 
@@ -190,7 +190,7 @@ export async function preparePassage(
     barriers,
     ...(streams.table && { streams: streams.table }),
     isUnderWay: ahead !== null,
-    fuelLph: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.fuelLph, '')) ?? 0,
+    fuelLph: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.fuelLph, ''), 'L/h') ?? 0,
     now,
   };
   const moreWeather =

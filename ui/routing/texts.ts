@@ -56,8 +56,8 @@ export const isochrone = defineTexts({
     'Limite du service météo atteinte : reprise dans un instant.',
   ],
   noPolar: [
-    "Choose your boat's polar in the Route tab to compute a passage.",
-    'Choisissez la polaire du bateau dans l’onglet Route pour calculer une traversée.',
+    "Choose your boat's polar in the Route tab to compute a passage. It is for sails: the times of a motorboat are in the Stats tab.",
+    'Choisissez la polaire du bateau dans l’onglet Route pour calculer une traversée. Elle est faite pour la voile : les durées d’un bateau à moteur sont dans l’onglet Stats.',
   ],
   noResults: ['No passage is computed yet.', 'Aucune traversée n’est encore calculée.'],
   noPareto: [
@@ -461,6 +461,10 @@ export const departures = defineTexts({
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
   gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
+  pressureUnknown: [
+    'Pressure unknown: a fall can’t be seen',
+    'Pression inconnue : une baisse ne se verrait pas',
+  ],
   race: [
     'Tidal race: {{rate}} kts of stream in a sea of {{wave}} m',
     'Raz : {{rate}} kts de courant dans {{wave}} m de mer',

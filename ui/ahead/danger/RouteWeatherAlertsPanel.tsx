@@ -4,7 +4,7 @@ import { type ReactNode, useState } from 'react';
 import { utcMs } from '../../../common/utcTime';
 import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { type Text, useText } from '../../core/i18n/texts';
+import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
 import { makeRoom } from '../../core/kit/chartRoom';
 import { UNKNOWN } from '../../core/kit/Figures';
@@ -15,11 +15,13 @@ import { Chip, Notice, signalIcon } from '../../core/kit/signals';
 import { useFolded } from '../../core/kit/useFolded';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
-import { dangerTexts } from '../../routing/departures/reasonText';
+import { dangerTexts, isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
+import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
 import { PassageStart } from '../../routing/passage/PassageStart';
 import { useJudgedPassage } from '../../routing/passage/useJudgedPassage';
 import { usePassage } from '../../routing/passage/usePassage';
+import { verdicts } from '../../routing/texts';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { SEVERITY_SIGNALS, severityColours } from '../../weather/severity';
@@ -35,6 +37,16 @@ const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['seve
 
 const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck) =>
   alerts.length === 0 && unknown.length === 0 && !isTooEarly && knownUntilMs !== null;
+
+/**
+ * What speaks against the passage and isn't among the alerts: its other dangers, or the reason of the verdict if the weather stays
+ * within the sailor's limits. Unknown gusts have a note of their own.
+ */
+function reasonsAgainst(judged: IsochroneDepartureWindow, check: RouteAlertCheck, t: TextLookup): string[] {
+  const dangers = dangerTexts(judged, t);
+  const isUntold = dangers.length === 0 && isClear(check) && isAdvisedAgainst(judged);
+  return isUntold ? [reasonText(judged, t)] : dangers;
+}
 
 const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 
@@ -56,8 +68,7 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
   const passage = usePassage();
   const { check, isLoading: isFetching, retry } = useRouteCheck(passage, route.waypoints);
   const judged = useJudgedPassage();
-  const otherDangers = judged ? dangerTexts(judged, t) : [];
-  const isGreen = check !== null && otherDangers.length === 0 && judged?.verdict !== 'WAIT';
+  const isGreen = judged?.verdict === 'GO';
   const routeNm = passage?.distanceNm ?? 0;
   const [isEditing, setEditing] = useState(false);
   const alerts = useFolded(check?.alerts ?? [], maxCards ? undefined : worstFirst, maxCards);
@@ -76,18 +87,19 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
   return (
     <Section
       title={heading}
-      note={<Summary check={check} isLoading={isLoading} time={time} isGreen={isGreen} />}
+      note={<Summary check={check} isLoading={isLoading} time={time} judged={judged} />}
     >
       {passage?.isUnderWay && <PassageStart passage={passage} />}
       <WeatherOrigins values={check.judged} />
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
       {!isLoading && hasNoForecast && <Failed title={t(weather.fetchError)} onRetry={retry} />}
       {check.isTooEarly && <Notice signal="warn">{t(weather.tooEarly)}</Notice>}
-      {otherDangers.map((text) => (
-        <Notice key={text} signal="warn">
-          {text}
-        </Notice>
-      ))}
+      {judged &&
+        reasonsAgainst(judged, check, t).map((text) => (
+          <Notice key={text} signal="warn">
+            {text}
+          </Notice>
+        ))}
       {isClear(check) && (
         <Notice signal={check.lacksGusts || !isGreen ? 'info' : 'good'}>
           {t(weather.noAlertsDetail, { ...miles, time })}
@@ -164,11 +176,10 @@ interface SummaryProps {
   check: RouteAlertCheck;
   isLoading: boolean;
   time: string;
-  /** Nothing else speaks against the passage. */
-  isGreen: boolean;
+  judged: IsochroneDepartureWindow | null;
 }
 
-function Summary({ check, isLoading, time, isGreen }: SummaryProps) {
+function Summary({ check, isLoading, time, judged }: SummaryProps) {
   const t = useText();
   const dangers = countOf(check, 'danger');
   const warnings = countOf(check, 'warning');
@@ -178,8 +189,9 @@ function Summary({ check, isLoading, time, isGreen }: SummaryProps) {
   if (!isClear(check)) {
     return <Chip signal="warn">{t(isEmpty(check) ? weather.unknown : weather.partlyUnknown)}</Chip>;
   }
+  if (!judged) return null;
+  if (isAdvisedAgainst(judged)) return <Chip signal="warn">{t(verdicts[judged.verdict])}</Chip>;
   if (check.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
-  if (!isGreen) return null;
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }
 

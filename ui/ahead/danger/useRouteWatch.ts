@@ -80,7 +80,7 @@ const NotifiedDangers = v.array(
     strain: v.number(), // share of the sailor's danger limit
     toldAt: v.number(),
     severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
-    isAtAnchor: v.optional(v.boolean(), false),
+    subject: v.optional(v.picklist(['passage', 'berth', 'advisories', 'verdict']), 'passage'),
   }),
 );
 

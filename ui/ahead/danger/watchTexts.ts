@@ -5,7 +5,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import type { TextLookup } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
 import { judgedParts } from '../../weather/assessmentTexts';
-import type { PredictiveAlert } from '../watch/predictiveAlerts';
+import { type PredictiveAlert, subjectOf } from '../watch/predictiveAlerts';
 import type { RouteWeatherAlert } from './forecastChanges';
 import { type RouteForecastAlert, type UnknownDays, worstFirst } from './routeDanger';
 import { watch, weather } from './texts';
@@ -74,7 +74,7 @@ export function newsLines({ alerts, changes, predictiveAlerts, unknown, isTooEar
   const findings: NewsLine[] = [
     ...alerts.toSorted(worstFirst).map((alert) => line(alert, reasonsText(alert, t), alertText(alert, t))),
     ...predictiveAlerts
-      .filter((alert) => alert.type === 'anchorage_exposure' || !isCovered(alert))
+      .filter((alert) => subjectOf(alert) !== 'passage' || !isCovered(alert))
       .map((alert) => line(alert, t(alert.message, alert.values), predictiveAlertText(alert, t))),
     ...changes
       .filter((change) => !isCovered(change))

@@ -74,3 +74,18 @@ test.each([
   '$why is notified at hours $notified',
   ({ checks, notified }) => expect(notifiedAt(checks)).toEqual(notified),
 );
+
+test('of the warnings at one place and hour only the worst is notified, except those about something else', () => {
+  const warnings = [
+    gale(6, 0.7, 'warning'),
+    gale(6, 0.5, 'warning'),
+    { ...gale(6, 0.3, 'warning'), subject: 'advisories' as const },
+    { ...gale(6, 0.3, 'warning'), subject: 'verdict' as const },
+  ];
+  const { news } = weatherToNotify<(typeof warnings)[number] & { subject?: 'advisories' | 'verdict' }>(
+    warnings,
+    [],
+    START,
+  );
+  expect(news.map(({ strain, subject }) => subject ?? strain)).toEqual([0.7, 'advisories', 'verdict']);
+});

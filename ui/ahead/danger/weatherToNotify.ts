@@ -7,8 +7,8 @@ export interface NotifiableWeather extends LatLng {
   severity: 'danger' | 'warning';
   /** Wind or waves as a share of the sailor's danger limit. See `shareOfDangerLimit`. */
   strain: number;
-  /** Threatens the boat at anchor. It never counts as the same danger as weather on the passage. */
-  isAtAnchor?: boolean;
+  /** What it is about, by default weather on the passage. News about different subjects never count as the same. */
+  subject?: 'passage' | 'berth' | 'advisories' | 'verdict';
 }
 
 /** Weather that the sailor was notified of, with the time of the notification. */
@@ -37,7 +37,7 @@ export const hasBecomeWorse = (
 ) => strain >= before.strain + WORSE_STRAIN || (severity === 'danger' && before.severity !== 'danger');
 
 const isSameDanger = (a: NotifiableWeather, b: NotifiableWeather) =>
-  !a.isAtAnchor === !b.isAtAnchor && isSameWeather(a, b);
+  (a.subject ?? 'passage') === (b.subject ?? 'passage') && isSameWeather(a, b);
 
 /**
  * Selects the weather to notify the sailor of, the worst first. Also returns the dangers to remember as notified, to be
@@ -57,8 +57,8 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
     (weather, i) => !worstFirst.slice(0, i).some((worse) => isSameDanger(worse, weather)),
   );
   const current = storms.map((storm): NotifiedDanger => {
-    const { lat, lng, timeMs, strain, severity, isAtAnchor = false } = storm;
-    const place = { lat, lng, timeMs, isAtAnchor };
+    const { lat, lng, timeMs, strain, severity, subject = 'passage' } = storm;
+    const place = { lat, lng, timeMs, subject };
     const earlier = notified.filter((danger) => isSameDanger(danger, storm));
     const lastNotified = {
       strain: Math.max(...earlier.map((danger) => danger.strain)),

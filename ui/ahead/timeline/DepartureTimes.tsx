@@ -111,7 +111,8 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
           <span className={kit.soft}>{t(isUnderWay ? timeline.fromHere : timeline.planned)}</span>
         ) : (
           !isPast &&
-          !isUnderWay && (
+          !isUnderWay &&
+          verdict !== 'WAIT' && (
             <Button size="xs" onClick={planDeparture}>
               {t(departures.leaveThen)}
             </Button>

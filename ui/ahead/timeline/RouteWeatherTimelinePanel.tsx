@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
-import { type ReactNode, useMemo, useState } from 'react';
+import { Fragment, type ReactNode, useMemo, useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -8,15 +8,19 @@ import { useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
-import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
+import { Chip, Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { dangerMessage } from '../../routing/departures/reasonText';
+import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
+import { dangersMet } from '../../routing/passage/dangersMet';
 import { ForecastCoverage } from '../../routing/passage/ForecastCoverage';
 import { PassageFigures } from '../../routing/passage/PassageFigures';
 import { PlanFields } from '../../routing/passage/PlanFields';
 import type { Passage } from '../../routing/passage/simulatePassage';
 import { passageStart } from '../../routing/passage/startTexts';
+import { useJudgedPassage } from '../../routing/passage/useJudgedPassage';
 import { useForecastOnTheWay, usePassage, usePassageInput } from '../../routing/passage/usePassage';
 import { limitsAt, useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
@@ -28,6 +32,7 @@ import {
   buildRouteWeatherTimeline,
   type Comfort,
   comfortOf,
+  isMarked,
   type RouteWeatherSample,
   timelineAlerts,
 } from './routeWeather';
@@ -42,14 +47,15 @@ export function RouteWeatherTimelinePanel() {
   const passageInput = usePassageInput();
   const passage = usePassage();
   const limits = useAlertThresholds((s) => s.thresholds);
+  const judged = useJudgedPassage();
   const samples = useMemo(
-    () => (passage ? buildRouteWeatherTimeline(passage, limits) : []),
-    [passage, limits],
+    () => (passage && judged ? buildRouteWeatherTimeline(passage, limits, dangersMet(passage, judged)) : []),
+    [passage, judged, limits],
   );
   const { hasFailed } = useForecastOnTheWay(isOpen ? passage : null);
-  if (!passageInput || !passage) return null;
+  if (!passageInput || !passage || !judged) return null;
   const { isUnderWay } = passage;
-  const hasAlerts = samples.some(({ weather, lat }) => timelineAlerts(weather, lat).length > 0);
+  const hasAlerts = samples.some((sample) => isMarked(sample, limits));
   return (
     <section className={kit.stack} aria-label={t(timeline.title)}>
       <Button
@@ -65,7 +71,7 @@ export function RouteWeatherTimelinePanel() {
           <PassageFigures passage={passage} />
           <PlanFields isUnderWay={isUnderWay} />
           <ForecastCoverage passage={passage} hasFailed={hasFailed} />
-          <SampleTable samples={samples} passage={passage} />
+          <SampleTable samples={samples} passage={passage} judged={judged} />
           <Button
             rightSection={isComparing ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
             aria-expanded={isComparing}
@@ -80,16 +86,25 @@ export function RouteWeatherTimelinePanel() {
   );
 }
 
-function SampleTable({ samples, passage }: { samples: readonly RouteWeatherSample[]; passage: Passage }) {
+interface SampleTableProps {
+  samples: readonly RouteWeatherSample[];
+  passage: Passage;
+  judged: IsochroneDepartureWindow;
+}
+
+function SampleTable({ samples, passage, judged }: SampleTableProps) {
   const t = useText();
   const language = useContentLanguage();
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const { firstLeg, isUnderWay } = passage;
-  const nameOf = ({ waypointIndex, isOnTheWay }: RouteWeatherSample) => {
+  const nameOf = ({ waypointIndex, isOnTheWay, dangers }: RouteWeatherSample) => {
     const index = firstLeg + waypointIndex;
     const isBoat = isUnderWay && waypointIndex === 0;
     if (isOnTheWay)
-      return t(timeline.onTheWay, { from: isBoat ? t(passageStart.boat) : index + 1, to: index + 2 });
+      return t(dangers.length > 0 ? timeline.between : timeline.onTheWay, {
+        from: isBoat ? t(passageStart.boat) : index + 1,
+        to: index + 2,
+      });
     return isBoat ? t(passageStart.boat) : waypoints?.[index]?.name || `WP${index + 1}`;
   };
   return (
@@ -105,17 +120,26 @@ function SampleTable({ samples, passage }: { samples: readonly RouteWeatherSampl
         </thead>
         <tbody>
           {samples.map((sample, i) => (
-            <tr key={i} data-on-the-way={sample.isOnTheWay || undefined}>
-              <th scope="row">
-                <div className={styles.reached}>
-                  <span className={styles.name}>{nameOf(sample)}</span>
-                  <ComfortChip sample={sample} />
-                </div>
-                <small>{dayAndClockText(sample.timeMs, language)}</small>
-                {sample.isOnTheWay && <small>{formatLatLng2(sample.lat, sample.lng)}</small>}
-              </th>
-              <Readings sample={sample} />
-            </tr>
+            <Fragment key={i}>
+              <tr data-on-the-way={sample.isOnTheWay || undefined}>
+                <th scope="row">
+                  <div className={styles.reached}>
+                    <span className={styles.name}>{nameOf(sample)}</span>
+                    <ComfortChip sample={sample} />
+                  </div>
+                  <small>{dayAndClockText(sample.timeMs, language)}</small>
+                  {sample.isOnTheWay && <small>{formatLatLng2(sample.lat, sample.lng)}</small>}
+                </th>
+                <Readings sample={sample} />
+              </tr>
+              {sample.dangers.map((danger) => (
+                <tr key={danger}>
+                  <td colSpan={4} className={styles.danger}>
+                    <Notice signal="warn">{t(dangerMessage(danger, judged))}</Notice>
+                  </td>
+                </tr>
+              ))}
+            </Fragment>
           ))}
         </tbody>
       </table>
@@ -180,7 +204,7 @@ const COMFORT_SIGNAL: Record<Comfort, Signal | undefined> = {
 };
 
 /** The comfort class as a chip, with its alerts in the tooltip. Green only for fresh forecasts within all limits. */
-function ComfortChip({ sample: { weather, lat } }: { sample: RouteWeatherSample }) {
+function ComfortChip({ sample: { weather, lat, dangers } }: { sample: RouteWeatherSample }) {
   const t = useText();
   const now = useNow(HOUR_MS);
   const limits = useAlertThresholds((s) => s.thresholds);
@@ -194,6 +218,7 @@ function ComfortChip({ sample: { weather, lat } }: { sample: RouteWeatherSample 
     allowsAllClear(weather.sea, now);
   const comfortSignal = comfort === 'good' && !mayBeGreen ? undefined : COMFORT_SIGNAL[comfort];
   const isMild = !comfortSignal || comfortSignal === 'good';
+  if (isMild && dangers.length > 0) return null; // wind and waves alone would make the place look harmless
   return (
     <Tooltip content={alerts.map((alert) => t(timeline[alert])).join('\n')}>
       <span>

@@ -51,7 +51,7 @@ const places = (halfWay = calm) =>
   [40, 40.5, 41, 41.5, 42].map((lat) => forecastAt(lat, lat === 40.5 ? halfWay : calm));
 
 test('the worst hour of a leg is listed between its waypoints only if it is worse than both', () => {
-  const rows = buildRouteWeatherTimeline(simulatePassage(passageInput(places(gale))), WEATHER_THRESHOLDS);
+  const rows = buildRouteWeatherTimeline(simulatePassage(passageInput(places(gale))), WEATHER_THRESHOLDS, []);
   expect(rows.map(({ waypointIndex, isOnTheWay }) => [waypointIndex, isOnTheWay])).toEqual([
     [0, false],
     [0, true],

@@ -1,7 +1,9 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import type { DangerMet } from '../../routing/passage/dangersMet';
 import type { Passage, PassageMoment } from '../../routing/passage/simulatePassage';
-import { type AlertThresholds, TROPICS_DEG } from '../../weather/alertThresholds';
+import { type AlertThresholds, limitsAt, TROPICS_DEG } from '../../weather/alertThresholds';
 import type { WeatherHere } from '../../weather/at/weatherAt';
-import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
+import { figuresOf, reachedLimits, shareOfDangerLimit } from '../../weather/reachedLimits';
 
 export type Comfort = 'good' | 'moderate' | 'rough' | 'dangerous';
 
@@ -34,26 +36,45 @@ export function timelineAlerts({ wind, sea, pressure }: WeatherHere, lat: number
 /** The weather at a waypoint when the boat is there, or in the worst hour of the leg that begins at it. */
 export interface RouteWeatherSample extends PassageMoment {
   waypointIndex: number;
-  /** Whether the sample is the worst hour of the leg, and not its waypoint. */
+  /** Whether the sample is an hour on the leg, and not its waypoint: the worst one, or one with a danger. */
   isOnTheWay: boolean;
+  /** The dangers of the verdict that the boat meets there. */
+  dangers: DangerMet['danger'][];
 }
 
-/** Returns a sample for each waypoint, and one for the worst hour of a leg if it is worse than both ends of the leg. */
+/**
+ * Returns a sample for each waypoint, one for the worst hour of a leg if it is worse than both ends of the leg, and one for each
+ * danger that the boat meets elsewhere.
+ */
 export function buildRouteWeatherTimeline(
-  { legs, moments, arrivalMs }: Passage,
+  { firstLeg, legs, moments, arrivalMs }: Passage,
   limits: AlertThresholds,
+  dangers: readonly DangerMet[],
 ): RouteWeatherSample[] {
   const strain = ({ weather }: PassageMoment) => shareOfDangerLimit(figuresOf(weather), limits);
   const waypoints = [...legs.map(({ startMs }) => startMs), arrivalMs].flatMap(
     (reachedMs) => moments.find(({ timeMs }) => timeMs >= reachedMs) ?? [],
   );
-  return waypoints.flatMap((waypoint, waypointIndex) => {
+  const samples = waypoints.flatMap((waypoint, waypointIndex): RouteWeatherSample[] => {
     const next = waypoints[waypointIndex + 1];
     const worst = legs[waypointIndex]?.worst;
     const isWorse = next && worst && strain(worst) > Math.max(strain(waypoint), strain(next));
     return [
-      { ...waypoint, waypointIndex, isOnTheWay: false },
-      ...(isWorse ? [{ ...worst, waypointIndex, isOnTheWay: true }] : []),
+      { ...waypoint, waypointIndex, isOnTheWay: false, dangers: [] },
+      ...(isWorse ? [{ ...worst, waypointIndex, isOnTheWay: true, dangers: [] }] : []),
     ];
   });
+  for (const { danger, met } of dangers) {
+    const sample = samples.find(({ timeMs }) => Math.abs(timeMs - met.timeMs) < HOUR_MS);
+    if (sample) sample.dangers.push(danger);
+    else
+      samples.push({ ...met, waypointIndex: met.legIndex - firstLeg, isOnTheWay: true, dangers: [danger] });
+  }
+  return samples.sort((a, b) => a.timeMs - b.timeMs);
 }
+
+/** Whether a sample has a danger, or weather that reaches a fixed threshold or one of the sailor's limits. */
+export const isMarked = ({ dangers, weather, lat }: RouteWeatherSample, limits: AlertThresholds): boolean =>
+  dangers.length > 0 ||
+  timelineAlerts(weather, lat).length > 0 ||
+  reachedLimits(figuresOf(weather), limitsAt(limits, lat)).length > 0;

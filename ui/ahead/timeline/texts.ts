@@ -16,6 +16,7 @@ export const timeline = defineTexts({
   arrives: ['Arrival {{time}}', 'Arrivée {{time}}'],
   score: ['Weather score', 'Note météo'],
   place: ['Place', 'Lieu'],
+  between: ['{{from}} → {{to}}', '{{from}} → {{to}}'],
   onTheWay: ['{{from}} → {{to}}, worst', '{{from}} → {{to}}, au pire'],
   wind: weatherNames.wind,
   waves: weatherNames.waves,

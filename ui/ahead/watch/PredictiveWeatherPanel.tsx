@@ -23,8 +23,8 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useFolded } from '../../core/kit/useFolded';
 import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
-import { dangersOf } from '../../routing/departures/rankedDepartures';
-import { reasonText } from '../../routing/departures/reasonText';
+import { isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
+import { verdicts } from '../../routing/texts';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { severityColours } from '../../weather/severity';
 import danger from '../danger/danger.module.css';
@@ -141,9 +141,10 @@ function Status({ findings }: { findings: RouteFindings }) {
     const isPartlyKnown = findings.passage.moments.some(({ weather }) => weather.wind);
     return <Chip signal="warn">{t(isPartlyKnown ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
-  if (findings.judged.verdict === 'WAIT' || dangersOf(findings.judged).length > 0)
-    return <Chip signal="warn">{`${t(predictive.statusWarning)} — ${reasonText(findings.judged, t)}`}</Chip>;
-  if (findings.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
+  const { judged, lacksGusts } = findings;
+  if (isAdvisedAgainst(judged))
+    return <Chip signal="warn">{`${t(verdicts[judged.verdict])} — ${reasonText(judged, t)}`}</Chip>;
+  if (lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }
 
@@ -191,7 +192,7 @@ function Predictions({ findings: { predictiveAlerts, changes } }: { findings: Ro
 const AlertCards = ({ alerts }: { alerts: readonly (PredictiveAlert | RouteWeatherAlert)[] }) =>
   alerts.map((alert) =>
     'message' in alert ? (
-      <PredictiveAlertCard key={`${alert.type} ${alert.timeMs}`} alert={alert} />
+      <PredictiveAlertCard key={`${alert.danger ?? alert.type} ${alert.timeMs}`} alert={alert} />
     ) : (
       <ChangeCard key={`${alert.type} ${alert.timeMs}`} change={alert} />
     ),

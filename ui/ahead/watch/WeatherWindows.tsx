@@ -17,7 +17,7 @@ import { hasArrived } from './checkCoverage';
 import { hoursUntil, type WindowQuality, windRange } from './findWeatherWindows';
 import { predictive } from './predictiveTexts';
 import styles from './watch.module.css';
-import type { WindowsFound } from './windowsToLeave';
+import { isPraiseworthy, type WindowsFound } from './windowsToLeave';
 
 const MAX_DEPARTURES = 4;
 
@@ -148,7 +148,9 @@ function WeatherOpportunityCard({ window, isSailing }: WeatherOpportunityCardPro
   return (
     <Card>
       <span className={styles.head}>
-        <Chip signal={window.departure.verdict === 'GO' ? signal : undefined}>{t(predictive[label])}</Chip>
+        {isPraiseworthy(window) && (
+          <Chip signal={window.departure.verdict === 'GO' ? signal : undefined}>{t(predictive[label])}</Chip>
+        )}
         <Chip>{hours === 0 ? t(predictive.windowNow) : t(predictive.windowIn, { hours })}</Chip>
         <b>
           {windRange(window)} kts {formatLetters(dominantWindDir)}

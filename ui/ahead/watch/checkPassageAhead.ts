@@ -19,8 +19,8 @@ import type { RouteFindings } from '../danger/useRouteWatch';
 import { hasArrived } from './checkCoverage';
 import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
 import {
+  alertsOfVerdict,
   alertsOnTheWay,
-  dangersOfWay,
   detectAnchorageExposure,
   hoursOnTheWay,
   type PredictiveAlert,
@@ -159,7 +159,7 @@ export async function checkPassageAhead(
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
     exposure,
-    ...dangersOfWay(passage, judged),
+    ...alertsOfVerdict(passage, judged, judging.limits),
     ...alertsOnTheWay(hours, passage.departureMs, judging.limits),
     divergenceAlert(confidence, place, nowMs),
   ];

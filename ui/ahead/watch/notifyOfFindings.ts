@@ -3,15 +3,15 @@ import { formatLetters } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
-import { dangersOf } from '../../routing/departures/rankedDepartures';
 import { verdicts } from '../../routing/texts';
 import { notifiedDangers, type RouteFindings } from '../danger/useRouteWatch';
 import { alertText, changeText, predictiveAlertText } from '../danger/watchTexts';
 import { type NotifiableWeather, weatherToNotify } from '../danger/weatherToNotify';
 import { hoursUntil, windRange } from './findWeatherWindows';
 import { notifiedWindows, windowsToNotify } from './notifiedWindows';
+import { subjectOf } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
-import type { WindowsFound } from './windowsToLeave';
+import { isPraiseworthy, type WindowsFound } from './windowsToLeave';
 
 /** Maximum number of warnings in a notification, which shows only a few lines. */
 const MAX_WARNINGS = 3;
@@ -36,7 +36,7 @@ function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
     ...predictiveAlerts.map((alert) => ({
       ...alert,
       strain: PREDICTED_STRAIN[alert.severity],
-      isAtAnchor: alert.type === 'anchorage_exposure',
+      subject: subjectOf(alert),
       text: (t: TextLookup) => predictiveAlertText(alert, t),
     })),
   ];
@@ -78,7 +78,7 @@ function notifyPredictiveAlerts(findings: RouteFindings) {
 
 function notifyWeatherWindows(findings: RouteFindings) {
   const { windows, isSailing, checkedAt } = findings;
-  const fairWindows = windows.weatherWindows.filter(({ departure }) => dangersOf(departure).length === 0);
+  const fairWindows = windows.weatherWindows.filter(isPraiseworthy);
   const { news, keys } = windowsToNotify(fairWindows, notifiedWindows.read());
   notifiedWindows.write(keys);
   if (news.length === 0) return;

@@ -5,17 +5,20 @@ import { HOUR_MS, instantMs } from '../../../common/utcTime';
 import { formatLetters } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type Values } from '../../core/i18n/texts';
 import { dangerMessage } from '../../routing/departures/reasonText';
-import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
-import type { Passage } from '../../routing/passage/simulatePassage';
+import type { IsochroneDepartureWindow, WindowReason } from '../../routing/isochroneResult';
+import { dangersMet } from '../../routing/passage/dangersMet';
+import { type Passage, worstOf } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import {
   detectWeatherAnomalies,
   formatPressureChange,
   type WeatherAnomaly,
+  type WindLimits,
 } from '../../weather/anomalies/anomalies';
 import { hourlyWeather, type LoadedWeather, type WeatherHour } from '../../weather/at/weatherAt';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
-import { isSameWeather } from '../danger/weatherToNotify';
+import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
+import { isSameWeather, type NotifiableWeather } from '../danger/weatherToNotify';
 import { predictive } from './predictiveTexts';
 
 export type PredictiveAlertType =
@@ -28,7 +31,16 @@ export interface PredictiveAlert extends LatLng {
   timeMs: number;
   message: Text;
   values: Values;
+  /** What a `way_danger` is. */
+  danger?: WindowReason;
 }
+
+/** What an alert is about. One on the way there may cover other alerts for the same storm, but none with another subject. */
+export const subjectOf = ({ type, danger }: PredictiveAlert): NotifiableWeather['subject'] => {
+  if (type === 'anchorage_exposure') return 'berth';
+  if (danger === 'noAdvisories') return 'advisories';
+  return danger === 'rough' ? 'verdict' : 'passage';
+};
 
 /** The weather at the place where the boat is in that hour. */
 export interface HourOnPassage extends WeatherHour, LatLng {}
@@ -88,8 +100,6 @@ const windRise = ({ wind: now }: HourOnPassage, { wind: before }: HourOnPassage)
   now && now.source === before?.source ? now.value.speed - before.value.speed : null;
 const pressureFall = ({ pressure: now }: HourOnPassage, { pressure: before }: HourOnPassage) =>
   now && now.source === before?.source ? before.value - now.value : null;
-
-type WindLimits = Pick<AlertThresholds, 'windSpeedDanger'>;
 
 /**
  * Alerts for the first strong rise of the wind and the first strong fall of the pressure. A rise to a wind below the sailor's danger
@@ -167,7 +177,7 @@ export function detectAnchorageExposure(
   };
 }
 
-function figureOf({ data: { windShift, pressure, pressureChange, windSpeed } }: WeatherAnomaly): string {
+function anomalyFigure({ data: { windShift, pressure, pressureChange, windSpeed } }: WeatherAnomaly): string {
   if (windShift !== undefined) return `${Math.round(windShift)}°`;
   if (pressure !== undefined) return `${Math.round(pressure)} hPa`;
   if (pressureChange !== undefined) return `${formatPressureChange(pressureChange)}/3 h`;
@@ -180,7 +190,7 @@ export function alertsOnTheWay(
   fromMs: number,
   limits: WindLimits,
 ): PredictiveAlert[] {
-  const anomalies = detectWeatherAnomalies(hours, fromMs).flatMap((anomaly): PredictiveAlert[] => {
+  const anomalies = detectWeatherAnomalies(hours, fromMs, limits).flatMap((anomaly): PredictiveAlert[] => {
     const { severity, type, title, time } = anomaly;
     // Rising wind is left to `detectWeatherDegradation`, which reports it earlier.
     if (severity === 'info' || type === 'wind_escalation') return [];
@@ -197,7 +207,7 @@ export function alertsOnTheWay(
         type: 'pressure_anomaly',
         severity,
         message: predictive.anomaly,
-        values: { title: { text: title }, figure: figureOf(anomaly) },
+        values: { title: { text: title }, figure: anomalyFigure(anomaly) },
       },
     ];
   });
@@ -205,23 +215,42 @@ export function alertsOnTheWay(
 }
 
 /** Dangers of a way that the other alerts don't tell: no limit, rise or fall shows them. */
-const DANGERS_OF_WAY = ['cyclone', 'race', 'opposingWind', 'strongCurrent'] as const;
+const DANGERS_OF_WAY: readonly WindowReason[] = [
+  'cyclone',
+  'cycloneLater',
+  'noAdvisories',
+  'race',
+  'opposingWind',
+  'strongCurrent',
+];
 
-/** Alerts for the dangers that the verdict on the passage tells, where the boat meets them. */
-export function dangersOfWay(
-  { moments }: Pick<Passage, 'moments'>,
-  { route, cyclone }: Pick<IsochroneDepartureWindow, 'route' | 'cyclone'>,
+/**
+ * Alerts for what the verdict on the passage tells and no other alert does, where the boat meets it: dangers of the way, and the gale
+ * of a WAIT that stays within the sailor's own limits.
+ */
+export function alertsOfVerdict(
+  passage: Pick<Passage, 'moments'>,
+  judged: IsochroneDepartureWindow,
+  limits: AlertThresholds,
 ): PredictiveAlert[] {
-  return DANGERS_OF_WAY.flatMap((danger): PredictiveAlert[] => {
-    const isCyclone = danger === 'cyclone';
-    const atMs = isCyclone ? cyclone?.atMs : route?.dangers?.[danger]?.atMs;
-    const met = atMs === undefined ? null : (moments.find(({ timeMs }) => timeMs >= atMs) ?? moments.at(-1));
-    if (!met) return [];
-    const { lat, lng, timeMs } = met;
-    const severity = isCyclone ? 'danger' : 'warning';
-    const message = dangerMessage(danger, { route, cyclone });
-    return [{ lat, lng, timeMs, type: 'way_danger', severity, message, values: {} }];
-  });
+  const dangers = dangersMet(passage, judged).filter(({ danger }) => DANGERS_OF_WAY.includes(danger));
+  const worst = worstOf(passage.moments, limits);
+  const isGaleUntold =
+    judged.verdict === 'WAIT' &&
+    judged.reason === 'rough' &&
+    worst !== null &&
+    reachedLimits(figuresOf(worst.weather), limits).length === 0;
+  const gale = isGaleUntold ? [{ danger: 'rough', met: worst } as const] : [];
+  return [...gale, ...dangers].map(({ danger, met: { lat, lng, timeMs } }) => ({
+    lat,
+    lng,
+    timeMs,
+    type: 'way_danger',
+    severity: danger === 'cyclone' ? 'danger' : 'warning',
+    message: dangerMessage(danger, judged),
+    values: {},
+    danger,
+  }));
 }
 
 /** Keeps the worst alert of each type for each storm, and sorts dangers first. */

@@ -6,7 +6,8 @@ import type { PredictiveAlert } from './predictiveAlerts';
 type Alert = PredictiveAlert | RouteWeatherAlert;
 
 /** The same alert has the same key after each check. A worse one, or one of another day, is a new alert. */
-const keyOf = ({ type, severity, timeMs }: Alert) => `${type} ${severity} ${Math.floor(timeMs / DAY_MS)}`;
+const keyOf = ({ type, severity, timeMs, ...alert }: Alert) =>
+  `${('danger' in alert && alert.danger) || type} ${severity} ${Math.floor(timeMs / DAY_MS)}`;
 
 /** The alerts that the sailor has read. They are folded away, but stay counted as long as they hold. */
 const useReadKeys = create<{ keys: ReadonlySet<string> }>()(() => ({ keys: new Set() }));

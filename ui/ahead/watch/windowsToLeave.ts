@@ -1,8 +1,8 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { rankedDepartures, recommendable } from '../../routing/departures/rankedDepartures';
-import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
+import { dangersOf, rankedDepartures, recommendable } from '../../routing/departures/rankedDepartures';
+import type { IsochroneDepartureWindow, WindowReason } from '../../routing/isochroneResult';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import type { WeatherHour } from '../../weather/at/weatherAt';
@@ -18,6 +18,13 @@ type WithDeparture<Window> = Window & {
   /** The best departure within the window, never one with the verdict WAIT. For a boat under way: the rest of her passage. */
   departure: IsochroneDepartureWindow;
 };
+
+/** Reasons for CAUTION that aren't known bad or missing weather. */
+const HARMLESS: readonly (WindowReason | undefined)[] = ['weatherEnds', 'overLand', 'landUnchecked'];
+
+/** Whether a spell of good weather may be praised: nothing in the weather speaks against leaving in it. */
+export const isPraiseworthy = ({ departure }: WithDeparture<unknown>): boolean =>
+  dangersOf(departure).length === 0 && (departure.verdict === 'GO' || HARMLESS.includes(departure.reason));
 
 /** The spells of good weather that a search has found, each with a departure. */
 export interface WindowsFound {

@@ -1,14 +1,15 @@
 import { Button, FileButton, Group } from '@mantine/core';
 import { Download, Upload } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { defineTexts, type Text, useText } from '../../core/i18n/texts';
+import { errorMessage } from '../../core/i18n/textError';
+import { defineTexts, type Message, type Text, useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { confirmed } from '../../core/kit/questions';
 import { saveFile } from '../../core/kit/saveFile';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { backupFile, exportOfflineData, importOfflineData, readBackupFile } from './backup';
+import { backupFile, exportOfflineData, importOfflineData, RefusedBackup, readBackupFile } from './backup';
 
 export const backupTexts = defineTexts({
   backup: ['Backup', 'Sauvegarde'],
@@ -17,6 +18,8 @@ export const backupTexts = defineTexts({
   exportSuccess: ['Backup exported successfully', 'Sauvegarde exportée avec succès'],
   exportError: ['Export failed', 'Échec de l’export'],
   importError: ['Import failed — invalid file format', 'Échec de l’import — format de fichier invalide'],
+  notRestored: ['Import failed. Your data are unchanged.', 'Échec de l’import. Vos données sont inchangées.'],
+  because: ['Reason: {{reason}}', 'Cause : {{reason}}'],
   replaceTitle: ['Replace your data with the backup?', 'Remplacer vos données par la sauvegarde ?'],
   replaceBody: {
     one: [
@@ -36,22 +39,33 @@ export const backupTexts = defineTexts({
   ],
 });
 
+/** What the sailor is told about an error; null for errors of the browser, whose messages help nobody. */
+function reasonOf(error: unknown): Message | null {
+  const reason = errorMessage(error);
+  if (error instanceof RefusedBackup) return reason;
+  return typeof reason === 'string' ? null : { text: backupTexts.because, values: { reason } };
+}
+
 /** The buttons that save the user's data in a backup file, and restore them from one. */
 export function BackupButtons() {
   const routeCount = useUserRoutes((s) => s.routes.length);
   const t = useText();
   const reset = useRef<() => void>(null);
   const [busy, setBusy] = useState(false);
-  const [result, setResult] = useState<{ signal: 'good' | 'danger'; text: Text } | null>(null);
+  const [result, setResult] = useState<{
+    signal: 'good' | 'danger';
+    text: Text;
+    reason?: Message | null;
+  } | null>(null);
 
-  async function run(work: () => Promise<void>, success: Text, failure: Text) {
+  async function run(work: () => Promise<void>, success: Text, failureOf: (error: unknown) => Text) {
     setBusy(true);
     try {
       await work();
       setResult({ signal: 'good', text: success });
     } catch (error) {
       console.error('[backup]', error);
-      setResult({ signal: 'danger', text: failure });
+      setResult({ signal: 'danger', text: failureOf(error), reason: reasonOf(error) });
     }
     setBusy(false);
   }
@@ -65,7 +79,7 @@ export function BackupButtons() {
         if (!isSaved) throw new Error(`${name} was not saved`);
       },
       backupTexts.exportSuccess,
-      backupTexts.exportError,
+      () => backupTexts.exportError,
     );
   async function importFile(file: File | null) {
     reset.current?.(); // so that the same file can be chosen again
@@ -86,7 +100,7 @@ export function BackupButtons() {
         location.reload();
       },
       backupTexts.import,
-      backupTexts.importError,
+      (error) => (error instanceof RefusedBackup ? backupTexts.importError : backupTexts.notRestored),
     );
   }
 
@@ -107,6 +121,7 @@ export function BackupButtons() {
       {result && (
         <Notice signal={result.signal} title={t(result.text)}>
           {result.text === backupTexts.exportSuccess && t(common.inDownloads)}
+          {result.reason && t(result.reason)}
         </Notice>
       )}
     </Section>

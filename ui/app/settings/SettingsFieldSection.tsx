@@ -1,4 +1,4 @@
-import { ActionIcon, NumberInput, PasswordInput, TextInput } from '@mantine/core';
+import { ActionIcon, PasswordInput, TextInput } from '@mantine/core';
 import { RotateCcw } from 'lucide-react';
 import type { ChangeEvent } from 'react';
 import type { SettingsField } from '../../core/feature';
@@ -6,15 +6,18 @@ import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common as kit } from '../../core/kit/texts';
-import { defaultOf } from '../../core/settings/settings';
+import { defaultOf, numberInUnit } from '../../core/settings/settings';
 import { fillSetting, useSettingsDraft } from '../../core/settings/settingsDraft';
 import { isSecret } from '../../core/store/storedValue';
 import styles from './settings.module.css';
 import { config } from './texts';
 
-/** Whether a field's value is invalid: only addresses are checked. */
-export const isInvalid = ({ type }: SettingsField, value: string) =>
-  type === 'url' && value !== '' && !(/^https?:\/\//i.test(value) && URL.canParse(value));
+/** Whether a field's value is invalid: an address that is none, or a number in another unit. */
+export function isInvalid({ type, unit }: SettingsField, value: string): boolean {
+  if (value === '') return false;
+  if (unit) return numberInUnit(value, unit) === null;
+  return type === 'url' && !(/^https?:\/\//i.test(value) && URL.canParse(value));
+}
 
 /** A section of settings fields. They only change the draft, which the settings panel saves. */
 export function SettingsFieldSection({ fields }: { fields: readonly SettingsField[] }) {
@@ -24,7 +27,7 @@ export function SettingsFieldSection({ fields }: { fields: readonly SettingsFiel
     <Section title={first && t(first.section)}>
       <div className={styles.fields}>
         {fields.map((field) => (
-          <div key={field.key} className={styles.field} data-short={field.type === 'number' || undefined}>
+          <div key={field.key} className={styles.field} data-short={field.unit !== undefined || undefined}>
             <FieldInput field={field} />
             <Tooltip content={t(config.reset)}>
               <ActionIcon
@@ -43,7 +46,7 @@ export function SettingsFieldSection({ fields }: { fields: readonly SettingsFiel
 }
 
 function FieldInput({ field }: { field: SettingsField }) {
-  const { key, type, label, placeholder, help } = field;
+  const { key, type, unit, label, placeholder, help } = field;
   const t = useText();
   const value = useSettingsDraft((s) => s[key] ?? '');
   const commonProps = {
@@ -53,17 +56,6 @@ function FieldInput({ field }: { field: SettingsField }) {
     inputWrapperOrder: ['label', 'input', 'description', 'error'] as const satisfies string[],
     value,
   };
-  if (type === 'number') {
-    return (
-      <NumberInput
-        {...commonProps}
-        min={0}
-        step={0.1}
-        allowNegative={false}
-        onChange={(number) => fillSetting(key, String(number))}
-      />
-    );
-  }
   const onChange = (event: ChangeEvent<HTMLInputElement>) => fillSetting(key, event.currentTarget.value);
   if (isSecret(key)) {
     return (
@@ -79,8 +71,8 @@ function FieldInput({ field }: { field: SettingsField }) {
     <TextInput
       {...commonProps}
       onChange={onChange}
-      error={isInvalid(field, value) && t(config.notAnAddress)}
-      inputMode={type === 'url' ? 'url' : undefined}
+      error={isInvalid(field, value.trim()) && (unit ? t(kit.otherUnit, { unit }) : t(config.notAnAddress))}
+      inputMode={unit ? 'decimal' : type}
       spellCheck={false}
     />
   );

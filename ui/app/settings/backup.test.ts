@@ -98,11 +98,23 @@ test('a backup of an earlier version is restored without its forecasts, whose va
   expect(await storedForecast()).toMatchObject([{ key: 'amp' }, ...old]);
 });
 
-test('a damaged backup file is refused', async () => {
-  const file = new Uint8Array(await (await backupFile(await createBackup())).arrayBuffer());
-  const damaged = file.with(file.length >> 1, (file[file.length >> 1] ?? 0) ^ 1);
-  for (const bytes of [damaged, file.slice(0, -9)])
-    await expect(readBackupFile(new Blob([bytes]))).rejects.toThrow();
-  const plainText = '{"version":1,"checksum":"811c9dc5"}';
-  await expect(readBackupFile(new Blob([plainText]))).rejects.toThrow('damaged');
+test('a damaged backup, one of a newer version and a foreign file are refused, each with its reason', async () => {
+  const backup = await createBackup();
+  const file = new Uint8Array(await (await backupFile(backup)).arrayBuffer());
+  const plainText = JSON.stringify(backup);
+  const refusals: [content: BlobPart, reason: string][] = [
+    [file.with(file.length >> 1, (file[file.length >> 1] ?? 0) ^ 1), 'damaged'],
+    [file.slice(0, -9), 'damaged'],
+    [plainText.slice(0, -9), 'damaged'],
+    ['{"version":1,"checksum":"811c9dc5"}', 'damaged'],
+    [JSON.stringify({ ...backup, logbook: [{ timestamp: 5 }] }), 'damaged'],
+    [JSON.stringify({ ...backup, version: 2, weather: undefined }), 'Unsupported export version'],
+    ['{"type":"FeatureCollection","features":[]}', 'isn’t a backup'],
+    ['null', 'isn’t a backup'],
+    ['%PDF-1.7', 'isn’t a backup'],
+  ];
+  for (const [content, reason] of refusals) {
+    const restored = readBackupFile(new Blob([content])).then(importOfflineData);
+    await expect(restored).rejects.toThrow(reason);
+  }
 });

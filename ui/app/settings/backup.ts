@@ -2,6 +2,8 @@ import type { IDBPObjectStore, StoreNames } from 'idb';
 import * as v from 'valibot';
 import { checksumOf } from '../../../common/checksumOf';
 import { breather } from '../../core/breather';
+import { TextError } from '../../core/i18n/textError';
+import { defineTexts } from '../../core/i18n/texts';
 import { LOGS, openLogs } from '../../core/store/logStore';
 import type { OfflineStoreSchema } from '../../core/store/offlineDb';
 import { compress, decompress, parseRecord, recordText } from '../../core/store/recordText';
@@ -26,7 +28,7 @@ const Forecast = v.looseObject({ key: v.string(), data: v.unknown() });
 type Forecast = v.InferOutput<typeof Forecast>;
 
 const OfflineBackup = v.object({
-  version: v.literal(1, 'Unsupported export version'),
+  version: v.literal(1),
   exportedAt: v.string(),
   localStorage: v.record(v.string(), v.string()),
   weather: v.array(Forecast),
@@ -35,6 +37,21 @@ const OfflineBackup = v.object({
   snapshots: Records,
 });
 export type OfflineBackup = v.InferOutput<typeof OfflineBackup>;
+
+const refusals = defineTexts({
+  damaged: [
+    'The file is damaged: part of it is missing or has changed.',
+    'Le fichier est endommagé : une partie manque ou a changé.',
+  ],
+  newer: [
+    'Unsupported export version: a newer Brivanta has made this backup. Update this one first.',
+    'Version non prise en charge : cette sauvegarde vient d’un Brivanta plus récent. Mettez d’abord celui-ci à jour.',
+  ],
+  foreign: ['This file isn’t a backup of Brivanta.', 'Ce fichier n’est pas une sauvegarde de Brivanta.'],
+});
+
+/** The file can't be restored, because it is damaged or no backup of this version. */
+export class RefusedBackup extends TextError {}
 
 /** Collects the data of a backup. Throws if any store can't be read, because the backup would be incomplete. */
 export async function exportOfflineData(): Promise<OfflineBackup> {
@@ -74,20 +91,40 @@ export async function backupFile(backup: OfflineBackup): Promise<Blob> {
 
 const GZIP_MARK = 0x1f;
 
-/** Parses a backup file. Throws if it is damaged. */
+/** Parses a backup file. Throws `RefusedBackup` if it is damaged or no backup. */
 export async function readBackupFile(file: Blob): Promise<unknown> {
   const [firstByte] = new Uint8Array(await file.slice(0, 1).arrayBuffer());
   if (firstByte !== GZIP_MARK) return readPlainFile(await file.text());
-  return parseRecord(await decompress(file));
+  const text = await decompress(file).catch(() => {
+    throw new RefusedBackup(refusals.damaged);
+  });
+  return parse(text);
+}
+
+function parse(text: string): unknown {
+  try {
+    return parseRecord(text);
+  } catch {
+    throw new RefusedBackup(text.startsWith('{"version":') ? refusals.damaged : refusals.foreign);
+  }
 }
 
 /** Parses the file of an earlier version, which has a checksum, or one that the operating system has decompressed. */
 function readPlainFile(text: string): unknown {
-  const { checksum, ...backup } = parseRecord(text) as Record<string, unknown>;
-  if (checksum !== undefined && checksum !== checksumOf(JSON.stringify(backup))) {
-    throw new Error('The backup is damaged');
-  }
+  const { checksum, ...backup } = Object(parse(text)) as Record<string, unknown>;
+  if (checksum !== undefined && checksum !== checksumOf(JSON.stringify(backup)))
+    throw new RefusedBackup(refusals.damaged);
   return backup;
+}
+
+/** Checks a parsed backup. Throws `RefusedBackup` if it can't be restored. */
+function checked(file: unknown): OfflineBackup {
+  const result = v.safeParse(OfflineBackup, file);
+  if (result.success) return result.output;
+  console.warn('[backup]', v.summarize(result.issues));
+  if (!v.is(v.object({ version: v.number(), exportedAt: v.string() }), file))
+    throw new RefusedBackup(refusals.foreign);
+  throw new RefusedBackup(file.version > 1 ? refusals.newer : refusals.damaged);
 }
 
 /** Earlier versions wrote a typed array as an object: `{ "0": 12.5, "1": 13 }`. */
@@ -128,7 +165,7 @@ async function restoreForecasts(store: ForecastStore, records: readonly Forecast
  * holds the old state and would write it back. The caller must reload the page.
  */
 export async function importOfflineData(file: unknown): Promise<void> {
-  const { localStorage: texts, weather, snapshots, ...logs } = v.parse(OfflineBackup, file);
+  const { localStorage: texts, weather, snapshots, ...logs } = checked(file);
   const restored = Object.entries(texts).filter(([key]) => belongsInBackup(key));
   const before = restored.map(([key]) => [key, readText(key)] as const);
   const unseal = sealStorage();

@@ -42,6 +42,8 @@ test('a stored error message is translated when it is shown, with its nested rea
   expect(lookUp(storedMessage, 'en')).toBe('3.0 m, but: Open-Meteo is busy.');
   expect(lookUp(storedMessage, 'fr')).toBe('3,0 m, mais\u00a0: Open-Meteo est occupé.');
   expect(lookUp(errorMessage(new Error('HTTP 500')), 'fr')).toBe('HTTP 500');
+  const unsaved = errorMessage(new Error('Internal error committing transaction.')); // Chromium's, on a full disk
+  expect(lookUp(unsaved, 'fr')).toContain('le disque, peut-être plein');
   expect(v.is(StoredMessage, { text: ['one'] })).toBe(false);
 });
 

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { messageOf } from '../../../common/messageOf';
-import { isFullDisk } from '../i18n/textError';
+import { errorMessage, isFullDisk } from '../i18n/textError';
 import { reportProblem } from '../store/problems';
 import { storage } from '../store/storedValue';
 import { boundary } from './texts';
@@ -22,7 +22,7 @@ export function reportFaults() {
     const kind = message.replace(/\d+/g, '#'); // the same error with another position or time isn't reported again
     if (isHarmless(fault) || reported.has(kind)) return;
     reported.add(kind);
-    reportProblem({ id: 'fault', text: boundary.fault, values: { message } });
+    reportProblem({ id: 'fault', text: boundary.fault, values: { message: errorMessage(fault) } });
   };
   // Errors in a worker arrive with `error: null`. They are reported where the worker was started.
   window.addEventListener('error', ({ error, message }) => error !== null && report(error ?? message));

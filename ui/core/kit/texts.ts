@@ -13,6 +13,8 @@ export const common = defineTexts({
     'The file is in your downloads folder.',
     'Le fichier est dans votre dossier Téléchargements.',
   ],
+  /** Below a field with a number in another unit. */
+  otherUnit: ['Type a number in {{unit}}', 'Saisissez un nombre en {{unit}}'],
 });
 
 export const files = defineTexts({

@@ -15,6 +15,10 @@ export const closeSidebar = () => useSidebar.setState({ isOpen: false });
 const BESIDE_PX = 1000;
 export const isSidebarBelow = () => globalThis.innerWidth < BESIDE_PX;
 
+/** Window width below which the page is laid out for a phone. Style sheets have the same breakpoint. */
+const PHONE_PX = 600;
+export const isPhoneWide = () => globalThis.innerWidth < PHONE_PX;
+
 /** Id of the parent tab: "route" for "route/weather", "" for "route". */
 export const parentOf = (tab: string) => tab.slice(0, Math.max(0, tab.lastIndexOf('/')));
 

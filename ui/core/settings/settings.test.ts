@@ -21,11 +21,15 @@ test('a setting is stored untrimmed, and an empty one is removed', () => {
 });
 
 test.each([
-  ['1,8', 1.8],
-  ['1.8 m', 1.8],
-  ['', null],
-  ['-2', null],
-])('the positive number in "%s" is %s', (text, number) => expect(typedNumber(text)).toBe(number));
+  ['1,8', 'm', 1.8],
+  ['1.8 m', 'm', 1.8],
+  ['5 ft', 'm', null],
+  ['12 l / h', 'L/h', 12],
+  ['12 gal/h', 'L/h', null],
+  ['0', 'm', null],
+  ['', 'm', null],
+  ['-2', 'm', null],
+])('"%s" in a field for %s is %s', (text, unit, number) => expect(typedNumber(text, unit)).toBe(number));
 
 test('saving a data source’s address or key dispatches the event that makes the program reconnect to it', () => {
   stubStorage();

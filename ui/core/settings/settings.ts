@@ -80,11 +80,18 @@ export function readSetting(key: string, fallback: string): string {
   return stored(key, fallback).read();
 }
 
-/** Parses a positive number that may have a decimal comma or a unit: "1,8 m". Null if there is none. */
-export function typedNumber(text: string): number | null {
-  const number = Number.parseFloat(text.replace(',', '.'));
-  return number > 0 ? number : null;
+/**
+ * Parses a number from 0 up that may have a decimal comma and its unit: "1,8 m". Null for everything else, above all for a number in
+ * another unit: "5 ft".
+ */
+export function numberInUnit(text: string, unit: string): number | null {
+  const [, digits, writtenUnit = ''] = /^(\d+(?:[.,]\d*)?|[.,]\d+)(.*)$/.exec(text.replace(/\s/g, '')) ?? [];
+  const isOwnUnit = writtenUnit === '' || writtenUnit.toLowerCase() === unit.toLowerCase();
+  return digits && isOwnUnit ? Number(digits.replace(',', '.')) : null;
 }
+
+/** Like `numberInUnit`, but also null for 0. */
+export const typedNumber = (text: string, unit: string): number | null => numberInUnit(text, unit) || null;
 
 const listeners = new Set<() => void>();
 

@@ -114,7 +114,7 @@ export const onRestoreElsewhere = (act: () => void) => followOtherWindows(RESTOR
 /** Waits until all earlier writes are in the second copy. Rejects if they could not be written. */
 export async function flushSecondCopy(): Promise<void> {
   await save();
-  if (state !== 'saved') throw new Error('The second copy is refused');
+  if (state !== 'saved') throw new Error(state === 'refused' ? 'Disk full' : `Second copy: ${state}`);
 }
 
 const storedRevision = () => Number(readText(REVISION)) || 0;

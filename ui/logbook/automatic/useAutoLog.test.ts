@@ -146,3 +146,17 @@ test('a crossing resumes after a restart within a day; without a fix the reckone
   await third.stopAutoLog();
   expect(await third.entries()).toHaveLength(6);
 });
+
+test('an entry that waited for a fix doesn’t delay the next ones: an hourly log has one for each hour', async () => {
+  const log = await start();
+  log.startAutoLog(60);
+  vi.advanceTimersByTime(40 * MINUTE_MS);
+  log.receivePosition(48);
+  await advanceUntil(() => expect(log.useAutoLog.getState().last?.lat).toBe(48));
+  vi.advanceTimersByTime(19 * MINUTE_MS);
+  log.receivePosition(49);
+  expect(await log.entries()).toHaveLength(1);
+  vi.advanceTimersByTime(MINUTE_MS);
+  log.receivePosition(49);
+  await advanceUntil(() => expect(log.useAutoLog.getState().last?.lat).toBe(49));
+});

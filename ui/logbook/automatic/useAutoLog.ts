@@ -98,14 +98,21 @@ let pendingEntry: Promise<unknown> | null = null;
 /** When the fix was lost; null while there is one. */
 let fixLostAt: number | null = null;
 
+/**
+ * Whether the next entry is due. The intervals are counted from the start: a late entry, after a wait for a fix, doesn't delay all
+ * others, so that an hourly log has one for each hour of an ocean.
+ */
+function isEntryDue({ startedAt, intervalMinutes }: Recording, lastMs: number, now: number): boolean {
+  const intervalAt = (timeMs: number) => Math.floor((timeMs - startedAt) / (intervalMinutes * MINUTE_MS));
+  return intervalAt(now) > intervalAt(lastMs) || now < lastMs; // the clock was set back
+}
+
 /** Writes an entry if it is due. All windows show what is missing, but only one, the leader, writes. */
 async function recordIfDue(isLeader: boolean) {
   const { recording, last } = useAutoLog.getState();
   if (!recording || pendingEntry) return;
   const now = Date.now();
-  const sinceLast = last ? now - Date.parse(last.timestamp) : Number.POSITIVE_INFINITY;
-  // A negative time means that the clock was set back: the entry is due now.
-  const isDue = sinceLast >= recording.intervalMinutes * MINUTE_MS || sinceLast < 0;
+  const isDue = !last || isEntryDue(recording, Date.parse(last.timestamp), now);
   const hasFix = loggedPosition(now) !== null;
   const lacking = hasFix ? null : reckonedPosition(now) ? 'fix' : 'position';
   if (lacking !== useAutoLog.getState().lacking) useAutoLog.setState({ lacking });

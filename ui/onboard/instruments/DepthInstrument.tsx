@@ -22,7 +22,7 @@ export function DepthInstrument() {
   const depth = useReadings(({ environment }) => environment.depth);
   const path = useReadings(({ seenAt }) => depthPath(seenAt));
   const age = useAges()[path];
-  const keelDepth = typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth)) ?? DEFAULT_KEEL_DEPTH_M;
+  const keelDepth = typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth), 'm') ?? DEFAULT_KEEL_DEPTH_M;
   const bands = useMemo(() => {
     const upperEnds = depthBands(keelDepth).map(({ below, colour }) => ({
       to: Math.min(below, DEPTH_GAUGE_MAX_M),

@@ -58,7 +58,8 @@ export class OwnShipDrawing {
   private accuracy: Circle | null = null;
   private trail: TrailPoint[] = [];
   private readonly trailLines: Polyline[] = [];
-  private tooltip = '';
+  private shown: ShownShip | null = null;
+  private heading: number | null = null;
   private rotation = 0;
 
   constructor(group: LayerGroup, map: LeafletMap, isSimulated: boolean) {
@@ -69,7 +70,11 @@ export class OwnShipDrawing {
 
   show(ship: ShownShip): void {
     const { boat } = ship;
-    const { heading, course, position } = boat;
+    const { course, position } = boat;
+    // A compass is never still, and each change makes the browser draw the chart anew: less than a degree is ignored.
+    if (boat.heading === null || Math.round(boat.heading) !== Math.round(this.heading ?? Number.NaN))
+      this.heading = boat.heading;
+    const { heading } = this;
     const place = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
     this.extendTrail(place);
     const headingEnd = heading === null ? null : headingLineEnd(place, heading, ship.zoom);
@@ -85,7 +90,7 @@ export class OwnShipDrawing {
       dashArray: '6 4',
     });
     this.showAccuracy(place, position.accuracyM);
-    this.tooltip = ownShipTooltipHtml(ship);
+    this.shown = ship;
     // At an old position the boat keeps its last heading.
     this.rotation = heading ?? course ?? (ship.caution ? this.rotation : 0);
     this.moveShip(place, this.rotation, ship.caution ?? '');
@@ -99,7 +104,11 @@ export class OwnShipDrawing {
         iconSize: [OWN_SHIP_ICON_SIZE, OWN_SHIP_ICON_SIZE],
       });
       this.ship = marker(place, { icon, zIndexOffset: ABOVE_ALL_MARKERS })
-        .bindTooltip(() => this.tooltip, { direction: 'top', offset: [0, -24], className: styles.tooltip })
+        .bindTooltip(() => (this.shown ? ownShipTooltipHtml(this.shown) : ''), {
+          direction: 'top',
+          offset: [0, -24],
+          className: styles.tooltip,
+        })
         // The chart's menu opens for the boat's position.
         .on('contextmenu', ({ originalEvent, latlng }) =>
           this.map.fire('contextmenu', { originalEvent, latlng }),

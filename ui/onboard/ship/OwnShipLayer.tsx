@@ -23,14 +23,12 @@ export function OwnShipLayer() {
   const map = useMap();
   const zoom = useZoom();
   const t = useText();
-  const boat = useBoat();
+  const hasPosition = useBoat((s) => s.position !== null);
   const followBoat = useFollowBoat((s) => s.isOn);
   const scenario = useSimulatedSignalK((s) => s.scenario);
   const now = useNow(AGE_STEP_MS);
   const [name] = useState(() => loadOfficialLogVessel().name);
   const drawing = useRef<OwnShipDrawing | null>(null);
-  const { position } = boat;
-  const hasPosition = position !== null;
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       if (!hasPosition) return () => {};
@@ -44,20 +42,27 @@ export function OwnShipLayer() {
   useLayerGroup(draw);
 
   const label = name || t(ownShip.unnamed);
-  const age = position && ageWhenOld(position.at, now);
-  const ageText = age ? t(ownShip.old, { age }) : undefined;
-  const caution = boat.isSimulated ? t(ownShip.simulated) : ageText;
+  // Subscribes, because rendering this view for each position would cost more than moving the boat.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new drawing is empty
   useEffect(() => {
-    if (!position) return;
-    drawing.current?.show({
-      boat: { ...boat, position },
-      zoom,
-      caution,
-      name: label,
-      drift: t(ownShip.drift),
-    });
-    if (followBoat) keepInSight(map, position);
-  }, [map, boat, position, followBoat, zoom, caution, label, t]);
+    const show = () => {
+      const boat = useBoat.getState();
+      const { position } = boat;
+      if (!position) return;
+      const age = ageWhenOld(position.at, now);
+      const ageText = age ? t(ownShip.old, { age }) : undefined;
+      drawing.current?.show({
+        boat: { ...boat, position },
+        zoom,
+        caution: boat.isSimulated ? t(ownShip.simulated) : ageText,
+        name: label,
+        drift: t(ownShip.drift),
+      });
+      if (followBoat) keepInSight(map, position);
+    };
+    show();
+    return onChangeOf(useBoat, show);
+  }, [map, draw, followBoat, zoom, now, label, t]);
 
   useEffect(() => {
     if (!followBoat) return;

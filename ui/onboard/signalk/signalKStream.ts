@@ -12,7 +12,7 @@ const Hello = v.object({
 });
 /** Changed values of the boat or another vessel. */
 const Delta = v.object({ context: v.optional(v.string()), updates: v.array(SignalKUpdate) });
-const Message = v.union([Hello, Delta]);
+const Message = v.union([Delta, Hello]); // the most frequent first
 export type SignalKHello = v.InferOutput<typeof Hello>;
 export type SignalKMessage = v.InferOutput<typeof Message>;
 

@@ -1,3 +1,4 @@
+import { TOWN_NM } from '../../../common/land/inlandEnds';
 import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -32,7 +33,7 @@ export async function waypointsToExport(
   if (choice === 'other') return waypoints;
 
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
-  const withoutWay = legsOverLand.filter((leg) => !legs[leg]);
+  const withoutWay = legsOverLand.filter((leg) => !legs[leg]?.inlandNm.every((nm) => nm <= TOWN_NM));
   if (withoutWay.length > 0) {
     const isConfirmed = await confirmed({
       title: t(landQuestion.noWay),

@@ -1,12 +1,14 @@
 import { Button } from '@mantine/core';
 import { OctagonAlert } from 'lucide-react';
+import { QUAY_NM } from '../../../common/land/inlandEnds';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../planning.module.css';
 import { canals, landCheck, safeRoute } from '../routes/routeTexts';
 import type { UserRoute } from '../routes/userRoute';
-import { useUserRoutes } from '../routes/useUserRoutes';
+import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { legName } from './landCrossings';
 import { useLandOnRoute } from './useLandLegs';
 import { useSafeLegs } from './useSafeLegs';
@@ -32,7 +34,7 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
   const t = useText();
   const { crossing, affected } = useLandOnRoute(route.waypoints, { isActive: true });
   const { enabled, isComputing, toggle } = useSafeLegs();
-  const canalHints = useCanalHints();
+  const hints = useWayHints();
   if (crossing.length === 0) return null;
   if (!enabled) {
     return (
@@ -57,23 +59,32 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
   return affected.length > 0 ? (
     <Notice signal="danger" action={keepAsDrawnButton}>
       {t(safeRoute.fallback, { count: affected.length })}
-      {canalHints}
+      {hints}
     </Notice>
   ) : (
-    <Notice signal={canalHints.length > 0 ? 'warn' : 'good'} action={keepAsDrawnButton}>
+    <Notice signal={hints.length > 0 ? 'warn' : 'good'} action={keepAsDrawnButton}>
       {t(landCheck.ledRound, { count: crossing.length })}
-      {canalHints}
+      {hints}
     </Notice>
   );
 }
 
-/** Says for which legs a canal is shorter than the way round land. */
-export function useCanalHints() {
+/** Says which waypoints the ways round land don't reach, and for which legs a canal is shorter. */
+export function useWayHints() {
   const t = useText();
-  return useSafeLegs((s) => s.safeLegs).flatMap(({ legIndex, byCanal }) => {
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
+  const inland = waypoints.flatMap(({ id, name }, i) => {
+    const nm = safeLegs[i]?.inlandNm?.[0] ?? safeLegs[i - 1]?.inlandNm?.[1] ?? 0;
+    if (nm <= QUAY_NM) return [];
+    const values = { waypoint: name || `WPT ${i + 1}`, distance: formatNumber(nm, 1) };
+    return [<div key={id}>{t(landCheck.inland, values)}</div>];
+  });
+  const shorter = safeLegs.flatMap(({ legIndex, byCanal }) => {
     if (!byCanal) return [];
     const distance = byCanal.distanceNm.toFixed(0);
     const values = { leg: legName({ legIndex }), distance, canal: t(canals[byCanal.canal]) };
     return [<div key={legIndex}>{t(canals.shorter, values)}</div>];
   });
+  return [...inland, ...shorter];
 }

@@ -11,7 +11,7 @@ import { useFolded } from '../../core/kit/useFolded';
 import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
 import { safeRoute } from '../routes/routeTexts';
-import { useCanalHints } from './LandOnRoute';
+import { useWayHints } from './LandOnRoute';
 import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
 /** The sign beside a leg, such as a green dot for "connected". */
@@ -30,7 +30,7 @@ const detourNm = ({ status, safeDistanceNm, directDistanceNm }: SafeLeg) =>
 export function SafeRoutePanel() {
   const { safeLegs, isComputing, enabled, toggle, recompute } = useSafeLegs();
   const t = useText();
-  const canalHints = useCanalHints();
+  const hints = useWayHints();
   const countOf = (status: SafeLeg['status']) => safeLegs.filter((leg) => leg.status === status).length;
   const total = (distance: 'directDistanceNm' | 'safeDistanceNm') =>
     safeLegs.reduce((sum, leg) => sum + leg[distance], 0).toFixed(0);
@@ -70,7 +70,7 @@ export function SafeRoutePanel() {
         </ul>
       )}
       {enabled && button}
-      {canalHints.length > 0 && <Notice signal="warn">{canalHints}</Notice>}
+      {hints.length > 0 && <Notice signal="warn">{hints}</Notice>}
       {failedCount > 0 && !isComputing && (
         <Notice signal="danger">{t(safeRoute.fallback, { count: failedCount })}</Notice>
       )}

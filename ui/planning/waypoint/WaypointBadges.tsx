@@ -7,6 +7,7 @@ import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
+import { polarDay } from '../../geo/time/polarDay';
 import { computeSunTimes } from '../../geo/time/sun';
 import { formatUtcOffsetHours } from '../../geo/time/timeZoneAt';
 import styles from '../planning.module.css';
@@ -33,27 +34,28 @@ export function SunTimesBadge({ waypoint: { lat, lng }, timeZone }: { waypoint: 
   const t = useText();
   const now = new Date(useNow(HOUR_MS));
   const offset = utcOffsetHours(timeZone, now);
-  const { sunrise, sunset, dayLengthHours } = computeSunTimes(lat, lng, now, offset);
+  const sun = computeSunTimes(lat, lng, now, offset);
+  const allDay = polarDay(sun);
   const utcOffset = (
     <Tooltip content={timeZone}>
       <span>UTC{formatUtcOffsetHours(offset)}</span>
     </Tooltip>
   );
-  if (dayLengthHours === 0 || dayLengthHours === 24)
+  if (allDay)
     return (
       <>
         {utcOffset}
-        <span>{t(dayLengthHours === 0 ? routeStats.polarNight : routeStats.midnightSun)}</span>
+        <span>{t(allDay)}</span>
       </>
     );
   return (
     <>
       {utcOffset}
       <Badge icon={Sunrise} hint={t(routeStats.sunrise)}>
-        {sunrise}
+        {sun.sunrise}
       </Badge>
       <Badge icon={Sunset} hint={t(routeStats.sunset)}>
-        {sunset}
+        {sun.sunset}
       </Badge>
     </>
   );

@@ -115,6 +115,7 @@ function reasonAgainstGo(
     ['oldWeather', isOld],
     ['seaUnknown', Boolean(route.seaUnknownHours)],
     ['gustUnknown', Boolean(route.gustUnknownHours)],
+    ['pressureUnknown', Boolean(route.isPressureUnknown)],
     ['streamUnknown', dependsOnUnknownStreams(route)],
   ]);
 }

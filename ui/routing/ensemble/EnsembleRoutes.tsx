@@ -9,7 +9,7 @@ import { Section } from '../../core/kit/Panel';
 import { Chip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
-import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
+import { ensemblesIn } from '../../weather/ensemble/ensembleForecast';
 import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
@@ -88,7 +88,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
             )}
           </div>
         )}
-        {!isEnsembleGrib(gribFile) && !ensemble && (
+        {ensemblesIn(gribFile).length === 0 && !ensemble && (
           <span className={kit.note}>{t(texts.cost, { calls: MAX_CALLS })}</span>
         )}
       </div>

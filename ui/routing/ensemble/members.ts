@@ -1,11 +1,11 @@
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { loadClimatology } from '../../geo/climate/climatology';
-import { isEnsembleGrib, memberNumbers } from '../../weather/ensemble/ensembleForecast';
+import { ensemblesIn, memberNumbers } from '../../weather/ensemble/ensembleForecast';
 import { memberWeather } from '../../weather/ensemble/memberWeather';
 import { fetchMemberWinds } from '../../weather/ensemble/memberWinds';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../../weather/passage/climateCurrents';
-import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
+import { coversRoute, gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
 import type { PreparedPassage } from '../preparePassage';
 import type { Members } from './computeEnsembleRoutes';
 
@@ -45,7 +45,8 @@ export async function membersFor(
   onProgress: (done: number, total: number, isWaiting: boolean) => void,
 ): Promise<Members> {
   const { weather, task } = passage;
-  if (isEnsembleGrib(gribFile) && weather.source === 'grib') return membersOfFile(gribFile, passage);
+  const ensembleFile = ensemblesIn(gribFile).find((file) => coversRoute(file, task.legs.flat(2)));
+  if (ensembleFile && weather.source === 'grib') return membersOfFile(ensembleFile, passage);
   const midnight = Math.floor(Date.now() / DAY_MS) * DAY_MS;
   const end = task.config.departureTime.getTime() + (DURATION_FACTOR * hours + EXTRA_HOURS) * HOUR_MS;
   const days = Math.min(MAX_DAYS, Math.ceil((end - midnight) / DAY_MS));

@@ -1,10 +1,11 @@
-import { NumberInput } from '@mantine/core';
+import { TextInput } from '@mantine/core';
 import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
+import { common } from '../../core/kit/texts';
 import { useFolded } from '../../core/kit/useFolded';
-import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting, writeSetting } from '../../core/settings/settings';
+import { numberInUnit, SETTINGS_STORAGE_KEYS, useSetting, writeSetting } from '../../core/settings/settings';
 import { DepartureField } from '../../planning/passage/DepartureField';
 import { fuelEstimate } from '../../planning/passage/routeStats';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
@@ -25,7 +26,8 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const passage = useWholePassage();
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
   useForecastOnTheWay(hasPolar ? passage : null);
-  const litresPerHour = typedNumber(useSetting(FUEL_SETTING)) ?? 0;
+  const typedFuel = useSetting(FUEL_SETTING);
+  const litresPerHour = numberInUnit(typedFuel, 'L/h') ?? 0;
   if (!passage) return null;
   const { waypoints } = route;
   const fuel = fuelEstimate(litresPerHour, passage.distanceNm, plan.speedKn);
@@ -34,7 +36,6 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
     value: fuel.litres.toFixed(0),
     unit: `L · ${fuel.gallons.toFixed(0)} gal`,
   };
-  const changeFuel = (litres: number) => writeSetting(FUEL_SETTING, litres > 0 ? String(litres) : '');
   return (
     <>
       <PassageFigures passage={passage} extraFigures={litresPerHour > 0 ? [fuelFigure] : []} />
@@ -42,16 +43,17 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
         <DepartureField />
         <div className={styles.fields}>
           <SpeedField />
-          <NumberInput
+          <TextInput
             label={t(routeStats.fuelConsumption)}
             placeholder="0 L/h"
-            suffix=" L/h"
-            min={0}
-            step={0.5}
-            allowNegative={false}
-            allowedDecimalSeparators={['.', ',']}
-            value={litresPerHour || ''}
-            onChange={(value) => changeFuel(Number(value) || 0)}
+            inputMode="decimal"
+            value={typedFuel}
+            error={
+              typedFuel !== '' &&
+              numberInUnit(typedFuel, 'L/h') === null &&
+              t(common.otherUnit, { unit: 'L/h' })
+            }
+            onChange={(event) => writeSetting(FUEL_SETTING, event.currentTarget.value)}
           />
         </div>
       </Section>

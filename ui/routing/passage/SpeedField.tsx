@@ -9,7 +9,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 
 const MIN_KN = 1;
-const MAX_KN = 20;
+const MAX_KN = 50; // a fast motorboat's
 
 /** Sets the planned speed of the active route. With a polar, that speed is used only where there is no forecast. */
 export function SpeedField() {

@@ -13,10 +13,10 @@ beforeAll(async () => {
 afterAll(() => stop());
 
 const waypoint = (id: string, lat: number, lng: number) => ({ id, lat, lng });
-const sail = (lat: number, lng: number, speed: number) =>
+const sail = (lat: number, lng: number, speed: number, course = 200) =>
   useBoat.setState({
     position: { lat, lng, at: Date.now(), source: 'instruments', accuracyM: null },
-    course: 200,
+    course,
     speed,
   });
 const isUnderWay = () => useWayAhead.getState().ahead !== null;
@@ -57,3 +57,16 @@ test('a boat is under way on a route from when she sails it until she arrives, o
     ['another route was chosen in harbour, and she lies in Brest', false],
   ]);
 });
+
+test.each([
+  { boat: 'on the trade wind route, 400 miles beside the line', lat: 18.5, lng: -28, course: 270, isUnderWay: true },
+  { boat: 'bound for the Canaries from the Azores', lat: 34.5, lng: -22, course: 140, isUnderWay: false },
+  { boat: 'bound for the Canaries from Brittany', lat: 41, lng: -13, course: 200, isUnderWay: false },
+  { boat: 'bound for the Azores from Brittany', lat: 43, lng: -18, course: 240, isUnderWay: false },
+])('a boat first seen in mid-ocean $boat: under way to Martinique is $isUnderWay', ({ lat, lng, course, isUnderWay: expected }) => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const crossing = [waypoint('palmas', 28, -15.3), waypoint('marin', 14.35, -60.85)];
+  sail(lat, lng, 6, course);
+  setActiveRouteId(importRoute('Atlantic', crossing));
+  expect(isUnderWay()).toBe(expected);
+}); // biome-ignore format: a table

@@ -1,6 +1,7 @@
 import { shallow } from 'zustand/shallow';
+import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { isLandReady } from '../../../common/land/landTest';
-import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
+import { mayBeInshore, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
@@ -18,8 +19,11 @@ function progressAt({ progress, waypoints }: UserRoute) {
 }
 
 /** Whether the boat seems to lie in harbour or at anchor: she doesn't move, and the coast may be near. */
-const isMoored = (place: BoatPlace) =>
-  place.course === null && (!isLandReady() || isInTerritorialWaters(place));
+const isMoored = (place: BoatPlace) => place.course === null && mayBeInshore(place);
+
+/** Farther from any coast a boat sails a long passage, not from one harbour to the next. */
+const OCEAN_NM = 100;
+const isInMidOcean = (place: BoatPlace) => isLandReady() && !reachesTerritorialWaters(place, OCEAN_NM);
 
 /** How far the boat has sailed the route, by her present position. */
 function progressNow(
@@ -29,7 +33,8 @@ function progressNow(
 ): RouteProgress | undefined {
   const { waypoints } = route;
   if (!route.progress && isMoored(place)) return; // a route can pass the harbour in which she lies
-  const progress = progressOf(sailedLegs(waypoints, safeLegs), place, progressAt(route));
+  const legs = sailedLegs(waypoints, safeLegs);
+  const progress = progressOf(legs, place, progressAt(route), !route.progress && isInMidOcean(place));
   const nextId = progress && waypoints[progress.next]?.id;
   return nextId ? { nextId, hasArrived: progress.hasArrived } : undefined;
 }
@@ -61,7 +66,10 @@ async function ledRoundLand(way: WayAhead): Promise<WayAhead> {
   if (!boat || !next) return way;
   const [land = []] = await findLandOnLegs([[boat, next]]);
   const [detour] = land.length > 0 ? await findWaysRoundLand(boat, next, { isDrawn: true }) : [];
-  return detour ? { ...way, legs: [[...detour.points, ...others], ...legs] } : way;
+  if (!detour) return way;
+  // The boat herself is afloat, also on a river that the coastline lacks.
+  const points = pointsAfloat({ ...detour, inlandNm: [0, detour.inlandNm[1]] });
+  return { ...way, legs: [[...points, ...others], ...legs] };
 }
 
 /** Keeps `useWayAhead` and the route's progress up to date. Returns the clean-up. */

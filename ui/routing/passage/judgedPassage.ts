@@ -19,8 +19,8 @@ export const overLandOn = <Leg extends { legIndex: number }>(
 
 /** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
-  moments.some(({ weather: { wind, sea } }) =>
-    [wind, gustOriginOf(wind), sea].some((part) => part && !allowsAllClear(part, nowMs)),
+  moments.some(({ weather: { wind, sea, pressure } }) =>
+    [wind, gustOriginOf(wind), sea, pressure].some((part) => part && !allowsAllClear(part, nowMs)),
   );
 
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */

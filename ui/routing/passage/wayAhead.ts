@@ -1,4 +1,11 @@
-import { haversineNm, type LatLng, pathLengthNm, placeOnLeg } from '../../../common/sphere';
+import { angleBetween } from '../../../common/angles';
+import {
+  haversineNm,
+  initialBearingDeg,
+  type LatLng,
+  pathLengthNm,
+  placeOnLeg,
+} from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Boat } from '../../core/session/useBoat';
 import type { Reckoned } from '../../core/session/useReckoning';
@@ -106,13 +113,27 @@ const ARRIVED_NM = 1;
 const distanceNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 
 /**
+ * Whether a boat that is first seen in mid-ocean sails a route: it lies abeam, and she is bound for its end. The trade winds can lead
+ * her hundreds of miles from the line.
+ */
+function isCrossingOcean(legs: readonly LegWay[], boat: BoatOnRoute, offNm: number): boolean {
+  const [start, end] = [legs[0]?.[0], legs.at(-1)?.at(-1)];
+  if (!start || !end || boat.course === null) return false;
+  const isAbeam = offNm < Math.min(distanceNm(start, boat), distanceNm(end, boat)) - ARRIVED_NM;
+  const bearing = initialBearingDeg(boat.lat, boat.lng, end.lat, end.lng);
+  return isAbeam && angleBetween(boat.course, bearing) < 90 && offNm <= pathLengthNm(legs.flat()) / 4;
+}
+
+/**
  * How far the boat has sailed a route; null if she isn't under way on it. She is from when she has left its start and is near
- * one of its legs. Then she stays under way, however far she is from the line, until she arrives or is back at the start.
+ * one of its legs, or `isInMidOcean` and seems to sail it. Then she stays under way, however far she is from the line, until she
+ * arrives or is back at the start.
  */
 export function progressOf(
   legs: readonly LegWay[],
   boat: BoatOnRoute,
   before: Progress | null,
+  isInMidOcean = false,
 ): Progress | null {
   const [start, end] = [legs[0]?.[0], legs.at(-1)?.at(-1)];
   const found = legOfBoat(legs, boat, before ? before.next - 1 : 0);
@@ -122,7 +143,9 @@ export function progressOf(
   const isLeaving = leg === 0 || (!before && boat.course === null);
   if (isLeaving && distanceNm(start, boat) < MIN_OFF_NM) return null;
   if (before?.hasArrived && before.next === legs.length) return before;
-  const isOnRoute = offNm <= Math.max(MIN_OFF_NM, Math.min(MAX_OFF_NM, pathLengthNm(legs[leg] ?? []) / 10));
+  const isOnRoute =
+    offNm <= Math.max(MIN_OFF_NM, Math.min(MAX_OFF_NM, pathLengthNm(legs[leg] ?? []) / 10)) ||
+    (isInMidOcean && isCrossingOcean(legs, boat, offNm));
   if (!isOnRoute && (!before || before.next === 0)) return before;
   const isOnLastLeg = leg === legs.length - 1;
   return { next: leg + 1, hasArrived: isOnLastLeg && distanceNm(end, boat) < ARRIVED_NM };

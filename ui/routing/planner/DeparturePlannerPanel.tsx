@@ -14,7 +14,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
-import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
+import { ensemblesIn } from '../../weather/ensemble/ensembleForecast';
 import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
@@ -171,7 +171,7 @@ function PlanExplanation({ plan, best }: { plan: DeparturePlan; best: Departures
 function EnsembleChoice({ disabled }: { disabled: boolean }) {
   const t = useText();
   const { departureTimes, ensembleEnabled, ensembleThresholdDays, setEnsemble } = useDeparturePlanner();
-  const isFile = useGribStack((s) => isEnsembleGrib(s.gribFile));
+  const isFile = useGribStack((s) => ensemblesIn(s.gribFile).length > 0);
   const now = useNow(60_000);
   const needsEnsemble =
     ensembleEnabled && departureTimes.some((time) => isDistantDeparture(time, now, ensembleThresholdDays));

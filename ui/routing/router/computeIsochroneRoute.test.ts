@@ -409,8 +409,8 @@ test('none of twenty routes in different seas crosses land', { timeout: 240_000 
   }));
   for (const [from, to] of PASSAGES) {
     const [a, b] = [PORTS[from], PORTS[to]].map(([lat, lng]) => ({ lat, lng })) as [LatLng, LatLng];
-    const ways = waysRoundLand(a, b).map(({ points, fromHarbour, toHarbour }) =>
-      points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined),
+    const ways = waysRoundLand(a, b).map(({ points, inlandNm: [start, end] }) =>
+      points.slice(start > 0 ? 1 : 0, end > 0 ? -1 : undefined),
     );
     const { optimizedRoute, isPartialRoute } = await routed(ways, grid, { config });
     const { points } = optimizedRoute;

@@ -20,3 +20,12 @@ test('the safety of joined legs is that of the worst one, however short', () => 
   const storm = leg(2, { safetyScore: 20, totalDistanceNm: 1 });
   expect(joinRoutes([calm, storm]).safetyScore).toBe(20);
 });
+
+test('of a danger on several legs the worst place is told', () => {
+  const [mild, worst] = [
+    { wave: 2.2, period: 4.6, atMs: 1 },
+    { wave: 3.5, period: 5, atMs: 2 },
+  ];
+  const joined = joinRoutes([mild, worst, mild].map((breakingSea) => leg(10, { dangers: { breakingSea } })));
+  expect(joined.dangers).toEqual({ breakingSea: worst });
+});

@@ -4,6 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { type IsochroneResult, type RoutedRoute, trackOf } from '../isochroneResult';
 import { computeIsochroneRoute } from './computeIsochroneRoute';
+import { worstDangers } from './routeDangers';
 import { joinLegPoints } from './routeFigures';
 import type { RoutingTask, RunOptions } from './routingTask';
 
@@ -47,7 +48,8 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     maxWave: maxOf((r) => r.maxWave),
     maxGust: maxOf((r) => r.maxGust),
     ...(pressures.length > 0 && { lowestPressure: Math.min(...pressures) }),
-    dangers: Object.assign({}, ...routes.map(({ dangers }) => dangers)),
+    isPressureUnknown: routes.some((r) => r.isPressureUnknown),
+    dangers: worstDangers(routes.map(({ dangers }) => dangers)),
     ...(windHours > 0 && {
       meanWind:
         sum(routes, (r) => (r.meanWind ?? 0) * (r.totalTimeHours - (r.windUnknownHours ?? 0))) / windHours,

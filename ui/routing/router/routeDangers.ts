@@ -5,7 +5,7 @@ import type { Current, WaveState, Wind } from '../../weather/passage/weatherGrid
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { STEEP_FROM_M, waveSteepness } from '../../weather/seaState';
 import { windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
-import type { RouteDanger, RouteDangers } from '../isochroneResult';
+import { ROUTE_DANGERS, type RouteDanger, type RouteDangers } from '../isochroneResult';
 import type { Moment } from './hourlyMoments';
 
 /** The weather where the boat is at a time. Null is unknown. */
@@ -15,9 +15,37 @@ export interface WeatherMoment extends Moment {
   current: Current | null;
   /** The current is the stream at a tidal station. */
   isTidal: boolean;
+  /** Hectopascals. */
+  pressure: number | null;
 }
 
 type Finding = RouteDangers[RouteDanger] | false;
+
+type DangerValues = Readonly<Record<string, number>>;
+
+/** By what the worst place of a danger is found. Where nothing measures a danger, the first place counts. */
+const AMOUNTS: Record<RouteDanger, (values: DangerValues) => number> = {
+  strongCurrent: () => 0,
+  race: ({ rate = 0 }) => rate,
+  breakingSea: ({ wave = 0, period = 0 }) => waveSteepness(wave, period).steepness,
+  pressureFall: ({ fall = 0 }) => fall,
+  crossSea: ({ angle = 0 }) => angle,
+  opposingWind: () => 0,
+  periodUnknown: ({ wave = 0 }) => wave,
+};
+
+/** Joins the dangers of several legs, or of a way in several forecasts. Of each danger the worst place is kept. */
+export const worstDangers = (dangersOfParts: readonly (RouteDangers | undefined)[]): RouteDangers =>
+  Object.fromEntries(
+    ROUTE_DANGERS.flatMap((danger) => {
+      const places = dangersOfParts.flatMap((dangers): DangerValues[] => {
+        const values = dangers?.[danger];
+        return values ? [values] : [];
+      });
+      const worst = maxBy(places, AMOUNTS[danger]);
+      return worst ? [[danger, worst]] : [];
+    }),
+  );
 
 /** The stream of a tidal race, and the waves in which a race or a wind against the current is dangerous. */
 const MIN_STREAM_KN = 3;
@@ -30,7 +58,7 @@ function raceOn(moments: readonly WeatherMoment[]): Finding {
       ? [{ rate: current.velocity, wave: waves.height, atMs: time }]
       : [],
   );
-  return maxBy(races, ({ rate }) => rate) ?? false;
+  return maxBy(races, AMOUNTS.race) ?? false;
 }
 
 function opposingWindOn(moments: readonly WeatherMoment[]): Finding {
@@ -44,26 +72,27 @@ function opposingWindOn(moments: readonly WeatherMoment[]): Finding {
 }
 
 function breakingSeaOn(moments: readonly WeatherMoment[]): Finding {
-  const seas = moments.flatMap(({ waves }) => {
+  const seas = moments.flatMap(({ waves, time }) => {
     const { height: wave = 0, period = 0 } = waves ?? {};
-    const { breaking, steepness } = waveSteepness(wave, period);
-    return breaking ? [{ wave, period, steepness }] : [];
+    return waveSteepness(wave, period).breaking ? [{ wave, period, atMs: time }] : [];
   });
-  const worst = maxBy(seas, ({ steepness }) => steepness);
-  return worst ? { wave: worst.wave, period: worst.period } : false;
+  return maxBy(seas, AMOUNTS.breakingSea) ?? false;
 }
 
 /** The highest sea of which nobody knows whether it breaks. */
 function seaWithoutPeriodOn(moments: readonly WeatherMoment[]): Finding {
-  const heights = moments.flatMap(({ waves }) => (waves && !waves.period ? waves.height : []));
-  const wave = Math.max(0, ...heights);
-  return wave >= STEEP_FROM_M && { wave };
+  const seas = moments.flatMap(({ waves, time }) =>
+    waves && !waves.period && waves.height >= STEEP_FROM_M ? [{ wave: waves.height, atMs: time }] : [],
+  );
+  return maxBy(seas, AMOUNTS.periodUnknown) ?? false;
 }
 
 function crossSeaOn(moments: readonly WeatherMoment[]): Finding {
-  const seas = moments.flatMap(({ waves }) => (waves ? [crossSeaOf(waves)] : []));
-  const worst = maxBy(seas, ({ angle, risk }) => (risk === 'high' ? angle : null));
-  return worst ? { angle: Math.round(worst.angle) } : false;
+  const seas = moments.flatMap(({ waves, time }) => {
+    const { risk, angle } = crossSeaOf(waves ?? {});
+    return risk === 'high' ? [{ angle: Math.round(angle), atMs: time }] : [];
+  });
+  return maxBy(seas, AMOUNTS.crossSea) ?? false;
 }
 
 /** Hectopascals where the boat is at a time, by epoch milliseconds. */
@@ -76,10 +105,10 @@ function pressureFallIn(pressures: Pressures): Finding {
       const hours = Number(duration);
       const before = pressures.get(time - hours * HOUR_MS);
       const fall = before == null || pressure === null ? 0 : before - pressure;
-      return fall >= hPa ? [{ fall, hours }] : [];
+      return fall >= hPa ? [{ fall, hours, atMs: time }] : [];
     }),
   );
-  return maxBy(falls, ({ fall }) => fall) ?? false;
+  return maxBy(falls, AMOUNTS.pressureFall) ?? false;
 }
 
 const roundedToTenths = (values: Readonly<Record<string, number>>) =>

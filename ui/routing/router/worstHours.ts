@@ -6,7 +6,7 @@ import { type RoutedRoute, trackOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
 import { cappedSafety } from '../verdicts';
 import { hourlyMoments, type Moment } from './hourlyMoments';
-import { dangersIn, type WeatherMoment } from './routeDangers';
+import { dangersIn, type WeatherMoment, worstDangers } from './routeDangers';
 import { streamAt } from './tidalStreams';
 
 /** A gale doesn't end with its forecast: the last values known for a place hold for another day. */
@@ -60,15 +60,15 @@ export function withWorstHours(
         ? { velocity: stream.speed, direction: stream.direction }
         : weather.getCurrentAt(lat, lng, time),
       isTidal: stream !== null,
+      pressure: weather.getPressureAt(lat, lng, time),
     };
   });
-  const pressures = new Map(
-    [...hoursBefore(start), ...moments].map(({ lat, lng, time }) => [
-      time,
-      weather.getPressureAt(lat, lng, time),
-    ]),
-  );
-  const lowestPressure = Math.min(...moments.flatMap(({ time }) => pressures.get(time) ?? []));
+  const before = hoursBefore(start).map((moment) => ({
+    ...moment,
+    pressure: weather.getPressureAt(moment.lat, moment.lng, moment.time),
+  }));
+  const pressures = new Map([...before, ...moments].map(({ time, pressure }) => [time, pressure]));
+  const lowestPressure = Math.min(...moments.flatMap(({ pressure }) => pressure ?? []));
   const windiest = maxBy(moments, ({ wind }) => wind?.speed);
   const maxWind = Math.max(route.maxWind, windiest?.wind?.speed ?? 0);
   // The route may have been told in other weather before, in which the wind was stronger elsewhere.
@@ -86,6 +86,8 @@ export function withWorstHours(
     safetyScore: cappedSafety(route.safetyScore, maxWind, maxWave, worstHour),
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
-    dangers: { ...route.dangers, ...dangersIn(moments, pressures) },
+    // A route is read in several forecasts. What one of them knows is known.
+    isPressureUnknown: route.isPressureUnknown !== false && moments.some(({ pressure }) => pressure === null),
+    dangers: worstDangers([route.dangers, dangersIn(moments, pressures)]),
   };
 }

@@ -18,6 +18,9 @@ export function usePositionForCall(): BoatPosition | null {
 /** Why no distress call can be made now; null when one can. */
 export function useNoCallReason(): Text | null {
   const config = useVhfDsc((s) => s.config);
+  const now = useNow(REFRESH_MS);
+  const reckoned = useReckoning((s) => s.reckoned);
+  const hasPosition = useBoat((s) => positionForCall(s, reckoned, now) !== null);
   const isSimulated = useBoat((s) => s.isSimulated);
-  return noCallReason(config, usePositionForCall() !== null, isSimulated);
+  return noCallReason(config, hasPosition, isSimulated);
 }

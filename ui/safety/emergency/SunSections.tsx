@@ -5,6 +5,7 @@ import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { computeMagneticField, isMagneticModelOutdated } from '../../geo/magneticField';
+import { polarDay } from '../../geo/time/polarDay';
 import { isSunUp } from '../../geo/time/sun';
 import styles from './emergency.module.css';
 import { emergency as texts } from './emergencyTexts';
@@ -18,7 +19,8 @@ export function SunSection() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
   const sun = computeSunData(place.lat, place.lng, nowMs);
-  const zone = localZone(nowMs);
+  const allDay = polarDay(sun);
+  const localTime = (time: string) => (allDay ? t(allDay) : `${time} ${localZone(nowMs)}`);
   return (
     <>
       <FigureToggle section="sun" />
@@ -43,8 +45,8 @@ export function SunSection() {
         />
       </div>
       <div className={styles.rows}>
-        <ResultRow label={t(texts.sunrise)} value={`${sun.sunrise} ${zone}`} />
-        <ResultRow label={t(texts.sunset)} value={`${sun.sunset} ${zone}`} />
+        <ResultRow label={t(texts.sunrise)} value={localTime(sun.sunrise)} />
+        <ResultRow label={t(texts.sunset)} value={localTime(sun.sunset)} />
         <ResultRow label={t(texts.dayLength)} value={sun.dayLengthHours} unit=" h" />
         <ResultRow label={t(texts.horizon)} value={sun.horizonDistanceNm} unit=" NM" />
       </div>

@@ -2,6 +2,8 @@ import type { LatLng } from '../../../common/sphere';
 import { utcDate } from '../../../common/utcTime';
 import { localZone } from '../../core/i18n/clock';
 import type { ContentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { polarDay } from '../../geo/time/polarDay';
 import type { RagPassage } from './handbookSearch';
 import type { SunData } from './sunData';
 
@@ -38,7 +40,12 @@ function positionText({ lat, lng }: LatLng): string {
 }
 
 /** The values in the system prompt, formatted as text. */
-function promptValues({ isBoat, nowMs, sun, ports, ...position }: EmergencyContext) {
+function promptValues(
+  language: ContentLanguage,
+  { isBoat, nowMs, sun, ports, ...position }: EmergencyContext,
+) {
+  const allDay = polarDay(sun);
+  const localTime = (time: string) => (allDay ? textsIn(language)(allDay) : `${time} ${localZone(nowMs)}`);
   const now = new Date(nowMs);
   return {
     isBoat,
@@ -50,9 +57,9 @@ function promptValues({ isBoat, nowMs, sun, ports, ...position }: EmergencyConte
     lanUTC: sun.lanUTC,
     azimuth: degrees(sun.sunAzimuth, 1),
     altitude: degrees(sun.sunAltitude, 1),
-    sunrise: `${sun.sunrise} ${localZone(nowMs)}`,
+    sunrise: localTime(sun.sunrise),
     sunriseBearing: degrees(sun.sunriseAzimuth, 0),
-    sunset: `${sun.sunset} ${localZone(nowMs)}`,
+    sunset: localTime(sun.sunset),
     sunsetBearing: degrees(sun.sunsetAzimuth, 0),
     dayLength: `${sun.dayLengthHours.toFixed(1)}h`,
     horizon: `${sun.horizonDistanceNm.toFixed(1)} NM`,
@@ -64,7 +71,7 @@ type PromptValues = ReturnType<typeof promptValues>;
 
 /** The system prompt of the emergency navigator, in the sailor's language. */
 export function emergencyNavSystemPrompt(language: ContentLanguage, context: EmergencyContext): string {
-  const values = promptValues(context);
+  const values = promptValues(language, context);
   return language === 'fr' ? frenchPrompt(values) : englishPrompt(values);
 }
 

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { randomUuid } from '../../../common/randomUuid';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { watches as texts } from './texts';
@@ -12,6 +13,7 @@ import {
   slotsFromSchedule,
   slotsToSave,
   storedCrew,
+  storedDraft,
   storedSchedules,
   storedSystem,
   WATCH_SCHEDULES_STORAGE_KEY,
@@ -70,19 +72,39 @@ interface Watches {
   inEdit: (Edited & Pick<Schedule, 'key'>) | null;
 }
 
+/** The draft of the last session, as an edited one: it no longer follows crew and system. Null if its passage has ended. */
+function restoredDraft(): Draft | null {
+  const schedule = storedDraft.read();
+  if (!schedule || Date.parse(schedule.arrivalTime) <= Date.now()) return null;
+  const { routeId, routeName, way, plannedMs, createdAt, crew, systemType } = schedule;
+  const departureMs = Date.parse(schedule.departureTime);
+  const arrivalMs = Date.parse(schedule.arrivalTime);
+  return {
+    generatedAt: Date.parse(createdAt),
+    madeFor: { routeId, routeName, way, plannedMs },
+    passage: { departureMs, arrivalMs, moments: [], parts: [] },
+    latest: null,
+    edited: { slots: slotsFromSchedule(schedule), crew, systemType },
+  };
+}
+
 /** The crew, its watch system, and the watch schedules. */
 export const useWatches = create<Watches>()(() => ({
   crew: storedCrew.read(),
   systemType: storedSystem.read(),
   addsOnCallCrew: true,
-  draft: null,
+  draft: restoredDraft(),
   saved: storedSchedules.read(),
   openId: null,
   inEdit: null,
 }));
 
-/** Adopts crew and schedules that other windows store, so that this one doesn't overwrite them. */
+/**
+ * Keeps the draft for the next start, and adopts crew and schedules that other windows store, so that this one doesn't overwrite
+ * them.
+ */
 export function followWatches() {
+  onChangeOf(useWatches, storeDraft);
   followOtherWindows(CREW_STORAGE_KEY, () => useWatches.setState({ crew: storedCrew.read() }));
   followOtherWindows(WATCH_SCHEDULES_STORAGE_KEY, () =>
     useWatches.setState({ saved: storedSchedules.read() }),
@@ -173,23 +195,41 @@ function storeSchedules(saved: readonly SavedWatchSchedule[]): boolean {
   return isWritten;
 }
 
+/** The draft in the form in which schedules are stored. */
+const draftToSave = (
+  { name, crew, systemType, departureMs, arrivalMs, slots }: Schedule,
+  { madeFor }: Draft,
+  id: string,
+  createdMs: number,
+): SavedWatchSchedule => ({
+  ...madeFor,
+  id,
+  name,
+  createdAt: new Date(createdMs).toISOString(),
+  crew: [...crew],
+  systemType,
+  departureTime: new Date(departureMs).toISOString(),
+  arrivalTime: new Date(arrivalMs).toISOString(),
+  slots: slotsToSave(slots),
+});
+
+function storeDraft({ draft, ...watches }: Watches) {
+  const schedule = uneditedSchedule({ ...watches, draft, openId: null });
+  if (!draft || !schedule) return storedDraft.remove();
+  // Later the plan has no forecast of its own by which to add the crew on call.
+  const slots = schedule.addsOnCallCrew
+    ? doubleOnCallInHeavyWeather(schedule.slots, schedule.crew)
+    : schedule.slots;
+  storedDraft.write(draftToSave({ ...schedule, slots }, draft, '', draft.generatedAt));
+}
+
 /** Saves the draft, and shows the saved schedule in its place. */
-export function saveSchedule(draft: Schedule) {
-  const state = useWatches.getState();
-  if (draft.savedId || !state.draft) return;
+export function saveSchedule(schedule: Schedule) {
+  const { draft, saved } = useWatches.getState();
+  if (schedule.savedId || !draft) return;
   const id = randomUuid();
-  const schedule: SavedWatchSchedule = {
-    ...state.draft.madeFor,
-    id,
-    name: draft.name,
-    createdAt: new Date().toISOString(),
-    crew: [...draft.crew],
-    systemType: draft.systemType,
-    departureTime: new Date(draft.departureMs).toISOString(),
-    arrivalTime: new Date(draft.arrivalMs).toISOString(),
-    slots: slotsToSave(draft.slots),
-  };
-  if (storeSchedules([schedule, ...state.saved])) useWatches.setState({ openId: id, draft: null });
+  const savedDraft = draftToSave(schedule, draft, id, Date.now());
+  if (storeSchedules([savedDraft, ...saved])) useWatches.setState({ openId: id, draft: null });
 }
 
 /** Begins an edit, or continues it, with the changed watches. */
@@ -217,10 +257,13 @@ export const openSchedule = (openId: string | null) => useWatches.setState({ ope
 
 /** Shows the schedule that the crew follows now, unless another one is shown. Returns whether it is shown. */
 export function openRunningSchedule(routeId: string): boolean {
+  const now = Date.now();
   const { saved, draft, openId } = useWatches.getState();
-  const running = runningSchedule(saved, routeId, Date.now());
-  if (running && !draft && !openId) openSchedule(running.id);
-  return running !== undefined && useWatches.getState().openId === running.id;
+  const isDraftRunning = draft?.madeFor.routeId === routeId && draft.passage.departureMs <= now;
+  const running = isDraftRunning ? undefined : runningSchedule(saved, routeId, now);
+  if (running && !openId) openSchedule(running.id);
+  const shownId = useWatches.getState().openId;
+  return running ? shownId === running.id : isDraftRunning && !shownId;
 }
 
 export function deleteWatchSchedule(id: string) {

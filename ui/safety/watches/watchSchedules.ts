@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate } from '../../core/i18n/format';
-import { storedList, storedText } from '../../core/store/storedValue';
+import { storedList, storedText, storedValue } from '../../core/store/storedValue';
 import { SEVERITIES, type WatchSlot } from './watchSlots';
 import { WatchCrewMember, WatchSystemType } from './watchSystem';
 
@@ -49,6 +49,9 @@ export const storedCrew = storedList(CREW_STORAGE_KEY, WatchCrewMember);
 export const storedSystem = storedText('brivanta-watch-system', WatchSystemType, '4h');
 /** The saved schedules, the newest first. */
 export const storedSchedules = storedList(WATCH_SCHEDULES_STORAGE_KEY, SavedWatchSchedule);
+
+/** The schedule that is generated, but not saved yet. */
+export const storedDraft = storedValue('brivanta-watch-draft', v.nullable(SavedWatchSchedule), null);
 
 export const slotsFromSchedule = ({ slots }: Pick<SavedWatchSchedule, 'slots'>): WatchSlot[] =>
   slots.map((slot) => ({

@@ -228,3 +228,23 @@ test('a saved schedule is restored with its edit, and doesn’t change the prese
   again.deleteWatchSchedule(id);
   expect(again.useWatches.getState().saved).toEqual([]);
 });
+
+test('a schedule that isn’t saved yet outlives a restart, until its passage has ended', async () => {
+  vi.stubGlobal('addEventListener', () => {});
+  vi.useFakeTimers({ toFake: ['Date'], now: START + HOUR });
+  const watches = await import('./useWatches');
+  watches.followWatches();
+  watches.setCrew(crewOf('A', 'B'));
+  watches.generate({ routeId: 'r-1', routeName: 'Biscay', way: '48,-5', plannedMs: null }, passageOf(12));
+
+  const planAfter = async (hours: number) => {
+    vi.resetModules();
+    vi.setSystemTime(START + hours * HOUR);
+    const { openRunningSchedule, shownSchedule, useWatches } = await import('./useWatches');
+    const slots = shownSchedule(useWatches.getState())?.slots ?? [];
+    return [summary(slots), openRunningSchedule('r-1')];
+  };
+  expect(await planAfter(5)).toEqual(['4A 4B 4A', true]);
+  expect(await planAfter(12)).toEqual(['', false]);
+  vi.useRealTimers();
+});

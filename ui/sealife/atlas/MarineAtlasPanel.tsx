@@ -96,7 +96,7 @@ function isOutOfSeason({ aphiaID }: MarineSpecies, month: number, lat: number): 
 function SpeciesList({ scope }: { scope: AtlasScope }) {
   const t = useText();
   const language = useContentLanguage();
-  const keelM = typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth));
+  const keelM = typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth), 'm');
   const lat = (scope.box.south + scope.box.north) / 2;
   const [search, setSearch] = useState('');
   const [kind, setKind] = useState<SpeciesKind | null>(null);

@@ -14,6 +14,7 @@ import { setOverlay } from '../../core/session/overlays';
 import { showWay } from '../../core/session/useFlyTo';
 import { POI_KINDS } from '../../harbours/pilot/poiKinds';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { dangerMessage } from '../../routing/departures/reasonText';
 import { Score } from '../protection/AnchorageProtectionPanel';
 import styles from './shelter.module.css';
 import { goToShelter, isShelterRoute } from './shelterRoute';
@@ -32,7 +33,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   const isDestination = useUserRoutes((s) => isShelterRoute(activeRoute(s), candidate));
   const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, worstAlert, isApproximate } =
     candidate;
-  const { isWayKnown, isStayKnown } = candidate;
+  const { isWayKnown, isStayKnown, cyclone } = candidate;
   const gust = arrivalWind?.gust;
   const isGusty = arrivalWind && gust != null && gust - arrivalWind.speed > GUSTY_KN;
   return (
@@ -60,6 +61,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
       {worstAlert && (
         <Notice signal="warn">{t(texts.metOnWay, { reasons: reasonsText(worstAlert, t) })}</Notice>
       )}
+      {cyclone && <Notice signal="warn">{t(dangerMessage(cyclone.reason, { route: null, cyclone }))}</Notice>}
       {!(isWayKnown && isStayKnown) && (
         <Notice signal="warn">{t(isWayKnown ? texts.stayUnknown : texts.wayUnknown)}</Notice>
       )}

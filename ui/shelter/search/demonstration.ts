@@ -105,7 +105,8 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
   const moments = route.slice(1, DANGER_INDEX + 1).map((place) => ({ ...place, timeMs: alert.timeMs }));
   const weatherOf = ({ distanceNm }: ReachedHarbour): ShelterWeather => {
     const arrivalMs = nowMs + (distanceNm / SHELTER_FALLBACK_SPEED_KTS) * HOUR_MS;
-    return { arrivalMs, worstAlert: null, isWayKnown: true, hours: galeFrom(startOfHour(arrivalMs), nowMs) };
+    const hours = galeFrom(startOfHour(arrivalMs), nowMs);
+    return { arrivalMs, worstAlert: null, isWayKnown: true, cyclone: null, hours };
   };
   const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
   // With no new places, no terrain is fetched from outside services.

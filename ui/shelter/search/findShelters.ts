@@ -1,3 +1,4 @@
+import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
@@ -60,7 +61,7 @@ async function wayTo(
   const options = { maxPlacesVisited: MAX_SEARCH_STEPS, isDrawn: true };
   const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
   signal.throwIfAborted();
-  return way ? { ...harbour, way: way.points, distanceNm: way.distanceNm } : null;
+  return way ? { ...harbour, way: pointsAfloat(way), distanceNm: way.distanceNm } : null;
 }
 
 /** Searches the harbours near a line for those that a boat can reach, and remembers the ways. */

@@ -5,6 +5,7 @@ import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import type { WeatherHour } from '../../weather/at/weatherAt';
+import type { CycloneRisk } from '../../weather/cyclones/cycloneAdvisories';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import { dominantSea, isWindKnownForStay, leastSheltered, protectionHours } from '../protection/protection';
 import type { ShelterSector } from '../protection/sectors';
@@ -29,6 +30,8 @@ export interface ShelterWeather {
   worstAlert: RouteForecastAlert | null;
   /** Whether a forecast less than a day old covers every hour on the way. */
   isWayKnown: boolean;
+  /** A cyclone that may reach the boat on the way there or during the stay, or why that isn't known. */
+  cyclone: CycloneRisk | null;
   /** The 24 hours from the arrival on. */
   hours: readonly WeatherHour[];
 }
@@ -41,6 +44,7 @@ export interface ShelterCandidate extends ReachedHarbour {
   arrivalMs: number;
   worstAlert: RouteForecastAlert | null;
   isWayKnown: boolean;
+  cyclone: CycloneRisk | null;
   /** How safe the way there is, by `safetyOrder`. */
   safetyOrder: number;
   /** Whether a forecast less than a day old covers the wind there for 24 hours. */
@@ -76,15 +80,15 @@ export const TOWARDS_DANGER = 2;
 
 /**
  * The order in which places are shelters, by the way there: those free of danger in a recent forecast, those where part of the weather
- * is unknown, at last those that lead into danger. An unknown way that comes nearer to the danger than the boat is now counts
+ * is unknown, at last those that lead into danger or the cone of a cyclone. An unknown way that comes nearer to the danger than the boat is now counts
  * after the others.
  */
 export function safetyOrder(
   { way }: Pick<ReachedHarbour, 'way'>,
-  { worstAlert, isWayKnown }: Pick<ShelterWeather, 'worstAlert' | 'isWayKnown'>,
+  { worstAlert, isWayKnown, cyclone }: Pick<ShelterWeather, 'worstAlert' | 'isWayKnown' | 'cyclone'>,
   danger: LatLng | null,
 ): number {
-  if (worstAlert?.severity === 'danger') return 3;
+  if (worstAlert?.severity === 'danger' || cyclone?.reason === 'cyclone') return 3;
   if (isWayKnown) return 0;
   const [from] = way;
   if (!danger || !from) return 1;
@@ -105,7 +109,7 @@ export function evaluateShelterCandidate(
   weather: ShelterWeather,
   { danger, departureMs, nowMs }: { danger: LatLng | null; departureMs: number; nowMs: number },
 ): ShelterCandidate {
-  const { arrivalMs, worstAlert, isWayKnown, hours } = weather;
+  const { arrivalMs, worstAlert, isWayKnown, cyclone, hours } = weather;
   const from = harbour.way[0] ?? harbour;
   const winds = hours.flatMap(({ wind }) => wind?.value ?? []);
   const waveHeights = hours.flatMap(({ sea }) =>
@@ -123,6 +127,7 @@ export function evaluateShelterCandidate(
     arrivalMs,
     worstAlert,
     isWayKnown,
+    cyclone,
     safetyOrder: safetyOrder(harbour, weather, danger),
     isStayKnown,
     arrivalWind: maxBy(winds, ({ speed }) => speed),

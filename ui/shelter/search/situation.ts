@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
 import { alertsAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
@@ -7,6 +8,13 @@ import { boatInput } from '../../routing/passage/boatInput';
 import { placesToFetch } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { hourlyWeather } from '../../weather/at/weatherAt';
+import {
+  type CycloneRisk,
+  cycloneRiskOn,
+  fetchCycloneAdvisories,
+  isInCycloneSeason,
+  useCycloneAdvisories,
+} from '../../weather/cyclones/cycloneAdvisories';
 import { STAY_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
 import type { ShelterQuery } from './findShelters';
@@ -50,7 +58,11 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
     const nowMs = Date.now();
     const { onHand } = boatInput(nowMs);
     const missing = places.flatMap((place) => placesToFetch(passageTo(place, departureMs), onHand, nowMs));
-    await fetchForecastsTogether([...new Set(missing)], { isLasting: true, waitForNew: true });
+    const stays = places.map(({ lat, lng }) => ({ lat, lng, time: departureMs }));
+    await Promise.all([
+      fetchForecastsTogether([...new Set(missing)], { isLasting: true, waitForNew: true }),
+      isInCycloneSeason(stays) && fetchCycloneAdvisories(),
+    ]);
   },
   maxNewPlaces: MAX_NEW_PLACES,
 });
@@ -69,5 +81,24 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
-  return { arrivalMs, worstAlert: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
+  return {
+    arrivalMs,
+    worstAlert: alerts[0] ?? null,
+    isWayKnown: unknown.length === 0 && !isTooEarly,
+    cyclone: cycloneRiskAt(place, passage, nowMs),
+    hours,
+  };
+}
+
+/** The cyclone that threatens a place during the stay, or on the way there. For a boat that lies in a cone already only the stay counts. */
+export function cycloneRiskAt(
+  { lat, lng }: LatLng,
+  { legs, arrivalMs }: Passage,
+  nowMs: number,
+): CycloneRisk | null {
+  const advisories = useCycloneAdvisories.getState();
+  const way = legs.flatMap(({ sailed }) => sailed);
+  const stay = [arrivalMs, arrivalMs + STAY_HOURS * HOUR_MS].map((time) => ({ lat, lng, time }));
+  const isInCone = cycloneRiskOn(way.slice(0, 1), advisories, nowMs)?.reason === 'cyclone';
+  return cycloneRiskOn(isInCone ? stay : [...way, ...stay], advisories, nowMs);
 }

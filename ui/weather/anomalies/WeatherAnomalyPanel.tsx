@@ -51,7 +51,11 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   const { phase, retry } = usePlaceForecasts(places);
   const loadedWeather = useLoadedWeatherForWarnings();
   const now = useNow(HOUR_MS);
-  const forecast = useMemo(() => anomaliesAt(loadedWeather, place, now), [loadedWeather, place, now]);
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const forecast = useMemo(
+    () => anomaliesAt(loadedWeather, place, now, limits),
+    [loadedWeather, place, now, limits],
+  );
   const { anomalies, comingHours, knownHours, isComplete } = forecast;
   const first = comingHours[0];
   const last = knownHours.at(-1);

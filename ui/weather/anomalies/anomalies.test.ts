@@ -13,7 +13,7 @@ type Hour = Parameters<typeof forecastForTests>[2];
 function detect(hour: Hour, fromHour = 0, hours = 24) {
   const points = [forecastForTests(place, START, hour, { hours })];
   const weather = trimmedHourlyWeather({ file: null, areas: [], points }, place, START, hours);
-  return detectWeatherAnomalies(weather, START + fromHour * HOUR_MS).map(
+  return detectWeatherAnomalies(weather, START + fromHour * HOUR_MS, WEATHER_THRESHOLDS).map(
     ({ id, severity }) => `${severity} ${id}`,
   );
 }
@@ -58,6 +58,11 @@ test.each([
     expected: [`danger wind-escalation-${day}T06:00`],
   },
   {
+    why: 'a wind that rises by 25 knots, but stays below the danger limit of 30',
+    hour: series([2, 2, 2, 2, 2, 2, 27], 'windKn'),
+    expected: [`warning wind-escalation-${day}T06:00`],
+  },
+  {
     why: 'a wind that rises by 15 knots',
     hour: series([5, 5, 5, 5, 5, 5, 20], 'windKn'),
     expected: [`warning wind-escalation-${day}T06:00`],
@@ -90,7 +95,7 @@ test.each([
   const { hour, severity, lacks = [], isOld = false, windKn, age = 0 } = week;
   const points = [forecastForTests(place, START, hour, { fetchedAt: START - age })];
   const weather = { file: null, areas: [], points };
-  const { anomalies, comingHours, isComplete } = anomaliesAt(weather, place, START);
+  const { anomalies, comingHours, isComplete } = anomaliesAt(weather, place, START, WEATHER_THRESHOLDS);
   const outlook = outlookOf(comingHours, WEATHER_THRESHOLDS, START);
   expect({ anomalies, isComplete }).toEqual({ anomalies: [], isComplete: true });
   expect(outlook).toMatchObject({ lacks, isOld });

@@ -107,8 +107,17 @@ const windShift = ({ wind: now }: WeatherHour, { wind: before }: WeatherHour) =>
 /** An hour with its latitude, beyond which a low pressure alone is ordinary. Without one the tropics are assumed. */
 type HourAtLatitude = WeatherHour & { lat?: number };
 
-/** Applies the rules to each hour from `fromMs` on. Earlier hours are used for comparison only. */
-export function detectHourlyAnomalies(hours: readonly HourAtLatitude[], fromMs: number): WeatherAnomaly[] {
+export type WindLimits = Pick<AlertThresholds, 'windSpeedDanger'>;
+
+/**
+ * Applies the rules to each hour from `fromMs` on. Earlier hours are used for comparison only. A rise to a wind below the sailor's
+ * danger limit is only a warning.
+ */
+function detectHourlyAnomalies(
+  hours: readonly HourAtLatitude[],
+  fromMs: number,
+  { windSpeedDanger }: WindLimits,
+): WeatherAnomaly[] {
   const change = changesIn(hours);
   return hours
     .filter(({ timeMs }) => timeMs >= fromMs)
@@ -146,7 +155,8 @@ export function detectHourlyAnomalies(hours: readonly HourAtLatitude[], fromMs: 
       }
       const rise = change(hour, 6, windRise);
       if (rise !== null && rise >= WIND_ESCALATION_KN) {
-        const severity = rise >= WIND_ESCALATION_DANGER_KN ? 'danger' : 'warning';
+        const isDanger = rise >= WIND_ESCALATION_DANGER_KN && speed >= windSpeedDanger;
+        const severity = isDanger ? 'danger' : 'warning';
         anomalies.push(
           createAnomaly('wind-escalation', time, 'wind_escalation', severity, { windSpeed: speed }),
         );
@@ -194,7 +204,12 @@ export interface AnomalyForecast {
 }
 
 /** Finds the anomalies of the coming seven days at a place. */
-export function anomaliesAt(loadedWeather: LoadedWeather, place: LatLng, nowMs: number): AnomalyForecast {
+export function anomaliesAt(
+  loadedWeather: LoadedWeather,
+  place: LatLng,
+  nowMs: number,
+  limits: WindLimits,
+): AnomalyForecast {
   const now = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const end = Math.floor(now / DAY_MS) * DAY_MS + DAYS * DAY_MS;
   const from = now - HOURS_BEFORE * HOUR_MS;
@@ -208,7 +223,7 @@ export function anomaliesAt(loadedWeather: LoadedWeather, place: LatLng, nowMs: 
   );
   const knownHours = gap < 0 ? comingHours : comingHours.slice(0, gap);
   return {
-    anomalies: detectWeatherAnomalies(hours, now),
+    anomalies: detectWeatherAnomalies(hours, now, limits),
     comingHours,
     knownHours,
     isComplete: knownHours.length === (end - now) / HOUR_MS,
@@ -243,8 +258,12 @@ export function outlookOf(coming: readonly WeatherHour[], limits: AlertThreshold
 const SEVERITIES: readonly AnomalySeverity[] = ['danger', 'warning', 'info'];
 
 /** All anomalies, the most severe first. Each rule reports one hour a day: the first with the day's worst severity. */
-export function detectWeatherAnomalies(hours: readonly HourAtLatitude[], fromMs: number): WeatherAnomaly[] {
-  const anomalies = [...detectHourlyAnomalies(hours, fromMs), ...detectDailyAnomalies(hours, fromMs)];
+export function detectWeatherAnomalies(
+  hours: readonly HourAtLatitude[],
+  fromMs: number,
+  limits: WindLimits,
+): WeatherAnomaly[] {
+  const anomalies = [...detectHourlyAnomalies(hours, fromMs, limits), ...detectDailyAnomalies(hours, fromMs)];
   anomalies.sort((a, b) => SEVERITIES.indexOf(a.severity) - SEVERITIES.indexOf(b.severity));
   const kinds = new Map<string, WeatherAnomaly>();
   for (const anomaly of anomalies) {

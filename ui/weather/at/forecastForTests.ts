@@ -7,7 +7,8 @@ export interface HourForTest {
   /** Null where the service has none. */
   gustKn?: number | null;
   fromDeg?: number;
-  hPa?: number;
+  /** Null where the service has none. */
+  hPa?: number | null;
   /** Null where the marine service has none. */
   wavesM?: number | null;
   /** Seconds between two waves. */

@@ -92,12 +92,15 @@ export interface CycloneRisk {
   reason: 'cyclone' | 'cycloneLater' | 'noAdvisories' | 'cyclonesUnchecked';
   /** Name of the cyclone; empty if it has none. */
   name?: string;
-  /** When the way enters its cone. */
+  /** When the way enters its cone, or without advisories the waters in which it is the season. */
   atMs?: number;
 }
 
-/** Whether a way needs advisories: it leads through a basin of tropical cyclones in its season. */
-export const isInCycloneSeason = (way: readonly Required<PlaceOnWay>[]) => cycloneBasinsOn(way).length > 0;
+/** Where a way enters a basin of tropical cyclones in its season, so that it needs advisories. */
+const seasonEntryOf = (way: readonly Required<PlaceOnWay>[]) =>
+  way.find((place) => cycloneBasinsOn([place]).length > 0);
+
+export const isInCycloneSeason = (way: readonly Required<PlaceOnWay>[]) => seasonEntryOf(way) !== undefined;
 
 /** Compares a way with the advisories. Null if no cyclone threatens it. */
 export function cycloneRiskOn(
@@ -112,11 +115,12 @@ export function cycloneRiskOn(
     const [unsure] = [...cyclonesWithoutCone(run, way), ...cyclonesAfterForecast(run, way)];
     if (unsure) return { reason: 'cycloneLater', name: unsure.name };
   }
-  if (!isInCycloneSeason(way)) return null;
-  if (!run || !isWhole) return { reason: hasFailed ? 'noAdvisories' : 'cyclonesUnchecked' };
+  const entry = seasonEntryOf(way);
+  if (!entry) return null;
+  if (!run || !isWhole) return { reason: hasFailed ? 'noAdvisories' : 'cyclonesUnchecked', atMs: entry.time };
   const newestMs = Math.max(...run.cyclones.flatMap(({ advisoryMs }) => advisoryMs ?? []));
   const isOld = [fetchedAt, newestMs].some(
     (timeMs) => Number.isFinite(timeMs) && isOldAdvisory(timeMs, nowMs),
   );
-  return isOld ? { reason: 'noAdvisories' } : null;
+  return isOld ? { reason: 'noAdvisories', atMs: entry.time } : null;
 }

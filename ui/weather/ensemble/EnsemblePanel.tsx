@@ -1,5 +1,6 @@
 import { RefreshCw } from 'lucide-react';
 import { useMemo, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
 import { formatAge } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -16,7 +17,7 @@ import { flyTo } from '../../core/session/useFlyTo';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { ChoiceRow } from '../ChoiceRow';
-import { gribMadeAtMs } from '../grib/decode/gribFile';
+import { type GribFile, gribMadeAtMs } from '../grib/decode/gribFile';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useAge } from '../useAge';
 import { EnsembleMeteogram } from './EnsembleMeteogram';
@@ -29,7 +30,7 @@ import {
   type EnsembleModel,
   ensembleFromGrib,
   ensemblePath,
-  isEnsembleGrib,
+  ensemblesIn,
 } from './ensembleForecast';
 import { ensemble as texts } from './texts';
 
@@ -41,6 +42,16 @@ export function EnsemblePanel() {
 
 const nameOf = (waypoint: UserWaypoint, index: number) => waypoint.name || `WP${index + 1}`;
 
+/** The ensemble at a place from the first file that covers it, with the time of that file's run. */
+function newestEnsembleAt(files: readonly GribFile[], place: LatLng) {
+  for (const file of files) {
+    const forecast = ensembleFromGrib(file, place);
+    const madeAtMs = Math.min(...file.timeSteps.map((step) => gribMadeAtMs(file, step)));
+    if (forecast) return { forecast, madeAtMs };
+  }
+  return null;
+}
+
 /** The ensemble of a GRIB file if it covers the waypoint, else that of the forecast service. */
 function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
@@ -50,14 +61,9 @@ function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const index = Math.min(chosen, waypoints.length - 1);
   const waypoint = waypoints[index] as UserWaypoint;
   const { lat, lng } = waypoint;
-  const isFile = isEnsembleGrib(gribFile);
-  const fromFile = useMemo(
-    () => (isFile ? ensembleFromGrib(gribFile, { lat, lng }) : null),
-    [isFile, gribFile, lat, lng],
-  );
-  const fileAge = useAge(
-    isFile ? Math.min(...gribFile.timeSteps.map((step) => gribMadeAtMs(gribFile, step))) : null,
-  );
+  const files = useMemo(() => ensemblesIn(gribFile), [gribFile]);
+  const fromFile = useMemo(() => newestEnsembleAt(files, { lat, lng }), [files, lat, lng]);
+  const fileAge = useAge(fromFile?.madeAtMs ?? null);
   const { answer, refresh, isRefreshing } = useRefreshable(
     'openMeteoEnsemble',
     fromFile ? null : ensemblePath({ lat, lng }, model.id),
@@ -80,9 +86,11 @@ function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         <span className={styles.soft}>{t(texts.intro)}</span>
         <WaypointChoice waypoints={waypoints} chosen={index} onChoose={setChosen} />
         {!fromFile && <ModelChoice chosen={model} onChoose={setModel} />}
-        {isFile && !fromFile && <span className={styles.soft}>{t(texts.notCovered)}</span>}
+        {files.length > 0 && !fromFile && <span className={styles.soft}>{t(texts.notCovered)}</span>}
         {fromFile && fileAge?.isOld && <Age>{t(texts.old, { age: fileAge.text })}</Age>}
-        {fromFile && <Meteograms forecast={fromFile} place={place} modelId="grib_ensemble" name="GRIB" />}
+        {fromFile && (
+          <Meteograms forecast={fromFile.forecast} place={place} modelId="grib_ensemble" name="GRIB" />
+        )}
         {answer?.phase === 'loading' && <Waiting lines={5}>{t(texts.loading)}</Waiting>}
         {answer?.phase === 'failed' && (
           <Failed isOffline={answer.isOffline} title={t(texts.error)}>

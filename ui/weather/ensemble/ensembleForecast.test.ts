@@ -1,7 +1,14 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
-import { EnsembleAnswer, ensembleFromGrib, ensemblePercentiles, thinEnsembleTimes } from './ensembleForecast';
+import { mergeGribFiles } from '../grib/files/mergeGribFiles';
+import {
+  EnsembleAnswer,
+  ensembleFromGrib,
+  ensemblePercentiles,
+  ensemblesIn,
+  thinEnsembleTimes,
+} from './ensembleForecast';
 
 test('the control run is the first member, and missing values are not counted as calms', () => {
   const answer = v.parse(EnsembleAnswer, {
@@ -49,17 +56,41 @@ test('thinning to three hours keeps the hour with a gale', () => {
   expect(drawn(6, [18, 50, 20, 19])).toEqual([18, 50, 20, 19]);
 });
 
+const grid = { rows: 2, columns: 2, firstLat: 46, firstLng: -6, latStep: 1, lngStep: 1 };
+
+/** A time step with the same wind everywhere, of a member or of an ordinary file. */
+const step = (kn: number, member?: number, referenceTime = 0): GribTimeStep => ({
+  referenceTime,
+  forecastHour: 0,
+  ...(member !== undefined && { member }),
+  grid,
+  fields: { windU: new Float32Array(4).fill(kn / 1.94384), windV: new Float32Array(4) },
+});
+const ensembleFile: GribFile = {
+  filename: 'ensemble',
+  parameters: [],
+  timeSteps: [step(10, 0), step(20, 1)],
+};
+const speedsIn = (file: GribFile, lat = 46.4) =>
+  ensembleFromGrib(file, { lat, lng: -5.6 })?.members.map(({ windSpeed }) => windSpeed[0]);
+
 test('a file has no ensemble outside of its area', () => {
-  const grid = { rows: 2, columns: 2, firstLat: 46, firstLng: -6, latStep: 1, lngStep: 1 };
-  const step = (member: number, kn: number): GribTimeStep => ({
-    referenceTime: 0,
-    forecastHour: 0,
-    member,
-    grid,
-    fields: { windU: new Float32Array(4).fill(kn / 1.94384), windV: new Float32Array(4) },
-  });
-  const file = { filename: '', parameters: [], timeSteps: [step(1, 20), step(0, 10)] } as GribFile;
-  const ensemble = ensembleFromGrib(file, { lat: 46.4, lng: -5.6 });
-  expect(ensemble?.members.map(({ windSpeed }) => windSpeed[0])).toEqual([10, 20]);
-  expect(ensembleFromGrib(file, { lat: 40, lng: -5.6 })).toBeNull();
+  expect(speedsIn(ensembleFile)).toEqual([10, 20]);
+  expect(speedsIn(ensembleFile, 40)).toBeUndefined();
+});
+
+test('an ensemble keeps its members when an ordinary file is merged with it', async () => {
+  const ordinary: GribFile = { filename: 'new', parameters: [], timeSteps: [step(30, undefined, 3_600_000)] };
+  const { merged } = await mergeGribFiles([ordinary, ensembleFile]);
+  expect(ensemblesIn(merged).map((file) => speedsIn(file))).toEqual([[10, 20]]);
+  expect(merged.timeSteps).toHaveLength(1);
+  expect(ensemblesIn(ordinary)).toEqual([]);
+});
+
+test.each([
+  ['thousands of short series beside a long list of times', ['2026-12-20T00:00', '2026-12-20T01:00'], [10]],
+  ['a wrong year', ['2026-12-20T00:00', '9999-12-20T01:00'], [10, 20]],
+])('an answer with %s is refused, as it would block the page', (_, time, speeds) => {
+  const hourly = { time, wind_speed_10m: speeds, wind_speed_10m_member01: speeds };
+  expect(v.is(EnsembleAnswer, { hourly })).toBe(false);
 });

@@ -74,8 +74,9 @@ export const EnsembleAnswer = v.pipe(
 export const memberNumbers = ({ timeSteps }: GribFile) =>
   [...new Set(timeSteps.flatMap(({ member }) => member ?? []))].sort((a, b) => a - b);
 
-export const isEnsembleGrib = (file: GribFile | null): file is GribFile =>
-  file !== null && memberNumbers(file).length > 1;
+/** A file if it has an ensemble, or the files of a merge that have one, the newest run first. */
+export const ensemblesIn = (file: GribFile | null): readonly GribFile[] =>
+  (file?.mergedFrom ?? (file ? [file] : [])).filter((part) => memberNumbers(part).length > 1);
 
 /** The ensemble of a GRIB file at a place; null if the file has none or doesn't cover the place. */
 export function ensembleFromGrib(file: GribFile, { lat, lng }: LatLng): EnsembleForecast | null {

@@ -1,4 +1,5 @@
 import type { Frame } from '../../core/map/canvas/mercator';
+import { isRedNight } from '../../core/map/colourScales';
 import type { MotionField } from './motionField';
 import type { MotionLook } from './motionLooks';
 import { paintCrests } from './paintCrests';
@@ -7,14 +8,12 @@ import { type DotLook, fade, fadeTable, type PixelImage, paintDots, paintHeads }
 
 const STEP_MS = 1000 / 60;
 /**
- * Frame interval in steps of 1/60 s, the unit of all durations here. Twenty frames a second look smooth enough. Each
- * one makes the browser redraw the whole window, and at night apply the red filter to it.
+ * Frame interval in steps of 1/60 s, the unit of all durations here. Twenty frames a second look smooth enough. Each one makes
+ * the browser redraw the whole window. At night it also applies the red filter to the window, so there are half as many.
  */
-const FRAME_STEPS = 3;
-/** Limits the movement after a delayed frame. */
-const MAX_STEPS = 2 * FRAME_STEPS;
-/** Each frame fades only every second row, by twice as much. This isn't visible and costs half. */
-const STRIPES = 2;
+const FRAME_STEPS = { day: 3, night: 6 };
+/** Interval at which each row fades. By day a frame fades only every second row, which isn't visible and costs half. */
+const FADE_STEPS = 6;
 
 /** Number of particles, reduced where only a small part of the chart has any movement. */
 const particleCount = ({ count }: MotionLook, { live, columns, rows }: MotionField) =>
@@ -35,15 +34,16 @@ export class Motion {
   private pause: ReturnType<typeof setTimeout> | undefined;
   private lastFrameMs = 0;
   private frameCount = 0;
+  private frameSteps = FRAME_STEPS.day;
 
   constructor(look: MotionLook) {
     this.look = look;
-    this.fading = look.fading ? fadeTable(1 - (1 - look.fading) ** (STRIPES * FRAME_STEPS)) : null;
+    this.fading = look.fading ? fadeTable(1 - (1 - look.fading) ** FADE_STEPS) : null;
   }
 
   /**
-   * Starts the animation. Called again when the chart has moved (`frame`) or the weather has changed (`field`). Returns false if
-   * there is no wind or waves in view.
+   * Starts the animation. Called again when the chart has moved (`frame`), the weather has changed (`field`), or the night mode
+   * was switched. Returns false if there is no wind or waves in view.
    */
   show(context: CanvasRenderingContext2D, frame: Frame, field: MotionField): boolean {
     const previousFrame = this.frame;
@@ -55,6 +55,7 @@ export class Motion {
       return false;
     }
     this.dots = this.look.dots?.() ?? null;
+    this.frameSteps = isRedNight() ? FRAME_STEPS.night : FRAME_STEPS.day;
     const count = particleCount(this.look, field);
     const isSimilar = this.swarm && Math.abs(count / this.swarm.count - 1) < 0.25;
     if (this.swarm && isSimilar && previousFrame?.zoom === frame.zoom) {
@@ -83,24 +84,25 @@ export class Motion {
   }
 
   private readonly step = (now: number) => {
-    const { context, field, swarm, look } = this;
+    const { context, field, swarm, look, frameSteps } = this;
     if (!context || !field || !swarm) return;
     // Half a step early, so that the next animation frame of the browser isn't missed.
     this.pause = setTimeout(
       () => {
         this.request = requestAnimationFrame(this.step); // isn't called while the window is hidden
       },
-      (FRAME_STEPS - 0.5) * STEP_MS,
+      (frameSteps - 0.5) * STEP_MS,
     );
-    const steps = Math.min(MAX_STEPS, (now - this.lastFrameMs) / STEP_MS);
+    const steps = Math.min(2 * frameSteps, (now - this.lastFrameMs) / STEP_MS); // limited after a delayed frame
     this.lastFrameMs = now;
     this.frameCount++;
     if (this.pixelImage && this.fading && this.dots) {
-      fade(this.pixelImage, this.fading, this.frameCount % STRIPES, STRIPES);
+      const stripes = FADE_STEPS / frameSteps;
+      fade(this.pixelImage, this.fading, this.frameCount % stripes, stripes);
       // Several dots for each frame make a trail without gaps.
-      for (let dot = 0; dot < FRAME_STEPS; dot++) {
+      for (let dot = 0; dot < frameSteps; dot++) {
         paintDots(this.pixelImage, swarm, field, this.dots);
-        moveSwarm(swarm, field, look.lifetime, steps / FRAME_STEPS);
+        moveSwarm(swarm, field, look.lifetime, steps / frameSteps);
       }
       if (look.hasHeads) paintHeads(this.pixelImage, swarm);
       this.copyToCanvas(context);

@@ -13,6 +13,7 @@ import { cycloneBasinAt, cycloneSeason } from '../../geo/climate/stormSeasons';
 import { offlineSummary as texts } from '../../geo/climate/texts';
 import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
+import { useAlertThresholds } from '../alertThresholds';
 import { anomaliesAt } from '../anomalies/anomalies';
 import { getLoadedWeather } from '../at/getLoadedWeather';
 import { loadedWeatherForWarnings } from '../at/weatherAt';
@@ -48,7 +49,9 @@ export async function gatherZoneIntel(
   const forecast = await fetchPointForecast(zone.lat, zone.lng).catch(() => null);
   signal.throwIfAborted();
   const now = Date.now();
-  const { anomalies } = anomaliesAt(loadedWeatherForWarnings(getLoadedWeather(), now), zone, now);
+  const { thresholds } = useAlertThresholds.getState();
+  const onHand = loadedWeatherForWarnings(getLoadedWeather(), now);
+  const { anomalies } = anomaliesAt(onHand, zone, now, thresholds);
   // All places of the built-in pilot guide within this distance, not only the nearest few.
   const nearbyPOIs = nearbySeaSeekPOIs(zone.lat, zone.lng, NEARBY_NM, Number.POSITIVE_INFINITY);
   const bestMonthsAnalysis = rankMonthsByScore(zone);

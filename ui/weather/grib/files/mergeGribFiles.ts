@@ -56,6 +56,10 @@ const areaOf = ({ timeSteps: [step] }: GribFile) =>
 const highestOf = (files: readonly GribFile[], amountOf: (file: GribFile) => number) =>
   files.reduce((highest, file) => (amountOf(file) > amountOf(highest) ? file : highest));
 
+/** The time steps of an ensemble's first member, usually the control run. Other files have no members, and give all steps. */
+const firstMember = ({ timeSteps }: GribFile) =>
+  timeSteps.filter(({ member }) => member === timeSteps[0]?.member);
+
 /** A group's values at the target's nodes for one time, with the run that most of them come from. */
 interface FilledGroup {
   fields: GribTimeStep['fields'];
@@ -64,7 +68,8 @@ interface FilledGroup {
 
 /**
  * Merges several files into one, with the grid of the largest and the time steps of the one that ends last. Each value comes from
- * the newest run that has one there, at the nearest time within three hours.
+ * the newest run that has one there, at the nearest time within three hours. Of an ensemble the first member is merged; the others
+ * stay in `mergedFrom`, where `ensemblesIn` finds them.
  */
 export async function mergeGribFiles(files: readonly GribFile[]): Promise<GribMergeResult> {
   const [only] = files;
@@ -78,7 +83,7 @@ export async function mergeGribFiles(files: readonly GribFile[]): Promise<GribMe
   const sources = newestFirst(files).map((file) => ({
     file,
     contributed: new Set<GribField>(),
-    stepsOfGroups: GROUPS.map(([key]) => file.timeSteps.filter(({ fields }) => fields[key])),
+    stepsOfGroups: GROUPS.map(([key]) => firstMember(file).filter(({ fields }) => fields[key])),
   }));
 
   function fillGroup(group: (typeof GROUPS)[number], step: GribTimeStep): FilledGroup | null {
@@ -90,9 +95,7 @@ export async function mergeGribFiles(files: readonly GribFile[]): Promise<GribMe
     let largestShare = 0;
     let madeAt = 0;
     for (const { file, contributed, stepsOfGroups } of sources) {
-      const withKey = stepsOfGroups[GROUPS.indexOf(group)] ?? [];
-      const ofMember = withKey.filter(({ member }) => member === step.member);
-      const timeSteps = ofMember.length > 0 ? ofMember : withKey;
+      const timeSteps = stepsOfGroups[GROUPS.indexOf(group)] ?? [];
       const source =
         unknownCount > 0 && nearestGribStep({ ...file, timeSteps }, gribStepValidTimeMs(step), NEAR_MS);
       if (!source) continue;
@@ -123,7 +126,7 @@ export async function mergeGribFiles(files: readonly GribFile[]): Promise<GribMe
   /** The nodes to read in each time step of the files, cached for the groups of one time. */
   let nodesOfSteps = new Map<GribTimeStep, Int32Array>();
   const timeSteps: GribTimeStep[] = [];
-  for (const step of longest.timeSteps) {
+  for (const { member: _, ...step } of firstMember(longest)) {
     const fields: GribTimeStep['fields'] = {};
     const runs: GribTimeStep['runs'] = {};
     nodesOfSteps = new Map();
@@ -138,14 +141,12 @@ export async function mergeGribFiles(files: readonly GribFile[]): Promise<GribMe
     const forecastHour = (gribStepValidTimeMs(step) - referenceTime) / HOUR_MS;
     timeSteps.push({ ...step, referenceTime, forecastHour, grid: target, fields, runs });
   }
-  const { ensembleSize } = longest;
   const merged: GribFile = {
     filename: `merged(${files.map((file) => file.filename).join(' + ')})`,
     timeSteps,
     parameters: [...new Set(files.flatMap((file) => file.parameters))],
     isIncomplete: files.some((file) => file.isIncomplete),
     mergedFrom: sources.map(({ file }) => file),
-    ...(ensembleSize !== undefined && { ensembleSize }),
   };
   const contributions = files.map((file) => ({
     filename: file.filename,
