@@ -155,8 +155,10 @@ test.describe('on a touch screen', () => {
     await expect(margin).toHaveAttribute('aria-valuenow', '0.3');
 
     await page.getByRole('button', { name: 'Hide sidebar' }).tap(); // on this low screen it covers the waypoint
-    const mark = await page.getByRole('button', { name: 'WPT 1', exact: true }).boundingBox();
-    await page.touchscreen.tap((mark?.x ?? 0) + 12, (mark?.y ?? 0) + 32);
+    const mark = () => page.getByRole('button', { name: 'WPT 1', exact: true }).boundingBox();
+    await expect.poll(async () => (await mark())?.y).toBeGreaterThan(100); // the chart has taken the sidebar's room
+    const { x = 0, y = 0 } = (await mark()) ?? {};
+    await page.touchscreen.tap(x + 12, y + 32);
     const card = page.getByRole('dialog', { name: 'WPT 1' });
     await expect(card).toContainText('47.5000°N');
     await card.getByRole('button', { name: 'Remove waypoint' }).tap();

@@ -26,6 +26,9 @@ const PORTS_OF_ENTRY = 'data/countries.txt';
 const MORE_PORTS = [
   'United Kingdom; GB; Cowes 50.76 -1.3',
   'Netherlands; NL; Amsterdam 52.38 4.91, Rotterdam 51.91 4.48',
+  'Belgium; BE; Antwerpen 51.22 4.4',
+  'Guernsey; GG; Saint Peter Port 49.46 -2.54',
+  'Jersey; JE; Saint Helier 49.18 -2.11',
   'Guinea; GN; Conakry 9.51 -13.72',
   'Japan; JP; Sendai 38.27 141.02',
 ];
@@ -57,7 +60,7 @@ const MISPLACED =
   JPSDJ JPSDU JPSKM JPTGO MAPTM MTMGZ PAMIT PEGSM PHMLS TRMAD TRNEM TWMLI VELSV VNSTD`.split(/\s+/);
 
 /** Codes of towns inland and of the centres of islands. Their ports have records of their own. */
-const NO_PORTS = 'ILRMG USLAT USOYM AGANU ANBON ANCUR IDBTM KNNEV MGNOS'.split(' ');
+const NO_PORTS = 'ILRMG USLAT USOYM AGANU ANBON ANCUR GBGCI IDBTM KNNEV MGNOS'.split(' ');
 
 /** Codes of duplicates: ports that have another record with another name, such as Tamatave, which is now Toamasina. */
 const LISTED_TWICE = 'IDPJG JPTOS MGTMM PACFZ VGTOV'.split(' ');
@@ -252,23 +255,34 @@ const entries = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS]
 
 const milesToShore = distanceToCoast(readLandRings()); // has small islands and large lakes too
 const towns = readCoastTowns((position) => milesToShore(position) <= AT_COAST_NM);
+/** A town's name for comparison, however its words are joined: "Port-Vendres" and "Portvendres". */
+const townKey = (name: string) => normalisedName(name).replaceAll(' ', '');
 const townsByName = new Map<string, Town[]>();
 for (const town of towns) {
-  const key = `${town.country} ${normalisedName(town.name)}`;
+  const key = `${town.country} ${townKey(town.name)}`;
   townsByName.set(key, [...(townsByName.get(key) ?? []), town]);
 }
 
-/** Returns the towns that a harbour belongs to: those close to it with one of its names, "A Coruña" for "La Coruna (A Coruna)". */
-function townsOf({ name, country, lat, lng }: Harbour): Town[] {
-  const names = [name, ...name.split(/ \(|\)/), ...otherNamesOf(country, name)].map(normalisedName);
-  return [...new Set(names)]
+/** All names of a harbour, also those in brackets: "La Coruna (A Coruna)". */
+const namesOf = ({ name, country }: Harbour) => [
+  name,
+  ...name.split(/ \(|\)/),
+  ...otherNamesOf(country, name),
+];
+
+/** Returns the towns that a harbour belongs to: those close to it with one of its names, "Groix" for "Port-Tudy, Groix". */
+function townsOf(harbour: Harbour): Town[] {
+  const { country, lat, lng } = harbour;
+  const keys = namesOf(harbour).flatMap((name) => [name, ...name.split(', ')].map(townKey));
+  return [...new Set(keys)]
     .flatMap((key) => townsByName.get(`${country} ${key}`) ?? [])
     .filter((town) => haversineNm(lat, lng, town.lat, town.lng) < KNOWN_PORT_NM);
 }
 
-/** Spells a port as its town. */
+/** Spells a port as its town: "A Coruña". */
 function withTownName(port: Harbour): Harbour {
-  const [town] = townsOf(port);
+  const names = namesOf(port).map(normalisedName);
+  const town = townsOf(port).find(({ name }) => names.includes(normalisedName(name)));
   if (!town || town.name === port.name) return port;
   return { ...port, name: town.name, formerName: port.name };
 }

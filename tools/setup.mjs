@@ -138,6 +138,7 @@ function isOnline() {
 }
 
 const PROGRESS_MS = 10_000;
+const UNPACKED_MB = 520;
 
 /** Runs a command that fills the disk, and shows how far it has come. Resolves with whether it succeeded. */
 async function runWithProgress(command) {
@@ -147,11 +148,12 @@ async function runWithProgress(command) {
   };
   const freeAtStart = freeMb();
   const timer = setInterval(() => {
-    const writtenMb = Math.max(0, Math.round(freeAtStart - freeMb()));
+    // Other programs write to the disk too.
+    const writtenMb = Math.min(UNPACKED_MB, Math.max(0, Math.round(freeAtStart - freeMb())));
     console.log(
       inSystemLanguage(
-        `  ${writtenMb} of about 520 MB unpacked`,
-        `  ${writtenMb} Mo sur environ 520 installés`,
+        `  ${writtenMb} of about ${UNPACKED_MB} MB unpacked`,
+        `  ${writtenMb} Mo sur environ ${UNPACKED_MB} installés`,
       ),
     );
   }, PROGRESS_MS);

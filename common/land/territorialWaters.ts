@@ -1,6 +1,6 @@
 import type { LatLng } from '../sphere';
 import { clearanceNm } from './clearance';
-import { isLand, landMask } from './landTest';
+import { isLand, isLandReady, landMask } from './landTest';
 
 const TERRITORIAL_WATERS_NM = 12;
 
@@ -14,3 +14,6 @@ export const isInTerritorialWaters = (position: LatLng): boolean => isWithin(pos
 /** Whether any part of a circle may be in territorial waters. */
 export const reachesTerritorialWaters = (centre: LatLng, radiusNm: number): boolean =>
   isWithin(centre, TERRITORIAL_WATERS_NM + radiusNm);
+
+/** Whether a position is in territorial waters, or may be because the land isn't loaded yet. */
+export const mayBeInshore = (position: LatLng): boolean => !isLandReady() || isInTerritorialWaters(position);

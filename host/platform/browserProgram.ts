@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
 import { type ChildProgram, isRunning, startProgram } from '../childProgram';
+import { inSystemLanguage } from '../inSystemLanguage.mjs';
 import type { WindowBounds } from '../store';
 import { DevTools, type Session } from './devTools';
 
@@ -28,6 +29,10 @@ export interface Browser {
 const TRIES = 20;
 const PAUSE_MS = 250;
 
+/** A browser without a window after this time hangs. On a slow computer the first start takes some 20 s. */
+const HANGS_AFTER_MS = 60_000;
+const STOPPING_GRACE_MS = 2000;
+
 /** Starts the browser and connects to its first page. Rejects when no window opens. */
 export async function startBrowser(start: BrowserStart): Promise<Browser> {
   for (let tries = 1; ; tries++) {
@@ -39,10 +44,26 @@ export async function startBrowser(start: BrowserStart): Promise<Browser> {
     const errorOutput = lastOutput(program.process.stderr);
     const [, , , output, input] = program.process.stdio;
     const devTools = new DevTools(output as Writable, input as Readable);
-    const opened = await Promise.race([takeFirstPage(devTools), program.exited]);
+    const hangs = pause(HANGS_AFTER_MS, 'hangs' as const, { ref: false });
+    const opened = await Promise.race([takeFirstPage(devTools), program.exited, hangs]);
+    if (opened === 'hangs') {
+      await program.stop(STOPPING_GRACE_MS);
+      throw new Error(
+        inSystemLanguage(
+          `${start.browser} opens no window within a minute`,
+          `${start.browser} n’ouvre pas de fenêtre en une minute`,
+        ),
+      );
+    }
     if ('page' in opened) return { program, devTools, ...opened };
     const reason = opened.error?.message ?? (errorOutput() || `it ended with code ${opened.code}`);
-    if (opened.error || tries === TRIES) throw new Error(`${start.browser} opens no window: ${reason}`);
+    if (opened.error || tries === TRIES)
+      throw new Error(
+        inSystemLanguage(
+          `${start.browser} opens no window: ${reason}`,
+          `${start.browser} n’ouvre pas de fenêtre : ${reason}`,
+        ),
+      );
     await pause(PAUSE_MS);
   }
 }

@@ -11,6 +11,7 @@ import { CardViews } from '../core/map/places/AboutPlace';
 import { RedNight } from '../core/map/useLightChart';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { slowRedraws } from '../core/session/redrawPace';
+import { openSearchByKey } from '../core/session/searchDialog';
 import { useSidebar } from '../core/session/useSidebar';
 import * as actions from './actions';
 import { ChartColumn } from './ChartColumn';
@@ -98,6 +99,7 @@ export function App() {
 
 function Layout() {
   const isSidebarOpen = useSidebar((s) => s.isOpen);
+  useEffect(openSearchByKey, []);
   return (
     <>
       {/* Keeps the badges and alarms of the tabs up to date. */}

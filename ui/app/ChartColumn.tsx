@@ -13,6 +13,7 @@ import {
   lastNote,
 } from '../core/kit/chartRoom';
 import { IconButton, WarningSign } from '../core/kit/IconButton';
+import { isTouched } from '../core/kit/isTouched';
 import { lazyView } from '../core/kit/lazyView';
 import { chartNotesRef } from '../core/kit/placeNotes';
 import { common } from '../core/kit/texts';
@@ -76,7 +77,7 @@ export function ChartColumn() {
           <LayerNotes />
           {helpVisible && (
             <div className={styles.help} {...lastNote}>
-              {t(matchMedia('(pointer: coarse)').matches ? map.helpForFingers : map.help)}
+              {t(isTouched() ? map.helpForFingers : map.help)}
               <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
                 <X size={14} />
               </ActionIcon>

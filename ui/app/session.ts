@@ -1,6 +1,7 @@
 import { guardDoubleClicks } from '../core/kit/doubleClick';
 import { widenForFingers } from '../core/kit/fingerReach';
 import { keepKeyboardPlace } from '../core/kit/keepKeyboardPlace';
+import { watchPointer } from '../core/kit/pointerRest';
 import { preventPageZoom } from '../core/kit/preventPageZoom';
 import { attempt } from '../core/kit/reportFaults';
 import { keepVitalInReach } from '../core/kit/vital';
@@ -22,6 +23,7 @@ export function openSession(): () => void {
     preventPageZoom,
     keepKeyboardPlace,
     widenForFingers,
+    watchPointer,
   ];
   const cleanUps = [...steps, ...sessionSteps].map(attempt);
   return () => {

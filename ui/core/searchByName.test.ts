@@ -10,6 +10,7 @@ const names = [
   'Tromsø',
   'L’Aber-Wrac’h',
   'Saint-Malo',
+  'Port-Tudy, Groix',
   '湾',
 ];
 const otherNames = { Açores: ['Azores'] };
@@ -39,6 +40,7 @@ test.each([
   { why: 'accepts a missing letter', typed: 'lrient', results: ['Lorient', 'Valoriento'] },
   { why: 'accepts a missing space', typed: 'saintmalo', results: ['Saint-Malo'] },
   { why: 'finds a place by its other name', typed: 'azores', results: ['Açores'] },
+  { why: 'finds a harbour by its island', typed: 'Île de Groix', results: ['Port-Tudy, Groix'] },
   { why: 'matches other scripts', typed: '湾', results: ['湾'] },
   { why: 'without letters has no results', typed: ' - ', results: [] },
 ])('the search $why: "$typed"', ({ typed, results }) => {

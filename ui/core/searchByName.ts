@@ -13,6 +13,10 @@ const CONTAINS_SCORE = 0.8;
 /** Queries shorter than this share of a name aren't matched letter by letter: a long name has their letters by chance. */
 const MIN_LENGTH_RATIO = 0.6;
 
+/** How people begin an island's name that is listed without it: "Île de Groix", "Isola di Capri", "Isle of Skye". */
+const ISLAND =
+  /^(ile|ilot|isle|island|isla|illa|isola|ilha|insel)( (de|du|d|of|di|da|do))?( (la|l|les|le))? (?=.)/;
+
 /** Scores a name from 0 to 1. */
 type Scorer = (name: string) => number;
 
@@ -43,15 +47,23 @@ function wordScorer(typed: string): Scorer {
 
 const normalisedNames = new WeakMap<SearchEntry, readonly string[]>();
 
-/** An entry's normalised names. They are kept, since normalising takes longer than comparing. */
+/**
+ * An entry's normalised names, followed by the parts of its name: "Port-Tudy" and "Groix" for "Port-Tudy, Groix". They are kept,
+ * since normalising takes longer than comparing.
+ */
 export function namesOf(entry: SearchEntry): readonly string[] {
-  const names = normalisedNames.get(entry) ?? [entry.name, ...(entry.otherNames ?? [])].map(normalisedName);
+  const { name, otherNames = [] } = entry;
+  const parts = name.includes(', ') ? name.split(', ') : [];
+  const names = normalisedNames.get(entry) ?? [name, ...otherNames, ...parts].map(normalisedName);
   normalisedNames.set(entry, names);
   return names;
 }
 
 /** A harbour is what a sailor looks for: it counts as a town of this size, and as nearer than a mere town of its name. */
 const HARBOUR = { population: 100_000, nearerBy: 5 };
+
+/** A part of a name scores this much less, so "Antigua" finds Antigua & Barbuda before "Falmouth Harbour, Antigua". */
+const PART_SCORE = 0.94;
 
 interface Match {
   entry: SearchEntry;
@@ -68,9 +80,10 @@ const isInRegion = ({ regions = [] }: SearchEntry, typed: string) =>
 function matchesBy(score: Scorer, entries: readonly SearchEntry[], typed: string): Match[] {
   const matches: Match[] = [];
   for (const entry of entries) {
+    const firstPart = 1 + (entry.otherNames?.length ?? 0);
     let best = { entry, name: '', score: MIN_SCORE };
-    for (const name of namesOf(entry)) {
-      const nameScore = score(name);
+    for (const [i, name] of namesOf(entry).entries()) {
+      const nameScore = score(name) * (i < firstPart ? 1 : PART_SCORE);
       if (nameScore > best.score) best = { entry, name, score: nameScore };
     }
     if (best.name) matches.push(best);
@@ -93,7 +106,9 @@ export function searchByName(
 ): SearchEntry[] {
   const typed = normalisedName(text);
   if (!typed) return [];
-  const contained = matchesBy(wordScorer(typed), entries, typed);
+  let contained = matchesBy(wordScorer(typed), entries, typed);
+  const island = typed.replace(ISLAND, '');
+  if (contained.length === 0 && island !== typed) contained = matchesBy(wordScorer(island), entries, island);
   const matches =
     contained.length > 0 || isLoading ? contained : matchesBy(letterScorer(typed), entries, typed);
   const largest = new Map<string, number>();

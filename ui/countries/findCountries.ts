@@ -21,10 +21,10 @@ import { selectDestination } from './useOpenCountry';
 /** A built-in harbour within this distance of a port of entry with the same name is the same port. */
 const SAME_PLACE_NM = 5;
 
-/** The harbours of the built-in pilot guide ("SeaSeek" in the code), by name. */
+/** The harbours of the built-in pilot guide ("SeaSeek" in the code), by name: "Funchal, Madeira" by "Funchal" too. */
 const harboursByName = new Map<string, (typeof SEASEEK_POIS)[number][]>();
 for (const poi of SEASEEK_POIS)
-  for (const name of [poi.name, ...poi.otherNames].map(withoutAccents))
+  for (const name of new Set([poi.name, ...poi.name.split(', '), ...poi.otherNames].map(withoutAccents)))
     harboursByName.set(name, [...(harboursByName.get(name) ?? []), poi]);
 
 const isHarbour = ({ name, lat, lng }: PortOfEntry) =>

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { CACHE_NAME, INSTALLED_FILES } from '../../common/responseCaches';
 import { useText } from '../core/i18n/texts';
-import { Chip } from '../core/kit/signals';
+import { Chip, Notice } from '../core/kit/signals';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { subscribeSwMessages } from '../core/net/interceptor';
 import { offline as texts } from './texts';
@@ -21,10 +21,6 @@ export function OpensOffline() {
     return subscribeSwMessages(() => void look());
   }, [canInstall]);
   if (desktopBridge()) return null;
-  if (!canInstall) return <Chip signal="warn">{t(texts.notOverHttp)}</Chip>;
-  return isWhole ? (
-    <Chip signal="good">{t(texts.opensOffline)}</Chip>
-  ) : (
-    <Chip signal="warn">{t(texts.notOfflineYet)}</Chip>
-  );
+  if (isWhole) return <Chip signal="good">{t(texts.opensOffline)}</Chip>;
+  return <Notice signal="warn">{t(canInstall ? texts.notOfflineYet : texts.notOverHttp)}</Notice>;
 }

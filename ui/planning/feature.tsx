@@ -1,6 +1,7 @@
 import { MapPinPlus, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { chooseTab } from '../core/session/useSidebar';
+import { useChosenZoneId } from '../geo/climate/zoneChoice';
 import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
 import { watchLegsForLand } from './passage/useLandLegs';
 import { forActiveRoute } from './routes/forActiveRoute';
@@ -46,6 +47,13 @@ export const feature: Feature = {
       place: 'top-bar',
       order: 10,
       view: async () => (await import('./routes/WaypointCount')).WaypointCount,
+    },
+    {
+      id: 'nextStep',
+      place: 'tab:zone/climate',
+      order: 0,
+      useShown: () => useChosenZoneId() === null,
+      view: async () => (await import('./routes/NextStep')).NextStep,
     },
     {
       id: 'routes',

@@ -4,12 +4,18 @@ import { Announcement } from '../core/kit/Announcement';
 import { common } from '../core/kit/texts';
 import { MapButton } from '../core/map/MapButton';
 import { toggleOverlay, useOverlays } from '../core/session/overlays';
+import { closeSidebar, isPhoneWide } from '../core/session/useSidebar';
 import { ownArea, useForecastAreas } from './areas/useForecastAreas';
 import { forecast, weather } from './texts';
 
 /** Switches the forecast on the chart on and off. */
 export function ForecastButton() {
   const t = useText();
+  const on = useOverlays((s) => s.showForecast);
+  const press = () => {
+    toggleOverlay('showForecast');
+    if (!on && isPhoneWide()) closeSidebar(); // a phone has no room for both the sidebar and the forecast's time ruler
+  };
   return (
     <>
       <LoadAnnouncement />
@@ -18,8 +24,8 @@ export function ForecastButton() {
         icon={CloudSun}
         tooltip={t(forecast.title)}
         tour="tour-forecast-button"
-        on={useOverlays((s) => s.showForecast)}
-        onPress={() => toggleOverlay('showForecast')}
+        on={on}
+        onPress={press}
       />
     </>
   );

@@ -11,6 +11,7 @@ import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
 import { momentsToShow, showTime, useShown, utcMidnight } from '../core/session/useShown';
+import { isPhoneWide } from '../core/session/useSidebar';
 import { shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
 import { useChartIsEmpty } from './chart/WeatherOnChart';
@@ -19,6 +20,7 @@ import { gribMadeAtMs } from './grib/decode/gribFile';
 import { shownGribStep } from './grib/decode/gribLookUp';
 import { useGribStack } from './grib/files/useGribStack';
 import { TimelineButton } from './modelTimeline/TimelineButton';
+import { useModelTimeline } from './modelTimeline/useModelTimeline';
 import { forecast, weather } from './texts';
 import { useAge } from './useAge';
 import styles from './weather.module.css';
@@ -60,6 +62,8 @@ export function ForecastTimeSlider() {
     else showTime(midnight, 'day');
   };
 
+  const isTimelineOpen = useModelTimeline((s) => s.isOpen);
+  if (isTimelineOpen && isPhoneWide()) return null; // a phone has no room for both, and the timeline's hours choose the time too
   return (
     <section className={styles.timeSlider} {...keepFree} aria-label={t(forecast.time)}>
       <ActionIcon

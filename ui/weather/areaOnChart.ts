@@ -6,9 +6,10 @@ import {
   type LatLng,
   shiftsIntoView,
 } from '../../common/sphere';
+import { onChangeOf } from '../core/kit/reportFaults';
 import { type ChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useShown } from '../core/session/useShown';
-import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { activePassage, activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { type AreaUse, useForecastView } from './chart/useForecastView';
 import { areaOfRoute } from './useRouteArea';
 
@@ -43,6 +44,42 @@ export function showsPartOf(view: Box, path: readonly LatLng[]): boolean {
 export function loadVisibleArea(use?: AreaUse) {
   const { view } = useChartPlace.getState();
   if (view) useForecastView.getState().setArea(view, 'chart', use);
+}
+
+/** A pause in drawing a route after which its weather is fetched. */
+const DRAWING_PAUSE_MS = 2000;
+
+/**
+ * Selects the surroundings of a new passage as the forecast's area as soon as the sailor has drawn it, unless he has drawn a zone
+ * himself. Later changes of the route don't fetch its weather again. Returns the clean-up.
+ */
+export function showWeatherOfNewPassage(): () => void {
+  let isNew = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let abort = new AbortController();
+  const show = async () => {
+    isNew = false;
+    const { area, areaSource, drawingArea, setArea } = useForecastView.getState();
+    const isChosen = drawingArea !== null || (area !== null && areaSource === 'zone');
+    const passage = activePassage(useUserRoutes.getState());
+    if (!passage || isChosen || useShown.getState().steps !== null) return;
+    const { signal } = abort;
+    const routeArea = await areaOfRoute(passage.waypoints, signal).catch(() => null); // aborted
+    if (routeArea && !signal.aborted) setArea(routeArea, 'route');
+  };
+  const unsubscribe = onChangeOf(useUserRoutes, (now, before) => {
+    if (activePassage(now) === activePassage(before)) return;
+    isNew = activePassage(now) !== null && (isNew || activePassage(before) === null);
+    clearTimeout(timer);
+    abort.abort();
+    abort = new AbortController();
+    if (isNew) timer = setTimeout(show, DRAWING_PAUSE_MS);
+  });
+  return () => {
+    unsubscribe();
+    clearTimeout(timer);
+    abort.abort();
+  };
 }
 
 /**

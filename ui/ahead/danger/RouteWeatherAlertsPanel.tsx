@@ -15,7 +15,7 @@ import { Chip, Notice, signalIcon } from '../../core/kit/signals';
 import { useFolded } from '../../core/kit/useFolded';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
-import { dangerTexts, reasonText } from '../../routing/departures/reasonText';
+import { dangerTexts, isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
 import { PassageStart } from '../../routing/passage/PassageStart';
@@ -44,8 +44,8 @@ const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck)
  */
 function reasonsAgainst(judged: IsochroneDepartureWindow, check: RouteAlertCheck, t: TextLookup): string[] {
   const dangers = dangerTexts(judged, t);
-  const isUntold = dangers.length === 0 && isClear(check) && judged.reason !== 'gustUnknown';
-  return isUntold && judged.verdict !== 'GO' ? [reasonText(judged, t)] : dangers;
+  const isUntold = dangers.length === 0 && isClear(check) && isAdvisedAgainst(judged);
+  return isUntold ? [reasonText(judged, t)] : dangers;
 }
 
 const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
@@ -190,8 +190,7 @@ function Summary({ check, isLoading, time, judged }: SummaryProps) {
     return <Chip signal="warn">{t(isEmpty(check) ? weather.unknown : weather.partlyUnknown)}</Chip>;
   }
   if (!judged) return null;
-  if (judged.verdict !== 'GO' && judged.reason !== 'gustUnknown')
-    return <Chip signal="warn">{t(verdicts[judged.verdict])}</Chip>;
+  if (isAdvisedAgainst(judged)) return <Chip signal="warn">{t(verdicts[judged.verdict])}</Chip>;
   if (check.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }

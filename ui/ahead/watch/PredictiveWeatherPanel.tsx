@@ -23,7 +23,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useFolded } from '../../core/kit/useFolded';
 import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
-import { reasonText } from '../../routing/departures/reasonText';
+import { isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
 import { verdicts } from '../../routing/texts';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { severityColours } from '../../weather/severity';
@@ -142,7 +142,7 @@ function Status({ findings }: { findings: RouteFindings }) {
     return <Chip signal="warn">{t(isPartlyKnown ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
   const { judged, lacksGusts } = findings;
-  if (judged.verdict !== 'GO' && judged.reason !== 'gustUnknown')
+  if (isAdvisedAgainst(judged))
     return <Chip signal="warn">{`${t(verdicts[judged.verdict])} — ${reasonText(judged, t)}`}</Chip>;
   if (lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;

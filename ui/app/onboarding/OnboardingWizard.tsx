@@ -26,7 +26,7 @@ export function OnboardingWizard({ onComplete, onSkip }: OnboardingWizardProps) 
     setStep(step + 1);
   };
   return (
-    <main className={styles.wizard}>
+    <main className={question ? styles.wizard : `${styles.wizard} ${styles.closing}`}>
       {question ? (
         <>
           <Languages />

@@ -1,5 +1,4 @@
 import { Search } from 'lucide-react';
-import { useEffect } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
 import { IconButton } from '../../core/kit/IconButton';
@@ -14,17 +13,6 @@ const SearchDialog = lazyView(async () => (await import('./SearchDialog')).Searc
 export function SearchButton() {
   const t = useText();
   const { isOpen, openings } = useSearchDialog();
-  useEffect(() => {
-    const onKey = (event: KeyboardEvent) => {
-      const isShortcut =
-        (event.ctrlKey || event.metaKey) && !event.shiftKey && event.key.toLowerCase() === 'k';
-      if (!isShortcut) return;
-      event.preventDefault();
-      openSearch();
-    };
-    window.addEventListener('keydown', onKey);
-    return () => window.removeEventListener('keydown', onKey);
-  }, []);
   return (
     <div data-tour="tour-search-bar">
       <IconButton

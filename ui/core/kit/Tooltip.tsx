@@ -12,11 +12,13 @@ import {
 import { createPortal } from 'react-dom';
 import { drawnElements } from './drawnElements';
 import styles from './kit.module.css';
+import { isPointerResting } from './pointerRest';
 import { mantineColors } from './theme';
 import { tooltipPlace } from './tooltipPlace';
 
 interface Handlers {
   onPointerEnter?: (event: PointerEvent<HTMLElement>) => void;
+  onPointerMove?: (event: PointerEvent<HTMLElement>) => void;
   onPointerLeave?: (event: PointerEvent<HTMLElement>) => void;
   onPointerDown?: (event: PointerEvent<HTMLElement>) => void;
   onClick?: (event: MouseEvent<HTMLElement>) => void;
@@ -84,6 +86,8 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
     clearTimeout(timer.current);
     setAnchor(null);
   };
+  /** Whether the child has appeared under a resting mouse. Its tooltip then opens with the mouse's next movement. */
+  const awaitsMovement = useRef(false);
   const touchStartMs = useRef<number | null>(null);
   const wasLongPress = ({ timeStamp }: MouseEvent) =>
     Boolean(content) && touchStartMs.current !== null && timeStamp - touchStartMs.current >= LONG_PRESS_MS;
@@ -91,8 +95,16 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
   const childHandlers = children.props as Handlers;
   const handlers: Handlers = {
     onPointerEnter(event) {
-      if (event.pointerType !== 'touch') openAfter(event.currentTarget, delay);
+      awaitsMovement.current = event.pointerType !== 'touch' && isPointerResting(event);
+      if (event.pointerType !== 'touch' && !awaitsMovement.current) openAfter(event.currentTarget, delay);
       childHandlers.onPointerEnter?.(event);
+    },
+    onPointerMove(event) {
+      if (awaitsMovement.current && event.movementX ** 2 + event.movementY ** 2 > 0) {
+        awaitsMovement.current = false;
+        openAfter(event.currentTarget, delay);
+      }
+      childHandlers.onPointerMove?.(event);
     },
     onPointerLeave(event) {
       // Lifting a finger also leaves the element: a tooltip that the touch has opened stays.
@@ -101,6 +113,7 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
       childHandlers.onPointerLeave?.(event);
     },
     onPointerDown(event) {
+      awaitsMovement.current = false;
       close(); // it would cover what the press opens
       const isTouch = event.pointerType === 'touch';
       touchStartMs.current = isTouch ? event.timeStamp : null;

@@ -4,6 +4,8 @@ import { drawnElements } from './drawnElements';
 
 const CONTROLS =
   'button:not(:disabled), a[href], input:not(:disabled), summary, label, [role=tab], [role=option], .leaflet-marker-icon[role=button]';
+/** Texts that a tap explains. A tap beside one is meant for it, not for a control farther off. */
+const EXPLAINED = '[data-explained]';
 /** Minimum size of a touch target that a finger hits reliably. */
 const FINGER_PX = 44;
 
@@ -23,9 +25,9 @@ export function touchDistance(
 const clampInside = (from: number, to: number, position: number) =>
   Math.max(from + 1, Math.min(to - 1, position));
 
-/** The nearest uncovered control whose touch target contains the point. */
+/** The nearest uncovered control or explained text whose touch target contains the point. */
 function controlNear(x: number, y: number): HTMLElement | null {
-  const nearest = drawnElements(document, CONTROLS)
+  const nearest = drawnElements(document, `${CONTROLS}, ${EXPLAINED}`)
     .map((control) => ({ control, box: control.getBoundingClientRect() }))
     .map(({ control, box }) => ({ control, box, distancePx: touchDistance(box, x, y) }))
     .filter(({ distancePx }) => distancePx < FINGER_PX)
@@ -38,13 +40,13 @@ function controlNear(x: number, y: number): HTMLElement | null {
   return nearest?.control instanceof HTMLElement ? nearest.control : null;
 }
 
-/** Turns a tap beside a small control into a click on it. */
+/** Turns a tap beside a small control or an explained text into a click on it. */
 function onClick(event: MouseEvent) {
   const { target, clientX, clientY } = event;
   if (!(event instanceof PointerEvent) || event.pointerType !== 'touch' || !event.isTrusted) return;
   if (
     !(target instanceof Element) ||
-    target.closest(`${CONTROLS}, [role=slider], [data-explained], canvas.leaflet-interactive`)
+    target.closest(`${CONTROLS}, ${EXPLAINED}, [role=slider], canvas.leaflet-interactive`)
   )
     return;
   const control = controlNear(clientX, clientY);
@@ -52,7 +54,9 @@ function onClick(event: MouseEvent) {
   event.preventDefault();
   event.stopImmediatePropagation();
   control.focus({ preventScroll: true });
-  control.click();
+  if (control.matches(EXPLAINED))
+    control.dispatchEvent(new PointerEvent('click', { bubbles: true, pointerType: 'touch' }));
+  else control.click();
 }
 
 /** Gives every control a touch target of at least 44 × 44 px, also where it is drawn smaller. Returns the clean-up. */

@@ -1,7 +1,8 @@
-import { TileLayer, WMSTileLayer } from 'react-leaflet';
+import { TileLayer, type TileLayerProps, WMSTileLayer } from 'react-leaflet';
 import { SHOM_WMS_LAYER, shomWmsUrl } from '../../../common/shomCharts';
 import { withOwnKey } from '../../../common/tileRelay';
 import { service } from '../net/services';
+import { useCoverHandlers } from './baseCover';
 import { baseMapFor, CLOSEST_ZOOM, type MapStyle, SHOM_ATTRIBUTION } from './baseMaps';
 import { DarkenedTiles } from './DarkenedTiles';
 import { comesThroughHost, tileTemplate } from './tileTemplate';
@@ -53,7 +54,7 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
     );
   }
   return (
-    <TileLayer
+    <OpaqueTiles
       key={`${style}:${url}`}
       url={url}
       attribution={map.attribution}
@@ -63,3 +64,5 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
     />
   );
 }
+
+const OpaqueTiles = (props: TileLayerProps) => <TileLayer {...props} eventHandlers={useCoverHandlers()} />;

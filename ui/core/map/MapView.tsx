@@ -15,7 +15,7 @@ import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { isolateHandlers } from './isolateHandlers';
 import { drawLegibly, LegiblePaths } from './LegiblePaths';
-import { panAtOnce, zoomAtOnce } from './moveAtOnce';
+import { panAtOnce, showTilesAtOnce, zoomAtOnce } from './moveAtOnce';
 import { PressMiddle } from './PressMiddle';
 import { TooltipsInside } from './TooltipsInside';
 import { ChartGround, LightChart, RedNight } from './useLightChart';
@@ -27,6 +27,7 @@ isolateHandlers();
 drawLegibly();
 zoomAtOnce();
 panAtOnce();
+showTilesAtOnce();
 
 interface MapViewProps {
   initialCenter?: LatLng;

@@ -1,4 +1,4 @@
-import { type LatLng, Map as LeafletMap, type ZoomPanOptions } from 'leaflet';
+import { type Coords, GridLayer, type LatLng, Map as LeafletMap, type ZoomPanOptions } from 'leaflet';
 
 /** Leaflet's private members for an animated zoom. */
 interface ZoomInternals extends LeafletMap {
@@ -63,4 +63,26 @@ export function panAtOnce() {
     }
     _onKeyDown.call(this, event);
   };
+}
+
+/** Leaflet's private members for the tiles of a layer. */
+interface TileInternals {
+  _tiles: Record<string, { loaded?: number }>;
+  _tileCoordsToKey(coords: Coords): string;
+  _tileReady(coords: Coords, error: Error | null, tile: HTMLElement): void;
+}
+
+/**
+ * Patches Leaflet so that tiles appear in one frame. It fades them in over a dozen, and without a graphics card that costs as much
+ * as the zoom before it.
+ */
+export function showTilesAtOnce() {
+  const { _tileReady } = GridLayer.prototype as unknown as TileInternals;
+  GridLayer.include({
+    _tileReady(this: TileInternals, coords: Coords, error: Error | null, element: HTMLElement) {
+      _tileReady.call(this, coords, error, element);
+      const tile = this._tiles[this._tileCoordsToKey(coords)];
+      if (tile?.loaded) tile.loaded = 1; // a time so long ago that the tile has been faded in
+    },
+  });
 }

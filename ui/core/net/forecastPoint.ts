@@ -241,17 +241,25 @@ export function fromToday(forecast: ForecastPoint, nowMs: number): ForecastPoint
   return { ...forecast, hours, days: forecast.days.filter(isAhead), marine: forecast.marine.filter(isAhead) };
 }
 
-/** Index of each hour in a list, cached because a route's weather is looked up thousands of times. */
-const hourIndices = new WeakMap<object, Map<number, number>>();
+/** Finds the index of an hour in a list. Cached for each list, because a route's weather is looked up thousands of times. */
+const hourFinders = new WeakMap<object, (hour: number) => number | undefined>();
+
+function hourFinder(times: readonly string[]): (hour: number) => number | undefined {
+  const hourOf = (time = '') => Math.floor(utcMs(time) / HOUR_MS);
+  const first = hourOf(times[0]);
+  if (hourOf(times.at(-1)) - first === times.length - 1) return (hour) => hour - first; // no hour is missing
+  const indices = new Map(times.map((time, i) => [hourOf(time), i]));
+  return (hour) => indices.get(hour);
+}
 
 /** Index of the entry for the hour that contains a time; -1 without one. */
 function indexOfHour<T>(list: readonly T[], timeOf: (entry: T) => string, timeMs: number): number {
-  let indices = hourIndices.get(list);
-  if (!indices) {
-    indices = new Map(list.map((entry, i) => [Math.floor(utcMs(timeOf(entry)) / HOUR_MS), i]));
-    hourIndices.set(list, indices);
+  let findHour = hourFinders.get(list);
+  if (!findHour) {
+    findHour = hourFinder(list.map(timeOf));
+    hourFinders.set(list, findHour);
   }
-  return indices.get(Math.floor(timeMs / HOUR_MS)) ?? -1;
+  return findHour(Math.floor(timeMs / HOUR_MS)) ?? -1;
 }
 
 /** The weather in the hour that contains a time; null if the forecast has none. */

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isPossiblePlace } from '../../../common/possible';
 import { foldLongitude } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { cachedValue } from '../store/storedValue';
@@ -103,12 +104,9 @@ export async function searchPlaces(query: string): Promise<GeocodeResult[] | nul
   const path = `/search?q=${encodeURIComponent(name)}&format=json&limit=6&addressdetails=1`;
   const result = await ask('nominatim', path, FoundPlaces);
   if (result.phase !== 'ready') return result.phase === 'nothing' ? [] : null;
-  return result.value.map(({ lat, lon: lng, display_name: displayName, type = '' }) => ({
-    lat,
-    lng,
-    displayName,
-    type,
-  }));
+  return result.value
+    .map(({ lat, lon: lng, display_name: displayName, type = '' }) => ({ lat, lng, displayName, type }))
+    .filter(isPossiblePlace);
 }
 
 /** The short name of the place at a position; null where `reverseGeocode` returns null. */

@@ -30,8 +30,13 @@ export function seriesOf(hourly: Hourly, name: string): (number | null)[] {
 const Values = v.custom<(number | null)[]>(
   (list) => Array.isArray(list) && list.every((value) => value === null || typeof value === 'number'),
 );
+/** Longest forecast, in days. Charts have a line for each day, so a single wrong year would crash the page. */
+const MAX_DAYS = 400;
 const Times = v.custom<string[]>(
-  (list) => Array.isArray(list) && list.every((time) => typeof time === 'string'),
+  (list) =>
+    Array.isArray(list) &&
+    list.every((time, i) => typeof time === 'string' && (i === 0 || time > list[i - 1])) &&
+    (list.length === 0 || utcMs(list.at(-1)) - utcMs(list[0]) <= MAX_DAYS * DAY_MS),
 );
 
 /** Which range of possible values applies to a series. Its name may end with that of a model or an ensemble member. */

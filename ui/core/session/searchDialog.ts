@@ -16,6 +16,18 @@ export function openSearch() {
   useSearchDialog.setState(({ openings }) => ({ isOpen: true, openings: openings + 1 }));
 }
 
+/** Lets Ctrl+K open the search, also before its button and dialog have loaded. Returns the clean-up. */
+export function openSearchByKey(): () => void {
+  const onKeyDown = (event: KeyboardEvent) => {
+    const isShortcut = (event.ctrlKey || event.metaKey) && !event.shiftKey && event.key.toLowerCase() === 'k';
+    if (!isShortcut) return;
+    event.preventDefault(); // the browser's own search
+    openSearch();
+  };
+  addEventListener('keydown', onKeyDown);
+  return () => removeEventListener('keydown', onKeyDown);
+}
+
 export function closeSearch() {
   takeTyped(); // drops the keys that were pressed before the dialog had loaded
   useSearchDialog.setState({ isOpen: false });

@@ -1,5 +1,4 @@
-import { isLandReady } from '../../../common/land/landTest';
-import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
+import { mayBeInshore } from '../../../common/land/territorialWaters';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, finePosition, useBoat } from '../../core/session/useBoat';
@@ -35,7 +34,7 @@ export function steeredNow(
 
 function driftAt(place: LatLng, now: number): Drift {
   const current = resolveCurrentAt(loadedWeatherForWarnings(getLoadedWeather(), now), place, now);
-  return driftBy(current, current === null && (!isLandReady() || isInTerritorialWaters(place)));
+  return driftBy(current, current === null && mayBeInshore(place));
 }
 
 function update() {

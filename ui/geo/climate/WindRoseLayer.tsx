@@ -60,6 +60,7 @@ export function WindRoseLayer() {
       setIsCovered(isWindMoving);
       if (isWindMoving) return;
       let coveredCount = 0;
+      let visibleCount = 0;
       const frame = visibleFrame(map);
       writeAmongOthers(map, layer, frame, [], (room) => {
         const visibleBounds = map.getBounds();
@@ -96,11 +97,13 @@ export function WindRoseLayer() {
             };
             if (!selected && !room.isFree(box)) continue;
             room.take(box);
+            const isVisible = visibleBounds.contains(position);
+            visibleCount += Number(isVisible);
             marker(position, {
               icon: rose,
               zIndexOffset,
               pane: 'overlayPane',
-              keyboard: visibleBounds.contains(position), // or Tab would go through all roses of the world
+              keyboard: isVisible, // or Tab would go through all roses of the world
               autoPanOnFocus: false,
             })
               .bindTooltip(`<b>${name}</b><br>${winds}`, { direction: 'top', offset: [0, -42] })
@@ -110,7 +113,7 @@ export function WindRoseLayer() {
           }
         }
       });
-      setIsCovered(coveredCount > 0 && group.getLayers().length === 0);
+      setIsCovered(coveredCount > 0 && visibleCount === 0);
     },
     [
       layer,

@@ -1,5 +1,4 @@
-import { Button } from '@mantine/core';
-import { MapPin, Search, Wind, X } from 'lucide-react';
+import { Wind, X } from 'lucide-react';
 import { useMemo } from 'react';
 import { formatLetters } from '../../core/i18n/format';
 import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
@@ -11,7 +10,6 @@ import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
 import { useOverlays } from '../../core/session/overlays';
-import { openSearch } from '../../core/session/searchDialog';
 import { setMonth, useMonth } from '../../core/session/useMonth';
 import { useZoneLocalizer } from './namedZones';
 import { findZoneById, isNamedZone, wholeDegrees, zoneMonthData } from './oceanZones';
@@ -38,27 +36,13 @@ export function ZoneClimatePanel() {
     return zone && localize(zone);
   }, [zoneId, localize]);
   if (!selectedZone) {
-    const isTouched = matchMedia('(pointer: coarse)').matches;
     return (
-      <>
-        <Empty
-          icon={MapPin}
-          action={
-            <Button leftSection={<Search size={16} aria-hidden />} onClick={openSearch}>
-              {t(texts.findHarbour)}
-            </Button>
-          }
-        >
-          <b>{t(texts.begin)}</b>
-          <p>{t(isTouched ? texts.howToBeginByFinger : texts.howToBegin)}</p>
+      hasRoses && (
+        <Empty icon={Wind}>
+          <b>{t(texts.noZoneSelected)}</b>
+          <p>{t(texts.clickWindRose)}</p>
         </Empty>
-        {hasRoses && (
-          <Empty icon={Wind}>
-            <b>{t(texts.noZoneSelected)}</b>
-            <p>{t(texts.clickWindRose)}</p>
-          </Empty>
-        )}
-      </>
+      )
     );
   }
   const { id, lat, lng, bestMonths } = selectedZone;

@@ -1,16 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const zone = defineTexts({
-  begin: ['Where do you want to sail?', 'Où voulez-vous naviguer ?'],
-  howToBegin: [
-    'Type the name of your harbour, or right-click the water to set your first waypoint.',
-    'Tapez le nom de votre port, ou faites un clic droit sur l’eau pour poser votre premier waypoint.',
-  ],
-  howToBeginByFinger: [
-    'Type the name of your harbour, or hold a finger on the water to set your first waypoint.',
-    'Tapez le nom de votre port, ou appuyez longuement sur l’eau pour poser votre premier waypoint.',
-  ],
-  findHarbour: ['Type your harbour', 'Taper le nom du port'],
   noZoneSelected: ['No Zone Selected', 'Aucune zone choisie'],
   clickWindRose: [
     'Click a wind rose marker on the map to view pilot chart data for that ocean zone.',

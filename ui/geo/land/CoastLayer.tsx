@@ -2,6 +2,7 @@ import { type Coords, type DoneCallback, GridLayer } from 'leaflet';
 import { useEffect, useState } from 'react';
 import { useMap } from 'react-leaflet';
 import { defineTexts } from '../../core/i18n/texts';
+import { COVER_CHANGE, isCovered } from '../../core/map/baseCover';
 import { reportProblem } from '../../core/store/problems';
 import classes from './CoastLayer.module.css';
 import type { CoastColours } from './coastTile';
@@ -19,6 +20,9 @@ const PANE = 'coast';
 
 /** Leaflet's z-index for the tiles of the base maps is 200. */
 const BELOW_TILES = '100';
+
+/** Time that the base map gets to load its tiles after a move, before the coast is drawn below the missing ones. */
+const LOADS_MS = 300;
 
 function themeColours(): CoastColours {
   const style = getComputedStyle(document.documentElement);
@@ -62,15 +66,27 @@ class CoastTiles extends GridLayer {
   }
 }
 
-/** The built-in coast below all other layers, so that the chart is never empty. Coarse at first, detailed once the data has loaded. */
+/**
+ * The built-in coast below all other layers, so that the chart is never empty. Coarse at first, detailed once the data has loaded.
+ * Removed while the base map covers it: unseen tiles would double the work of each zoom.
+ */
 export function CoastLayer() {
   const map = useMap();
   const [tiles] = useState(() => new CoastTiles());
   useEffect(() => {
     if (!map.getPane(PANE)) map.createPane(PANE).style.zIndex = BELOW_TILES;
-    tiles.addTo(map);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const update = () => {
+      clearTimeout(timer);
+      if (isCovered(map)) tiles.remove();
+      else timer = setTimeout(() => tiles.addTo(map), LOADS_MS);
+    };
+    if (!isCovered(map)) tiles.addTo(map);
+    map.on(COVER_CHANGE, update);
     ensureLandLoaded().then(() => tiles.repaint(), reportFailure);
     return () => {
+      clearTimeout(timer);
+      map.off(COVER_CHANGE, update);
       tiles.remove();
     };
   }, [map, tiles]);

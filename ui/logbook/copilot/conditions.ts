@@ -28,8 +28,8 @@ export interface Observations {
   /** The newest log entry of the current recording. */
   entry: LogEntry | null;
   position: LatLng | null;
-  /** The worst that the route watch has found on the way ahead. */
-  ahead: WeatherAhead | null;
+  /** The worst that the route watch has found on the way ahead. Null also without a route. */
+  ahead: WeatherAhead | 'unknown' | null;
   /** The waypoint that the boat is heading for. */
   destination: LatLng | null;
   polar: Polar | null;

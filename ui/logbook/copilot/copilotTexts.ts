@@ -34,6 +34,10 @@ export const advice = defineTexts({
   nominal: ['Conditions nominal. Maintain current course.', 'Conditions normales. Gardez le cap.'],
   nominalAtRest: ['Conditions nominal.', 'Conditions normales.'],
   ahead: ['On your way: {{what}}', 'Sur votre route : {{what}}'],
+  aheadUnknown: [
+    'The instruments show nothing unusual, but the weather on your way is unknown: see the weather watch.',
+    'Rien d’anormal aux instruments, mais la météo sur votre route est inconnue : voyez la veille météo.',
+  ],
   unknown: [
     'Not measured: {{what}}. Nobody can say that all is well.',
     'Non mesuré : {{what}}. Rien ne permet de dire que tout va bien.',

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '../../../common/utcTime';
 import { useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { newsLines } from '../../ahead/danger/watchTexts';
 import { inBothLanguages, textsIn } from '../../core/i18n/texts';
@@ -13,7 +14,7 @@ import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSele
 import { type LogEntry, readLogbookBackwards } from '../automatic/logbook';
 import { loggedPosition } from '../automatic/loggedPosition';
 import { useAutoLog } from '../automatic/useAutoLog';
-import type { Observations, WeatherAhead } from './conditions';
+import type { Observations } from './conditions';
 import { type InstrumentHistorySample, sampleOf, withSample } from './instrumentHistory';
 import { currentBarometerReadings, type PressureReading } from './pressureTrend';
 import { type LastHeard, updateLastHeard } from './silentSensors';
@@ -53,14 +54,23 @@ export function shiftTimes(observer: ObserverState, byMs: number, now = Date.now
   observer.startedAt = shifted(observer.startedAt);
 }
 
-/** Returns the worst finding of the route watch. Gaps in the forecast don't count: far ahead there are always some. */
-function worstAhead(): WeatherAhead | null {
+/** Hours ahead for which the wind must be known. Farther ahead there are always gaps in the forecast. */
+const NEAR_HOURS = 12;
+
+/** Returns the worst finding of the route watch. Without any, the weather is unknown if the watch is off or lacks a forecast. */
+function worstAhead(now: number): Observations['ahead'] {
+  if (beforeScenario()?.activeRouteId) return null; // during a demonstration the findings are about its route
   const { findings } = useRouteWatch.getState();
-  if (!findings || beforeScenario()?.activeRouteId) return null; // during a demonstration they are about its route
+  const route = ownActiveRoute();
+  if (!findings) return route && route.waypoints.length > 1 && !route.progress?.hasArrived ? 'unknown' : null;
   const known = { ...findings, unknown: [], isTooEarly: false };
   const [worst] = newsLines(known, textsIn('en'));
   const text = inBothLanguages((language) => newsLines(known, textsIn(language))[0]?.short ?? '');
-  return worst ? { severity: worst.severity, text } : null;
+  if (worst) return { severity: worst.severity, text };
+  const isNearUnknown = findings.passage.moments.some(
+    ({ timeMs, weather }) => timeMs < now + NEAR_HOURS * HOUR_MS && !weather.wind,
+  );
+  return isNearUnknown ? 'unknown' : null;
 }
 
 /**
@@ -87,7 +97,7 @@ export function observe(observer: ObserverState, now: number): Observations {
     history: observer.history,
     lastHeard: observer.lastHeard,
     position,
-    ahead: worstAhead(),
+    ahead: worstAhead(now),
     barometer: currentBarometerReadings(observer.loggedPressures, useBarometer.getState(), now),
     lastValueAt: lastValueAt >= observer.startedAt ? lastValueAt : null,
     entry: useAutoLog.getState().last,

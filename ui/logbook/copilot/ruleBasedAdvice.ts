@@ -43,7 +43,7 @@ export interface Finding {
 export interface Judgement {
   /** Worst first. */
   findings: readonly Finding[];
-  /** Names the missing measurements without which conditions can't be called good; null if there are none. */
+  /** Says what is missing to call conditions good: measurements, or the weather on the way. Null if nothing is missing. */
   unknown: Message | null;
   /** Says that conditions are good. Null if there are findings or missing measurements. */
   nominal: Message | null;
@@ -333,7 +333,7 @@ export const detectAnomalies = (observed: Observations, conditions: CopilotCondi
 ];
 
 function checkWayAhead({ ahead }: Observations): Finding[] {
-  if (!ahead) return [];
+  if (!ahead || ahead === 'unknown') return [];
   const severity = ahead.severity === 'danger' ? 'warning' : 'caution';
   return [{ about: 'way_ahead', severity, text: writeFinding(texts.ahead, { what: ahead.text }) }];
 }
@@ -353,9 +353,14 @@ export function ruleBasedAdvice(observed: Observations, conditions: CopilotCondi
     ...(conditions.position ? [] : [{ text: texts.position }]),
   ]);
   const isGood = missing === null && findings.length === 0;
+  const isWayUnknown = observed.ahead === 'unknown' && !isAtRest(conditions);
   return {
     findings,
-    unknown: missing && writeFinding(texts.unknown, { what: missing }),
-    nominal: isGood ? { text: isAtRest(conditions) ? texts.nominalAtRest : texts.nominal } : null,
+    unknown:
+      isGood && isWayUnknown
+        ? { text: texts.aheadUnknown }
+        : missing && writeFinding(texts.unknown, { what: missing }),
+    nominal:
+      isGood && !isWayUnknown ? { text: isAtRest(conditions) ? texts.nominalAtRest : texts.nominal } : null,
   };
 }

@@ -316,6 +316,13 @@ test('conditions aren’t called nominal while the route watch has a storm on th
   expect(reported).toEqual(['warning: On your way: Sat 13:00: Wind 50 kts']);
 });
 
+test('conditions aren’t called nominal while the weather on the way is unknown', () => {
+  const { reported, judgement } = simulate(1, () => quiet, { ahead: 'unknown' });
+  expect(judgement.nominal).toBeNull();
+  expect(lookUp(judgement.unknown ?? '', 'en')).toContain('the weather on your way is unknown');
+  expect(reported).toEqual([]);
+});
+
 test('a trade wind that crosses 20 knots every few hours is reported once a day, but each gale is reported', () => {
   const { reported } = simulate(24, (hour) => ({
     ...quiet,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isPossible } from '../../../common/possible';
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcMs, utcText } from '../../../common/utcTime';
 import { type AskOptions, ask, type Settled } from '../../core/net/ask';
@@ -144,7 +145,7 @@ export async function fetchNoaaCurrentPredictions(
   const answer = await ask('noaaTides', path, Predictions, options);
   if (answer.phase !== 'ready') return answer;
   const predictions = answer.value.filter(
-    ({ direction, speed }) => speed === 0 || !Number.isNaN(speed * direction), // slack water has no direction
+    ({ direction, speed }) => isPossible('currentKn', speed) && (speed === 0 || !Number.isNaN(direction)), // slack water has no direction
   );
   const value = hasExtremesOnly
     ? streamBetweenExtremes(predictions, fromMs, fromMs + hours * HOUR_MS)

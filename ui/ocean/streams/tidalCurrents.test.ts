@@ -51,6 +51,19 @@ test('British streams need the sailor’s API key, which never appears in a URL'
   expect(standins.requests.some(({ path }) => path.includes('secret'))).toBe(false);
 });
 
+test('a British station that sends -9999 for "none" has no stream', async () => {
+  localStorage.setItem('brivanta-ukho-api-key', 'secret');
+  const send = fetch;
+  vi.stubGlobal('fetch', (address: string, init: RequestInit) =>
+    address.includes('TidalStreamRates')
+      ? Promise.resolve(Response.json([{ DateTime: '2026-06-12T12:00:00', Speed: -9999, Bearing: 0 }]))
+      : send(address, init),
+  );
+  const answer = await streams(50.6, -1.5);
+  const series = answer.phase === 'ready' ? answer.value : [];
+  expect(series.map(({ station }) => station.name)).not.toContain('Stand-in Race');
+});
+
 test('a failing service is reported as failed, but the built-in tidal streams of French channels are still found', async () => {
   standins.setFaults({ noaaTides: { status: 503 } });
   expect((await streams(40.15, -73.95)).phase).toBe('failed');

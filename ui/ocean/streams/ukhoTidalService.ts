@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isPossible } from '../../../common/possible';
 import type { LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { DAY_MS, instantMs } from '../../../common/utcTime';
@@ -42,11 +43,13 @@ const Stations = v.pipe(
 const DayOfRates = v.pipe(
   v.array(v.object({ DateTime: v.string(), Speed: v.number(), Bearing: v.number() })),
   v.transform((rates) =>
-    rates.map(({ DateTime, Speed, Bearing }) => ({
-      time: instantMs(DateTime),
-      speed: Speed * KNOTS_PER_MPS,
-      direction: Bearing,
-    })),
+    rates
+      .map(({ DateTime, Speed, Bearing }) => ({
+        time: instantMs(DateTime),
+        speed: Speed * KNOTS_PER_MPS,
+        direction: Bearing,
+      }))
+      .filter(({ speed }) => isPossible('currentKn', speed)),
   ),
 );
 

@@ -59,6 +59,7 @@ export class OwnShipDrawing {
   private trail: TrailPoint[] = [];
   private readonly trailLines: Polyline[] = [];
   private shown: ShownShip | null = null;
+  private heading: number | null = null;
   private rotation = 0;
 
   constructor(group: LayerGroup, map: LeafletMap, isSimulated: boolean) {
@@ -70,8 +71,10 @@ export class OwnShipDrawing {
   show(ship: ShownShip): void {
     const { boat } = ship;
     const { course, position } = boat;
-    // In whole degrees: a compass is never still, and each change makes the browser draw the chart anew.
-    const heading = boat.heading === null ? null : Math.round(boat.heading);
+    // A compass is never still, and each change makes the browser draw the chart anew: less than a degree is ignored.
+    if (boat.heading === null || Math.round(boat.heading) !== Math.round(this.heading ?? Number.NaN))
+      this.heading = boat.heading;
+    const { heading } = this;
     const place = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
     this.extendTrail(place);
     const headingEnd = heading === null ? null : headingLineEnd(place, heading, ship.zoom);

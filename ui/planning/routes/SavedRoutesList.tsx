@@ -16,6 +16,7 @@ import type { LatLng } from '../../../common/sphere';
 import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import { isTouched } from '../../core/kit/isTouched';
 import kit from '../../core/kit/kit.module.css';
 import { Row, RowButton } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
@@ -75,7 +76,7 @@ export function SavedRoutesList() {
       }
     >
       {routes.length === 0 ? (
-        <Empty icon={RouteIcon}>{t(routeList.clickNewThen)}</Empty>
+        <Empty icon={RouteIcon}>{t(isTouched() ? routeList.pressNewThen : routeList.clickNewThen)}</Empty>
       ) : (
         <ul className={`${styles.list} ${styles.routes}`}>
           {routes.map((route, i) => (

@@ -3,6 +3,7 @@ import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import { isTouched } from '../../core/kit/isTouched';
 import kit from '../../core/kit/kit.module.css';
 import { Row, RowButton } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
@@ -42,7 +43,9 @@ function Waypoints({ route }: { route: UserRoute }) {
   return (
     <Section title={t(routeList.waypoints)} note={name}>
       <OverLandNotice route={route} />
-      {waypoints.length === 0 && <Empty icon={MapPin}>{t(routeList.clickMapToAdd)}</Empty>}
+      {waypoints.length === 0 && (
+        <Empty icon={MapPin}>{t(isTouched() ? routeList.holdToAdd : routeList.clickMapToAdd)}</Empty>
+      )}
       <ol className={`${styles.list} ${styles.waypoints}`}>
         {waypoints.slice(0, rowCount).map((waypoint, i) => (
           <li key={waypoint.id} {...dragProps(i, renamedId !== waypoint.id)}>

@@ -13,6 +13,14 @@ export const routeList = defineTexts({
     'Right-click on the map to add waypoints',
     'Clic droit sur la carte pour ajouter des waypoints',
   ],
+  pressNewThen: [
+    'No route yet. Press New, then hold a finger on the chart to add waypoints.',
+    'Pas encore de route. Appuyez sur Nouvelle, puis appui long sur la carte pour ajouter des waypoints.',
+  ],
+  holdToAdd: [
+    'Hold a finger on the chart to add waypoints',
+    'Appui long sur la carte pour ajouter des waypoints',
+  ],
   waypoints: ['Waypoints', 'Waypoints'],
   unnamed: ['Unnamed waypoint', 'Waypoint sans nom'],
   name: ['Name', 'Nom'],
@@ -77,6 +85,10 @@ export const routeStats = defineTexts({
   ],
   fetchingForecast: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
   arrival: ['Arrival', 'Arrivée'],
+  ifLeavingNow: [
+    ' if you leave now: the planned departure has passed',
+    ' en partant maintenant : le départ prévu est passé',
+  ],
   fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],
   speed: ['Speed', 'Vitesse'],
   speedWithPolar: ['Speed without a forecast', 'Vitesse sans prévision'],

@@ -6,6 +6,7 @@ import { useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { Figures } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
+import { useNow } from '../../core/kit/useNow';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import styles from '../../planning/planning.module.css';
 import { routeStats } from '../../planning/routes/routeTexts';
@@ -27,7 +28,8 @@ interface PassageFiguresProps {
 export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresProps) {
   const t = useText();
   const language = useContentLanguage();
-  const { speedKn } = usePassagePlan().plan;
+  const { speedKn, departureMs: plannedMs } = usePassagePlan().plan;
+  const isPast = useNow(60_000) > (plannedMs ?? Number.POSITIVE_INFINITY);
   const polar = usePolarSelection(activePolar);
   const directNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
   const isFetching = useWayForecast((s) => s.isFetching);
@@ -60,6 +62,7 @@ export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresPro
       />
       <p className={kit.soft}>
         {t(routeStats.arrival)} <b>{dayAndClockText(arrivalMs, language)}</b>
+        {isPast && !isUnderWay && t(routeStats.ifLeavingNow)}
         {polar && <span className={styles.sailedBy}>{sailedBy()}</span>}
       </p>
     </>

@@ -1,7 +1,7 @@
 import { shallow } from 'zustand/shallow';
 import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { isLandReady } from '../../../common/land/landTest';
-import { isInTerritorialWaters, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
+import { mayBeInshore, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
@@ -19,8 +19,7 @@ function progressAt({ progress, waypoints }: UserRoute) {
 }
 
 /** Whether the boat seems to lie in harbour or at anchor: she doesn't move, and the coast may be near. */
-const isMoored = (place: BoatPlace) =>
-  place.course === null && (!isLandReady() || isInTerritorialWaters(place));
+const isMoored = (place: BoatPlace) => place.course === null && mayBeInshore(place);
 
 /** Farther from any coast a boat sails a long passage, not from one harbour to the next. */
 const OCEAN_NM = 100;

@@ -15,6 +15,8 @@ export interface WeatherMoment extends Moment {
   current: Current | null;
   /** The current is the stream at a tidal station. */
   isTidal: boolean;
+  /** Hectopascals. */
+  pressure: number | null;
 }
 
 type Finding = RouteDangers[RouteDanger] | false;

@@ -60,15 +60,15 @@ export function withWorstHours(
         ? { velocity: stream.speed, direction: stream.direction }
         : weather.getCurrentAt(lat, lng, time),
       isTidal: stream !== null,
+      pressure: weather.getPressureAt(lat, lng, time),
     };
   });
-  const pressures = new Map(
-    [...hoursBefore(start), ...moments].map(({ lat, lng, time }) => [
-      time,
-      weather.getPressureAt(lat, lng, time),
-    ]),
-  );
-  const lowestPressure = Math.min(...moments.flatMap(({ time }) => pressures.get(time) ?? []));
+  const before = hoursBefore(start).map((moment) => ({
+    ...moment,
+    pressure: weather.getPressureAt(moment.lat, moment.lng, moment.time),
+  }));
+  const pressures = new Map([...before, ...moments].map(({ time, pressure }) => [time, pressure]));
+  const lowestPressure = Math.min(...moments.flatMap(({ pressure }) => pressure ?? []));
   const windiest = maxBy(moments, ({ wind }) => wind?.speed);
   const maxWind = Math.max(route.maxWind, windiest?.wind?.speed ?? 0);
   // The route may have been told in other weather before, in which the wind was stronger elsewhere.
@@ -87,8 +87,7 @@ export function withWorstHours(
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.
-    isPressureUnknown:
-      route.isPressureUnknown !== false && moments.some(({ time }) => pressures.get(time) === null),
+    isPressureUnknown: route.isPressureUnknown !== false && moments.some(({ pressure }) => pressure === null),
     dangers: worstDangers([route.dangers, dangersIn(moments, pressures)]),
   };
 }

@@ -13,11 +13,15 @@ import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoin
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { oldestOf } from '../../weather/at/weatherAt';
+import { dangerMessage } from '../departures/reasonText';
+import type { IsochroneDepartureWindow } from '../isochroneResult';
+import { dangersMet } from '../passage/dangersMet';
 import { ForecastCoverage } from '../passage/ForecastCoverage';
 import { PassageFigures } from '../passage/PassageFigures';
 import { PlanFields } from '../passage/PlanFields';
 import { pointsOfPassage, waypointIndexOf } from '../passage/pointsOfPassage';
 import type { Passage } from '../passage/simulatePassage';
+import { useJudgedPassage } from '../passage/useJudgedPassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
 import { deniesDangers, tellsToLeave } from '../words/verdictInWords';
 import { annotationRequest } from './annotations';
@@ -28,6 +32,7 @@ import { sunBands } from './sunEvents';
 import { TimelineEvents } from './TimelineEvents';
 import { passageTimeline, timeline as texts } from './timelineTexts';
 import { useTidesOnPassage } from './useTidesOnPassage';
+import type { DangerEvent } from './weatherEvents';
 
 /** Debounce time for the language model, because a route changes continuously while it is dragged. */
 const DEBOUNCE_MS = 2000;
@@ -53,6 +58,18 @@ export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
   );
 }
 
+/** The dangers of the verdict as events. Cross seas are events already. */
+const dangerEvents = (passage: Passage, judged: IsochroneDepartureWindow): DangerEvent[] =>
+  dangersMet(passage, judged)
+    .filter(({ danger }) => danger !== 'crossSea')
+    .map(({ danger, met: { timeMs } }) => ({
+      type: 'danger',
+      danger,
+      timeMs,
+      text: dangerMessage(danger, judged),
+      signal: 'warn',
+    }));
+
 interface TimelineProps {
   passage: Passage;
   route: CalculatedRoute;
@@ -66,9 +83,10 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const now = useNow(HOUR_MS);
   const points = useMemo(() => pointsOfPassage(passage, waypoints, t), [passage, waypoints, t]);
+  const judged = useJudgedPassage();
   const timeline = useMemo(
-    () => buildPassageTimeline(passage, points, limits, now),
-    [passage, points, limits, now],
+    () => buildPassageTimeline(passage, points, limits, now, judged ? dangerEvents(passage, judged) : []),
+    [passage, points, limits, now, judged],
   );
   const names = useMemo(() => points.map(({ name }) => name), [points]);
   const sun = useMemo(() => sunBands(passage.moments), [passage]);

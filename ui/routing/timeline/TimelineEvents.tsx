@@ -1,4 +1,4 @@
-import { CloudOff, type LucideIcon, MapPin, Sunrise, Sunset, Waves, Wind } from 'lucide-react';
+import { CloudOff, type LucideIcon, MapPin, Sunrise, Sunset, TriangleAlert, Waves, Wind } from 'lucide-react';
 import { compass16 } from '../../../common/compass';
 import { HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
@@ -44,7 +44,7 @@ export function TimelineEvents({ timeline, names, tides }: TimelineEventsProps) 
             {events
               .filter(({ timeMs }) => utcDate(timeMs) === day)
               .map((event) => (
-                <tr key={`${event.type} ${event.timeMs}`}>
+                <tr key={`${event.type === 'danger' ? event.danger : event.type} ${event.timeMs}`}>
                   <td>
                     <TimelineEventIcon event={event} />
                   </td>
@@ -70,6 +70,7 @@ const ICONS: Record<TimelineEvent['type'], LucideIcon> = {
   sunset: Sunset,
   wind: Wind,
   crossSea: Waves,
+  danger: TriangleAlert,
   forecastEnd: CloudOff,
 };
 

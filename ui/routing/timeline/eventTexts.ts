@@ -15,6 +15,8 @@ export function eventLabel(
   switch (event.type) {
     case 'waypoint':
       return names[event.waypointIndex] ?? '';
+    case 'danger':
+      return t(event.text);
     case 'wind':
       return t(event.isRising ? texts.windRises : texts.windFalls, {
         speed: Math.round(event.windKn),

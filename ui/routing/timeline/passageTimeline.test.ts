@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { placeOnLeg } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcText } from '../../../common/utcTime';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
+import { forecastForTests } from '../../weather/at/forecastForTests';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import {
   biscayFile,
@@ -15,6 +17,7 @@ import type { PassageInput } from '../passage/simulatePassage';
 import { simulatePassage } from '../passage/simulatePassage';
 import { buildPassageTimeline } from './passageTimeline';
 import { buildSunEvents, sunBands } from './sunEvents';
+import type { DangerEvent } from './weatherEvents';
 
 const waypoints = [USHANT, CORUNNA];
 
@@ -71,6 +74,20 @@ test('good weather from a file without gusts is marked as unsure', () => {
   expect(new Set(timelineOf(biscayFile(calm, 96)).parts.map(({ mark }) => mark))).toEqual(
     new Set(['unsure']),
   );
+});
+
+test('a leg with a danger of the verdict isn’t marked as good, and the danger is an event', () => {
+  const points = Array.from({ length: 31 }, (_, i) =>
+    forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 30), RUN),
+  );
+  const passage = simulatePassage(biscayPassage(null, { onHand: { file: null, areas: [], points } }));
+  const markWith = (dangers: DangerEvent[]) =>
+    buildPassageTimeline(passage, waypoints, WEATHER_THRESHOLDS, RUN, dangers).legs[0]?.mark;
+  const text = ['Tidal race', 'Raz'] as const;
+  expect(markWith([])).toBe('good');
+  expect(
+    markWith([{ type: 'danger', danger: 'race', timeMs: RUN + 5 * HOUR_MS, text, signal: 'warn' }]),
+  ).toBe('moderate');
 });
 
 const boat = (lat: number, lng: number, fromMs: number, hours: number) =>

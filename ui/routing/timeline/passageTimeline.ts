@@ -9,7 +9,7 @@ import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/simulatePassage';
 import type { PartOfRoute } from '../passage/wayAhead';
 import { buildSunEvents } from './sunEvents';
-import { type TimelineEvent, weatherEvents } from './weatherEvents';
+import { type DangerEvent, type TimelineEvent, weatherEvents } from './weatherEvents';
 
 /**
  * Comfort marks, the best first. "unsure" is good weather in a forecast that is old, or that lacks gusts or wave
@@ -83,9 +83,13 @@ export function buildPassageTimeline(
   points: readonly RoutePoint[],
   limits: AlertThresholds,
   nowMs: number,
+  dangers: readonly DangerEvent[] = [],
 ): PassageTimeline {
   const { moments, departureMs, arrivalMs, firstLeg, isUnderWay } = passage;
-  const parts = moments.slice(1).map((to, i) => partBetween(moments[i] as PassageMoment, to, limits, nowMs));
+  const parts = moments
+    .slice(1)
+    .map((to, i) => partBetween(moments[i] as PassageMoment, to, limits, nowMs))
+    .map((part) => (dangers.some((danger) => isMetIn(part, danger)) ? withoutPraise(part) : part));
   const legs = passage.legs.map((leg, i): PassageTimelineLeg => {
     const [from, to] = [points[i], points[i + 1]] as [RoutePoint, RoutePoint];
     const legParts = parts.filter(({ legIndex }) => legIndex === firstLeg + i);
@@ -113,6 +117,7 @@ export function buildPassageTimeline(
     { type: 'waypoint', timeMs: departureMs, waypointIndex: 0 },
     ...buildSunEvents(moments),
     ...weatherEvents(passage, limits),
+    ...dangers,
     ...arrivals,
   ];
   return {
@@ -126,6 +131,13 @@ export function buildPassageTimeline(
     averageComfort: averageOf(parts),
   };
 }
+
+const isMetIn = ({ fromMs, toMs }: TimelinePart, { timeMs }: DangerEvent) =>
+  timeMs >= fromMs && timeMs <= toMs;
+
+/** A part with a danger that its wind and waves don't show. */
+const withoutPraise = (part: TimelinePart): TimelinePart =>
+  part.mark === 'good' || part.mark === 'unsure' ? { ...part, mark: 'moderate' } : part;
 
 function partBetween(
   from: PassageMoment,
@@ -168,7 +180,8 @@ const isSure = (weather: WeatherHere, nowMs: number) =>
   !lacksGusts(weather, nowMs) &&
   weather.sea?.value.period !== undefined &&
   allowsAllClear(weather.wind, nowMs) &&
-  allowsAllClear(weather.sea, nowMs);
+  allowsAllClear(weather.sea, nowMs) &&
+  allowsAllClear(weather.pressure, nowMs);
 
 const rangeOf = (values: readonly number[]): Range | null =>
   values.length > 0 ? { min: Math.min(...values), max: Math.max(...values) } : null;

@@ -1,9 +1,19 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import type { Text } from '../../core/i18n/texts';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type CrossSeaRisk, crossSeaOf } from '../../weather/crossSea';
 import { type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import type { Passage } from '../passage/simulatePassage';
 import type { SunEvent } from './sunEvents';
+
+/** A danger that the verdict on the passage tells. */
+export interface DangerEvent {
+  type: 'danger';
+  danger: string;
+  timeMs: number;
+  text: Text;
+  signal: Signal;
+}
 
 /** An event on a passage: a waypoint, sunrise or sunset, a change of weather, or the end of the forecast. */
 export type TimelineEvent =
@@ -11,6 +21,7 @@ export type TimelineEvent =
   | { type: 'waypoint'; timeMs: number; waypointIndex: number }
   | { type: 'wind'; timeMs: number; windKn: number; fromDeg: number; isRising: boolean; signal: Signal }
   | { type: 'crossSea'; timeMs: number; angle: number; risk: CrossSeaRisk; signal: Signal }
+  | DangerEvent
   /** After this time the wind or the waves are unknown. */
   | { type: 'forecastEnd'; timeMs: number; signal: Signal };
 

@@ -92,9 +92,8 @@ const limits = ({ min, max, step }: typeof LEGS) => ({ min, max, step, allowNega
 /** The drift since the fall, the size of the search area, and what makes them uncertain. */
 function Datum({ drift }: { drift: DriftDatum }) {
   const t = useText();
-  const isCurrentKnown = useManOverboard((s) => s.current !== null);
-  const { datumLat, datumLng, semiMajorM, semiMinorM, uncertaintyM } = drift;
-  const isKnown = drift.isWindKnown || isCurrentKnown;
+  const { datumLat, datumLng, semiMajorM, semiMinorM, uncertaintyM, unknownCurrentKn } = drift;
+  const isKnown = drift.isWindKnown || unknownCurrentKn === 0;
   const axes = [semiMajorM, semiMinorM].map((metres) => formatShortDistance(2 * metres));
   return (
     <section className={styles.planner} aria-label={t(mobSearch.driftDatum)}>
@@ -120,7 +119,9 @@ function Datum({ drift }: { drift: DriftDatum }) {
         </Notice>
       )}
       {!drift.isWindKnown && <Notice signal="warn">{t(mobSearch.windUnknown)}</Notice>}
-      {!isCurrentKnown && <Notice signal="warn">{t(mobSearch.currentUnknown)}</Notice>}
+      {unknownCurrentKn > 0 && (
+        <Notice signal="warn">{t(mobSearch.currentUnknown, { knots: unknownCurrentKn })}</Notice>
+      )}
     </section>
   );
 }

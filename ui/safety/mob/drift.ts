@@ -43,17 +43,23 @@ export interface DriftInputs {
   category: SarObjectCategory;
   /** Null while unknown. */
   wind: { speedKn: number; fromDeg: number } | null;
-  /** Null while unknown. The drift is then computed without a current, and the panel says so. */
-  current: MeanCurrent | null;
+  current: MeanCurrent | UnknownCurrent;
+}
+
+/** An unknown current, with the speed that it may have in any direction. */
+interface UnknownCurrent {
+  upToKn: number;
 }
 
 /** A current, or the mean of several. */
-interface MeanCurrent {
+export interface MeanCurrent {
   speedKn: number;
   toDeg: number;
   /** The mean speed along the track. It exceeds `speedKn` when the tide has turned and the track goes out and back. */
   alongWayKn?: number;
 }
+
+const STILL_WATER: MeanCurrent = { speedKn: 0, toDeg: 0 };
 
 /** Uncertainty of where and when the person fell. */
 export interface MarkUncertainty {
@@ -75,6 +81,8 @@ export interface DriftDatum {
   driftDistanceM: number;
   /** If false, the ellipse is a circle that covers a drift in any direction. */
   isWindKnown: boolean;
+  /** While the current is unknown, the speed up to which the ellipse covers it in any direction; else 0. */
+  unknownCurrentKn: number;
   /** The part of both half-axes that comes from the mark's own uncertainty. */
   uncertaintyM: number;
 }
@@ -98,7 +106,9 @@ export function computeDriftDatum(
 ): DriftDatum {
   const { slope, intercept, divergenceDeg, sdLeeway } = SAR_LEEWAY_COEFFICIENTS[category];
   const leeway = (windKn: number) => (slope * windKn * MS_PER_KNOT + intercept) * METRES_PER_CM;
-  const currentDrift = current ? vector(current.speedKn * MS_PER_KNOT, current.toDeg) : vector(0, 0);
+  const unknownCurrentKn = 'upToKn' in current ? current.upToKn : 0;
+  const { speedKn, toDeg, alongWayKn = speedKn } = 'upToKn' in current ? STILL_WATER : current;
+  const currentDrift = vector(speedKn * MS_PER_KNOT, toDeg);
   const windDrift = wind ? vector(leeway(wind.speedKn), wind.fromDeg + 180) : vector(0, 0);
   const east = currentDrift.east + windDrift.east;
   const north = currentDrift.north + windDrift.north;
@@ -109,15 +119,18 @@ export function computeDriftDatum(
     driftDistanceM > 0 ? destinationPoint(lat, lng, driftHeadingDeg, driftDistanceM) : { lat, lng };
   const unknownWindMps = wind ? 0 : leeway(UNKNOWN_WIND_KN);
   const unknownWindDriftM = unknownWindMps * elapsedSec;
-  const uncertaintyM = uncertainty.metres + (driftMps + unknownWindMps) * uncertainty.seconds;
-  const { speedKn = 0, alongWayKn = speedKn } = current ?? {};
+  const unknownCurrentMps = unknownCurrentKn * MS_PER_KNOT;
+  const uncertaintyM =
+    uncertainty.metres + (driftMps + unknownWindMps + unknownCurrentMps) * uncertainty.seconds;
+  const unknownCurrentM = unknownCurrentMps * elapsedSec;
   // A tide that carries somebody out and back adds the error of the whole track, though it ends near the mark.
   const detourErrorM = DRIFT_ERROR * Math.max(0, alongWayKn - speedKn) * MS_PER_KNOT * elapsedSec;
   const leewayErrorM = sdLeeway * METRES_PER_CM * elapsedSec;
   // The half-axes are at least 150 m along the drift and 100 m across it.
   const driftErrorM = 100 + DRIFT_ERROR * (driftDistanceM + unknownWindDriftM) + leewayErrorM;
-  const along = Math.max(driftErrorM, 150) + unknownWindDriftM + detourErrorM;
-  const across = Math.max(100 + Math.tan(divergenceDeg * RAD) * driftDistanceM, 100) + detourErrorM;
+  const along = Math.max(driftErrorM, 150) + unknownWindDriftM + unknownCurrentM + detourErrorM;
+  const across =
+    Math.max(100 + Math.tan(divergenceDeg * RAD) * driftDistanceM, 100) + unknownCurrentM + detourErrorM;
   return {
     datumLat: datum.lat,
     datumLng: datum.lng,
@@ -126,6 +139,7 @@ export function computeDriftDatum(
     driftHeadingDeg,
     driftDistanceM,
     isWindKnown: wind !== null,
+    unknownCurrentKn,
     uncertaintyM,
   };
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { mayBeInshore } from '../../../common/land/territorialWaters';
 import {
   foldLongitude,
   haversineMeters,
@@ -6,14 +7,15 @@ import {
   type LatLng,
   longitudeDifference,
 } from '../../../common/sphere';
+import { driftBy } from '../../course/reckoning/deadReckoning';
 import { FAST_MPS } from '../../onboard/ship/boatNow';
 import { FINE_ACCURACY_M } from '../formats';
 import type { BoatPlace, SharedError } from './boatPlace';
 import {
   computeDriftDatum,
   type DriftDatum,
-  type DriftInputs,
   type MarkUncertainty,
+  type MeanCurrent,
   SAR_OBJECT_CATEGORIES,
   windOf,
 } from './drift';
@@ -180,7 +182,7 @@ export interface MobSearch {
 export function searchFor(
   event: MobEvent,
   boat: (LatLng & Partial<Pick<BoatPlace, 'accuracyM'>>) | null,
-  current: DriftInputs['current'],
+  current: MeanCurrent | null,
   pattern: SearchPatternConfig | null,
   now: number,
 ): MobSearch {
@@ -192,7 +194,11 @@ export function searchFor(
       ? computeDriftDatum(
           mark,
           elapsedSec,
-          { category: event.sarCategory, wind: windOf(event.wind), current },
+          {
+            category: event.sarCategory,
+            wind: windOf(event.wind),
+            current: current ?? { upToKn: driftBy(null, mayBeInshore(mark)).errorKn },
+          },
           uncertaintyOf(event.fixAt && boat ? { ...event, accuracyM: boat.accuracyM ?? null } : event),
         )
       : null;

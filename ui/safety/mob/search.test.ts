@@ -7,7 +7,7 @@ import { type SearchPatternType, searchPatternWaypoints } from './searchPatterns
 const west = (speedKn: number): DriftInputs => ({
   category: 'piwUnknown',
   wind: { speedKn, fromDeg: 270 },
-  current: null,
+  current: { speedKn: 0, toDeg: 0 },
 });
 
 // By the wind, a person drifts at 1.17 × wind + 1.2 and an empty raft at 4.9 × wind + 4.6, in cm/s for a wind in m/s.
@@ -46,6 +46,27 @@ test('while the wind is unknown, the search area is a circle that covers the dri
   const gale = computeDriftDatum({ lat: 60, lng: 0 }, 3600, west(34));
   expect(unknown.semiMajorM).toBeGreaterThanOrEqual(gale.driftDistanceM + gale.semiMajorM);
 });
+
+test.each([
+  { where: 'offshore', upToKn: 1 },
+  { where: 'near land', upToKn: 3 },
+])(
+  'while the current is unknown, the search area $where covers $upToKn kn in any direction',
+  ({ upToKn }) => {
+    const mark = { lat: 60, lng: 0 };
+    const { datumLat, datumLng, ...area } = computeDriftDatum(mark, 3600, {
+      ...west(10),
+      current: { upToKn },
+    });
+    expect(area.unknownCurrentKn).toBe(upToKn);
+    for (const toDeg of [0, 90, 180, 270]) {
+      const person = computeDriftDatum(mark, 3600, { ...west(10), current: { speedKn: upToKn, toDeg } });
+      const awayM = haversineMeters(datumLat, datumLng, person.datumLat, person.datumLng);
+      expect(awayM).toBeGreaterThan(1800 * upToKn);
+      expect(awayM).toBeLessThan(Math.min(area.semiMajorM, area.semiMinorM));
+    }
+  },
+);
 
 const event: MobEvent = {
   latitude: 43,

@@ -22,7 +22,10 @@ export const mobSearch = defineTexts({
     'Wind unknown: the circle covers drift in any direction, in winds up to a gale.',
     'Vent inconnu : le cercle couvre une dérive dans toutes les directions, jusqu’au coup de vent.',
   ],
-  currentUnknown: ['Current unknown: not included.', 'Courant inconnu : non pris en compte.'],
+  currentUnknown: [
+    'Current unknown: the search area covers up to {{knots}} kts in any direction.',
+    'Courant inconnu : la zone couvre jusqu’à {{knots}} kts dans toutes les directions.',
+  ],
   searchPattern: ['Search pattern', 'Schéma de recherche'],
   patternExpandingSquare: ['Square', 'Carré'],
   patternSectorSearch: ['Sector', 'Secteurs'],

@@ -14,7 +14,7 @@ import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { alarmRecord } from '../alarmRecord';
 import { mob } from '../texts';
 import { type BoatPlace, boatPlace } from './boatPlace';
-import { type DriftInputs, type SarObjectCategory, withWind } from './drift';
+import { type MeanCurrent, type SarObjectCategory, withWind } from './drift';
 import {
   type CheckIn,
   correctedTimeMs,
@@ -67,7 +67,7 @@ interface ManOverboard {
   /** The present time, updated every second while somebody is overboard. */
   now: number;
   /** Mean current at the mark since the fall; null while unknown. */
-  current: DriftInputs['current'];
+  current: MeanCurrent | null;
   pattern: SearchPatternConfig | null;
   isPanelOpen: boolean;
   /** The event is in local storage. If it disappears from there, another window has cancelled it. */

@@ -9,7 +9,7 @@ test('after the tide has turned the person drifts back towards the mark, and the
   const goulet = { lat: 48.361, lng: -4.52 };
   const fellAt = Date.parse('2026-12-23T12:00:00Z');
   const after = (hours: number) => {
-    const current = currentAtMark(goulet, fellAt, fellAt + hours * HOUR_MS);
+    const current = currentAtMark(goulet, fellAt, fellAt + hours * HOUR_MS) ?? { upToKn: 3 };
     const wind = { speedKn: 0, fromDeg: 0 };
     const drift = computeDriftDatum(goulet, hours * 3600, { category: 'piwUnknown', wind, current });
     const { datumLat, datumLng, semiMinorM } = drift;

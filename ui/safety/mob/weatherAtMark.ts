@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import { loadedWeatherForWarnings, weatherAt } from '../../weather/at/weatherAt';
-import { type DriftInputs, meanCurrent } from './drift';
+import { type DriftInputs, type MeanCurrent, meanCurrent } from './drift';
 
 /**
  * The forecasts that are already loaded. Nothing is fetched for the mark of a man overboard, because there may be no network.
@@ -20,7 +20,7 @@ const STEP_MS = 1_800_000;
 const MAX_STEPS = 48;
 
 /** The mean current at a mark between two times. It can be near zero if the tide turned in between. Null while unknown. */
-export function currentAtMark(mark: LatLng, fromMs: number, toMs: number): DriftInputs['current'] {
+export function currentAtMark(mark: LatLng, fromMs: number, toMs: number): MeanCurrent | null {
   const onHand = newestOnHand();
   const steps = Math.min(MAX_STEPS, Math.max(1, Math.ceil((toMs - fromMs) / STEP_MS)));
   return meanCurrent(

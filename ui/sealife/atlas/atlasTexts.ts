@@ -5,8 +5,8 @@ export const atlas = defineTexts({
   title: ['Marine Atlas', 'Atlas marin'],
   showHelp: ['How to use', 'Mode d’emploi'],
   help: [
-    'Choose an area: the list shows the animals that were recorded there: fish, mammals, squid and turtles first, each group by the number of records. Open one for its pictures, its months and its depths; its records then stand on the chart.',
-    'Choisissez une zone : la liste montre les animaux qui y ont été recensés : d’abord poissons, mammifères, calmars et tortues, dans l’ordre des observations. Ouvrez-en un pour ses photos, ses mois et ses profondeurs ; ses observations s’affichent alors sur la carte.',
+    'Choose an area to list the animals that were recorded there: fish, mammals, squid and turtles first, the most recorded at the top. Open one for its pictures, its months and its depths; its records then stand on the chart.',
+    'Choisissez une zone pour voir les animaux qui y ont été recensés : d’abord poissons, mammifères, calmars et tortues, les plus recensés en tête. Ouvrez-en un pour ses photos, ses mois et ses profondeurs ; ses observations s’affichent alors sur la carte.',
   ],
   context: ['Area', 'Zone'],
   ctxVisible: ['Visible', 'Visible'],

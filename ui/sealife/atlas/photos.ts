@@ -9,13 +9,16 @@ export interface SpeciesPhoto {
   page: string | null;
 }
 
+/** A longer credit isn't one, and would take the page a second to draw. */
+const MAX_CREDIT_LENGTH = 1000;
+
 const webAddress = v.pipe(v.string(), v.regex(/^https?:\/\//));
 const Observation = v.object({
   uri: v.fallback(v.nullable(webAddress), null),
   photos: v.array(
     v.object({
       url: v.fallback(v.nullable(v.pipe(v.string(), v.check(isPictureAddress))), null),
-      attribution: v.fallback(v.nullable(v.string()), null),
+      attribution: v.fallback(v.nullable(v.pipe(v.string(), v.maxLength(MAX_CREDIT_LENGTH))), null),
       license_code: v.fallback(v.nullable(v.string()), null),
     }),
   ),

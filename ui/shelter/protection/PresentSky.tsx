@@ -10,7 +10,7 @@ import { protection as texts } from './protectionTexts';
 export function PresentSky({ place }: { place: LatLng }) {
   const t = useText();
   const sky = useAnswer('openMeteo', skyPath(place), PresentWeather);
-  const sea = useAnswer('openMeteo', waterPath(place), PresentWeather);
+  const sea = useAnswer('openMeteoMarine', waterPath(place), PresentWeather);
   const { weatherCode, airC } = sky.phase === 'ready' && !sky.isOld ? sky.value : NOTHING;
   const { waterC } = sea.phase === 'ready' && !sea.isOld ? sea.value : NOTHING;
   const words = weatherCode === null ? null : weatherCodeInfo(weatherCode);

@@ -24,6 +24,8 @@ import { SIMULATION_SCENARIOS } from '../../onboard/simulation/simulationScenari
 import { simulations } from '../../onboard/simulation/simulationTexts';
 import { startScenario } from '../../onboard/simulation/startScenario';
 import { useHasPassage } from '../../planning/routes/useUserRoutes';
+import { isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
+import { verdicts } from '../../routing/texts';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { SHELTER_SCENARIO } from './demonstration';
 import { dismissShelters, refreshShelters } from './followShelters';
@@ -125,6 +127,13 @@ function WhyNoShelters() {
       </Notice>
     );
   if (!isFullyChecked(findings, now)) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
+  const { judged } = findings;
+  if (isAdvisedAgainst(judged))
+    return (
+      <Notice signal="warn" title={t(verdicts[judged.verdict])}>
+        {reasonText(judged, t)}
+      </Notice>
+    );
   return (
     <Notice
       signal={findings.lacksGusts ? 'info' : 'good'}

@@ -9,6 +9,7 @@ import { placesToFetch } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { hourlyWeather } from '../../weather/at/weatherAt';
 import {
+  type CycloneRisk,
   cycloneRiskOn,
   fetchCycloneAdvisories,
   isInCycloneSeason,
@@ -80,15 +81,24 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
-  const wayAndStay = [
-    ...passage.legs.flatMap(({ sailed }) => sailed.map(({ lat, lng, time }) => ({ lat, lng, time }))),
-    { lat: place.lat, lng: place.lng, time: arrivalMs + STAY_HOURS * HOUR_MS },
-  ];
   return {
     arrivalMs,
     worstAlert: alerts[0] ?? null,
     isWayKnown: unknown.length === 0 && !isTooEarly,
-    cyclone: cycloneRiskOn(wayAndStay, useCycloneAdvisories.getState(), nowMs),
+    cyclone: cycloneRiskAt(place, passage, nowMs),
     hours,
   };
+}
+
+/** The cyclone that threatens a place during the stay, or on the way there. For a boat that lies in a cone already only the stay counts. */
+export function cycloneRiskAt(
+  { lat, lng }: LatLng,
+  { legs, arrivalMs }: Passage,
+  nowMs: number,
+): CycloneRisk | null {
+  const advisories = useCycloneAdvisories.getState();
+  const way = legs.flatMap(({ sailed }) => sailed);
+  const stay = [arrivalMs, arrivalMs + STAY_HOURS * HOUR_MS].map((time) => ({ lat, lng, time }));
+  const isInCone = cycloneRiskOn(way.slice(0, 1), advisories, nowMs)?.reason === 'cyclone';
+  return cycloneRiskOn(isInCone ? stay : [...way, ...stay], advisories, nowMs);
 }

@@ -327,9 +327,15 @@ const WAVE_NAMES = {
   swell2Period: 'secondarySwellPeriod',
 } as const satisfies Partial<Record<keyof WaveState, string>>;
 
+const { height: _, ...OTHER_WAVE_NAMES } = WAVE_NAMES;
+const WAVE_PARTS = Object.entries(OTHER_WAVE_NAMES) as [keyof typeof OTHER_WAVE_NAMES, keyof Waves][];
+
 function wavesOf(waves: Waves): WaveState | null {
-  const parts = Object.entries(WAVE_NAMES).map(([part, name]) => [part, waves[name] ?? undefined]);
-  return waves.waveHeight == null ? null : Object.fromEntries(parts);
+  const { waveHeight } = waves;
+  if (waveHeight == null) return null;
+  const state: WaveState = { height: waveHeight };
+  for (const [part, name] of WAVE_PARTS) state[part] = waves[name] ?? undefined;
+  return state;
 }
 
 /**

@@ -87,9 +87,10 @@ test('an ensemble keeps its members when an ordinary file is merged with it', as
   expect(ensemblesIn(ordinary)).toEqual([]);
 });
 
-test('an answer with thousands of short series beside a long list of times is refused, as it would block the page', () => {
-  const time = ['2026-12-20T00:00', '2026-12-20T01:00'];
-  expect(
-    v.is(EnsembleAnswer, { hourly: { time, wind_speed_10m: [10, 20], wind_speed_10m_member01: [1] } }),
-  ).toBe(false);
+test.each([
+  ['thousands of short series beside a long list of times', ['2026-12-20T00:00', '2026-12-20T01:00'], [10]],
+  ['a wrong year', ['2026-12-20T00:00', '9999-12-20T01:00'], [10, 20]],
+])('an answer with %s is refused, as it would block the page', (_, time, speeds) => {
+  const hourly = { time, wind_speed_10m: speeds, wind_speed_10m_member01: speeds };
+  expect(v.is(EnsembleAnswer, { hourly })).toBe(false);
 });

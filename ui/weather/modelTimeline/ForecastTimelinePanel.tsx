@@ -5,6 +5,7 @@ import { formatAge } from '../../core/i18n/durations';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import { isTouched } from '../../core/kit/isTouched';
 import kit from '../../core/kit/kit.module.css';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -79,7 +80,7 @@ export function ForecastTimelinePanel() {
           <>
             <Locate size={14} aria-hidden />
             <b>{place.source === 'boat' ? t(texts.boat) : place.name || 'WPT 1'}</b>
-            <span className={kit.soft}>{t(texts.otherPlace)}</span>
+            <span className={kit.soft}>{t(isTouched() ? texts.dragPlace : texts.otherPlace)}</span>
           </>
         )}
         {custom && (

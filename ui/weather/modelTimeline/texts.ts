@@ -20,6 +20,7 @@ export const timeline = defineTexts({
     'Point de la frise de prévisions. Glissez-le, ou Alt-clic ailleurs.',
   ],
   boat: ['Your boat', 'Votre bateau'],
+  dragPlace: ['Drag its mark for another place', 'Glissez son repère pour un autre point'],
   otherPlace: ['Alt-click the chart for another place', 'Alt-clic sur la carte pour un autre point'],
   loading: ['Loading forecasts…', 'Chargement des prévisions…'],
   failed: ['The forecasts could not be loaded', 'Les prévisions n’ont pas pu être chargées'],

@@ -72,7 +72,8 @@ const IndexLine = v.object({
 });
 
 function readIndex(text: string): v.InferOutput<typeof IndexLine>[] {
-  return text.split('\n').flatMap((line) => {
+  // Other lines are skipped first: a hundred thousand failures of `parseJson` would block the page.
+  return (text.match(/^\{.*\}$/gm) ?? []).flatMap((line) => {
     const parsedLine = v.safeParse(v.pipe(v.string(), v.parseJson(), IndexLine), line);
     return parsedLine.success ? [parsedLine.output] : [];
   });

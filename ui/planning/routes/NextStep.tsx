@@ -1,0 +1,44 @@
+import { Button } from '@mantine/core';
+import { MapPin, Route, Search } from 'lucide-react';
+import { useText } from '../../core/i18n/texts';
+import { Empty } from '../../core/kit/phases';
+import { openSearch } from '../../core/session/searchDialog';
+import { showTab } from '../../core/session/useSidebar';
+import { nextStep as texts } from './nextStepTexts';
+import { planner } from './texts';
+import { activeRoute, useUserRoutes } from './useUserRoutes';
+
+/** Tells a newcomer what comes next: the first harbour, the second one, or the route's own tab. */
+export function NextStep() {
+  const t = useText();
+  const route = useUserRoutes(activeRoute);
+  const count = route?.waypoints.length ?? 0;
+  const isTouched = matchMedia('(pointer: coarse)').matches;
+  if (route && count > 1)
+    return (
+      <Empty
+        icon={Route}
+        action={<Button onClick={() => showTab('route/route')}>{t(texts.openRoute)}</Button>}
+      >
+        <b>{route.name || t(planner.unnamedRoute)}</b>
+        <p>{t(texts.passageIsSet)}</p>
+      </Empty>
+    );
+  const [title, howTo, find] =
+    count === 0
+      ? [texts.begin, isTouched ? texts.howToBeginByFinger : texts.howToBegin, texts.findHarbour]
+      : [texts.goOn, isTouched ? texts.howToGoOnByFinger : texts.howToGoOn, texts.findNextHarbour];
+  return (
+    <Empty
+      icon={MapPin}
+      action={
+        <Button leftSection={<Search size={16} aria-hidden />} onClick={openSearch}>
+          {t(find)}
+        </Button>
+      }
+    >
+      <b>{t(title)}</b>
+      <p>{t(howTo)}</p>
+    </Empty>
+  );
+}
