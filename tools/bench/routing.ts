@@ -83,7 +83,7 @@ export async function bestTimes(): Promise<Figure[]> {
     const result = await computeIsochroneRoute({ ways: [way], config, ...boat, now: START }, weather);
     const hours = result?.optimizedRoute.totalTimeHours ?? Number.POSITIVE_INFINITY;
     const measured = 100 * (hours / bestHours - 1);
-    figures.push({ label: `time above the best possible, past ${obstacle}`, measured, atMost: 2, unit: '%' });
+    figures.push({ label: `time above the best possible, past ${obstacle}`, measured, atMost: 1, unit: '%' });
   }
   return figures;
 }

@@ -10,9 +10,12 @@ import { useIsochroneRouting } from './useIsochroneRouting';
 export function RoutingAnnouncement() {
   const t = useText();
   const { status, error, result } = useIsochroneRouting();
-  const [resultAtStart] = useState(result);
+  const [hasSearched, setHasSearched] = useState(false);
+  const isSearching = status === 'fetching_weather' || status === 'computing';
+  if (isSearching && !hasSearched) setHasSearched(true);
+  if (status === 'idle' && hasSearched) setHasSearched(false); // another route, whose result may be stored
   if (status === 'error' && error) return <Announcement>{t(error)}</Announcement>;
-  if (status !== 'done' || !result || result === resultAtStart) return <Announcement>{''}</Announcement>;
+  if (status !== 'done' || !result || !hasSearched) return <Announcement>{''}</Announcement>;
   const { totalDistanceNm, totalTimeHours } = result.optimizedRoute;
   const values = { nm: formatNumber(totalDistanceNm, 0), time: formatDaysHours(totalTimeHours) };
   return <Announcement>{t(result.isPartialRoute ? texts.partialTitle : texts.found, values)}</Announcement>;

@@ -142,11 +142,11 @@ test.each([
 });
 
 test.each(KNOWN_PASSAGES)(
-  'the route round $obstacle takes at most 2 % longer than the best possible one',
+  'the route round $obstacle takes at most 1 % longer than the best possible one',
   async (passage) => {
     const { optimizedRoute } = await routed([passage.way], passage.weather, { polar: ALL_ROUND });
     expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeGreaterThan(0.995);
-    expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeLessThan(1.02);
+    expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeLessThan(1.01);
   },
 );
 

@@ -18,6 +18,7 @@ import { costToGo } from './costToGo';
 import { sampleDirectRoute } from './directRoute';
 import { foundRoute } from './foundRoute';
 import { type SearchEnd, searchIsochrones } from './isochroneSearch';
+import { pulledTight } from './pullTight';
 import type { IsBlocked } from './routeGeometry';
 import type { RoutingTask, RunOptions } from './routingTask';
 import { conditionsIn, sailingBoat } from './sailing';
@@ -229,8 +230,11 @@ export async function computeIsochroneRoute(
   const { start, endMs, conditionsAt, limits, isBlocked } = voyage;
   const { arrival, nearest, outOfWeather, isBarred, lacksWind } = search.end;
   const end = arrival ? waitInPlace(arrival, voyage) : nearest;
+  const tight = arrival ? pulledTight(end, voyage) : null;
 
-  const sailed = withWorstHours(foundRoute(end, task, isBlocked), grid, { streams: task.streams });
+  const sailed = withWorstHours(foundRoute(tight?.end ?? end, task, isBlocked, tight?.turns), grid, {
+    streams: task.streams,
+  });
   const optimizedRoute = arrival
     ? withWeatherAfterArrival(sailed, endMs, conditionsAt, limits)
     : withWeatherToCome(sailed, endMs, conditionsAt);

@@ -91,8 +91,16 @@ const hoursInBadWeather = (track: readonly SailedPoint[], limits: SafetyLimits) 
     0,
   );
 
-/** The route that a search found, straightened to the course that a helmsman would steer. */
-export function foundRoute(end: SearchNode, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
+/**
+ * The route that a search found, straightened to the course that a helmsman would steer. The nodes in `turns` stay, because there he
+ * alters course.
+ */
+export function foundRoute(
+  end: SearchNode,
+  task: RoutingTask,
+  isBlocked: IsBlocked,
+  turns: ReadonlySet<SearchNode> = new Set(),
+): RoutedRoute {
   const [direct = []] = task.ways;
   const track = sailedTrack(end, task);
   const figures = routeFigures(track, end.sailedNm);
@@ -102,6 +110,7 @@ export function foundRoute(end: SearchNode, task: RoutingTask, isBlocked: IsBloc
     ...changePoints(track, ({ motoring }) => motoring),
     ...changePoints(track, ({ conditions }) => !conditions?.waves),
     ...track.filter((point, i) => liesStill(track[i - 1], point) !== liesStill(point, track[i + 1])),
+    ...(turns.size > 0 ? pathTo(end).flatMap((node, i) => (turns.has(node) ? (track[i] ?? []) : [])) : []),
   ]);
   const fixedPoints = track.filter((point) => changes.has(point));
   const keptPoints = new Set(straightened(track, fixedPoints, isBlocked));
