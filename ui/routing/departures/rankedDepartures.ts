@@ -80,8 +80,14 @@ export function recommendable<Window extends IsochroneDepartureWindow>(windows: 
   return known.length > 0 && known.every(isWait) ? [] : windows.filter((window) => !isWait(window));
 }
 
-/** The best departure that is still ahead; undefined if none can be recommended. */
+/**
+ * The best departure that is still ahead; undefined if none can be recommended. One through the cone of a cyclone never is, not even
+ * as the only one.
+ */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   ranked: readonly Window[],
   now: number,
-): Window | undefined => recommendable(ranked.filter((window) => !hasPassed(window, now)))[0];
+): Window | undefined =>
+  recommendable(ranked.filter((window) => !hasPassed(window, now))).find(
+    ({ cyclone }) => cyclone?.reason !== 'cyclone',
+  );
