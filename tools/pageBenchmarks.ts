@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { type Browser, chromium, type Page } from '@playwright/test';
 import { findBrowser } from '../host/platform/findBrowser.mjs';
 import { openBrivanta, type Start } from '../test/brivanta';
+import { browserUse } from './processes';
 
 // Helpers of the benchmarks that measure the page.
 
@@ -58,6 +59,14 @@ export async function tasksDuring(browser: Browser, page: Page, act: () => Promi
 
 export const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0);
 
+/** Runs `act` and returns the CPU time in milliseconds of the whole browser meanwhile, with all its processes and threads. */
+export async function browserCpuMs(browser: Browser, act: () => Promise<void>): Promise<number> {
+  const workedS = async () => sum(Object.values(await browserUse(browser)).map(({ cpuS }) => cpuS));
+  const beforeS = await workedS();
+  await act();
+  return 1000 * ((await workedS()) - beforeS);
+}
+
 /** Number of mouse moves in `pan`, each in a frame of its own. */
 export const PAN_STEPS = 60;
 
@@ -73,10 +82,14 @@ export async function pan(page: Page, from = 1200) {
   await page.mouse.up();
 }
 
+const WHEEL = [-200, -200, 200, 200];
+/** Number of steps in `zoom`. */
+export const ZOOM_STEPS = WHEEL.length;
+
 /** Zooms in and out again with the mouse wheel. */
 export async function zoom(page: Page, x = 700) {
   await page.mouse.move(x, 450);
-  for (const wheel of [-200, -200, 200, 200]) {
+  for (const wheel of WHEEL) {
     await page.mouse.wheel(0, wheel);
     await pause(1000);
   }

@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import type { Figure } from '../bench';
 import { DELTAS_PER_SECOND, sailing, startBoatStream } from '../boatStream';
-import { withBrivanta } from '../pageBenchmarks';
+import { browserCpuMs, withBrivanta } from '../pageBenchmarks';
 
 /** Period over which the growth of the heap is measured. BENCH_MINUTES=10 gives a more reliable figure. */
 const MINUTES = Number(process.env.BENCH_MINUTES ?? 1);
@@ -16,6 +16,26 @@ export async function underWay(): Promise<Figure[]> {
   };
   try {
     return await withBrivanta({ stored, view: { lat: 43.2, lng: 5.3, zoom: 16 } }, measureUnderWay);
+  } finally {
+    stream.close();
+  }
+}
+
+/** Time after the start in which the interceptor stores the program's files. */
+const SETTLES_MS = 20_000;
+const WATCHED_MS = 20_000;
+
+/** The chart with a boat that moves, and no instruments. */
+export async function positions(): Promise<Figure[]> {
+  const stream = await startBoatStream((s) => sailing({ lat: 46 + 2e-4 * s, lng: -6 + 2e-4 * s }, s));
+  const stored = { 'brivanta-signalk-endpoint': `http://127.0.0.1:${stream.port}` };
+  try {
+    return await withBrivanta({ stored, view: { lat: 46, lng: -6, zoom: 7 } }, async (_, browser) => {
+      await pause(SETTLES_MS);
+      const workedMs = await browserCpuMs(browser, () => pause(WATCHED_MS));
+      const label = `whole browser at ${DELTAS_PER_SECOND} positions a second`;
+      return [{ label, measured: (100 * workedMs) / WATCHED_MS, atMost: 7, unit: '% of a core' }];
+    });
   } finally {
     stream.close();
   }

@@ -1,6 +1,15 @@
 import type { Browser, Page } from '@playwright/test';
 import type { Figure } from '../bench';
-import { PAN_STEPS, pan, sum, tasksDuring, withBrivanta, zoom } from '../pageBenchmarks';
+import {
+  browserCpuMs,
+  PAN_STEPS,
+  pan,
+  sum,
+  tasksDuring,
+  withBrivanta,
+  ZOOM_STEPS,
+  zoom,
+} from '../pageBenchmarks';
 
 /** A saved route with `count` waypoints that winds through the Atlantic off Europe. */
 function winding(number: number, count: number) {
@@ -40,10 +49,12 @@ export async function chartWithRoutes(): Promise<Figure[]> {
     await pan(page, 700); // warm-up: the first frames take longer
     const panned = await tasksDuring(browser, page, () => pan(page, 700));
     const zoomed = await tasksDuring(browser, page, () => zoom(page, 400));
+    const zoomStepMs = (await browserCpuMs(browser, () => zoom(page, 400))) / ZOOM_STEPS;
     return [
       { label: `${state}: a frame of a drag`, measured: sum(panned) / PAN_STEPS, atMost: 20, unit: 'ms' },
       { label: `${state}: longest task of a drag`, measured: Math.max(...panned), atMost: 50, unit: 'ms' },
       { label: `${state}: longest task of a zoom`, measured: Math.max(...zoomed), atMost: 50, unit: 'ms' },
+      { label: `${state}: a step of zoom, whole browser`, measured: zoomStepMs, atMost: 450, unit: 'ms' },
     ];
   };
   const fifty = Array.from({ length: 50 }, (_, i) => winding(i, 10));

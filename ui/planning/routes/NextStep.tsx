@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { MapPin, Route, Search } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
+import { isTouched } from '../../core/kit/isTouched';
 import { Empty } from '../../core/kit/phases';
 import { openSearch } from '../../core/session/searchDialog';
 import { showTab } from '../../core/session/useSidebar';
@@ -13,7 +14,6 @@ export function NextStep() {
   const t = useText();
   const route = useUserRoutes(activeRoute);
   const count = route?.waypoints.length ?? 0;
-  const isTouched = matchMedia('(pointer: coarse)').matches;
   if (route && count > 1)
     return (
       <Empty
@@ -26,8 +26,8 @@ export function NextStep() {
     );
   const [title, howTo, find] =
     count === 0
-      ? [texts.begin, isTouched ? texts.howToBeginByFinger : texts.howToBegin, texts.findHarbour]
-      : [texts.goOn, isTouched ? texts.howToGoOnByFinger : texts.howToGoOn, texts.findNextHarbour];
+      ? [texts.begin, isTouched() ? texts.howToBeginByFinger : texts.howToBegin, texts.findHarbour]
+      : [texts.goOn, isTouched() ? texts.howToGoOnByFinger : texts.howToGoOn, texts.findNextHarbour];
   return (
     <Empty
       icon={MapPin}
