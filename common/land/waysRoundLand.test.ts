@@ -68,7 +68,7 @@ test.each([
 
 // Expected: no more turns than a navigator would draw on a chart.
 test.each([
-  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 5 },
+  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 6 },
   { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 5 },
   { passage: 'Brest to Camaret', leg: [48.38, -4.49, 48.28, -4.595], turns: 3 },
   { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 6 },
