@@ -103,14 +103,12 @@ export function recommendable<Window extends IsochroneDepartureWindow>(windows: 
   return windows.filter((window) => !isWait(window) && shareOf(window) >= shareBeforeGale);
 }
 
-/**
- * The best departure that is still ahead; undefined if none can be recommended. One through the cone of a cyclone never is, not even
- * as the only one.
- */
+/** Whether a departure may be advised at all: never one through the cone of a cyclone, not even as the only one. */
+export const isAdvisable = ({ verdict, cyclone }: IsochroneDepartureWindow): boolean =>
+  verdict !== 'WAIT' && cyclone?.reason !== 'cyclone';
+
+/** The best departure that is still ahead; undefined if none can be recommended. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   ranked: readonly Window[],
   now: number,
-): Window | undefined =>
-  recommendable(ranked.filter((window) => !hasPassed(window, now))).find(
-    ({ cyclone }) => cyclone?.reason !== 'cyclone',
-  );
+): Window | undefined => recommendable(ranked.filter((window) => !hasPassed(window, now))).find(isAdvisable);
