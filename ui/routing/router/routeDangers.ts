@@ -54,11 +54,12 @@ export const worstDangers = (dangersOfParts: readonly (RouteDangers | undefined)
 /** A boat is easily so much later than planned, and a gale so much earlier than forecast. */
 export const LATE_HOURS = 3;
 
-/** The strongest wind that a boat would wait for, and that she escapes by less than `LATE_HOURS`. */
+/** The strongest gale that a boat escapes by less than `LATE_HOURS`. One that she meets anyway is told by its wind. */
 function galeBehind(moments: readonly WeatherMoment[]): Finding {
   const isGale = (wind: Wind | null) => wind !== null && departureVerdict(100, wind.speed, 0) === 'WAIT';
-  const gales = moments.flatMap(({ wind, windIfLate, time }) =>
-    windIfLate && isGale(windIfLate) && !isGale(wind)
+  if (moments.some(({ wind }) => isGale(wind))) return false;
+  const gales = moments.flatMap(({ windIfLate, time }) =>
+    windIfLate && isGale(windIfLate)
       ? [{ wind: Math.round(windIfLate.speed), hours: LATE_HOURS, atMs: time }]
       : [],
   );
