@@ -93,6 +93,7 @@ test.each([
   },
   { place: 'Makronisos, across the island', leg: [37.7, 24.2, 37.7, 24.115], isOver: true },
   { place: 'the inland town of Kéa', leg: [37.7, 24.2, 37.633, 24.35], isOver: true },
+  { place: 'Marseille, by its town’s position', leg: [43.2, 5.2, 43.3, 5.4], isOver: false },
 ] as const)('a leg to $place crosses land: $isOver', ({ leg: [lat1, lng1, lat2, lng2], isOver }) => {
   expect(landOnLeg(position(lat1, lng1), position(lat2, lng2)).length > 0).toBe(isOver);
   expect(landOnLeg(position(lat2, lng2), position(lat1, lng1)).length > 0).toBe(isOver);
@@ -132,7 +133,7 @@ test.each([
 test('a leg that doesn’t cross land is returned as it is, also across 180°', () => {
   const ends = [position(-20, 179), position(-20, -178)];
   expect(waysRoundLand(position(-20, 179), position(-20, -178))).toMatchObject([
-    { points: ends, inlandNm: [0, 0] },
+    { points: ends, inlandNm: [0, 0], ashoreNm: [0, 0] },
   ]);
 });
 
