@@ -89,6 +89,10 @@ export const plainTexts = defineTexts({
     'Strongest wind where it is known: {{wind}} kts from {{from}}, force {{force}}, {{time}}.',
     'Vent le plus fort là où il est connu : {{wind}} kts, secteur {{from}}, force {{force}}, {{time}}.',
   ],
+  blowsAtEnd: [
+    'When the forecast ends, {{wind}} kts still blow on your way, at {{place}}.',
+    'À la fin de la prévision, {{wind}} kts soufflent encore sur votre route, à {{place}}.',
+  ],
   gusts: ['Gusts up to {{gust}} kts.', 'Rafales jusqu’à {{gust}} kts.'],
   gustsUnknown: ['Gusts are not known all the way.', 'Les rafales ne sont pas connues sur tout le trajet.'],
   highestSea: ['Highest sea: {{height}} m, {{time}}.', 'Mer la plus formée : {{height}} m, {{time}}.'],
