@@ -21,10 +21,7 @@ export const briefing = defineTexts({
     'The language model advises more caution than the figures: read why below.',
     'Le modèle de langage conseille plus de prudence que les chiffres\u00a0: lisez pourquoi ci-dessous.',
   ],
-  fetchFailed: [
-    'No new forecast could be fetched. This one was already on board.',
-    'Aucune nouvelle prévision n’a pu être chargée. Celle-ci était déjà à bord.',
-  ],
+  fetchFailed: ['No new forecast could be fetched.', 'Aucune nouvelle prévision n’a pu être chargée.'],
   leaving: ['Departure {{time}}', 'Départ {{time}}'],
   inShort: ['In short', 'En bref'],
   aiNarrative: ['AI Narrative', 'Analyse IA'],
