@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import type { LatLng } from '../sphere';
 import { GAVE_UP } from './gaveUp';
 import { pointsAfloat } from './inlandEnds';
-import { legTouches } from './keepOut';
+import { keepOut, legTouches } from './keepOut';
 import { landOnLeg } from './landOnLeg';
 import { isLand, segmentCrossesLand } from './landTest';
 import { readLand } from './readLand';
@@ -59,11 +59,24 @@ test.each([
   { passage: 'Nassau to Exuma', leg: [25.08, -77.35, 23.51, -75.77], nm: 145 },
   { passage: 'Tromsø to Harstad, inside Senja', leg: [69.65, 18.96, 68.8, 16.54], nm: 84 },
   { passage: 'Enkhuizen to Stavoren, on the IJsselmeer', leg: [52.7, 5.3, 52.88, 5.36], nm: 11.5 },
+  { passage: 'Copenhagen to Femø, under Storstrøm Bridge', leg: [55.69, 12.6, 54.97, 11.55], nm: 82 },
   { passage: 'Södertälje to Visby, not on Lake Mälaren', leg: [59.2, 17.62, 57.64, 18.28], nm: 98 },
 ] as const)('$passage is $nm miles at most', ({ leg: [lat1, lng1, lat2, lng2], nm }) => {
   const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2));
   expect(way?.distanceNm).toBeLessThan(nm);
   expect(way && legsAshore(way)).toEqual([]);
+});
+
+test('a way keeps off the island that the straight line from Alghero to Carloforte passes by 100 m', () => {
+  const { points = [] } = waysRoundLand(position(40.56, 8.32), position(39.141, 8.304))[0] ?? {};
+  const island = keepOut([
+    position(39.975, 8.29),
+    position(40.001, 8.29),
+    position(40.001, 8.317),
+    position(39.975, 8.317),
+  ]);
+  expect(points.length).toBeGreaterThan(2);
+  expect(points.slice(1).some((to, i) => legTouches(island, points[i] as LatLng, to))).toBe(false);
 });
 
 // Expected: no more turns than a navigator would draw on a chart.

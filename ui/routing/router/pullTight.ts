@@ -22,7 +22,7 @@ import { conditionsInStream, DEGREE_NM, streamsWithin } from './tidalStreams';
 
 /** A point of the way, where the boat may alter course. */
 interface Turn extends LatLng {
-  /** Waits and places in tidal streams are neither moved nor removed. */
+  /** Waits are neither moved nor removed. */
   isFixed: boolean;
   /** The end of a wait, in epoch milliseconds. */
   waitsUntil?: number;
@@ -54,11 +54,17 @@ const NEAR_LAND_NM = 2;
 /** Distances by which turning points are moved, one after the other. */
 const MOVES_NM = [16, 8, 4, 2, 1, 0.5];
 const LAST_MOVES_NM = [0.5, 0.12];
+/** To find turns that are missing, long legs are divided into so many parts, first into four and then into two. */
+const FURTHER_PARTS = [4, 2];
+/** Shorter legs aren't divided. */
+const MIN_PART_HOURS = 3;
+const FURTHER_MOVES_NM = [16, 4, 1];
 /** The points are moved again by the same distance while that saves at least this much. */
 const MIN_GAIN_HOURS = 0.02;
 const MAX_ROUNDS = 12;
 /** Points that save less than this go, the least useful first. */
 const IDLE_HOURS = [1, 2, 4, 7, 10].map((minutes) => minutes / 60);
+const LAST_IDLE_HOURS = [4, 10].map((minutes) => minutes / 60);
 /** While points are moved, the weather is read only every few miles, so the limits are a little lower. */
 const TRIAL_LIMITS = 0.99;
 /** The search reads the weather once in each step, so its hours can be too few by this factor. */
@@ -101,7 +107,7 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
     const lat = from.lat + part * north;
     const lng = from.lng + part * east;
     const middleMs = time + (hours * HOUR_MS) / 2; // as long as the piece before
-    const inGrid = conditionsAt(lat, lng, middleMs);
+    const inGrid = conditionsAt(lat, lng, Math.min(middleMs, voyage.endMs));
     if (!inGrid) return null;
     const conditions = streams ? conditionsInStream(inGrid, streams, lat, lng, middleMs) : inGrid;
     const x = eastAt(lat);
@@ -227,14 +233,28 @@ function withBends(end: Arrival, nm: number, voyage: Trial): Arrival {
   return sailAll([way[0], ...bent.slice(1)], voyage) ?? end;
 }
 
+/** The points that divide a leg into equal parts. */
+const pointsBetween = (from: LatLng, to: LatLng, parts: number, isFixed: boolean): Turn[] =>
+  Array.from({ length: parts - 1 }, (_, i) => ({ ...placeOnLeg(from, to, (i + 1) / parts), isFixed }));
+
+/** Adds points on long legs: where many idle turns were removed, a useful one can be missing. */
+function withFurtherTurns(end: Arrival, maxParts: number, voyage: Trial): Arrival {
+  const way = arrivalsTo(end) as [Arrival, ...Arrival[]];
+  const turns = way.slice(1).flatMap((turn, i) => {
+    const parts = Math.ceil(turn.leg.hours / MIN_PART_HOURS);
+    if (turn.waitsUntil || parts < 2) return [turn];
+    return [...pointsBetween(way[i] as Arrival, turn, Math.min(maxParts, parts), false), turn];
+  });
+  return sailAll([way[0], ...turns], voyage) ?? end;
+}
+
 /** The points of a path that the search found. */
-function turnsOf(end: SearchNode, { streams }: Voyage): Turn[] {
+function turnsOf(end: SearchNode): Turn[] {
   const path = pathTo(end);
   const isWait = (node: SearchNode | undefined) => node?.parent != null && node.leg.speed === 0;
   return path.flatMap((node, i) => {
     const { lat, lng, time, leg } = node;
-    const isFixed =
-      isWait(node) || isWait(path[i + 1]) || streamsWithin(streams, node, leg.distanceNm) !== null;
+    const isFixed = isWait(node) || isWait(path[i + 1]);
     const corners = leg.turns.map((corner) => ({ lat: corner.lat, lng: corner.lng, isFixed }));
     return [...corners, { lat, lng, isFixed, ...(isWait(node) && { waitsUntil: time }) }];
   });
@@ -250,7 +270,7 @@ export function pulledTight(
   voyage: Voyage,
 ): { end: SearchNode; turns: ReadonlySet<SearchNode> } | null {
   const [origin] = pathTo(end) as [SearchNode];
-  const [first, ...turns] = turnsOf(end, voyage) as [Turn, ...Turn[]];
+  const [first, ...turns] = turnsOf(end) as [Turn, ...Turn[]];
   const { time, cost } = origin;
   const start = { ...first, time, cost, rank: 0, roughHours: 0, sailedNm: 0, before: null, leg: NO_LEG };
   const limits = {
@@ -266,6 +286,12 @@ export function pulledTight(
   let best = withoutIdleTurns(found, IDLE_HOURS[0] as number, trial);
   for (const nm of MOVES_NM) best = moved(nm <= 2 ? withBends(best, 4 * nm, trial) : best, nm, trial);
   for (const hours of IDLE_HOURS) best = withoutIdleTurns(best, hours, trial);
+  for (const parts of FURTHER_PARTS) {
+    let finer = withFurtherTurns(best, parts, trial);
+    for (const nm of FURTHER_MOVES_NM) finer = moved(finer, nm, trial);
+    for (const hours of LAST_IDLE_HOURS) finer = withoutIdleTurns(finer, hours, trial);
+    if (finer.rank < best.rank) best = finer;
+  }
   for (const nm of LAST_MOVES_NM) best = moved(best, nm, trial);
 
   const atEveryMile = sailAll([start, ...arrivalsTo(best).slice(1)], exact);
@@ -276,17 +302,14 @@ export function pulledTight(
   const way = arrivalsTo(best);
   const steps = way.slice(1).flatMap((turn, i) => {
     const parts = turn.waitsUntil ? 1 : Math.max(1, Math.ceil(turn.leg.hours / voyage.stepHours));
-    const between = (part: number) => ({
-      ...placeOnLeg(way[i] as Arrival, turn, part / parts),
-      isFixed: true,
-    });
-    return [...Array.from({ length: parts - 1 }, (_, part) => between(part + 1)), turn];
+    return [...pointsBetween(way[i] as Arrival, turn, parts, true), turn];
   });
   const arrival = sailAll([start, ...steps], exact);
   const roughBefore = sailAll([start, ...turns], exact)?.roughHours ?? 0;
   const waits = arrival ? arrivalsTo(arrival).filter(({ waitsUntil }) => waitsUntil) : [];
   if (waits.some((to) => to.before && !isWithinLimitsBetween(voyage, to.before, to))) return null;
   if (!arrival || arrival.roughHours > roughBefore || arrival.cost > SEARCH_ERROR * end.cost) return null;
+  if (arrival.time > Math.max(voyage.endMs, end.time)) return null;
 
   const alterations = new Set<SearchNode>();
   let node = origin;
