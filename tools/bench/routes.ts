@@ -49,12 +49,19 @@ export async function chartWithRoutes(): Promise<Figure[]> {
     await pan(page, 700); // warm-up: the first frames take longer
     const panned = await tasksDuring(browser, page, () => pan(page, 700));
     const zoomed = await tasksDuring(browser, page, () => zoom(page, 400));
+    // By the frames of a drag, because a busy computer slows both.
+    const dragFrameMs = (await browserCpuMs(browser, () => pan(page, 700))) / PAN_STEPS;
     const zoomStepMs = (await browserCpuMs(browser, () => zoom(page, 400))) / ZOOM_STEPS;
     return [
       { label: `${state}: a frame of a drag`, measured: sum(panned) / PAN_STEPS, atMost: 20, unit: 'ms' },
       { label: `${state}: longest task of a drag`, measured: Math.max(...panned), atMost: 50, unit: 'ms' },
       { label: `${state}: longest task of a zoom`, measured: Math.max(...zoomed), atMost: 50, unit: 'ms' },
-      { label: `${state}: a step of zoom, whole browser`, measured: zoomStepMs, atMost: 450, unit: 'ms' },
+      {
+        label: `${state}: a step of zoom, whole browser`,
+        measured: zoomStepMs / dragFrameMs,
+        atMost: 27,
+        unit: 'frames of a drag',
+      },
     ];
   };
   const fifty = Array.from({ length: 50 }, (_, i) => winding(i, 10));
