@@ -28,7 +28,11 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
   try {
     if (!browsers.length || !(environment.headless || hasDisplay)) {
       void tellLauncher('undecided'); // no version could open a window here, so the launcher needn't undo an update
-      throw new Error(browsers.length ? 'there is no display' : 'Chromium, Chrome or Edge is needed for it');
+      throw new Error(
+        browsers.length
+          ? inSystemLanguage('there is no display', 'il n’y a pas d’écran')
+          : inSystemLanguage('Chromium, Chrome or Edge is needed for it', 'il faut Chromium, Chrome ou Edge'),
+      );
     }
     const temporaryProfile = await profileForReadOnlyDisk(environment.userDataFolder);
     const open = (browser: string) =>
@@ -96,7 +100,8 @@ async function openWithFirst(browsers: readonly string[], open: (browser: string
     return { browser, window: await open(browser) };
   } catch (error) {
     if (!others.length) throw error;
-    console.error(`[main] ${(error as Error).message}. Trying ${others[0]}`);
+    const { message } = error as Error;
+    console.error(`[main] ${message}. ${inSystemLanguage(`Trying ${others[0]}`, `Essai avec ${others[0]}`)}`);
     return openWithFirst(others, open);
   }
 }

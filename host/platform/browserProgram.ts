@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
 import { type ChildProgram, isRunning, startProgram } from '../childProgram';
+import { inSystemLanguage } from '../inSystemLanguage.mjs';
 import type { WindowBounds } from '../store';
 import { DevTools, type Session } from './devTools';
 
@@ -47,11 +48,22 @@ export async function startBrowser(start: BrowserStart): Promise<Browser> {
     const opened = await Promise.race([takeFirstPage(devTools), program.exited, hangs]);
     if (opened === 'hangs') {
       await program.stop(STOPPING_GRACE_MS);
-      throw new Error(`${start.browser} opens no window within a minute`);
+      throw new Error(
+        inSystemLanguage(
+          `${start.browser} opens no window within a minute`,
+          `${start.browser} n’ouvre pas de fenêtre en une minute`,
+        ),
+      );
     }
     if ('page' in opened) return { program, devTools, ...opened };
     const reason = opened.error?.message ?? (errorOutput() || `it ended with code ${opened.code}`);
-    if (opened.error || tries === TRIES) throw new Error(`${start.browser} opens no window: ${reason}`);
+    if (opened.error || tries === TRIES)
+      throw new Error(
+        inSystemLanguage(
+          `${start.browser} opens no window: ${reason}`,
+          `${start.browser} n’ouvre pas de fenêtre : ${reason}`,
+        ),
+      );
     await pause(PAUSE_MS);
   }
 }

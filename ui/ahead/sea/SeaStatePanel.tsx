@@ -17,6 +17,7 @@ import { dayAt } from '../../core/net/forecastPoint';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
+import { useJudgedPassage } from '../../routing/passage/useJudgedPassage';
 import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { useAlertThresholds } from '../../weather/alertThresholds';
@@ -63,6 +64,7 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
   const limits = useAlertThresholds((s) => s.thresholds);
   const now = useNow(HOUR_MS);
   const roughest = useMemo(() => passage && roughestOnTheWay(passage, limits), [passage, limits]);
+  const judged = useJudgedPassage();
   const isWayKnown = passage?.moments.every(({ weather }) => allowsAllClear(weather.sea, now)) ?? false;
   const choose = (i: number) => {
     setChosenIndex(i);
@@ -84,7 +86,7 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
       </div>
       <WaypointSea
         key={index}
-        isWayClear={isWayKnown && !roughest}
+        isWayClear={isWayKnown && !roughest && judged?.verdict === 'GO'}
         waypoint={waypoints[index] as UserWaypoint}
         index={index}
         name={nameOf(index)}
@@ -97,7 +99,7 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
 const PAUSE_MS = 1000;
 
 interface WaypointSeaProps {
-  /** Whether the boat meets no rough sea anywhere on her way, in a recent forecast. */
+  /** Whether the boat meets no rough sea anywhere on her way, in a recent forecast, and nothing else speaks against the passage. */
   isWayClear: boolean;
   waypoint: UserWaypoint;
   index: number;

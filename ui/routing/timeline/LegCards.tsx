@@ -84,6 +84,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
   const comfortText = () => {
     if (leg.exceedsLimits) return texts.beyondLimits;
     if (mark === 'unsure') return texts.unsure;
+    if (mark === 'moderate') return passageTimeline.moderate; // a limit or danger can make it worse than the comfort
     if (comfort !== null) return comfortLabel(comfort).label;
     return mark === 'unknown' ? texts.unknown : passageTimeline[mark];
   };
