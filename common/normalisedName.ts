@@ -1,8 +1,12 @@
 import { withoutAccents } from './withoutAccents';
 
-/** A name for comparison, without accents, case and punctuation: "L'Aber-Wrac'h" becomes "l aber wrac h", "St Malo" "saint malo". */
+/**
+ * A name for comparison, without accents, case and punctuation: "L'Aber-Wrac'h" becomes "l aber wrac h", "St Malo" "saint malo", and
+ * "Koh Samui" "ko samui".
+ */
 export const normalisedName = (name: string) =>
   withoutAccents(name)
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim()
-    .replace(/\bst(e?) (?=.)/g, 'saint$1 ');
+    .replace(/\bst(e?) (?=.)/g, 'saint$1 ')
+    .replace(/^koh (?=.)/, 'ko ');

@@ -120,7 +120,7 @@ test('legs over land are marked, and can be led round it', async ({ page }) => {
   await expect(page.getByText('WPT 1 → 2 crosses land!')).toBeHidden();
 });
 
-test('importing a backup copies the routes to another computer, and asks before it replaces existing ones', async ({
+test('importing a backup copies the routes to another computer, and asks before it replaces anything', async ({
   page,
   browser,
 }) => {
@@ -140,16 +140,15 @@ test('importing a backup copies the routes to another computer, and asks before 
   await openOffline(otherComputer);
   const file = otherComputer.locator('input[type=file][accept=".json,.gz"]');
   await file.setInputFiles(backup);
-  await expect(otherComputer.getByText('2 WPTS')).toBeVisible(); // the page has reloaded with them
-  await otherComputer.getByRole('tab', { name: 'Routes' }).click();
-  await expect(otherComputer.getByRole('button', { name: /^Route 1/ })).toBeVisible();
-
-  await otherComputer.getByRole('button', { name: 'Delete route' }).click();
-  await otherComputer.getByRole('button', { name: 'New', exact: true }).click();
-  await openOffline(otherComputer);
-  await file.setInputFiles(backup);
   await otherComputer.getByRole('button', { name: 'Keep my data' }).click();
   await otherComputer.getByRole('tab', { name: 'Routes' }).click();
   await expect(otherComputer.getByText('Right-click on the map to add waypoints')).toBeVisible();
+
+  await openOffline(otherComputer);
+  await file.setInputFiles(backup);
+  await otherComputer.getByRole('button', { name: 'Restore the backup' }).click();
+  await expect(otherComputer.getByText('2 WPTS')).toBeVisible(); // the page has reloaded with them
+  await otherComputer.getByRole('tab', { name: 'Routes' }).click();
+  await expect(otherComputer.getByRole('button', { name: /^Route 1/ })).toBeVisible();
   await otherComputer.context().close();
 });

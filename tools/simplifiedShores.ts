@@ -7,7 +7,7 @@ const METRES_PER_DEG = 60 * METRES_PER_NM;
 /** The most by which simplified land may reach into the water, in metres. So small bays and creeks are filled. */
 const MAX_GROWTH_M = 600;
 /** The most that is cut off a headland. */
-const MAX_LOSS_M = 200;
+const MAX_LOSS_M = 100;
 /** Everywhere, also in the narrowest sounds. */
 const MIN_TOLERANCE_M = 60;
 /** Part of the distance to the land opposite by which either shore may move, so that each sound stays open. */

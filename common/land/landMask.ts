@@ -184,7 +184,7 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const { shore } = mask;
   const [dx, dy] = [x - x0, lat - y0];
   const north = Math.max(0, dy);
-  let land = mask.inside[cell] === 1;
+  let land = mask.inside[cell] as number;
   const end = (mask.starts[cell + 1] as number) * 4;
   for (let i = (mask.starts[cell] as number) * 4; i < end; i += 4) {
     // Like `crossingFraction`, in coordinates from the reference point, which is faster.
@@ -195,11 +195,12 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
     if (ay > north && by > north) break;
     const a = dx * ay - dy * ax;
     const b = dx * by - dy * bx;
-    if (a > 0 === b > 0) continue;
     const from = bx * ay - by * ax;
-    if (from > 0 !== from + b - a > 0) land = !land;
+    const to = from + b - a;
+    // Without branches, whose outcome the processor would mostly guess wrong.
+    land ^= (Number(a > 0) ^ Number(b > 0)) & (Number(from > 0) ^ Number(to > 0));
   }
-  return land;
+  return land === 1;
 }
 
 /**

@@ -4,6 +4,7 @@ import { TOWN_NM } from './inlandEnds';
 import { landStretches } from './landMask';
 import { landMask } from './landTest';
 import { nearestWater } from './nearestWater';
+import { isPort } from './ports';
 import { waterMesh } from './waterMesh';
 
 export type Leg = readonly [from: LatLng, to: LatLng];
@@ -23,7 +24,7 @@ function isAtHarbour(harbour: LatLng, shore: LatLng): boolean {
   if (!water) return false;
   const inlandNm = haversineNm(harbour.lat, harbour.lng, water.lat, water.lng);
   const besideNm = haversineNm(shore.lat, shore.lng, water.lat, water.lng);
-  return inlandNm <= TOWN_NM && besideNm <= inlandNm + BESIDE_NM;
+  return (inlandNm <= TOWN_NM || isPort(harbour)) && besideNm <= inlandNm + BESIDE_NM;
 }
 
 /**

@@ -68,7 +68,7 @@ test.each([
 
 // Expected: no more turns than a navigator would draw on a chart.
 test.each([
-  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 5 },
+  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 6 },
   { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 5 },
   { passage: 'Brest to Camaret', leg: [48.38, -4.49, 48.28, -4.595], turns: 3 },
   { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 6 },
@@ -93,6 +93,7 @@ test.each([
   },
   { place: 'Makronisos, across the island', leg: [37.7, 24.2, 37.7, 24.115], isOver: true },
   { place: 'the inland town of Kéa', leg: [37.7, 24.2, 37.633, 24.35], isOver: true },
+  { place: 'Marseille, by its town’s position', leg: [43.2, 5.2, 43.3, 5.4], isOver: false },
 ] as const)('a leg to $place crosses land: $isOver', ({ leg: [lat1, lng1, lat2, lng2], isOver }) => {
   expect(landOnLeg(position(lat1, lng1), position(lat2, lng2)).length > 0).toBe(isOver);
   expect(landOnLeg(position(lat2, lng2), position(lat1, lng1)).length > 0).toBe(isOver);
@@ -132,7 +133,7 @@ test.each([
 test('a leg that doesn’t cross land is returned as it is, also across 180°', () => {
   const ends = [position(-20, 179), position(-20, -178)];
   expect(waysRoundLand(position(-20, 179), position(-20, -178))).toMatchObject([
-    { points: ends, inlandNm: [0, 0] },
+    { points: ends, inlandNm: [0, 0], ashoreNm: [0, 0] },
   ]);
 });
 

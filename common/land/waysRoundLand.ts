@@ -15,6 +15,7 @@ import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
 import { lakeAt } from './lakes';
 import { type LandMask, landStretches, meetsShore } from './landMask';
 import { type Afloat, nearestWater } from './nearestWater';
+import { isPort } from './ports';
 import { seaDistances } from './seaDistances';
 import { type Cost, straightenedWay, TURN_NM, wayCost } from './straightenedWay';
 import { nextGates, type WaterMesh, waterMesh } from './waterMesh';
@@ -26,6 +27,8 @@ export interface Way {
   distanceNm: number;
   /** Miles from each end to the nearest open water. More than 0 for most harbours, because the coastline is coarse. */
   inlandNm: readonly [start: number, end: number];
+  /** The same, but 0 for known harbours: the sailor is told only of other places that they are on land. */
+  ashoreNm: readonly [start: number, end: number];
 }
 
 export interface WayOptions {
@@ -236,7 +239,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   const mesh = waterMesh();
   if (isAlongCanal(from, to)) {
     const distanceNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    return [{ points: [from, to], distanceNm, inlandNm: [0, 0] }];
+    return [{ points: [from, to], distanceNm, inlandNm: [0, 0], ashoreNm: [0, 0] }];
   }
   const ends = endsAfloat(mesh, from, to);
   if (!ends) return [];
@@ -244,6 +247,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
   const inlandNm = [inlandMiles(from, start), inlandMiles(to, goal)] as const;
   const [startInlandNm, goalInlandNm] = inlandNm;
+  const ashoreNm = [isPort(from) ? 0 : startInlandNm, isPort(to) ? 0 : goalInlandNm] as const;
   const withEnds = ({ points }: CostedWay): Way => {
     const line = [
       from,
@@ -256,7 +260,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
       if (isHarbour(startInlandNm) && leavesStraight(mesh.mask, line, cost)) line.splice(1, 1);
       if (isHarbour(goalInlandNm) && leavesStraight(mesh.mask, line.toReversed(), cost)) line.splice(-2, 1);
     }
-    return { points: line, distanceNm: pathLengthNm(line), inlandNm };
+    return { points: line, distanceNm: pathLengthNm(line), inlandNm, ashoreNm };
   };
 
   const isClear =

@@ -76,6 +76,10 @@ export const chat = defineTexts({
     'Ask about sailing routes, destinations, anchorages, or entry formalities.',
     'Posez vos questions sur les routes, les destinations, les mouillages ou les formalités d’entrée.',
   ],
+  verdictDiffers: [
+    'The program’s verdict on your active route differs from this text: {{verdict}}',
+    'Le verdict du programme sur votre route active n’est pas celui de ce texte : {{verdict}}',
+  ],
   placeholder: ['Ask about routes… (Enter to send)', 'Votre question… (Entrée pour envoyer)'],
   routes: ['Routes', 'Routes'],
   destinations: ['Destinations', 'Destinations'],

@@ -1,10 +1,12 @@
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { tabs } from './texts';
 
 /** The briefing before departure: whether to leave, and why. */
 export const feature: Feature = {
+  session: [beginLater(async () => (await import('./useTicks')).followTicks)],
   tabs: [
     { id: 'route/briefing', order: 5, label: tabs.briefing, keepsWorking: true }, // the whole briefing
     { id: 'route/weather/briefing', order: 2, label: tabs.briefing, useShown: useHasPassage }, // its short form

@@ -193,6 +193,12 @@ const CASES: Case[] = [
     told: 'conditions for this departure',
   },
   {
+    weather: 'a gale that begins an hour after the boat has passed',
+    at: (part, hour) => (part < 0.5 && hour > 33 ? { windKn: 45, gustKn: 60, wavesM: 6 } : {}),
+    verdict: 'CAUTION',
+    told: 'if you are late',
+  },
+  {
     weather: 'wind against a current in the middle, in the south',
     way: [
       { lat: -33, lng: 29 },

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { withoutKey } from '../../common/withoutKey';
 import { offerUndo } from '../core/kit/undo';
+import { followOtherWindows } from '../core/store/smallStore';
 import { storedValue } from '../core/store/storedValue';
 import { checklistTexts } from './briefingTexts';
 
@@ -9,7 +10,8 @@ import { checklistTexts } from './briefingTexts';
 const Ticks = v.record(v.string(), v.number());
 export type Ticks = v.InferOutput<typeof Ticks>;
 
-const stored = storedValue('brivanta-checklist-ticks', v.record(v.string(), Ticks), {});
+const KEY = 'brivanta-checklist-ticks';
+const stored = storedValue(KEY, v.record(v.string(), Ticks), {});
 
 interface TicksStore {
   /** By the route's id. Stored, so that they survive a restart. */
@@ -43,3 +45,6 @@ export const useTicks = create<TicksStore>()((set, get) => {
     },
   };
 });
+
+/** Keeps the ticks up to date with changes in other windows. Returns the unsubscribe function. */
+export const followTicks = () => followOtherWindows(KEY, () => useTicks.setState({ byRoute: stored.read() }));

@@ -32,13 +32,15 @@ const letterScorer =
 
 /**
  * Scores names that contain the typed words from 0.8 to 1, others 0. The name itself has 1. Lower scores have, in this order, names
- * that begin with the typed text, that have words beginning with the typed words, and that contain these words.
+ * that begin with the typed words, that begin with the typed text, that have words beginning with the typed words, and that contain
+ * these words.
  */
 function wordScorer(typed: string): Scorer {
   const words = typed.split(' ');
   const beginnings = words.map((word) => ` ${word}`);
   return (name) => {
     if (name === typed) return 1;
+    if (name.startsWith(`${typed} `)) return 0.97;
     if (name.startsWith(typed)) return 0.95;
     if (!words.every((word) => name.includes(word))) return 0;
     return beginnings.every((beginning) => ` ${name}`.includes(beginning)) ? 0.9 : CONTAINS_SCORE;
@@ -62,8 +64,11 @@ export function namesOf(entry: SearchEntry): readonly string[] {
 /** A harbour is what a sailor looks for: it counts as a town of this size, and as nearer than a mere town of its name. */
 const HARBOUR = { population: 100_000, nearerBy: 5 };
 
-/** A part of a name scores this much less, so "Antigua" finds Antigua & Barbuda before "Falmouth Harbour, Antigua". */
-const PART_SCORE = 0.94;
+/**
+ * A part of a name scores this much less, so "Antigua" finds Antigua & Barbuda before "Falmouth Harbour, Antigua". But "Coll" finds
+ * "Arinagour, Coll" before College Point.
+ */
+const PART_SCORE = 0.96;
 
 interface Match {
   entry: SearchEntry;
@@ -130,6 +135,14 @@ export function searchByName(
     )
     .slice(0, atMost)
     .map(({ entry }) => entry);
+}
+
+/** Whether an entry has the searched name, or one that begins with it. Others are guesses: "Manjakollai" for "Mallaig". */
+export function hasSearchedName(entry: SearchEntry, text: string): boolean {
+  const typed = normalisedName(text);
+  const scores = [typed, typed.replace(ISLAND, '')].map(wordScorer);
+  const isName = (name: string) => scores.some((score) => score(name) > CONTAINS_SCORE);
+  return isInRegion(entry, typed) || namesOf(entry).some(isName);
 }
 
 /**

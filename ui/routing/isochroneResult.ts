@@ -58,6 +58,7 @@ export interface Wait extends LatLng {
  */
 export const ROUTE_DANGERS = [
   'strongCurrent',
+  'galeBehind',
   'race',
   'breakingSea',
   'pressureFall',

@@ -495,6 +495,10 @@ export const departures = defineTexts({
   ofGusts: ['gusts of {{knots}} kts', 'rafales de {{knots}} kts'],
   ofSea: ['{{metres}} m of sea', '{{metres}} m de mer'],
   strongCurrent: ['The current is stronger than the boat', 'Le courant est plus fort que le bateau'],
+  galeBehind: [
+    'Less than {{hours}} hours ahead of {{wind}} kts of wind: if you are late, you will meet it',
+    'Moins de {{hours}} heures d’avance sur {{wind}} kts de vent : en cas de retard, vous le rencontrez',
+  ],
   breakingSea: [
     'Breaking sea: {{wave}} m every {{period}} s',
     'Mer déferlante : {{wave}} m toutes les {{period}} s',

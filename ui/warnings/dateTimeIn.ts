@@ -1,6 +1,6 @@
 const MONTHS = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC'];
 /** "081653Z MAY 2026", "081200 UTC Dec 26" */
-const DATE_TIME_GROUP = /\b(\d\d)\s?(\d\d)(\d\d)\s*(?:UTC|Z|GMT)?\s+([A-Z]{3})[A-Z]*\s+(\d{4}|\d\d)\b/i;
+const DATE_TIME_GROUP = /\b(\d\d)\s?(\d\d)(\d\d)(?:\s*(?:UTC|Z|GMT))?\s+([A-Z]{3})[A-Z]*\s+(\d{4}|\d\d)\b/i;
 const ISO = /\b(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d))?/;
 /** "08.12.2026 12:00" */
 const NORWEGIAN = /\b(\d\d?)\.(\d\d?)\.(\d{4})(?:\s+(\d\d):(\d\d))?/;

@@ -88,3 +88,8 @@ test('an area with a corner that can’t be read is left out, because it would b
   expect(areas).toEqual([]);
   expect(places).toHaveLength(3);
 });
+
+test('a text of single letters between two positions doesn’t stop the page', () => {
+  const { places } = areasAndPlaces(`50-00N 005-00W ${'E '.repeat(200)}WRECK 50-10N 005-00W`);
+  expect(places).toHaveLength(2);
+});

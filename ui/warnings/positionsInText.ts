@@ -155,7 +155,7 @@ const AREA_START =
 /** Maximum number of characters from there to the first corner: "AREA BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
 const MAX_LEAD_LENGTH = 110;
 /** All that may stand between two corners of an area: punctuation, numbers or letters of a list, and joining words. */
-const BETWEEN_CORNERS = /^(?:[^A-ZÀ-Ý]|\b(?:AND|THENCE|THEN|TO|ET|E|[A-Z])\b)*$/i;
+const BETWEEN_CORNERS = /^(?:[^A-ZÀ-Ý]|\b(?:AND|THENCE|THEN|TO|ET|[A-Z])\b)*$/i;
 /** A coordinate in a notation that isn't read, such as "N 49 W 5". */
 const UNREAD = /(?<![A-Z])[NSEWO]\s?\d\d|\d\d\s?[NSEWO](?![A-Z])/i;
 /** The same as the next corner of a list. */

@@ -1,12 +1,16 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { utcDate, utcText } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { useReckoning } from '../../core/session/useReckoning';
 import { plannedDeparture } from '../../planning/passage/usePassagePlan';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { reasonText } from '../../routing/departures/reasonText';
+import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
+import { verdicts } from '../../routing/texts';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { distanceByWaterNm } from './distanceByWater';
 
@@ -112,9 +116,16 @@ async function routeText({
   ];
 }
 
-/** Returns the sailor's situation as a section of the prompt. */
+/** The verdict on the active route with its reasons: "**WAIT** · 50 kts of wind on the way". */
+export function verdictLine(judged: IsochroneDepartureWindow, language: ContentLanguage): string {
+  const t = textsIn(language);
+  return [`**${t(verdicts[judged.verdict])}**`, reasonText(judged, t)].filter(Boolean).join(' · ');
+}
+
+/** Returns the sailor's situation as a section of the prompt, with the verdict on the active route. */
 export async function buildCurrentContextSection(
   context: AgentAppContext,
+  judged: IsochroneDepartureWindow | null,
   language: ContentLanguage,
 ): Promise<string> {
   const { nowMs, boat, activeRoute: route, polarName, mapCenter, gribRefMs } = context;
@@ -127,6 +138,9 @@ export async function buildCurrentContextSection(
     `- Today: ${utcDate(nowMs)} (season here: ${season})`,
     boat ? `- The boat is at ${placeText(boat)}${fix}` : '- Where the boat is isn’t known',
     ...(route ? await routeText(route) : []),
+    ...(judged
+      ? [`- The program's verdict on this passage, never to be told milder: ${verdictLine(judged, language)}`]
+      : []),
     ...(polarName ? [`- Selected boat polar: ${polarName}`] : []),
     `- Map centered at ${placeText(mapCenter, 2)}`,
     ...(gribRefMs === null ? [] : [`- Loaded GRIB reference time: ${utcText(gribRefMs)} UTC`]),

@@ -25,6 +25,6 @@ ${fence}brvroute
 ${fence}
 Use decimal degrees (negative for South/West). **Take EVERY coordinate verbatim from the sections below — never invent or guess coordinates.** Do not mention this block in your prose.
 - Use the "Current context": today's date and season, where the boat is, the active route with its distances, departure and speed.
-- Warn prominently about tropical storm seasons. Whether it is safe to leave is judged by the program's briefing, not by you: never say that it is.
+- Warn prominently about tropical storm seasons. Whether it is safe to leave is judged by the program, not by you: never say that it is. Asked about it, give the program's verdict with its reasons.
 - Structure clearly, and keep the answer concise.
 `;

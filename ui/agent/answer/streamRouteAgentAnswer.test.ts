@@ -38,7 +38,7 @@ test('the prompt contains the sources and the results of the model’s tool call
     state: undefined,
   });
   const prompt = lastSystemPrompt();
-  expect(prompt).toContain('→ 64.9 NM by water');
+  expect(prompt).toContain('→ 64.7 NM by water');
   expect(prompt).toContain('→ Invalid coordinates.');
   expect(prompt).toContain('→ Unknown tool: fly');
   expect(prompt).toContain('[1] **Calvi**');
@@ -65,4 +65,22 @@ test('a follow-up question finds its sources without a model too', async () => {
   const answer = await ask('And in March?');
   expect(answer?.found?.[0]?.opens).toBe('passage:AN121'); // Canary Islands to Lesser Antilles
   expect(answer?.found?.[0]?.text).toContain('March is in the season.');
+});
+
+test('an answer that tells the crew to leave is followed by the verdict on the active route, unless that is GO', async () => {
+  const { useUserRoutes } = await import('../../planning/routes/useUserRoutes');
+  const advice = 'Fair winds all the way: you can leave now.';
+  const askToLeave = () => {
+    standins().setFaults({ languageModel: { says: [{ text: '' }, { text: advice }] } });
+    return ask('Can I leave for A Coruña now?');
+  };
+  expect(await askToLeave()).toMatchObject({ content: advice });
+  const route = useUserRoutes.getState().importRoute('Biscay', [
+    { id: '1', lat: 48.3, lng: -5.6, name: 'Ushant' },
+    { id: '2', lat: 43.6, lng: -8.4, name: 'A Coruña' },
+  ]);
+  useUserRoutes.getState().setActiveRouteId(route);
+  standins().setFaults({ openMeteo: { weather: [{ values: { windKn: 50 } }] } });
+  expect((await askToLeave())?.content).toMatch(/you can leave now\.\s+The program’s verdict .*\*\*WAIT\*\*/);
+  expect(lastSystemPrompt()).toContain('never to be told milder: **WAIT**');
 });

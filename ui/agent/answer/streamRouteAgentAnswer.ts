@@ -1,11 +1,13 @@
+import { verdictNow } from '../../ahead/watch/checkPassageAhead';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
 import { getLlmContextSize, isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
+import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
-import { agentContextNow, buildCurrentContextSection } from './agentContext';
+import { agentContextNow, buildCurrentContextSection, verdictLine } from './agentContext';
 import { fitToWindow } from './fitToWindow';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
@@ -59,7 +61,8 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const earlierQuestions = askedBefore.slice(-2).join('\n').slice(-MAX_EARLIER_CHARS);
   const context = agentContextNow();
   const nearby = nearbyHarbours(context, text, signal);
-  const contextSection = buildCurrentContextSection(context, language);
+  const judging = verdictNow().catch(() => null);
+  const contextSection = judging.then((judged) => buildCurrentContextSection(context, judged, language));
   const sources = await findKnowledge(text, language, { earlierQuestions, nearby });
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
@@ -83,13 +86,20 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
       end: `\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
       messages,
     });
-    yield* streamChatCompletion({
+    let answer = '';
+    for await (const piece of streamChatCompletion({
       ...prompt,
       temperature: 0.6,
       signal,
       onPromptProgress: showRead,
       mustBeComplete: true,
-    });
+    })) {
+      answer += piece;
+      yield piece;
+    }
+    const judged = await judging;
+    if (judged && judged.verdict !== 'GO' && tellsToLeave(answer))
+      yield `\n\n${textsIn(language)(texts.verdictDiffers, { verdict: verdictLine(judged, language) })}`;
   } finally {
     release();
   }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatLatLng, formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -25,8 +26,13 @@ import { barometric } from './texts';
 
 const STEP_MS = 60_000;
 
+interface WaypointBarometricTrendProps extends LatLng {
+  /** The dangerous fall of the pressure that is forecast on the way; else null. */
+  fallAhead: string | null;
+}
+
 /** The pressure trend at the start of a passage. */
-export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number }) {
+export function WaypointBarometricTrend({ lat, lng, fallAhead }: WaypointBarometricTrendProps) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
   const isOffline = useOfflineStatus((s) => !s.online);
@@ -36,7 +42,7 @@ export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number
   return (
     <Section title={t(barometric.title)} note={place}>
       {summary ? (
-        <BarometricTrendCard summary={summary} />
+        <BarometricTrendCard summary={summary} fallAhead={fallAhead} />
       ) : phase === 'loading' ? (
         <Waiting>{t(barometric.loading, { place })}</Waiting>
       ) : phase === 'failed' ? (
@@ -58,7 +64,13 @@ const TREND_SIGNAL: Record<PressureTrend, Signal> = {
 };
 
 /** Card with the current pressure, its changes over the last 3, 6 and 12 hours, and the weather that the trend suggests. */
-function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) {
+function BarometricTrendCard({
+  summary,
+  fallAhead,
+}: {
+  summary: PressureTendencySummary;
+  fallAhead: string | null;
+}) {
   const t = useText();
   const { currentPressure, trend3h, trend6h, trend12h, sparklineValues } = summary;
   const unit = t(barometric.unit);
@@ -76,7 +88,10 @@ function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) 
         ]}
       />
       <PressureSparkline values={sparklineValues} />
-      {signal && !(isOld && signal === 'good') && <Notice signal={signal}>{t(barometric[trend])}</Notice>}
+      {signal && !((isOld || fallAhead) && signal === 'good') && (
+        <Notice signal={signal}>{t(barometric[trend])}</Notice>
+      )}
+      {fallAhead && <Notice signal="warn">{fallAhead}</Notice>}
       {isOld && <Notice signal="warn">{t(departures.oldWeather)}</Notice>}
       <WeatherOrigins values={[currentPressure]} />
     </>

@@ -97,11 +97,11 @@ function SampleTable({ samples, passage, judged }: SampleTableProps) {
   const language = useContentLanguage();
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const { firstLeg, isUnderWay } = passage;
-  const nameOf = ({ waypointIndex, isOnTheWay, dangers }: RouteWeatherSample) => {
+  const nameOf = ({ waypointIndex, isOnTheWay, isWorst }: RouteWeatherSample) => {
     const index = firstLeg + waypointIndex;
     const isBoat = isUnderWay && waypointIndex === 0;
     if (isOnTheWay)
-      return t(dangers.length > 0 ? timeline.between : timeline.onTheWay, {
+      return t(isWorst ? timeline.onTheWay : timeline.between, {
         from: isBoat ? t(passageStart.boat) : index + 1,
         to: index + 2,
       });

@@ -38,6 +38,8 @@ export interface RouteWeatherSample extends PassageMoment {
   waypointIndex: number;
   /** Whether the sample is an hour on the leg, and not its waypoint: the worst one, or one with a danger. */
   isOnTheWay: boolean;
+  /** Whether it is the worst hour of the leg. */
+  isWorst: boolean;
   /** The dangers of the verdict that the boat meets there. */
   dangers: DangerMet['danger'][];
 }
@@ -60,15 +62,21 @@ export function buildRouteWeatherTimeline(
     const worst = legs[waypointIndex]?.worst;
     const isWorse = next && worst && strain(worst) > Math.max(strain(waypoint), strain(next));
     return [
-      { ...waypoint, waypointIndex, isOnTheWay: false, dangers: [] },
-      ...(isWorse ? [{ ...worst, waypointIndex, isOnTheWay: true, dangers: [] }] : []),
+      { ...waypoint, waypointIndex, isOnTheWay: false, isWorst: false, dangers: [] },
+      ...(isWorse ? [{ ...worst, waypointIndex, isOnTheWay: true, isWorst: true, dangers: [] }] : []),
     ];
   });
   for (const { danger, met } of dangers) {
     const sample = samples.find(({ timeMs }) => Math.abs(timeMs - met.timeMs) < HOUR_MS);
     if (sample) sample.dangers.push(danger);
     else
-      samples.push({ ...met, waypointIndex: met.legIndex - firstLeg, isOnTheWay: true, dangers: [danger] });
+      samples.push({
+        ...met,
+        waypointIndex: met.legIndex - firstLeg,
+        isOnTheWay: true,
+        isWorst: false,
+        dangers: [danger],
+      });
   }
   return samples.sort((a, b) => a.timeMs - b.timeMs);
 }

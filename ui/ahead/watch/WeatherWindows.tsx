@@ -56,7 +56,11 @@ export function WeatherWindows() {
           </h4>
           <div className={styles.cards}>
             {departureWindows.slice(0, MAX_DEPARTURES).map((window, i) => (
-              <DepartureWindowCard key={window.startMs} window={window} isBest={i === 0} />
+              <DepartureWindowCard
+                key={window.startMs}
+                window={window}
+                isBest={i === 0 && isPraiseworthy(window)}
+              />
             ))}
           </div>
         </>

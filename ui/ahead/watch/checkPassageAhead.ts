@@ -1,11 +1,14 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { pause } from '../../core/net/pause';
 import { type Boat, useBoat } from '../../core/session/useBoat';
 import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
+import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
+import { activePassageInput } from '../../routing/passage/activePassageInput';
+import { fetchForecastAlong, forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { boatOnPassage } from '../../routing/passage/wayAhead';
@@ -102,6 +105,20 @@ function judgingAt(nowMs: number): PassageJudging {
     land: landOnTheWay(),
     cyclones: useCycloneAdvisories.getState(),
   };
+}
+
+/** Limits the wait for the forecast where there may be no network. */
+const FORECAST_TIMEOUT_MS = 5000;
+
+/** The verdict on the active route, under way on the rest of it, after fetching its forecast. Null without a route. */
+export async function verdictNow(): Promise<IsochroneDepartureWindow | null> {
+  const planned = activePassageInput(Date.now());
+  if (!planned) return null;
+  const fetched = fetchForecastAlong(simulatePassage(planned), planned.onHand, Date.now());
+  await Promise.race([Promise.all([fetched, waitForLandCheck()]), pause(FORECAST_TIMEOUT_MS, undefined)]);
+  const nowMs = Date.now();
+  const passageInput = activePassageInput(nowMs);
+  return passageInput && judgedPassage(simulatePassage(passageInput), judgingAt(nowMs));
 }
 
 /** Warns when the newest forecast differs much from the previous one. */

@@ -9,7 +9,7 @@ export interface DiscoveryAction {
   param: string;
 }
 
-const ACTION_TAG_PATTERN = /\[([A-Z]+):([^\]]+)\]/g;
+const ACTION_TAG_PATTERN = /\[([A-Z]+):([^\]]{1,200})\]/g;
 /** Maximum length of a tag that isn't complete yet. Longer text after an open bracket isn't a tag. */
 const ACTION_TAG_MAX_BUFFER = 200;
 

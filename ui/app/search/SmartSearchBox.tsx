@@ -9,7 +9,7 @@ import { Card } from '../../core/kit/lists';
 import { takeTyped } from '../../core/kit/typeAhead';
 import { FoundPlace } from '../../core/map/FoundPlace';
 import { isLlmReachable } from '../../core/net/languageModel';
-import { entryDescription, useSearch } from '../../core/searchByName';
+import { entryDescription, hasSearchedName, useSearch } from '../../core/searchByName';
 import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
 import { showPlace, showWay } from '../../core/session/useFlyTo';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -60,6 +60,7 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     askAgent(agentQuery ?? query);
   };
   const firstEntry = results[0] ?? suggestions[0];
+  const isOnBoard = suggestions.length > 0 || results.some((entry) => hasSearchedName(entry, query));
   const chooseFirst = () => {
     if (firstEntry) choose(firstEntry);
     else if (query) ask();
@@ -127,7 +128,7 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
       {results.map(rowFor(query))}
       {suggestions.length > 0 && <div className={kit.note}>{t(texts.also)}</div>}
       {suggestions.map(rowFor(searchedKeywords))}
-      {query && !isLoading && !firstEntry && <NotOnBoard name={query} onChosen={onChosen} />}
+      {query && !isLoading && !isOnBoard && <NotOnBoard name={query} onChosen={onChosen} />}
       {query && (
         <Card onChoose={ask}>
           <span className={styles.ask}>

@@ -8,7 +8,6 @@ import { confirmed } from '../../core/kit/questions';
 import { saveFile } from '../../core/kit/saveFile';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { backupFile, exportOfflineData, importOfflineData, RefusedBackup, readBackupFile } from './backup';
 
 export const backupTexts = defineTexts({
@@ -21,16 +20,10 @@ export const backupTexts = defineTexts({
   notRestored: ['Import failed. Your data are unchanged.', 'Échec de l’import. Vos données sont inchangées.'],
   because: ['Reason: {{reason}}', 'Cause : {{reason}}'],
   replaceTitle: ['Replace your data with the backup?', 'Remplacer vos données par la sauvegarde ?'],
-  replaceBody: {
-    one: [
-      'The routes and settings of the backup take the place of your route and your settings.',
-      'Les routes et les réglages de la sauvegarde remplaceront votre route et vos réglages.',
-    ],
-    other: [
-      'The routes and settings of the backup take the place of your {{count}} routes and your settings.',
-      'Les routes et les réglages de la sauvegarde remplaceront vos {{count}} routes et vos réglages.',
-    ],
-  },
+  replaceBody: [
+    'The routes, harbours, polar and settings of the backup take the place of yours. Its logbook entries are added to yours.',
+    'Les routes, ports, polaire et réglages de la sauvegarde remplaceront les vôtres. Ses entrées de journal s’ajouteront aux vôtres.',
+  ],
   replace: ['Restore the backup', 'Restaurer la sauvegarde'],
   keep: ['Keep my data', 'Garder mes données'],
   contents: [
@@ -48,7 +41,6 @@ function reasonOf(error: unknown): Message | null {
 
 /** The buttons that save the user's data in a backup file, and restore them from one. */
 export function BackupButtons() {
-  const routeCount = useUserRoutes((s) => s.routes.length);
   const t = useText();
   const reset = useRef<() => void>(null);
   const [busy, setBusy] = useState(false);
@@ -84,15 +76,13 @@ export function BackupButtons() {
   async function importFile(file: File | null) {
     reset.current?.(); // so that the same file can be chosen again
     if (!file) return;
-    const isConfirmed =
-      routeCount === 0 ||
-      (await confirmed({
-        title: t(backupTexts.replaceTitle),
-        body: t(backupTexts.replaceBody, { count: routeCount }),
-        action: t(backupTexts.replace),
-        refusal: t(backupTexts.keep),
-        destroys: true,
-      }));
+    const isConfirmed = await confirmed({
+      title: t(backupTexts.replaceTitle),
+      body: t(backupTexts.replaceBody),
+      action: t(backupTexts.replace),
+      refusal: t(backupTexts.keep),
+      destroys: true,
+    });
     if (!isConfirmed) return;
     await run(
       async () => {

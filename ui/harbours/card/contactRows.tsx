@@ -10,7 +10,11 @@ interface Contact {
 }
 
 /** OpenStreetMap separates several values of one tag with semicolons: "a;b" becomes "a, b". */
-export const commaSeparated = (values: string) => values.split(/\s*;\s*/).join(', ');
+export const commaSeparated = (values: string) =>
+  values
+    .split(';')
+    .map((value) => value.trim())
+    .join(', ');
 
 /** A link for each number. One tag can hold several: "+33 2 98 27 95 99; +33 2 98 00 00 00". */
 function Phones({ phone }: { phone: string }) {
@@ -27,7 +31,7 @@ const channels = (vhf: string) =>
   commaSeparated(vhf.replace(/\b(vhf|ch|channels?|canal|canaux|kanal)\b[.:]?\s*/gi, ''));
 
 /** The first of several web addresses in one tag. */
-const firstAddress = (website: string) => website.split(/[;,\s]+(?=https?:|www\.)/i)[0] ?? '';
+const firstAddress = (website: string) => website.split(/(?<![;,\s])[;,\s]+(?=https?:|www\.)/i)[0] ?? '';
 
 /** The rows for VHF channel, phone and website of a harbour. */
 export function contactRows({ vhf, phone, website }: Contact, t: TextLookup): FactRow[] {

@@ -73,7 +73,7 @@ export const OrcaNotices = v.pipe(
       | { href: string }
       | undefined;
     return {
-      next: next ? (/\?.*$/.exec(next.href)?.[0] ?? null) : null,
+      next: next ? (/\?.*/s.exec(next.href)?.[0] ?? null) : null,
       events: features.flatMap((feature): OrcaReport[] => {
         const place = pointOf(feature);
         if (!place) return [];

@@ -60,7 +60,7 @@ export const capabilitiesPath = (product: CopernicusProduct) =>
 export const NewestDay = v.pipe(
   v.string(),
   v.transform((xml) => {
-    const dimensions = xml.match(/<Dimension>[\s\S]*?<\/Dimension>/g) ?? [];
+    const dimensions = xml.split('<Dimension>').slice(1);
     const time = dimensions.find((dimension) => /<ows:Identifier>\s*time\s*</.test(dimension)) ?? '';
     return /<Default>\s*(\d{4}-\d\d-\d\d[^<\s]*)\s*</.exec(time)?.[1] ?? '';
   }),

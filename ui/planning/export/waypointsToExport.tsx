@@ -33,7 +33,7 @@ export async function waypointsToExport(
   if (choice === 'other') return waypoints;
 
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
-  const withoutWay = legsOverLand.filter((leg) => !legs[leg]?.inlandNm.every((nm) => nm <= TOWN_NM));
+  const withoutWay = legsOverLand.filter((leg) => !legs[leg]?.ashoreNm.every((nm) => nm <= TOWN_NM));
   if (withoutWay.length > 0) {
     const isConfirmed = await confirmed({
       title: t(landQuestion.noWay),

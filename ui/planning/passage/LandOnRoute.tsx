@@ -75,7 +75,7 @@ export function useWayHints() {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const safeLegs = useSafeLegs((s) => s.safeLegs);
   const inland = waypoints.flatMap(({ id, name }, i) => {
-    const nm = safeLegs[i]?.inlandNm?.[0] ?? safeLegs[i - 1]?.inlandNm?.[1] ?? 0;
+    const nm = safeLegs[i]?.ashoreNm?.[0] ?? safeLegs[i - 1]?.ashoreNm?.[1] ?? 0;
     if (nm <= QUAY_NM) return [];
     const values = { waypoint: name || `WPT ${i + 1}`, distance: formatNumber(nm, 1) };
     return [<div key={id}>{t(landCheck.inland, values)}</div>];

@@ -17,8 +17,8 @@ export interface SafeLeg {
   directDistanceNm: number;
   /** A shorter way through a canal. */
   byCanal?: WayByCanal | null;
-  /** Miles from each end to the nearest open water, for a leg with a way. */
-  inlandNm?: readonly [start: number, end: number];
+  /** Miles from each end on land to the nearest water, for a leg with a way; 0 for harbours. */
+  ashoreNm?: readonly [start: number, end: number];
 }
 
 interface SafeLegsStore {
@@ -66,7 +66,7 @@ function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined): SafeLeg 
   if (leg.status === 'fallback') return leg;
   if (!way || way.points.length < 2) return { ...leg, status: 'error' };
   const points = pointsAfloat(way);
-  return { ...leg, status: 'success', points, safeDistanceNm: pathLengthNm(points), inlandNm: way.inlandNm };
+  return { ...leg, status: 'success', points, safeDistanceNm: pathLengthNm(points), ashoreNm: way.ashoreNm };
 }
 
 /** The ways round land for the legs of the active route, if its plan asks for them. */

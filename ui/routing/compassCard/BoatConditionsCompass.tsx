@@ -1,5 +1,5 @@
 import { type CSSProperties, useMemo } from 'react';
-import { angleBetween } from '../../../common/angles';
+import { normalizeAngle180 } from '../../../common/angles';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
@@ -49,6 +49,7 @@ export function BoatConditionsCompass() {
   const wind = weather.wind?.value;
   const sea = weather.sea?.value;
   const current = weather.current?.value;
+  const twa = wind ? normalizeAngle180(wind.direction - headingDeg) : null;
   const currentOnCourse = current && currentRelativeToHeading(current.direction, courseDeg, current.velocity);
   const sailsNow = plan.find(({ endIndex }) => index < endIndex)?.sail;
   const sail = (phase === 'underWay' && wind && sailsNow) || null;
@@ -68,6 +69,7 @@ export function BoatConditionsCompass() {
         label={t(texts.label)}
         headingDeg={headingDeg}
         windFromDeg={wind?.direction ?? null}
+        twa={twa}
         wavesFromDeg={sea && sea.height > 0.05 ? (sea.direction ?? null) : null}
         currentTowardsDeg={current && currentOnCourse ? current.direction : null}
         sail={sail}
@@ -95,7 +97,7 @@ export function BoatConditionsCompass() {
               ? `${formatNumber(current.velocity, 1)} kts, ${t(texts[currentOnCourse])}`
               : t(texts.none)}
         </Condition>
-        {sail && wind && <SailsCondition sail={sail} twa={angleBetween(wind.direction, headingDeg)} />}
+        {sail && twa !== null && <SailsCondition sail={sail} twa={twa} />}
         {leg && <LegCondition leg={leg} />}
       </dl>
     </div>

@@ -1,5 +1,4 @@
 import { Fragment, useId } from 'react';
-import { normalizeAngle180 } from '../../../common/angles';
 import { formatLetters } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -30,6 +29,8 @@ interface ConditionsDialProps {
   headingDeg: number;
   /** Null draws no arrow, here and in the next two fields. */
   windFromDeg: number | null;
+  /** Wind angle, positive from starboard. */
+  twa: number | null;
   wavesFromDeg: number | null;
   currentTowardsDeg: number | null;
   sail: SailRecommendation | null;
@@ -37,9 +38,8 @@ interface ConditionsDialProps {
 
 /** Draws the boat from above, north up, with arrows for wind, waves and current. */
 export function ConditionsDial(props: ConditionsDialProps) {
-  const { label, headingDeg, windFromDeg, wavesFromDeg, currentTowardsDeg, sail } = props;
+  const { label, headingDeg, windFromDeg, twa, wavesFromDeg, currentTowardsDeg, sail } = props;
   const language = useContentLanguage();
-  const twa = windFromDeg === null ? null : normalizeAngle180(windFromDeg - headingDeg);
   return (
     <svg className={styles.dial} viewBox="0 0 260 260" role="img" aria-label={label}>
       <circle className={styles.ring} cx={CENTRE.x} cy={CENTRE.y} r={RING_RADIUS} />

@@ -23,7 +23,7 @@ const points = [0, 0.2, 0.2, 0.4]
 
 test.each([
   { hour: -1, phase: 'before', lat: 0, speedKn: null, toGoNm: 24 },
-  { hour: 1, phase: 'underWay', lat: 0.1, speedKn: expect.closeTo(6, 1), toGoNm: 18 },
+  { hour: 1, phase: 'underWay', lat: 0.1, speedKn: 6, toGoNm: 18 },
   { hour: 2.5, phase: 'waiting', lat: 0.2, speedKn: null, toGoNm: 12 },
   { hour: 6, phase: 'arrived', lat: 0.4, speedKn: null, toGoNm: 0 },
 ])('at hour $hour the phase of the passage is $phase', ({ hour, lat, toGoNm, ...expected }) => {

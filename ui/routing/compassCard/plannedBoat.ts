@@ -1,6 +1,5 @@
 import { angleBetween, normalizeAngle360 } from '../../../common/angles';
 import { initialBearingDeg, type LatLng, pathLengthNm, placeOnLeg } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../isochroneResult';
 import { liesStill } from '../waits';
 
@@ -11,7 +10,7 @@ export interface PlannedBoat extends LatLng {
   courseDeg: number;
   /** Heading. When the boat is tacking, that of the tack which is closer to the course. */
   headingDeg: number;
-  /** Speed made good along the course, which is less than the boat's on a beat; null if she isn't moving. */
+  /** Speed through the water, on a beat more than she makes good; null if she isn't moving. */
   speedKn: number | null;
   motoring: boolean;
   toGoNm: number;
@@ -59,7 +58,7 @@ export function interpolateRouteAtTime(points: readonly RoutePoint[], timeMs: nu
     courseDeg,
     index: next - 1,
     headingDeg: headingOn(from, courseDeg),
-    speedKn: phase === 'underWay' ? pathLengthNm([from, to]) / ((to.time - from.time) / HOUR_MS) : null,
+    speedKn: phase === 'underWay' ? from.boatSpeed : null,
     motoring: from.motoring,
     toGoNm: pathLengthNm([position, ...points.slice(next)]),
   };

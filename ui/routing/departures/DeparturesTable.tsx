@@ -22,6 +22,7 @@ import type { DepartureVerdict } from '../verdicts';
 import type { ShownDeparture } from './comparedDepartures';
 import { confidenceIn } from './departureConfidence';
 import { arrivalOf, formatUtcSlotLabel, hasPassed, utcEtaLabel } from './departureTimes';
+import { shownSafety } from './rankedDepartures';
 import { reasonText } from './reasonText';
 import type { DeparturesNow } from './useDeparturesNow';
 
@@ -165,7 +166,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: 
       (r) => (r.maxGust > 0 ? `${r.gustUnknownHours ? '≥ ' : ''}${r.maxGust.toFixed(0)} kts` : null),
     ],
     [texts.maxWave, (r) => withUnknownSea(r, `${formatNumber(r.maxWave, 1)} m`, '≥')],
-    [texts.safety, (r) => withUnknownSea(r, String(r.safetyScore), '≤')],
+    [texts.safety, (r) => withUnknownSea(r, String(shownSafety(r, window.cyclone)), '≤')],
     [texts.comfort, (r) => withUnknownSea(r, String(r.comfortScore), '≤')],
   ];
   const name = (

@@ -142,6 +142,13 @@ test('while every passage known to its end is a WAIT, none whose forecast ends e
   expect(bestDeparture([judged({}), cutOff, gale], 0)).toMatchObject({ verdict: 'GO' });
 });
 
+test('a departure through the cone of a cyclone is never the best, not even as the only one', () => {
+  const inCone = { ...judged({}), verdict: 'CAUTION', cyclone: { reason: 'cyclone', name: 'ANA' } } as const;
+  expect(bestDeparture([inCone], 0)).toBeUndefined();
+  const season = { ...inCone, cyclone: { reason: 'noAdvisories' } } as const;
+  expect(bestDeparture([inCone, season], 0)).toBe(season);
+});
+
 test('of departures that are equally good, the soonest is the best', () => {
   const day = (days: number, totalTimeHours: number) => ({
     ...judged({ totalTimeHours }),

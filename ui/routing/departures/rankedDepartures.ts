@@ -3,8 +3,10 @@ import {
   dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
   ROUTE_DANGERS,
+  type RoutedRoute,
   type WindowReason,
 } from '../isochroneResult';
+import { MAX_CAUTION_SAFETY } from '../verdicts';
 import { waitsOf } from '../waits';
 import { hasPassed } from './departureTimes';
 
@@ -16,6 +18,15 @@ export const dangersOf = ({
   ...(cyclone ? [cyclone.reason] : []),
   ...ROUTE_DANGERS.filter((danger) => route?.dangers?.[danger]),
 ];
+
+/** The safety score to show. The stored one rates wind and waves only, and would praise a way through other dangers. */
+export const shownSafety = (
+  route: RoutedRoute,
+  cyclone: IsochroneDepartureWindow['cyclone'] | null,
+): number =>
+  dangersOf({ route, cyclone: cyclone ?? undefined }).length > 0
+    ? Math.min(route.safetyScore, MAX_CAUTION_SAFETY)
+    : route.safetyScore;
 
 /** Risks that the score doesn't include. They lower a departure's rank instead. */
 export function unscoredRisks(
@@ -80,8 +91,14 @@ export function recommendable<Window extends IsochroneDepartureWindow>(windows: 
   return known.length > 0 && known.every(isWait) ? [] : windows.filter((window) => !isWait(window));
 }
 
-/** The best departure that is still ahead; undefined if none can be recommended. */
+/**
+ * The best departure that is still ahead; undefined if none can be recommended. One through the cone of a cyclone never is, not even
+ * as the only one.
+ */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   ranked: readonly Window[],
   now: number,
-): Window | undefined => recommendable(ranked.filter((window) => !hasPassed(window, now)))[0];
+): Window | undefined =>
+  recommendable(ranked.filter((window) => !hasPassed(window, now))).find(
+    ({ cyclone }) => cyclone?.reason !== 'cyclone',
+  );

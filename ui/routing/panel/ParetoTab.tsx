@@ -13,6 +13,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { ParetoChart } from './ParetoChart';
 import { scoreText } from './scoreText';
+import { useShownSafety } from './useShownSafety';
 import { Waits } from './Waits';
 
 /** The tab in which the sailor selects a variant of the route: a trade-off between time and comfort. */
@@ -20,6 +21,7 @@ export function ParetoTab() {
   const t = useText();
   const result = useIsochroneRouting((s) => s.result);
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
+  const withShownSafety = useShownSafety();
   const { selectParetoRoute, showAllRoutes } = useIsochroneRouting.getState();
   if (!result || result.paretoFront.length === 0)
     return (
@@ -50,7 +52,7 @@ export function ParetoTab() {
             <tbody>
               {[
                 [t(texts.duration), formatDaysHoursMinutes(selected.timeHours)],
-                [t(texts.safetyScore), scoreText(selected.route, 'safetyScore', t)],
+                [t(texts.safetyScore), scoreText(withShownSafety(selected.route), 'safetyScore', t)],
                 [t(texts.comfortScore), scoreText(selected.route, 'comfortScore', t)],
                 [t(texts.distanceNm), `${formatCount(selected.route.totalDistanceNm)} NM`],
               ].map(([label, value]) => (

@@ -44,6 +44,7 @@ import { ResultWarnings } from './ResultWarnings';
 import { scoreText } from './scoreText';
 import { takeOverPassage } from './takeOverPassage';
 import { useChangesSinceRun } from './useChangesSinceRun';
+import { useShownSafety } from './useShownSafety';
 import { Waits } from './Waits';
 import { WeatherSourceLine } from './WeatherSourceLine';
 
@@ -227,12 +228,18 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
 }
 
+/** A passage that is no GO is challenging at least. */
+const MIN_STARS_WITH_CAUTION = 3;
+
 type ScoreName = 'safetyScore' | 'comfortScore';
 
 /** Table that compares the direct and the optimised route. */
 function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {
   const t = useText();
-  const { directRoute: direct, optimizedRoute: optimised, isPartialRoute } = result;
+  const withShownSafety = useShownSafety();
+  const { isPartialRoute } = result;
+  const direct = withShownSafety(result.directRoute);
+  const optimised = withShownSafety(result.optimizedRoute);
   const arrival = (r: RoutedRoute) =>
     isPartialRoute && r === optimised
       ? null
@@ -241,7 +248,7 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   const ifWindKnown = (figure: (route: RoutedRoute) => string | null) => (r: RoutedRoute) =>
     r.windUnknownHours ? null : figure(r);
   const difficulty = (r: RoutedRoute) => {
-    const stars = routeDifficulty(r);
+    const stars = Math.max(routeDifficulty(r), verdictOf(r) === 'GO' ? 1 : MIN_STARS_WITH_CAUTION);
     return `${'★'.repeat(stars)}${'☆'.repeat(5 - stars)}\n${t(DIFFICULTY_NAMES[stars - 1] as Text)}`;
   };
   const rows: [Text, (route: RoutedRoute) => string | null, score?: ScoreName][] = [

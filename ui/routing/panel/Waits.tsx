@@ -2,12 +2,14 @@ import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import type { RoutedRoute } from '../isochroneResult';
 import { waiting as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 
 /** Lists the waits on a passage. If one of them is for bad weather to pass, a sentence warns against sailing on. */
 export function Waits({ route }: { route: RoutedRoute }) {
   const t = useText();
+  const isUnderWay = useIsochroneRouting((s) => s.result?.isUnderWay);
   const waits = waitsOf(route);
   if (waits.length === 0) return null;
   return (
@@ -15,7 +17,8 @@ export function Waits({ route }: { route: RoutedRoute }) {
       {waits.map((wait) => (
         <div key={wait.time}>{waitText(wait, t)}.</div>
       ))}
-      {waits.some(({ isForStream }) => !isForStream) && t(texts.beyondLimits)} {t(texts.leaveLater)}
+      {waits.some(({ isForStream }) => !isForStream) && t(texts.beyondLimits)}{' '}
+      {!isUnderWay && t(texts.leaveLater)}
     </Notice>
   );
 }

@@ -1,5 +1,5 @@
 import type { LandOnRoute } from '../../planning/passage/useLandLegs';
-import { allowsAllClear, gustOriginOf } from '../../weather/at/weatherAt';
+import { allowsAllClear, gustOriginOf, lacksGusts } from '../../weather/at/weatherAt';
 import { firstReason, type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import type { Passage } from './simulatePassage';
@@ -31,7 +31,12 @@ export function judgedPassage(
   const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
+  // The figures of the route are those of a place every 20 miles. Here every hour counts, as it does for the watch.
+  const lacks = (part: 'wind' | 'sea') => passage.moments.some(({ weather }) => !weather[part]);
   const reason = firstReason([
+    ['windUnknown', lacks('wind')],
+    ['seaUnknown', lacks('sea')],
+    ['gustUnknown', passage.moments.some(({ weather }) => lacksGusts(weather, criteria.nowMs))],
     ['overLand', overLandOn(land.affected, passage).length > 0],
     ['landUnchecked', land.isChecking],
     ['noFix', isPlaceUncertain(passage, criteria.nowMs)],

@@ -18,7 +18,7 @@ function trimmedLines(text: string): string[] {
     .split(/\r\n?|\n/)
     .filter((line) => /^\s*[^\s!#]/.test(line))
     .map((line) => line.replace(/"([^"]*)"/g, (_, cell: string) => cell.replace(',', '.')))
-    .map((line) => withDecimalPoints(line.replace(/^ +|\s+$/g, ''))); // a leading tab stays: the corner cell is empty
+    .map((line) => withDecimalPoints(line.trimEnd().replace(/^ +/, ''))); // a leading tab stays: the corner cell is empty
 }
 
 /** Replaces decimal commas, as French programs write them, if the cells are separated by something else. */

@@ -1,4 +1,8 @@
 import { expect, test } from 'vitest';
+import { RAD } from '../../../common/angles';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutePoint } from '../isochroneResult';
+import { polarSpeed } from '../polar/polar';
 import { sampleDirectRoute, speedOverGround } from './directRoute';
 import { ALL_ROUND, START, weatherOf } from './passagesForTests';
 
@@ -34,4 +38,16 @@ test('from Miami to Bimini the Gulf Stream across the way costs time', () => {
 test.each([90, 180, 200])('a current of 6.5 kn towards %i° is stronger than a boat of 6 kn', (direction) => {
   const boat = { speed: 6, isTacking: false };
   expect(speedOverGround(boat, 0, { speed: 6.5, direction })).toMatchObject({ isOverpowered: true });
+});
+
+test('on a beat the boat sails faster than she makes good', () => {
+  const weather = weatherOf(() => ({ speed: 12, direction: 0 }));
+  const way = [
+    { lat: 45, lng: -10 },
+    { lat: 45.1, lng: -10 },
+  ];
+  const { points } = sampleDirectRoute({ way, departure: START, polar: ALL_ROUND, speedKn: 6, weather });
+  const [{ boatSpeed, twa, time }, end] = points as [RoutePoint, RoutePoint];
+  expect(boatSpeed).toBe(polarSpeed(ALL_ROUND, twa, 12));
+  expect(((end.time - time) / HOUR_MS) * boatSpeed).toBeGreaterThan(6 / Math.cos(twa * RAD)); // 6 miles to go
 });

@@ -86,15 +86,17 @@ export interface FixedPassage {
   streams?: StreamTable | null;
 }
 
-/** How a boat with this polar follows a course in these conditions. */
+/** How a boat with this polar follows a course in these conditions. On a beat her own speed (`boatSpeed`) is more than that along the course. */
 function progressOn(course: number, { wind, waves }: Conditions, polar: Polar) {
   const inFlatWater = directRouteSpeed(polar, angleDiff(course, wind.direction), wind.speed);
   const { effectiveTwa: twa, isTacking } = inFlatWater;
   const waveFactor = inFlatWater.motoring ? 1 : speedFactorInWaves(polar, waves, course);
   const speedInWaves = inFlatWater.speed * waveFactor;
   const motoring = inFlatWater.motoring || speedInWaves < MOTORING_FLOOR_KTS;
+  const speed = Math.max(MOTORING_FLOOR_KTS, speedInWaves);
   return {
-    speed: Math.max(MOTORING_FLOOR_KTS, speedInWaves),
+    speed,
+    boatSpeed: isTacking && !motoring ? polarSpeed(polar, twa, wind.speed) * waveFactor : speed,
     twa,
     motoring,
     isTacking,
@@ -115,7 +117,14 @@ export function sailedAlong({
   streams = null,
 }: FixedPassage): SailedPoint[] {
   const conditionsAt = conditionsIn(weather);
-  const atPlannedSpeed = { speed: speedKn, twa: 0, motoring: false, isTacking: false, waveSpeedFactor: 1 };
+  const atPlannedSpeed = {
+    speed: speedKn,
+    boatSpeed: speedKn,
+    twa: 0,
+    motoring: false,
+    isTacking: false,
+    waveSpeedFactor: 1,
+  };
   const points: SailedPoint[] = [];
   let time = departure;
 
@@ -148,8 +157,8 @@ export function sailedAlong({
       leftNm -= stepHours * kn;
       isOverpowered ||= overGround.isOverpowered;
     }
-    const { isTacking: _, ...figures } = progress;
-    points.push({ lat, lng, time, conditions, hours, isOverpowered, ...figures });
+    const { boatSpeed: speed, twa, motoring, waveSpeedFactor } = progress;
+    points.push({ lat, lng, time, conditions, hours, isOverpowered, speed, twa, motoring, waveSpeedFactor });
     time += hours * HOUR_MS;
   }
 

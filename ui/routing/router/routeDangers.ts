@@ -6,11 +6,14 @@ import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { STEEP_FROM_M, waveSteepness } from '../../weather/seaState';
 import { windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
 import { ROUTE_DANGERS, type RouteDanger, type RouteDangers } from '../isochroneResult';
+import { departureVerdict } from '../verdicts';
 import type { Moment } from './hourlyMoments';
 
 /** The weather where the boat is at a time. Null is unknown. */
 export interface WeatherMoment extends Moment {
   wind: Wind | null;
+  /** The wind at the same place `LATE_HOURS` later. */
+  windIfLate: Wind | null;
   waves: WaveState | null;
   current: Current | null;
   /** The current is the stream at a tidal station. */
@@ -26,6 +29,7 @@ type DangerValues = Readonly<Record<string, number>>;
 /** By what the worst place of a danger is found. Where nothing measures a danger, the first place counts. */
 const AMOUNTS: Record<RouteDanger, (values: DangerValues) => number> = {
   strongCurrent: () => 0,
+  galeBehind: ({ wind = 0 }) => wind,
   race: ({ rate = 0 }) => rate,
   breakingSea: ({ wave = 0, period = 0 }) => waveSteepness(wave, period).steepness,
   pressureFall: ({ fall = 0 }) => fall,
@@ -46,6 +50,20 @@ export const worstDangers = (dangersOfParts: readonly (RouteDangers | undefined)
       return worst ? [[danger, worst]] : [];
     }),
   );
+
+/** A boat is easily so much later than planned, and a gale so much earlier than forecast. */
+export const LATE_HOURS = 3;
+
+/** The strongest wind that a boat would wait for, and that she escapes by less than `LATE_HOURS`. */
+function galeBehind(moments: readonly WeatherMoment[]): Finding {
+  const isGale = (wind: Wind | null) => wind !== null && departureVerdict(100, wind.speed, 0) === 'WAIT';
+  const gales = moments.flatMap(({ wind, windIfLate, time }) =>
+    windIfLate && isGale(windIfLate) && !isGale(wind)
+      ? [{ wind: Math.round(windIfLate.speed), hours: LATE_HOURS, atMs: time }]
+      : [],
+  );
+  return maxBy(gales, AMOUNTS.galeBehind) ?? false;
+}
 
 /** The stream of a tidal race, and the waves in which a race or a wind against the current is dangerous. */
 const MIN_STREAM_KN = 3;
@@ -117,6 +135,7 @@ const roundedToTenths = (values: Readonly<Record<string, number>>) =>
 /** The dangers in the weather on a way that neither the speed of the wind nor the height of the waves shows. */
 export function dangersIn(moments: readonly WeatherMoment[], pressures: Pressures): RouteDangers {
   const findings: Record<Exclude<RouteDanger, 'strongCurrent'>, Finding> = {
+    galeBehind: galeBehind(moments),
     race: raceOn(moments),
     opposingWind: opposingWindOn(moments),
     periodUnknown: seaWithoutPeriodOn(moments),

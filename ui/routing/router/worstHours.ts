@@ -6,7 +6,7 @@ import { type RoutedRoute, trackOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
 import { cappedSafety } from '../verdicts';
 import { hourlyMoments, type Moment } from './hourlyMoments';
-import { dangersIn, type WeatherMoment, worstDangers } from './routeDangers';
+import { dangersIn, LATE_HOURS, type WeatherMoment, worstDangers } from './routeDangers';
 import { streamAt } from './tidalStreams';
 
 /** A gale doesn't end with its forecast: the last values known for a place hold for another day. */
@@ -55,6 +55,7 @@ export function withWorstHours(
     return {
       ...moment,
       wind: valueOrLast(weather.getWindAt, moment),
+      windIfLate: valueOrLast(weather.getWindAt, { ...moment, time: time + LATE_HOURS * HOUR_MS }),
       waves: valueOrLast(weather.getWavesAt, moment),
       current: stream
         ? { velocity: stream.speed, direction: stream.direction }

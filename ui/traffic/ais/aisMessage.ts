@@ -59,7 +59,7 @@ export function handleAisMessage(message: unknown): void {
   const { MessageType: type, MetaData, Message: bodies } = output;
   const mmsi = MetaData.MMSI;
   const updateIdentity = (paddedName: string, vesselType = 0) => {
-    const name = paddedName.replace(/@.*$/, '').trim() || MetaData.ShipName.trim();
+    const name = paddedName.replace(/@.*/s, '').trim() || MetaData.ShipName.trim();
     updateAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
   };
   if (!POSITION_TYPES.includes(type)) {

@@ -54,7 +54,9 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
 /** Updates a ship from a record. Services use several names for each field. */
 function updateShipFromRecord(record: Record<string, unknown>) {
   const firstOf = (...names: string[]) =>
-    names.map((name) => record[name]).find((value) => value != null && value !== '');
+    names
+      .map((name) => record[name])
+      .find((value) => typeof value === 'number' || (typeof value === 'string' && value.trim() !== ''));
   const numberOf = (...names: string[]) => {
     const value = Number(firstOf(...names) ?? Number.NaN);
     return Number.isFinite(value) ? value : null;
