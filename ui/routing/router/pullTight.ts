@@ -41,7 +41,7 @@ interface Arrival extends Turn {
   leg: Leg;
 }
 
-/** A voyage, with the length of the pieces in which its legs are sailed: the weather is read once in each. */
+/** A voyage, with the length of the pieces in which its legs are sailed. The weather is read once in each. */
 type Trial = Voyage & { pieceNm: number };
 
 /** Penalty in hours for each hour beyond the limits: high enough that the way leads out of that weather. */
@@ -54,15 +54,16 @@ const MIN_HOURS_SAVED = 10 / 60;
 /** So close to land no turning point goes, because the way bends round the shore. */
 const NEAR_LAND_NM = 2;
 /** Distances by which turning points are moved, one after the other. */
-const MOVES_NM = [16, 8, 4, 2, 1, 0.5, 0.25, 0.12];
+const MOVES_NM = [16, 4, 1, 0.5, 0.25, 0.12];
 /** New points are tried at this multiple of that distance from the present ones. */
 const BEND = 4;
 /** A leg may leave out the places around two successive points. */
 const MAX_STAGES = 3;
 /** The points are moved again by the same distance while that saves at least this much. */
-const MIN_GAIN_HOURS = 0.02;
+const MIN_GAIN_HOURS = 0.05;
 const MAX_ROUNDS = 12;
-/** While points are moved the limits are a little lower, because the weather is read less often than at last. */
+/** While points are moved, the weather is read less often than at last, and the limits are a little lower instead. */
+const TRIAL_PIECE_NM = 5;
 const TRIAL_LIMITS = 0.99;
 /** The search reads the weather once in each step, so its hours can be too few by this factor. */
 const SEARCH_ERROR = 1.02;
@@ -205,6 +206,7 @@ function bestArrival(origins: readonly Arrival[], place: Turn, voyage: Trial): A
   return best;
 }
 
+/** Moves the points by this distance until that saves hardly anything. New points are tried only at first. */
 function moved(end: Arrival, nm: number, voyage: Trial): Arrival {
   let best = end;
   for (let round = 0; round < MAX_ROUNDS; round++) {
@@ -252,7 +254,7 @@ export function pulledTight(
     maxWaveM: TRIAL_LIMITS * maxWaveM,
   };
   let best: Arrival = { ...found, rank: Number.POSITIVE_INFINITY };
-  for (const nm of MOVES_NM) best = moved(best, nm, { ...voyage, limits, pieceNm: Math.min(4 * nm, 5) });
+  for (const nm of MOVES_NM) best = moved(best, nm, { ...voyage, limits, pieceNm: TRIAL_PIECE_NM });
 
   // At last in steps as long as those of the search, and mile by mile.
   const way = arrivalsTo(best);
