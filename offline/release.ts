@@ -1,3 +1,4 @@
+import * as v from 'valibot';
 import { CACHE_NAME, INSTALLED_FILES, KNOWN_CACHES } from '../common/responseCaches';
 
 /** The program's own files: digests of their content by address, relative to the page's folder. */
@@ -13,13 +14,49 @@ const isBuilt = (file: string) => file.startsWith('assets/');
 /** The reading of photographed messages takes half of all bytes, and nothing else needs it. */
 const readsPhotos = (file: string) => /tesseract|traineddata/.test(file);
 
+async function missingFiles(cache: Cache, files: readonly string[], scope: string): Promise<string[]> {
+  const cachedUrls = new Set((await cache.keys()).map(({ url }) => url));
+  return files.filter((file) => !cachedUrls.has(scope + file));
+}
+
+/** With fewer missing files than this, a request for each is cheaper than the bundles. */
+const BUNDLES_PAY_FROM = 50;
+
+/** The texts of scripts and style sheets by their address. */
+const Bundle = v.record(v.string(), v.string());
+
+/**
+ * Caches the small built files from their bundles. A request takes four times as much of the processor as storing the file, and
+ * there are 600 files. A bundle that doesn't arrive is skipped: its files are then fetched one by one.
+ */
+async function addBundledFiles(
+  cache: Cache,
+  files: readonly string[],
+  bundles: readonly string[],
+  scope: string,
+) {
+  const missing = new Set(await missingFiles(cache, files, scope));
+  for (const bundle of bundles) {
+    if (missing.size < BUNDLES_PAY_FROM) return;
+    const response = await fetch(scope + bundle).catch(() => null);
+    const texts = v.safeParse(Bundle, await response?.json().catch(() => null));
+    if (!response?.ok || !texts.success) continue;
+    const added = Object.entries(texts.output).filter(([file]) => missing.delete(file));
+    await Promise.all(
+      added.map(([file, text]) => {
+        const type = file.endsWith('.css') ? 'text/css' : 'text/javascript';
+        return cache.put(scope + file, new Response(text, { headers: { 'content-type': type } }));
+      }),
+    );
+  }
+}
+
 /** Number of built files that are fetched at once. */
 const FILES_AT_ONCE = 4;
 
 /** Fetches the built files that aren't cached yet, one by one: what has arrived stays when the network breaks off. */
 async function addBuiltFiles(cache: Cache, files: readonly string[], scope: string) {
-  const cachedUrls = new Set((await cache.keys()).map(({ url }) => url));
-  const missing = files.filter((file) => !cachedUrls.has(scope + file));
+  const missing = await missingFiles(cache, files, scope);
   const addNext = async (): Promise<void> => {
     const file = missing.shift();
     if (file === undefined) return;
@@ -33,14 +70,16 @@ async function addBuiltFiles(cache: Cache, files: readonly string[], scope: stri
  * Caches everything that the page needs to open without a network, and rejects when a file is missing. The files without a digest
  * in their names come last and all together: until then the previous release opens.
  */
-export async function installRelease(files: ReleaseFiles, scope: string): Promise<void> {
+export async function installRelease(
+  files: ReleaseFiles,
+  scope: string,
+  bundles: readonly string[] = [],
+): Promise<void> {
   const cache = await caches.open(CACHE_NAME);
   const names = Object.keys(files);
-  await addBuiltFiles(
-    cache,
-    names.filter((file) => isBuilt(file) && !readsPhotos(file)),
-    scope,
-  );
+  const builtFiles = names.filter((file) => isBuilt(file) && !readsPhotos(file));
+  await addBundledFiles(cache, builtFiles, bundles, scope);
+  await addBuiltFiles(cache, builtFiles, scope);
   const others = names.filter((file) => !isBuilt(file));
   await cache.addAll(others.map((file) => new Request(scope + file, { cache: 'reload' })));
   // Not every web server has this file: the shipped addresses are the fallback.

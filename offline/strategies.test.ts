@@ -170,6 +170,26 @@ test('an installation that breaks off keeps what has arrived, and the previous r
   ]);
 });
 
+test('the many small files of a release come in bundles, and one by one when a bundle is lost', async () => {
+  const scope = 'https://boat.test/';
+  const filesOf = (bundle: string) => Array.from({ length: 50 }, (_, i) => `assets/${bundle}${i}.js`);
+  const textsOf = (bundle: string) => Object.fromEntries(filesOf(bundle).map((file) => [file, 'bundled']));
+  const fetched: string[] = [];
+  network.mockImplementation(async (request) => {
+    const file = (typeof request === 'string' ? request : request.url).slice(scope.length);
+    fetched.push(file);
+    if (file === 'b.json') return new Response('<html>Welcome to the marina</html>');
+    return file === 'a.json'
+      ? json({ ...textsOf('a'), 'assets/other.js': 'unknown' })
+      : new Response('alone');
+  });
+  const files = Object.fromEntries([...filesOf('a'), ...filesOf('b')].map((file) => [file, '1']));
+  await installRelease(files, scope, ['a.json', 'b.json']);
+  expect(fetched.toSorted()).toEqual(['a.json', 'b.json', ...filesOf('b'), 'services.json'].toSorted());
+  const cached = stores.get(CACHE_NAME);
+  expect([await cached?.get(`${scope}assets/a7.js`)?.text(), cached?.size]).toEqual(['bundled', 101]);
+});
+
 test('a tile that needs a key is cached by its address without the key', async () => {
   const address = 'https://boat.test/tiles/shomWms/9/256/178';
   network.mockImplementation(async () => new Response('chart'));

@@ -21,6 +21,9 @@ import type { MessageEvent, WorkerScope } from './workerScope';
 declare const APP_FILES: ReleaseFiles;
 const release = APP_FILES;
 
+/** The addresses of the bundles with the release's small files, filled in by the build. */
+declare const APP_BUNDLES: readonly string[];
+
 const worker = globalThis as unknown as WorkerScope;
 const { scope } = worker.registration;
 
@@ -62,7 +65,7 @@ const isOfDevServer = (address: string) => /^\/(@|src\/)|\/node_modules\//.test(
 
 worker.addEventListener('install', (event) => {
   const install = async () => {
-    await installRelease(release, scope);
+    await installRelease(release, scope, APP_BUNDLES);
     services = readServices();
     await worker.skipWaiting();
   };

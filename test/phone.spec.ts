@@ -39,6 +39,8 @@ test('on a phone found harbours become a route, which the chart shows whole: no 
   const chart = page.locator('.leaflet-container');
   await expect(chart.getByRole('button', { name: 'WPT 1' })).toBeInViewport();
   await expect(chart.getByRole('button', { name: 'WPT 2' })).toBeInViewport();
+  await page.getByRole('button', { name: 'Lead round land' }).tap();
+  await expect(page.getByText('1 leg is led round land')).toBeInViewport();
 });
 
 test('on a phone each day of the forecast can be read and pressed, and an open panel gets the room of the sidebar', async ({

@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
-import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 import { build } from 'vite';
 
 /** Larger files aren't cached in advance, only when the page first requests them. */
 const LARGEST_BYTES = 5_000_000;
 
-const digest = (path) => createHash('sha256').update(readFileSync(path)).digest('hex').slice(0, 8);
+const digest = (content) => createHash('sha256').update(content).digest('hex').slice(0, 8);
 
 /** Paths of a folder's files, each with a digest of its content. */
 function filesIn(folder) {
@@ -17,7 +17,37 @@ function filesIn(folder) {
       return stat.isFile() && stat.size <= LARGEST_BYTES && !path.endsWith('.map');
     })
     .sort();
-  return Object.fromEntries(paths.map((path) => [relative(folder, path).split(sep).join('/'), digest(path)]));
+  return Object.fromEntries(
+    paths.map((path) => [relative(folder, path).split(sep).join('/'), digest(readFileSync(path))]),
+  );
+}
+
+/** Scripts and style sheets up to this length go into bundles. Larger ones are few, and some are in the browser's cache already. */
+const SMALL_BYTES = 20_000;
+
+/** Length of a bundle. One that is lost with the network costs only a few seconds, even over a slow link. */
+const BUNDLE_BYTES = 250_000;
+
+/** Writes the small built files once more, in bundles: JSON objects of texts by address. Returns the addresses of the bundles. */
+function writeBundles(folder, names) {
+  const bundles = [{}];
+  let length = 0;
+  for (const name of names.filter((name) => /^assets\/.*\.(js|css)$/.test(name))) {
+    const text = readFileSync(join(folder, name), 'utf8');
+    if (text.length > SMALL_BYTES) continue;
+    if (length + text.length > BUNDLE_BYTES) {
+      bundles.push({});
+      length = 0;
+    }
+    bundles.at(-1)[name] = text;
+    length += text.length;
+  }
+  return bundles.map((texts) => {
+    const content = JSON.stringify(texts);
+    const name = `assets/bundle-${digest(content)}.json`;
+    writeFileSync(join(folder, name), content);
+    return name;
+  });
 }
 
 /**
@@ -42,7 +72,10 @@ export function offlineInterceptor(entry) {
         configFile: false,
         logLevel: 'warn',
         publicDir: false,
-        define: { APP_FILES: JSON.stringify({ ...startPage, ...files }) },
+        define: {
+          APP_FILES: JSON.stringify({ ...startPage, ...files }),
+          APP_BUNDLES: JSON.stringify(writeBundles(outDir, Object.keys(files))),
+        },
         build: {
           outDir,
           emptyOutDir: false,

@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import type { LatLng } from '../sphere';
 import { GAVE_UP } from './gaveUp';
 import { pointsAfloat } from './inlandEnds';
-import { legTouches } from './keepOut';
+import { keepOut, legTouches } from './keepOut';
 import { landOnLeg } from './landOnLeg';
 import { isLand, segmentCrossesLand } from './landTest';
 import { readLand } from './readLand';
@@ -64,6 +64,18 @@ test.each([
   const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2));
   expect(way?.distanceNm).toBeLessThan(nm);
   expect(way && legsAshore(way)).toEqual([]);
+});
+
+test('a way keeps off the island that the straight line from Alghero to Carloforte passes by 100 m', () => {
+  const { points = [] } = waysRoundLand(position(40.56, 8.32), position(39.141, 8.304))[0] ?? {};
+  const island = keepOut([
+    position(39.975, 8.29),
+    position(40.001, 8.29),
+    position(40.001, 8.317),
+    position(39.975, 8.317),
+  ]);
+  expect(points.length).toBeGreaterThan(2);
+  expect(points.slice(1).some((to, i) => legTouches(island, points[i] as LatLng, to))).toBe(false);
 });
 
 // Expected: no more turns than a navigator would draw on a chart.

@@ -132,6 +132,15 @@ function leavesStraight(mask: LandMask, [harbour, water, next]: readonly LatLng[
   return cost(placeOnLeg(harbour, next, atSeaNm / nm), next) <= cost(water, next) + TURN_NM;
 }
 
+/** Whether a leg is clear of land. Between its harbours it also keeps clear of what the coarse coastline can lack. */
+function isClearLeg(mask: LandMask, from: LatLng, to: LatLng): boolean {
+  if (meetsShore(mask, from.lat, from.lng, to.lat, to.lng)) return false;
+  const harbour = PREFERRED_OFFING_NM / haversineNm(from.lat, from.lng, to.lat, to.lng);
+  if (harbour >= 0.5) return true;
+  const [west, east] = [placeOnLeg(from, to, harbour), placeOnLeg(from, to, 1 - harbour)];
+  return clearanceNm(mask, west.lat, west.lng, east.lat, east.lng, COARSE_NM) >= COARSE_NM;
+}
+
 interface CostedWay {
   points: LatLng[];
   cost: number;
@@ -263,10 +272,8 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
     return { points: line, distanceNm: pathLengthNm(line), inlandNm, ashoreNm };
   };
 
-  const isClear =
-    !meetsShore(mesh.mask, start.lat, start.lng, goal.lat, goal.lng) &&
-    !areas.some((area) => legTouches(area, start, goal));
-  if (isClear) return [withEnds({ points: [start, goal], cost: 0 })];
+  if (isClearLeg(mesh.mask, start, goal) && !areas.some((area) => legTouches(area, start, goal)))
+    return [withEnds({ points: [start, goal], cost: 0 })];
   const atMost = MAX_DETOUR_FACTOR * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + MAX_DETOUR_NM;
   const { maxPlacesVisited } = options;
   const best = findWay(mesh, start, goal, areas, {

@@ -1,8 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import type { Figure } from '../bench';
 import { DELTAS_PER_SECOND, sailing, startBoatStream } from '../boatStream';
-import { browserCpuMs, withBrivanta } from '../pageBenchmarks';
+import { browserCpuMs, newPage, withBrivanta, withBrowser } from '../pageBenchmarks';
 
 /** Period over which the growth of the heap is measured. BENCH_MINUTES=10 gives a more reliable figure. */
 const MINUTES = Number(process.env.BENCH_MINUTES ?? 1);
@@ -25,16 +25,30 @@ export async function underWay(): Promise<Figure[]> {
 const SETTLES_MS = 20_000;
 const WATCHED_MS = 20_000;
 
-/** The chart with a boat that moves, and no instruments. */
+/**
+ * The chart with a boat that moves, and no instruments. Compared with an empty page that only receives the boat's messages, because
+ * a busy computer slows both.
+ */
 export async function positions(): Promise<Figure[]> {
   const stream = await startBoatStream((s) => sailing({ lat: 46 + 2e-4 * s, lng: -6 + 2e-4 * s }, s));
   const stored = { 'brivanta-signalk-endpoint': `http://127.0.0.1:${stream.port}` };
+  const watch = (browser: Browser) => browserCpuMs(browser, () => pause(WATCHED_MS));
   try {
+    const receivingMs = await withBrowser(async (browser) => {
+      const page = await newPage(browser);
+      await page.evaluate((port) => {
+        new WebSocket(`ws://127.0.0.1:${port}`).onmessage = ({ data }) => JSON.parse(data);
+      }, stream.port);
+      await pause(1000);
+      return watch(browser);
+    });
     return await withBrivanta({ stored, view: { lat: 46, lng: -6, zoom: 7 } }, async (_, browser) => {
       await pause(SETTLES_MS);
-      const workedMs = await browserCpuMs(browser, () => pause(WATCHED_MS));
+      const workedMs = await watch(browser);
       const label = `whole browser at ${DELTAS_PER_SECOND} positions a second`;
-      return [{ label, measured: (100 * workedMs) / WATCHED_MS, atMost: 7, unit: '% of a core' }];
+      return [
+        { label, measured: workedMs / receivingMs, atMost: 3, unit: 'times the work of receiving them' },
+      ];
     });
   } finally {
     stream.close();

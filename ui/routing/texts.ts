@@ -553,6 +553,10 @@ export const arriveBy = defineTexts({
 
 /** Texts of the ensemble routes. */
 export const ensembleRouting = defineTexts({
+  none: [
+    'none computed yet. The button for them is below the results in the tab “Routing”',
+    'aucune calculée. Le bouton est sous les résultats, dans l’onglet « Routage »',
+  ],
   title: ['How sure is it?', 'Quelle certitude ?'],
   intro: [
     'Sails this passage through every run of an ensemble forecast, and shows how far the arrivals spread.',
@@ -618,6 +622,10 @@ export const explanations = defineTexts({
 
 /** Texts of the sail plan. */
 export const sailPlan = defineTexts({
+  noResult: [
+    'No passage computed yet. “Compute” is in the tab “Routing”.',
+    'Aucune traversée calculée. « Calculer » est dans l’onglet « Routage ».',
+  ],
   title: ['Sail plan', 'Plan de voilure'],
   legs: {
     one: ['{{count}} leg', '{{count}} étape'],

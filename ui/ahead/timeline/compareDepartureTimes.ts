@@ -38,10 +38,11 @@ export async function compareDepartureTimes(
   for (let i = 0; i < DEPARTURES; i++) {
     const departureMs = passageInput.departureMs + i * DEPARTURE_STEP_MS;
     const passage = simulatePassage({ ...passageInput, departureMs });
+    const judged = judgedPassage(passage, judging);
     times.push({
-      ...judgedPassage(passage, judging),
+      ...judged,
       passage,
-      worst: worstHours(passage, judging.limits),
+      worst: worstHours(passage, judging.limits, judged.route?.maxWind),
       weatherScore: weatherScoreOf(passage),
     });
     await pause(0, signal);
@@ -58,9 +59,10 @@ const CLEARLY_MORE = [
   { amountOf: metresOf, difference: 1 },
 ];
 
-function worstHours({ moments }: Passage, limits: AlertThresholds): PassageMoment[] {
+function worstHours({ moments }: Passage, limits: AlertThresholds, maxWindKn = 0): PassageMoment[] {
   const worst = worstOf(moments, limits);
-  if (!worst) return [];
+  // None of the known hours is the worst if the forecast ends in a stronger wind.
+  if (!worst || Math.max(...moments.map(knotsOf)) < maxWindKn - 1) return [];
   const furtherHours = CLEARLY_MORE.flatMap(({ amountOf, difference }) => {
     const highest = maxBy(moments, amountOf);
     return highest && amountOf(highest) >= amountOf(worst) + difference ? [highest] : [];

@@ -240,13 +240,19 @@ export function alertsOfVerdict(
     judged.reason === 'rough' &&
     worst !== null &&
     reachedLimits(figuresOf(worst.weather), limits).length === 0;
-  const gale = isGaleUntold ? [{ danger: 'rough', met: worst } as const] : [];
+  const { windiest, maxWind, maxGust, maxWave } = judged.route ?? {};
+  // A gale that still blows at the end of the forecast is met later than any known hour of the passage.
+  const galePlace = windiest ? { ...windiest, timeMs: windiest.time } : worst;
+  const isBeyondDanger = reachedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
+    ({ signal }) => signal === 'danger',
+  );
+  const gale = isGaleUntold && galePlace ? [{ danger: 'rough', met: galePlace } as const] : [];
   return [...gale, ...dangers].map(({ danger, met: { lat, lng, timeMs } }) => ({
     lat,
     lng,
     timeMs,
     type: 'way_danger',
-    severity: danger === 'cyclone' ? 'danger' : 'warning',
+    severity: danger === 'cyclone' || (danger === 'rough' && isBeyondDanger) ? 'danger' : 'warning',
     message: dangerMessage(danger, judged),
     values: {},
     danger,

@@ -3,9 +3,13 @@ import { placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
+import { judgedPassage } from '../../routing/passage/judgedPassage';
 import { judgingForTests } from '../../routing/passage/judgingForTests';
+import { simulatePassage } from '../../routing/passage/simulatePassage';
+import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
+import { alertsOfVerdict } from './predictiveAlerts';
 import { windowsToLeave } from './windowsToLeave';
 
 /** Returns the weather of an hour, counted from the start of the forecast. */
@@ -48,6 +52,23 @@ test('a gale that stands on the way in every hour of the forecast ends no sooner
   );
   const windows = await windowsAmong(points);
   expect(windows).toMatchObject({ departureWindows: [], weatherWindows: [] });
+});
+
+test('a forecast that ends in a gale before the arrival of every departure makes the later ones no better; the alert is at the gale', async () => {
+  const gale = placeOnLeg(USHANT, CORUNNA, 0.7);
+  const points = Array.from({ length: 11 }, (_, i) =>
+    forecastForTests(
+      placeOnLeg(USHANT, CORUNNA, i / 10),
+      RUN,
+      () => ({ windKn: i === 7 ? 50 : 12, gustKn: i === 7 ? 60 : 15 }),
+      { hours: 30 },
+    ),
+  );
+  expect(await windowsAmong(points)).toMatchObject({ departureWindows: [], weatherWindows: [] });
+  const passage = simulatePassage(biscayPassage(null, { onHand: { file: null, areas: [], points } }));
+  const [alert] = alertsOfVerdict(passage, judgedPassage(passage, judgingForTests(RUN)), WEATHER_THRESHOLDS);
+  expect(alert).toMatchObject({ danger: 'rough', severity: 'danger' });
+  expect(alert?.lat).toBeCloseTo(gale.lat, 0);
 });
 
 test('without a forecast of the waves there is no departure window, and no hour counts as known', async () => {

@@ -10,6 +10,7 @@ import {
   type Polyline,
   polyline,
 } from 'leaflet';
+import { normalizeAngle180 } from '../../../common/angles';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
@@ -47,6 +48,15 @@ export interface ShownShip {
   drift: string;
 }
 
+/** A turn by this angle moves the end of the heading line by two pixels, less than the line's width. */
+const VISIBLE_TURN_DEG = 1.5;
+
+/** Returns the heading to draw. A compass is never still, and each change makes the browser draw the chart anew. */
+const withoutUnrest = (drawn: number | null, now: number | null) =>
+  drawn === null || now === null || Math.abs(normalizeAngle180(now - drawn)) >= VISIBLE_TURN_DEG
+    ? now
+    : drawn;
+
 /** The boat on the chart. Its parts are created once and then moved, because the instruments update several times a second. */
 export class OwnShipDrawing {
   private readonly group: LayerGroup;
@@ -71,9 +81,7 @@ export class OwnShipDrawing {
   show(ship: ShownShip): void {
     const { boat } = ship;
     const { course, position } = boat;
-    // A compass is never still, and each change makes the browser draw the chart anew: less than a degree is ignored.
-    if (boat.heading === null || Math.round(boat.heading) !== Math.round(this.heading ?? Number.NaN))
-      this.heading = boat.heading;
+    this.heading = withoutUnrest(this.heading, boat.heading);
     const { heading } = this;
     const place = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
     this.extendTrail(place);

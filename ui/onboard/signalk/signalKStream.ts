@@ -36,6 +36,7 @@ export function openSignalKStream(wsUrl: string, { onMessage, onError, onLost }:
   let socket: WebSocket;
   let timeout: ReturnType<typeof setTimeout> | undefined;
   let isGreeted = false;
+  let messageAt = 0;
 
   function open() {
     socket = new WebSocket(`${wsUrl}?subscribe=all`);
@@ -48,12 +49,20 @@ export function openSignalKStream(wsUrl: string, { onMessage, onError, onLost }:
 
   function receive(text: unknown) {
     const { success, output: message } = v.safeParse(Message, parse(text));
-    isGreeted ||= success && 'roles' in message;
-    if (isGreeted) {
+    messageAt = performance.now();
+    if (!isGreeted && success && 'roles' in message) {
+      isGreeted = true;
       clearTimeout(timeout);
-      timeout = setTimeout(reopen, STALL_MS);
+      watchForStall();
     }
     if (success) onMessage(message);
+  }
+
+  /** Reopens a stalled stream. One timer looks at the time: restarting it for each message would be half of the work. */
+  function watchForStall() {
+    const silentMs = performance.now() - messageAt;
+    if (silentMs >= STALL_MS) reopen();
+    else timeout = setTimeout(watchForStall, STALL_MS - silentMs);
   }
 
   function reopen() {

@@ -5,6 +5,7 @@ import { isTouched } from '../../core/kit/isTouched';
 import { Empty } from '../../core/kit/phases';
 import { openSearch } from '../../core/session/searchDialog';
 import { showTab } from '../../core/session/useSidebar';
+import { OverLandNotice } from '../passage/LandOnRoute';
 import { nextStep as texts } from './nextStepTexts';
 import { planner } from './texts';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
@@ -16,13 +17,16 @@ export function NextStep() {
   const count = route?.waypoints.length ?? 0;
   if (route && count > 1)
     return (
-      <Empty
-        icon={Route}
-        action={<Button onClick={() => showTab('route/route')}>{t(texts.openRoute)}</Button>}
-      >
-        <b>{route.name || t(planner.unnamedRoute)}</b>
-        <p>{t(texts.passageIsSet)}</p>
-      </Empty>
+      <>
+        <OverLandNotice route={route} />
+        <Empty
+          icon={Route}
+          action={<Button onClick={() => showTab('route/route')}>{t(texts.openRoute)}</Button>}
+        >
+          <b>{route.name || t(planner.unnamedRoute)}</b>
+          <p>{t(texts.passageIsSet)}</p>
+        </Empty>
+      </>
     );
   const [title, howTo, find] =
     count === 0

@@ -152,8 +152,8 @@ export function rejudged<Window extends DepartureWithEnsemble>(
   if (window.verdict === 'WAIT' || !route) return window;
   const verdict = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
   if (verdict === 'WAIT') return { ...window, verdict, reason: isClimate ? 'climateRough' : 'rough' };
-  if (window.verdict !== 'GO') return window;
   const cyclone = cycloneRiskOn(trackOf(route), cyclones, nowMs);
+  if (window.verdict !== 'GO') return cyclone ? { ...window, cyclone } : window;
   if (cyclone) return { ...window, verdict: 'CAUTION', reason: cyclone.reason, cyclone };
   const reason = firstReason([
     ['changed', isChanged],

@@ -81,24 +81,34 @@ export const rankedDepartures = <Window extends IsochroneDepartureWindow>(
 const isKnownToArrival = ({ route, coveredShare, reason }: IsochroneDepartureWindow) =>
   route !== null && coveredShare === undefined && reason !== 'partial' && reason !== 'windUnknown';
 
+const shareOf = ({ coveredShare = 1 }: IsochroneDepartureWindow) => coveredShare;
+
+/** Whether the forecast ends before the arrival, with a gale still on the way. */
+function endsInGale({ verdict, coveredShare, route }: IsochroneDepartureWindow): boolean {
+  const end = route?.points.at(-1);
+  return (
+    verdict === 'WAIT' && coveredShare !== undefined && (route?.windiest?.time ?? 0) > (end?.time ?? Infinity)
+  );
+}
+
 /**
  * The departures that can be recommended. None if every passage whose weather is known is a WAIT: one that only looks better because
- * its forecast ends before the bad weather is no advice.
+ * its forecast ends before the bad weather is no advice. Nor is one that reaches a gale with which the forecast ends still later.
  */
 export function recommendable<Window extends IsochroneDepartureWindow>(windows: readonly Window[]): Window[] {
   const known = windows.filter(isKnownToArrival);
   const isWait = ({ verdict }: Window) => verdict === 'WAIT';
-  return known.length > 0 && known.every(isWait) ? [] : windows.filter((window) => !isWait(window));
+  if (known.length > 0 && known.every(isWait)) return [];
+  const shareBeforeGale = Math.max(0, ...windows.filter(endsInGale).map(shareOf));
+  return windows.filter((window) => !isWait(window) && shareOf(window) >= shareBeforeGale);
 }
 
-/**
- * The best departure that is still ahead; undefined if none can be recommended. One through the cone of a cyclone never is, not even
- * as the only one.
- */
+/** Whether a departure may be advised at all: never one through the cone of a cyclone, not even as the only one. */
+export const isAdvisable = ({ verdict, cyclone }: IsochroneDepartureWindow): boolean =>
+  verdict !== 'WAIT' && cyclone?.reason !== 'cyclone';
+
+/** The best departure that is still ahead; undefined if none can be recommended. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   ranked: readonly Window[],
   now: number,
-): Window | undefined =>
-  recommendable(ranked.filter((window) => !hasPassed(window, now))).find(
-    ({ cyclone }) => cyclone?.reason !== 'cyclone',
-  );
+): Window | undefined => recommendable(ranked.filter((window) => !hasPassed(window, now))).find(isAdvisable);

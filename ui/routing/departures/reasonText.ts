@@ -53,7 +53,9 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same
   return [
     ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key, window, t))),
-    ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
+    ...(coveredShare === undefined
+      ? []
+      : [t(texts.partOnly, { percent: Math.min(99, Math.floor(100 * coveredShare)) })]),
     // Waits are listed one by one, with place and time.
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');

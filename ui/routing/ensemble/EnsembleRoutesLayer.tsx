@@ -42,10 +42,8 @@ export function EnsembleRoutesLayer() {
   const config = useIsochroneRouting((s) => s.result?.config);
   const now = useNow(60_000);
   const isPast = config !== undefined && hasPassed(config, now);
-  const isOutdated = bundle !== undefined && isPast;
-  useReportState(
-    useMemo(() => (isOutdated ? { phase: 'nothing', reason: t(texts.passed) } : null), [isOutdated, t]),
-  );
+  const missing = !bundle ? texts.none : isPast ? texts.passed : null;
+  useReportState(useMemo(() => missing && { phase: 'nothing', reason: t(missing) }, [missing, t]));
   const draw = useCallback(
     (group: LayerGroup) => {
       const start = bundle?.routes[0]?.points[0];

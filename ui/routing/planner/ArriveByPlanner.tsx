@@ -11,6 +11,7 @@ import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
+import { isAdvisable } from '../departures/rankedDepartures';
 import { reasonText } from '../departures/reasonText';
 import styles from '../routing.module.css';
 import { departures, arriveBy as texts, verdicts } from '../texts';
@@ -74,7 +75,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
 function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slackHours'> & { now: number }) {
   const t = useText();
   if (hasPassed(entry, now)) return <span className={kit.note}>{t(departures.passed)}</span>;
-  if ((entry.verdict === 'WAIT' || slackHours === null) && entry.reason)
+  if ((!isAdvisable(entry) || slackHours === null) && entry.reason)
     return <span className={styles.worse}>{reasonText(entry, t)}</span>;
   const isEarly = slackHours !== null && slackHours >= 0;
   return (

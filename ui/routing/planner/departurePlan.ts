@@ -8,7 +8,7 @@ import { computeDeparture, judgingIn } from '../departures/computeDepartureWindo
 import type { DepartureWithEnsemble } from '../departures/departureConfidence';
 import { arrivalOf, hasPassed } from '../departures/departureTimes';
 import { rejudged } from '../departures/judgedDeparture';
-import { rankedDepartures } from '../departures/rankedDepartures';
+import { isAdvisable, rankedDepartures } from '../departures/rankedDepartures';
 import { computeEnsembleRoutes } from '../ensemble/computeEnsembleRoutes';
 import { membersFor } from '../ensemble/members';
 import type { IsochroneConfig } from '../isochroneConfig';
@@ -252,7 +252,7 @@ export function arriveBySlots(
     const arrivalTime = arrivalOf(entry);
     if (arrivalTime === null) return { entry, arrivalTime, slackHours: null, feasible: false };
     const slackHours = (targetArrival - arrivalTime) / HOUR_MS;
-    const feasible = slackHours >= 0 && entry.verdict !== 'WAIT' && !hasPassed(entry, now);
+    const feasible = slackHours >= 0 && isAdvisable(entry) && !hasPassed(entry, now);
     return { entry, arrivalTime, slackHours, feasible };
   });
   const inOrder = slots.toSorted((a, b) => a.entry.departureTime.getTime() - b.entry.departureTime.getTime());
@@ -271,7 +271,7 @@ export function arriveBySlots(
 /** Interpolates the departure that arrives exactly at the target, between one that is early and one that is late. */
 function latestBetween(early: ArriveBySlot, late: ArriveBySlot | undefined): number | null {
   // Before a departure that should wait, the weather gets bad at an unknown time: no departure in between is suggested.
-  if (!late || late.entry.verdict === 'WAIT') return null;
+  if (!late || !isAdvisable(late.entry)) return null;
   const earlyHours = early.slackHours ?? 0;
   const lateHours = -(late.slackHours ?? 0);
   if (earlyHours <= 0 || lateHours <= 0) return null;

@@ -12,8 +12,8 @@ import type { Moment } from './hourlyMoments';
 /** The weather where the boat is at a time. Null is unknown. */
 export interface WeatherMoment extends Moment {
   wind: Wind | null;
-  /** The wind at the same place `LATE_HOURS` later. */
-  windIfLate: Wind | null;
+  /** The wind at the same place some hours later, each time after another of `LATE_HOURS`. */
+  ifLate: { hours: number; wind: Wind | null };
   waves: WaveState | null;
   current: Current | null;
   /** The current is the stream at a tidal station. */
@@ -51,16 +51,15 @@ export const worstDangers = (dangersOfParts: readonly (RouteDangers | undefined)
     }),
   );
 
-/** A boat is easily so much later than planned, and a gale so much earlier than forecast. */
-export const LATE_HOURS = 3;
+/** A boat is easily so much later than planned, or a gale so much earlier than forecast. */
+export const LATE_HOURS = [3, 6] as const;
 
-/** The strongest wind that a boat would wait for, and that she escapes by less than `LATE_HOURS`. */
+/** The strongest gale that a boat escapes by at most `LATE_HOURS`. One that she meets anyway is told by its wind. */
 function galeBehind(moments: readonly WeatherMoment[]): Finding {
   const isGale = (wind: Wind | null) => wind !== null && departureVerdict(100, wind.speed, 0) === 'WAIT';
-  const gales = moments.flatMap(({ wind, windIfLate, time }) =>
-    windIfLate && isGale(windIfLate) && !isGale(wind)
-      ? [{ wind: Math.round(windIfLate.speed), hours: LATE_HOURS, atMs: time }]
-      : [],
+  if (moments.some(({ wind }) => isGale(wind))) return false;
+  const gales = moments.flatMap(({ ifLate: { wind, hours }, time }) =>
+    wind && isGale(wind) ? [{ wind: Math.round(wind.speed), hours, atMs: time }] : [],
   );
   return maxBy(gales, AMOUNTS.galeBehind) ?? false;
 }

@@ -49,13 +49,17 @@ export function withWorstHours(
 ): RoutedRoute {
   const [start] = way;
   if (!start) return route;
-  const moments = Array.from(hourlyMoments(way, streams), (moment): WeatherMoment => {
+  const moments = Array.from(hourlyMoments(way, streams), (moment, i): WeatherMoment => {
     const { lat, lng, time } = moment;
+    const hoursLate = LATE_HOURS[i % LATE_HOURS.length] ?? 0;
     const stream = streams && streamAt(streams, lat, lng, time);
     return {
       ...moment,
       wind: valueOrLast(weather.getWindAt, moment),
-      windIfLate: valueOrLast(weather.getWindAt, { ...moment, time: time + LATE_HOURS * HOUR_MS }),
+      ifLate: {
+        hours: hoursLate,
+        wind: valueOrLast(weather.getWindAt, { ...moment, time: time + hoursLate * HOUR_MS }),
+      },
       waves: valueOrLast(weather.getWavesAt, moment),
       current: stream
         ? { velocity: stream.speed, direction: stream.direction }

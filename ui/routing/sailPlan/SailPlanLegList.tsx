@@ -20,7 +20,8 @@ export function SailPlanLegList() {
   const [isOpen, setIsOpen] = useState(false);
   const selectedLeg = useLegOf(route);
   useEffect(() => hideLeg, []);
-  if (!route || !plan?.length) return null;
+  if (!route) return <p className={kit.note}>{t(texts.noResult)}</p>;
+  if (!plan?.length) return null;
   const legText = (leg: SailSegment) => {
     const duration = formatSailSegmentDuration(leg.durationHours);
     if (leg.sail.pointOfSail === 'waiting')

@@ -19,8 +19,10 @@ export function usePositionForCall(): BoatPosition | null {
 export function useNoCallReason(): Text | null {
   const config = useVhfDsc((s) => s.config);
   const now = useNow(REFRESH_MS);
-  const reckoned = useReckoning((s) => s.reckoned);
-  const hasPosition = useBoat((s) => positionForCall(s, reckoned, now) !== null);
+  const hasPositionNow = () =>
+    positionForCall(useBoat.getState(), useReckoning.getState().reckoned, now) !== null;
+  useReckoning(hasPositionNow); // renders only when the answer changes
+  const hasPosition = useBoat(hasPositionNow);
   const isSimulated = useBoat((s) => s.isSimulated);
   return noCallReason(config, hasPosition, isSimulated);
 }

@@ -73,6 +73,7 @@ class ShelterSearcher {
   }
 
   cancel(): void {
+    if (this.timer === undefined && !this.lastSearch) return; // asked for each position
     clearTimeout(this.timer);
     this.timer = undefined;
     this.currentSearch.abort();

@@ -32,7 +32,7 @@ export function cleanOcrNavtexText(text: string): string {
       .replace(/(?<=\d)O+(?=\d|\b)/g, (letters) => '0'.repeat(letters.length))
       .replace(/(?<=\d)[lI](?=\d)/g, '1')
       // A stray letter after the end, and needless blanks.
-      .replace(/NNNN\s+[A-Z]?\s*$/gm, 'NNNN')
+      .replace(/NNNN\s+(?:[A-Z]\s*)?$/gm, 'NNNN')
       .replace(/ {3,}/g, '  ')
       .replace(/^[^\S\n]+$/gm, '')
       .replace(/\n{2,}/g, '\n')
