@@ -5,6 +5,9 @@ import { DAY_MS } from '../common/utcTime';
 /** Maximum number of browsed tiles. They are counted in an index of our own, since the browser can't list a very large cache. */
 const MAX_TILES = 15_000;
 const EVICTED_AT_ONCE = 200;
+/** The tiles are counted only once for this number of new ones: a step of zoom stores two dozen. */
+const COUNTED_AFTER = 50;
+let storedTiles = 0;
 
 /** The tile from any cache. `ignoreVary`, because an image doesn't depend on the request's headers. */
 export const cachedTile = (address: string) => caches.match(address, { ignoreVary: true });
@@ -20,7 +23,7 @@ export async function storeTile(address: string, response: Response): Promise<vo
   listingEarlierTiles ??= listEarlierTiles(TILE_CACHE).catch(() => {});
   await listingEarlierTiles;
   const cache = await caches.open(TILE_CACHE);
-  if ((await countListed(TILE_CACHE)) > MAX_TILES) {
+  if (storedTiles++ % COUNTED_AFTER === 0 && (await countListed(TILE_CACHE)) > MAX_TILES) {
     const oldest = await oldestTiles(TILE_CACHE, EVICTED_AT_ONCE);
     await unlistTiles(TILE_CACHE, oldest);
     for (const tile of oldest) await cache.delete(tile, { ignoreVary: true });

@@ -53,6 +53,9 @@ const TIDAL_WATERS: Readonly<Record<string, Box>> = {
   Uruguay: { south: -33.3, west: -58.6, north: -32.3, east: -57.9 },
 };
 
+/** A bridge that the source has as land, though yachts sail below it. */
+const STORSTROEM_BRIDGE: Box = { south: 54.956, west: 11.868, north: 54.985, east: 11.9 };
+
 /** Waters from this size on that the simplified shores close are opened again. Smaller ones are filled. */
 const MIN_BASIN_KM2 = 1;
 const ROUNDS = 3;
@@ -112,13 +115,16 @@ const closedCanals = CANALS.flatMap(({ line }) => {
   return Clipper.inflatePaths([path], (CANAL_NM / 60) * UNITS_PER_DEG, JoinType.Round, EndType.Butt);
 });
 
+const boxOnGrid = ({ south, west, north, east }: Box) =>
+  onGrid([west, south, east, south, east, north, west, north]);
+
 function tidalWaters(): Path[] {
   const land = landRings(JSON.parse(readFileSync(NATURAL_EARTH, 'utf8'))).flatMap(onGrid);
-  return Object.values(TIDAL_WATERS).flatMap(({ south, west, north, east }) =>
-    Clipper.difference(onGrid([west, south, east, south, east, north, west, north]), land, FillRule.EvenOdd),
+  return Object.values(TIDAL_WATERS).flatMap((box) =>
+    Clipper.difference(boxOnGrid(box), land, FillRule.EvenOdd),
   );
 }
-const waters = tidalWaters();
+const waters = [...tidalWaters(), ...boxOnGrid(STORSTROEM_BRIDGE)];
 
 /** Whether a ring of the result is the shore of a water that land encloses. */
 const isBasin = (path: Path) => Clipper.area(path) < 0;

@@ -59,6 +59,7 @@ test.each([
   { passage: 'Nassau to Exuma', leg: [25.08, -77.35, 23.51, -75.77], nm: 145 },
   { passage: 'Tromsø to Harstad, inside Senja', leg: [69.65, 18.96, 68.8, 16.54], nm: 84 },
   { passage: 'Enkhuizen to Stavoren, on the IJsselmeer', leg: [52.7, 5.3, 52.88, 5.36], nm: 11.5 },
+  { passage: 'Copenhagen to Femø, under Storstrøm Bridge', leg: [55.69, 12.6, 54.97, 11.55], nm: 82 },
   { passage: 'Södertälje to Visby, not on Lake Mälaren', leg: [59.2, 17.62, 57.64, 18.28], nm: 98 },
 ] as const)('$passage is $nm miles at most', ({ leg: [lat1, lng1, lat2, lng2], nm }) => {
   const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2));

@@ -21,10 +21,7 @@ export const briefing = defineTexts({
     'The language model advises more caution than the figures: read why below.',
     'Le modèle de langage conseille plus de prudence que les chiffres\u00a0: lisez pourquoi ci-dessous.',
   ],
-  fetchFailed: [
-    'No new forecast could be fetched. This one was already on board.',
-    'Aucune nouvelle prévision n’a pu être chargée. Celle-ci était déjà à bord.',
-  ],
+  fetchFailed: ['No new forecast could be fetched.', 'Aucune nouvelle prévision n’a pu être chargée.'],
   leaving: ['Departure {{time}}', 'Départ {{time}}'],
   inShort: ['In short', 'En bref'],
   aiNarrative: ['AI Narrative', 'Analyse IA'],
@@ -88,6 +85,10 @@ export const plainTexts = defineTexts({
   strongestKnown: [
     'Strongest wind where it is known: {{wind}} kts from {{from}}, force {{force}}, {{time}}.',
     'Vent le plus fort là où il est connu : {{wind}} kts, secteur {{from}}, force {{force}}, {{time}}.',
+  ],
+  blowsAtEnd: [
+    'When the forecast ends, {{wind}} kts still blow on your way, at {{place}}.',
+    'À la fin de la prévision, {{wind}} kts soufflent encore sur votre route, à {{place}}.',
   ],
   gusts: ['Gusts up to {{gust}} kts.', 'Rafales jusqu’à {{gust}} kts.'],
   gustsUnknown: ['Gusts are not known all the way.', 'Les rafales ne sont pas connues sur tout le trajet.'],

@@ -372,6 +372,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
   if (isKnown) expect(rows.some((row) => isMarked(row, limits))).toBe(verdict !== 'GO');
   if (verdict === 'GO') return;
   expect(wholeBriefing).not.toContain('Nothing that you meet');
+  expect(wholeBriefing.includes('still blow on your way')).toBe(forecastHours === 18);
   for (const judged of [drawn, planned ?? drawn, direct]) expect(reasonText(judged, t)).toContain(told);
   if (!isInMiddle) return;
   const { lat, lng, timeMs } = passage.legs[0]?.worst ?? { lat: 0, lng: 0, timeMs: 0 };

@@ -219,7 +219,7 @@ function windAndSeaLines(facts: BriefingFacts, language: ContentLanguage): strin
   ];
 }
 
-function windLines({ moments }: Passage, language: ContentLanguage): string[] {
+function windLines({ moments, outcome }: Passage, language: ContentLanguage): string[] {
   const t = textsIn(language);
   const strongest = maxBy(moments, ({ weather }) => weather.wind?.value.speed);
   const wind = strongest?.weather.wind?.value;
@@ -234,6 +234,11 @@ function windLines({ moments }: Passage, language: ContentLanguage): string[] {
       time: dayAndClockText(strongest.timeMs, language),
     }),
   ];
+  const { windiest, maxWind } = outcome.optimizedRoute;
+  if (windiest && maxWind > wind.speed + 1 && windiest.time > strongest.timeMs) {
+    const place = formatLatLng2(windiest.lat, windiest.lng);
+    lines.unshift(t(texts.blowsAtEnd, { wind: Math.round(maxWind), place }));
+  }
   const gust = maxBy(moments, ({ weather }) => weather.wind?.value.gust)?.weather.wind?.value.gust;
   if (gust != null) lines.push(t(texts.gusts, { gust: Math.round(gust) }));
   if (moments.some(({ weather }) => weather.wind && weather.wind.value.gust === null))

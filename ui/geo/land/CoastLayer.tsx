@@ -22,7 +22,7 @@ const PANE = 'coast';
 const BELOW_TILES = '100';
 
 /** Time that the base map gets to load its tiles after a move, before the coast is drawn below the missing ones. */
-const LOADS_MS = 300;
+const LOADS_MS = 600;
 
 function themeColours(): CoastColours {
   const style = getComputedStyle(document.documentElement);

@@ -1,7 +1,7 @@
 import { directionOf, RAD } from '../../../common/angles';
 import { clearanceNm } from '../../../common/land/clearance';
 import { landMask } from '../../../common/land/landTest';
-import { haversineNm, type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
+import { type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { speedOverGround } from './directRoute';
 import { isTooRough, type Motion } from './sailing';
@@ -22,7 +22,7 @@ import { conditionsInStream, DEGREE_NM, streamsWithin } from './tidalStreams';
 
 /** A point of the way, where the boat may alter course. */
 interface Turn extends LatLng {
-  /** Waits and places in tidal streams are neither moved nor removed. */
+  /** Waits are neither moved nor removed. */
   isFixed: boolean;
   /** The end of a wait, in epoch milliseconds. */
   waitsUntil?: number;
@@ -41,29 +41,31 @@ interface Arrival extends Turn {
   leg: Leg;
 }
 
-/** A voyage, with the length of the pieces in which its legs are sailed. The weather is read once in each. */
+/** A voyage, with the length of the pieces in which its legs are sailed. */
 type Trial = Voyage & { pieceNm: number };
-
+/** While points are moved the weather is read every few miles, and at last at every mile. */
+const PIECE_NM = { trial: 5, final: 1 };
 /** Penalty in hours for each hour beyond the limits: high enough that the way leads out of that weather. */
 const ROUGH_PENALTY = 50;
-/** A leg that comes closer to land than this has a penalty, and the highest one, in hours, if it touches. */
-const OFFING_NM = 0.2;
-const TOUCHING_PENALTY = 0.25;
-/** A turning point that saves less than this goes. */
-const MIN_HOURS_SAVED = 10 / 60;
-/** So close to land no turning point goes, because the way bends round the shore. */
+/** A leg that comes closer to land has a penalty, of an hour if it touches. The way could otherwise graze every headland. */
+const OFFING_NM = 0.1;
+/** So close to land a way has bends, and its turning points get neighbours. */
 const NEAR_LAND_NM = 2;
 /** Distances by which turning points are moved, one after the other. */
-const MOVES_NM = [16, 4, 1, 0.5, 0.25, 0.12];
-/** New points are tried at this multiple of that distance from the present ones. */
-const BEND = 4;
-/** A leg may leave out the places around two successive points. */
-const MAX_STAGES = 3;
+const MOVES_NM = [16, 8, 4, 2, 1, 0.5];
+const LAST_MOVES_NM = [0.5, 0.12];
+/** To find turns that are missing, long legs are divided into so many parts, first into four and then into two. */
+const FURTHER_PARTS = [4, 2];
+/** Shorter legs aren't divided. */
+const MIN_PART_HOURS = 3;
+const FURTHER_MOVES_NM = [16, 4, 1];
 /** The points are moved again by the same distance while that saves at least this much. */
-const MIN_GAIN_HOURS = 0.05;
+const MIN_GAIN_HOURS = 0.02;
 const MAX_ROUNDS = 12;
-/** While points are moved, the weather is read less often than at last, and the limits are a little lower instead. */
-const TRIAL_PIECE_NM = 5;
+/** Points that save less than this go, the least useful first. */
+const IDLE_HOURS = [1, 2, 4, 7, 10].map((minutes) => minutes / 60);
+const LAST_IDLE_HOURS = [4, 10].map((minutes) => minutes / 60);
+/** While points are moved, the weather is read only every few miles, so the limits are a little lower. */
 const TRIAL_LIMITS = 0.99;
 /** The search reads the weather once in each step, so its hours can be too few by this factor. */
 const SEARCH_ERROR = 1.02;
@@ -94,7 +96,7 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
   const eastAt = (lat: number) => east * DEGREE_NM * Math.cos(lat * RAD);
   const roughlyNm = lengthOf(eastAt(from.lat + north / 2), y);
   const streams = streamsWithin(voyage.streams, from, roughlyNm);
-  const pieces = Math.max(1, Math.ceil(roughlyNm / (streams ? 1 : voyage.pieceNm)));
+  const pieces = Math.max(1, Math.ceil(roughlyNm / (streams ? PIECE_NM.final : voyage.pieceNm)));
   const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
   let first: Pick<Leg, 'speed' | 'twa' | 'motoring' | 'headingDeg'> = NO_LEG;
   let { time, cost, roughHours } = from;
@@ -105,7 +107,7 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
     const lat = from.lat + part * north;
     const lng = from.lng + part * east;
     const middleMs = time + (hours * HOUR_MS) / 2; // as long as the piece before
-    const inGrid = conditionsAt(lat, lng, middleMs);
+    const inGrid = conditionsAt(lat, lng, Math.min(middleMs, voyage.endMs));
     if (!inGrid) return null;
     const conditions = streams ? conditionsInStream(inGrid, streams, lat, lng, middleMs) : inGrid;
     const x = eastAt(lat);
@@ -122,7 +124,7 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
     distanceNm += nm;
     time += hours * HOUR_MS;
   }
-  const penalty = ROUGH_PENALTY * (roughHours - from.roughHours) + TOUCHING_PENALTY * (1 - offNm / OFFING_NM);
+  const penalty = ROUGH_PENALTY * (roughHours - from.roughHours) + 1 - offNm / OFFING_NM;
   const { speed, twa, motoring, headingDeg } = first;
   return {
     ...to,
@@ -136,6 +138,23 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
   };
 }
 
+/** A point, and the places around it to which it may be moved: across its way and along it, near land in all directions. */
+function placesAround(before: LatLng, turn: Turn, after: LatLng, nm: number): Turn[] {
+  if (turn.isFixed) return [turn];
+  const cos = Math.cos(turn.lat * RAD);
+  const course = directionOf(longitudeDifference(before.lng, after.lng) * cos, after.lat - before.lat);
+  const [directions, distances] = isNearLand(turn) ? [8, [nm, 2 * nm]] : [4, [nm]];
+  const moved = distances.flatMap((distance) =>
+    Array.from({ length: directions }, (_, i) => {
+      const direction = (course + (i * 360) / directions) * RAD;
+      const lat = turn.lat + (distance / DEGREE_NM) * Math.cos(direction);
+      const lng = turn.lng + ((distance / DEGREE_NM) * Math.sin(direction)) / cos;
+      return { lat, lng, isFixed: false };
+    }),
+  );
+  return [turn, ...moved];
+}
+
 /** The arrivals from the departure to this one. */
 function arrivalsTo(end: Arrival): Arrival[] {
   const way: Arrival[] = [];
@@ -146,86 +165,96 @@ function arrivalsTo(end: Arrival): Arrival[] {
 const sailAll = (way: readonly [Arrival, ...Turn[]], voyage: Trial) =>
   way.slice(1).reduce<Arrival | null>((at, turn) => at && sail(at, turn, voyage), way[0]);
 
-/** A point on the way, and the places around it to which it may be moved: across the leg and, at a turning point, along it. */
-function placesAround(from: LatLng, to: LatLng, turn: LatLng, nm: number, directions: 2 | 4): Turn[] {
-  const cos = Math.cos(turn.lat * RAD);
-  const course = directionOf(longitudeDifference(from.lng, to.lng) * cos, to.lat - from.lat);
-  const moved = Array.from({ length: directions }, (_, i) => {
-    const direction = (course + 90 + (i * 360) / directions) * RAD;
-    return {
-      lat: turn.lat + (nm / DEGREE_NM) * Math.cos(direction),
-      lng: turn.lng + ((nm / DEGREE_NM) * Math.sin(direction)) / cos,
-    };
-  });
-  return [turn, ...moved].map(({ lat, lng }) => ({ lat, lng, isFixed: false }));
-}
-
-/** For each turning point, and for some points between them, the places to which it may be moved. */
-function stagesAround(way: readonly Arrival[], nm: number, hasBends: boolean): Turn[][] {
-  const bendNm = BEND * nm;
-  return way.flatMap((turn, i) => {
+/** Moves all points at once, each to the place from which the way goes on best. */
+function movedOnce(end: Arrival, nm: number, voyage: Trial): Arrival | null {
+  const way = arrivalsTo(end);
+  let reached = way.slice(0, 1);
+  for (const [i, turn] of way.entries()) {
     const [before, after] = [way[i - 1], way[i + 1]];
-    const places = before && after && !turn.isFixed ? placesAround(before, after, turn, nm, 4) : [turn];
-    if (!hasBends || !before || turn.waitsUntil) return [places];
-    const legNm = turn.leg.distanceNm;
-    const parts = legNm > 3 * bendNm ? [bendNm / legNm, 1 - bendNm / legNm] : legNm > bendNm / 2 ? [0.5] : [];
-    const between = parts.map((part) => placesAround(before, turn, placeOnLeg(before, turn, part), nm, 2));
-    return [...between, places];
-  });
-}
-
-/** The best way through places around the points of this one. It may leave out points, and have new ones between them. */
-function movedOnce(end: Arrival, nm: number, voyage: Trial, hasBends: boolean): Arrival | null {
-  const way = arrivalsTo(end) as [Arrival, ...Arrival[]];
-  const stages = stagesAround(way, nm, hasBends);
-  const reached = [[way[0]]];
-  for (const [i, places] of stages.entries()) {
-    if (i === 0) continue;
-    const lastFixed = stages.findLastIndex(([turn], j) => j < i && turn?.isFixed);
-    const origins = reached
-      .slice(Math.max(0, lastFixed, i - MAX_STAGES))
-      .reverse()
-      .flat();
-    reached.push(places.flatMap((place) => bestArrival(origins, place, voyage) ?? []));
+    if (!before) continue;
+    reached = (after ? placesAround(before, turn, after, nm) : [turn]).flatMap((place) => {
+      let best: Arrival | null = null;
+      for (const from of reached) {
+        const there = sail(from, place, voyage);
+        if (there && there.rank < (best?.rank ?? Number.POSITIVE_INFINITY)) best = there;
+      }
+      return best ?? [];
+    });
   }
-  return reached.at(-1)?.[0] ?? null;
+  return reached[0] ?? null;
 }
 
-/** The best way to a place from one of some others. */
-function bestArrival(origins: readonly Arrival[], place: Turn, voyage: Trial): Arrival | null {
-  const turnHours = isNearLand(place) ? 0 : MIN_HOURS_SAVED;
-  let best: Arrival | null = null;
-  for (const from of origins) {
-    const fastest = haversineNm(from.lat, from.lng, place.lat, place.lng) / voyage.boat.maxSpeedKn;
-    if (best && from.rank + fastest + turnHours > best.rank) continue;
-    const there = sail(from, place, voyage);
-    if (!there) continue;
-    there.rank += turnHours;
-    if (!best || there.rank < best.rank) best = there;
-  }
-  return best;
-}
-
-/** Moves the points by this distance until that saves hardly anything. New points are tried only at first. */
 function moved(end: Arrival, nm: number, voyage: Trial): Arrival {
   let best = end;
   for (let round = 0; round < MAX_ROUNDS; round++) {
-    const next = movedOnce(best, nm, voyage, round === 0);
+    const next = movedOnce(best, nm, voyage);
     const gain = next ? best.rank - next.rank : 0;
     if (next && gain > 0) best = next;
-    if (round > 0 && gain < MIN_GAIN_HOURS) break;
+    if (gain < MIN_GAIN_HOURS) break;
   }
   return best;
 }
 
+/**
+ * Removes the points that save less than this, and moves the others to make up for it. If another time at a gale's edge then costs
+ * more, only those in the last half of the way go, or in its last quarter, and so on.
+ */
+function withoutIdleTurns(end: Arrival, minHours: number, voyage: Trial, firstIndex = 0): Arrival {
+  const [start, ...turns] = arrivalsTo(end) as [Arrival, ...Arrival[]];
+  if (firstIndex >= turns.length - 1) return end;
+  let at = start;
+  let removed = 0;
+  for (const [i, turn] of turns.entries()) {
+    const next = turns[i + 1];
+    const here = sail(at, turn, voyage);
+    const isKept = !next || turn.isFixed || i < firstIndex;
+    const straight = isKept ? null : sail(at, next, voyage);
+    const round = straight && next && here && sail(here, next, voyage);
+    if (straight && straight.rank - (round?.rank ?? Number.POSITIVE_INFINITY) < minHours) removed++;
+    else if (here) at = here;
+    else return end;
+  }
+  if (removed === 0) return end;
+  const simpler = moved(at, 2, voyage);
+  if (simpler.rank < end.rank + removed * minHours) return simpler;
+  return withoutIdleTurns(end, minHours, voyage, Math.ceil((firstIndex + turns.length) / 2));
+}
+
+/** Adds points on both sides of those near land, so that the way can bend round a shore. */
+function withBends(end: Arrival, nm: number, voyage: Trial): Arrival {
+  const way = arrivalsTo(end) as [Arrival, ...Arrival[]];
+  const bent = way.flatMap((turn, i): Turn[] => {
+    const [before, after] = [way[i - 1], way[i + 1]];
+    if (!before || !after || turn.isFixed || !isNearLand(turn)) return [turn];
+    const towards = (to: Turn, legNm: number): Turn[] =>
+      legNm > 2 * nm ? [{ ...placeOnLeg(turn, to, nm / legNm), isFixed: false }] : [];
+    return [...towards(before, turn.leg.distanceNm), turn, ...towards(after, after.leg.distanceNm)];
+  });
+  return sailAll([way[0], ...bent.slice(1)], voyage) ?? end;
+}
+
+/** The points that divide a leg into equal parts. */
+const pointsBetween = (from: LatLng, to: LatLng, parts: number, isFixed: boolean): Turn[] =>
+  Array.from({ length: parts - 1 }, (_, i) => ({ ...placeOnLeg(from, to, (i + 1) / parts), isFixed }));
+
+/** Adds points on long legs: where many idle turns were removed, a useful one can be missing. */
+function withFurtherTurns(end: Arrival, maxParts: number, voyage: Trial): Arrival {
+  const way = arrivalsTo(end) as [Arrival, ...Arrival[]];
+  const turns = way.slice(1).flatMap((turn, i) => {
+    const parts = Math.ceil(turn.leg.hours / MIN_PART_HOURS);
+    if (turn.waitsUntil || parts < 2) return [turn];
+    return [...pointsBetween(way[i] as Arrival, turn, Math.min(maxParts, parts), false), turn];
+  });
+  return sailAll([way[0], ...turns], voyage) ?? end;
+}
+
 /** The points of a path that the search found. */
-function turnsOf(end: SearchNode, { streams }: Voyage): Turn[] {
+function turnsOf(end: SearchNode): Turn[] {
   const path = pathTo(end);
   const isWait = (node: SearchNode | undefined) => node?.parent != null && node.leg.speed === 0;
   return path.flatMap((node, i) => {
     const { lat, lng, time, leg } = node;
-    const isFixed =
-      isWait(node) || isWait(path[i + 1]) || streamsWithin(streams, node, leg.distanceNm) !== null;
+    const isFixed = isWait(node) || isWait(path[i + 1]);
     const corners = leg.turns.map((corner) => ({ lat: corner.lat, lng: corner.lng, isFixed }));
     return [...corners, { lat, lng, isFixed, ...(isWait(node) && { waitsUntil: time }) }];
   });
@@ -241,36 +270,46 @@ export function pulledTight(
   voyage: Voyage,
 ): { end: SearchNode; turns: ReadonlySet<SearchNode> } | null {
   const [origin] = pathTo(end) as [SearchNode];
-  const [first, ...turns] = turnsOf(end, voyage) as [Turn, ...Turn[]];
+  const [first, ...turns] = turnsOf(end) as [Turn, ...Turn[]];
   const { time, cost } = origin;
   const start = { ...first, time, cost, rank: 0, roughHours: 0, sailedNm: 0, before: null, leg: NO_LEG };
-  const exact = { ...voyage, pieceNm: 1 };
-  const found = sailAll([start, ...turns], exact);
-  if (!found) return null;
-  const { maxWindKts, maxGustKts, maxWaveM } = voyage.limits;
   const limits = {
-    maxWindKts: TRIAL_LIMITS * maxWindKts,
-    maxGustKts: TRIAL_LIMITS * maxGustKts,
-    maxWaveM: TRIAL_LIMITS * maxWaveM,
+    maxWindKts: TRIAL_LIMITS * voyage.limits.maxWindKts,
+    maxGustKts: TRIAL_LIMITS * voyage.limits.maxGustKts,
+    maxWaveM: TRIAL_LIMITS * voyage.limits.maxWaveM,
   };
-  let best: Arrival = { ...found, rank: Number.POSITIVE_INFINITY };
-  for (const nm of MOVES_NM) best = moved(best, nm, { ...voyage, limits, pieceNm: TRIAL_PIECE_NM });
+  const trial = { ...voyage, limits, pieceNm: PIECE_NM.trial };
+  const exact = { ...voyage, pieceNm: PIECE_NM.final };
+  const found = sailAll([start, ...turns], trial);
+  if (!found) return null;
+
+  let best = withoutIdleTurns(found, IDLE_HOURS[0] as number, trial);
+  for (const nm of MOVES_NM) best = moved(nm <= 2 ? withBends(best, 4 * nm, trial) : best, nm, trial);
+  for (const hours of IDLE_HOURS) best = withoutIdleTurns(best, hours, trial);
+  for (const parts of FURTHER_PARTS) {
+    let finer = withFurtherTurns(best, parts, trial);
+    for (const nm of FURTHER_MOVES_NM) finer = moved(finer, nm, trial);
+    for (const hours of LAST_IDLE_HOURS) finer = withoutIdleTurns(finer, hours, trial);
+    if (finer.rank < best.rank) best = finer;
+  }
+  for (const nm of LAST_MOVES_NM) best = moved(best, nm, trial);
+
+  const atEveryMile = sailAll([start, ...arrivalsTo(best).slice(1)], exact);
+  if (atEveryMile && atEveryMile.roughHours > 0)
+    best = [2, ...LAST_MOVES_NM].reduce((end, nm) => moved(end, nm, exact), atEveryMile);
 
   // At last in steps as long as those of the search, and mile by mile.
   const way = arrivalsTo(best);
   const steps = way.slice(1).flatMap((turn, i) => {
     const parts = turn.waitsUntil ? 1 : Math.max(1, Math.ceil(turn.leg.hours / voyage.stepHours));
-    const between = (part: number) => ({
-      ...placeOnLeg(way[i] as Arrival, turn, part / parts),
-      isFixed: true,
-    });
-    return [...Array.from({ length: parts - 1 }, (_, part) => between(part + 1)), turn];
+    return [...pointsBetween(way[i] as Arrival, turn, parts, true), turn];
   });
   const arrival = sailAll([start, ...steps], exact);
+  const roughBefore = sailAll([start, ...turns], exact)?.roughHours ?? 0;
   const waits = arrival ? arrivalsTo(arrival).filter(({ waitsUntil }) => waitsUntil) : [];
   if (waits.some((to) => to.before && !isWithinLimitsBetween(voyage, to.before, to))) return null;
-  if (!arrival || arrival.roughHours > found.roughHours || arrival.cost > SEARCH_ERROR * end.cost)
-    return null;
+  if (!arrival || arrival.roughHours > roughBefore || arrival.cost > SEARCH_ERROR * end.cost) return null;
+  if (arrival.time > Math.max(voyage.endMs, end.time)) return null;
 
   const alterations = new Set<SearchNode>();
   let node = origin;

@@ -82,7 +82,7 @@ export function createAisStream(): AisStream {
     } catch {
       return;
     }
-    const { error } = message as { error?: unknown };
+    const error = (message as { error?: unknown } | null)?.error;
     if (error) {
       cancelAcceptance();
       setFeedStatus('error', String(error));
