@@ -10,6 +10,7 @@ import type { PassageWeather } from './passageWeather';
 import type { PassageTask } from './router/computePassage';
 import { hourlyMoments } from './router/hourlyMoments';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
+import { limitsForForecast } from './router/limitsForForecast';
 import type { RunOptions } from './router/routingTask';
 import { withWorstHours } from './router/worstHours';
 
@@ -39,20 +40,36 @@ async function fetchForecastsOn(
   ]);
 }
 
+/** How often the search is repeated because its way exceeds the limits in the forecast. */
+const MAX_REPEATS = 2;
+
 /**
  * Searches the best passage in a worker. What is told of the found ways is read from the forecasts along them, as for the route as
- * drawn: the grid of a long passage is coarse, and flattens a storm between its nodes.
+ * drawn: the grid of a long passage is coarse, and flattens a storm between its nodes. If the way turns out to lead through weather
+ * beyond the limits, it is searched again with lower ones, and stays only if no other arrives.
  */
 export async function findPassage(
   task: PassageTask,
   { grid, source }: PassageWeather,
   options: RunOptions,
 ): Promise<IsochroneResult | null> {
-  const routed = await computeIsochroneInWorker(task, grid, options);
-  if (!routed || source === 'climatology' || routed.optimizedRoute.points.length < 2) return routed;
-  const { optimizedRoute, directRoute } = routed;
-  await fetchForecastsOn([optimizedRoute, directRoute], task.now, options.signal);
-  const weather = lookUpsIn(loadedWeatherForWarnings(getLoadedWeather(), task.now), null);
-  const told = (route: RoutedRoute) => withWorstHours(route, weather, { streams: task.streams });
-  return { ...routed, optimizedRoute: told(optimizedRoute), directRoute: told(directRoute) };
+  let first: IsochroneResult | null = null;
+  let { searchLimits } = task;
+  for (let repeats = 0; repeats <= MAX_REPEATS; repeats++) {
+    const searchTask = searchLimits ? { ...task, searchLimits } : task;
+    const routed = await computeIsochroneInWorker(searchTask, grid, options);
+    if (!routed) return null;
+    if (source === 'climatology' || routed.optimizedRoute.points.length < 2) return first ?? routed;
+    const { optimizedRoute, directRoute } = routed;
+    await fetchForecastsOn([optimizedRoute, directRoute], task.now, options.signal);
+    const weather = lookUpsIn(loadedWeatherForWarnings(getLoadedWeather(), task.now), null);
+    const told = (route: RoutedRoute) => withWorstHours(route, weather, { streams: task.streams });
+    const result = { ...routed, optimizedRoute: told(optimizedRoute), directRoute: told(directRoute) };
+    first ??= result;
+    if (result.isPartialRoute) break;
+    const lowerLimits = limitsForForecast(optimizedRoute, weather, searchTask);
+    if (!lowerLimits) return result;
+    searchLimits = lowerLimits;
+  }
+  return first;
 }

@@ -153,7 +153,7 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
       boat,
       conditionsAt: conditionsIn(grid),
       streams: task.streams ?? null,
-      limits: config.safetyLimits,
+      limits: task.searchLimits ?? config.safetyLimits,
       isUnderWay: task.isUnderWay ?? false,
       endMs,
       isBlocked,

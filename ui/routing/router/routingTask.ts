@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import type { RoutingBarrier } from '../barriers/barriers';
-import type { IsochroneConfig } from '../isochroneConfig';
+import type { IsochroneConfig, SafetyLimits } from '../isochroneConfig';
 import type { Polar } from '../polar/polar';
 import type { ObjectiveWeights } from '../scores';
 
@@ -13,6 +13,8 @@ export interface RoutingTask {
   config: IsochroneConfig;
   /** Replaces the weights of the objective. */
   weights?: ObjectiveWeights;
+  /** Replaces the sailor's limits in the search: see `limitsForForecast`. */
+  searchLimits?: SafetyLimits;
   barriers: readonly RoutingBarrier[];
   /** The tidal streams on the ways, where any are known. */
   streams?: StreamTable;
