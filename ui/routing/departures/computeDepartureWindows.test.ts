@@ -81,7 +81,9 @@ test('a CAUTION for a wait at sea names its place and time, and a later departur
   expect(reasonText(now, textsIn('en'))).toContain(
     'Waits 21h at 40.93°N 25.00°W for bad weather to pass, from Mon 1 Jun 08:00 UTC to Tue 2 Jun 05:00 UTC',
   );
-  expect(windows.find(({ rank }) => rank === 1)).toMatchObject({ reason: 'seaUnknown' }); // this weather has no waves
+  const best = windows.find(({ rank }) => rank === 1);
+  expect(best?.departureTime.getTime()).toBeGreaterThan(now.departureTime.getTime());
+  expect(best?.route && waitsOf(best.route)).toEqual([]);
 
   const route = now.route as RoutedRoute;
   expect(route.sailingHours + 21).toBeCloseTo(route.totalTimeHours);
