@@ -45,6 +45,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     avgSpeed: totalTimeHours > 0 ? totalDistanceNm / totalTimeHours : 0,
     maxWind: maxOf((r) => r.maxWind),
     ...(windiest && { windiest }),
+    ...(routes.at(-1)?.endsInGale && { endsInGale: true }),
     maxWave: maxOf((r) => r.maxWave),
     maxGust: maxOf((r) => r.maxGust),
     ...(pressures.length > 0 && { lowestPressure: Math.min(...pressures) }),

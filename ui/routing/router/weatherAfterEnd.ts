@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute, RoutePoint } from '../isochroneResult';
-import { cappedSafety } from '../verdicts';
+import { cappedSafety, departureVerdict } from '../verdicts';
 import { type Conditions, type ConditionsLookup, isTooRough } from './sailing';
 
 /**
@@ -42,8 +42,13 @@ export function withWeatherToCome(
     ({ conditions }) => maxWind > route.maxWind && conditions.wind.speed === maxWind,
   );
   const safety = Math.min(route.safetyScore, ...toCome.map(({ conditions }) => conditions.safety));
+  const endsInGale = toCome.some(
+    ({ conditions: { safety: hourSafety, wind, waves } }) =>
+      departureVerdict(hourSafety, wind.speed, waves?.height ?? 0) === 'WAIT',
+  );
   return {
     ...route,
+    ...(endsInGale && { endsInGale }),
     maxWind,
     ...(stronger && {
       windiest: { lat: end.lat, lng: end.lng, time: end.time + stronger.hour * HOUR_MS },
