@@ -96,7 +96,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
       {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tideLines} />}
       <p className={kit.note}>{t(uncheckedDangers(passage))}</p>
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
-      <WeatherByLegSection legs={legs} />
+      {check && <WeatherByLegSection legs={legs} />}
       <TidalWindowsSection endTides={tides} />
       <RefugePointsSection harboursNearWay={harboursNearWay} />
       <PassageChecklist routeId={route.id} items={checklist} hours={hours} />

@@ -283,7 +283,8 @@ function limitLines(
   if (worstOfDays.length > 0) {
     const alertText = (alert: RouteForecastAlert) =>
       `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
-    const what = worstOfDays.slice(0, MAX_ALERTS).map(alertText).join(' · ');
+    const told = worstOfDays.slice(0, MAX_ALERTS).sort((a, b) => a.timeMs - b.timeMs);
+    const what = told.map(alertText).join(' · ');
     lines.push(t(texts.beyondLimits, { what }));
   } else if (
     hasNoGaps &&
