@@ -69,6 +69,8 @@ export function speedOverGround(
 /** Maximum length of the legs of a track. Near a tidal stream, which is narrow, they are shorter. */
 const LEG_NM = 20;
 const LEGS_NEAR_STREAM = 10;
+/** Distance after which the weather is read again, also within a leg. */
+const WEATHER_NM = 5;
 /** A leg counts as sailed when less than this is left, which is two metres. */
 const NEAR_ENOUGH_NM = 0.001;
 
@@ -140,10 +142,17 @@ export function sailedAlong({
     let isOverpowered = false;
     for (let leftNm = legNm; leftNm > NEAR_ENOUGH_NM; ) {
       const place = placeOnLeg(from, to, 1 - leftNm / legNm);
-      const stream = nearbyStreams && streamAt(nearbyStreams, place.lat, place.lng, time + hours * HOUR_MS);
-      const overGround = speedOverGround(progress, course, stream ?? inGrid?.current ?? NO_CURRENT);
-      const kn = underSail ? overGround.speed : speedKn;
-      const stepHours = Math.min(nearbyStreams ? PIECE_HOURS : Number.POSITIVE_INFINITY, leftNm / kn);
+      const placeMs = time + hours * HOUR_MS;
+      const here = hours > 0 ? conditionsAt(place.lat, place.lng, placeMs) : inGrid;
+      const progressHere = here === inGrid ? underSail : here && polar && progressOn(course, here, polar);
+      const stream = nearbyStreams && streamAt(nearbyStreams, place.lat, place.lng, placeMs);
+      const current = stream ?? here?.current ?? NO_CURRENT;
+      const overGround = speedOverGround(progressHere ?? atPlannedSpeed, course, current);
+      const kn = progressHere ? overGround.speed : speedKn;
+      const stepHours = Math.min(
+        nearbyStreams ? PIECE_HOURS : Number.POSITIVE_INFINITY,
+        Math.min(WEATHER_NM, leftNm) / kn,
+      );
       hours += stepHours;
       leftNm -= stepHours * kn;
       isOverpowered ||= overGround.isOverpowered;

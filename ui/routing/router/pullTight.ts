@@ -306,8 +306,11 @@ export function pulledTight(
   });
   const arrival = sailAll([start, ...steps], exact);
   const roughBefore = sailAll([start, ...turns], exact)?.roughHours ?? 0;
-  const waits = arrival ? arrivalsTo(arrival).filter(({ waitsUntil }) => waitsUntil) : [];
-  if (waits.some((to) => to.before && !isWithinLimitsBetween(voyage, to.before, to))) return null;
+  const isBeyondLimits = <T extends LatLng & { time: number }>(from: T | null, to: T) =>
+    from !== null && !isWithinLimitsBetween(voyage, from, to);
+  const wasWithinLimits = !pathTo(end).some((to) => isBeyondLimits(to.parent, to));
+  if (wasWithinLimits && arrival && arrivalsTo(arrival).some((to) => isBeyondLimits(to.before, to)))
+    return null;
   if (!arrival || arrival.roughHours > roughBefore || arrival.cost > SEARCH_ERROR * end.cost) return null;
   if (arrival.time > Math.max(voyage.endMs, end.time)) return null;
 
