@@ -199,6 +199,12 @@ const CASES: Case[] = [
     told: 'if you are late',
   },
   {
+    weather: 'a gale that ends an hour before the boat is there',
+    at: (part, hour) => (Math.abs(part - 0.5) < 0.05 && hour < 29 ? { windKn: 45, gustKn: 60 } : {}),
+    verdict: 'CAUTION',
+    told: 'if it lasts longer',
+  },
+  {
     weather: 'wind against a current in the middle, in the south',
     way: [
       { lat: -33, lng: 29 },

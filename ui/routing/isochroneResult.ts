@@ -59,6 +59,7 @@ export interface Wait extends LatLng {
 export const ROUTE_DANGERS = [
   'strongCurrent',
   'galeBehind',
+  'galeAhead',
   'race',
   'breakingSea',
   'pressureFall',
@@ -86,6 +87,8 @@ export interface RoutedRoute {
   maxGust: number;
   /** Where and when the wind is strongest. Absent in routes of earlier versions. */
   windiest?: LatLng & { time: number };
+  /** Whether the forecast ends before the arrival, with a gale or a high sea still on the way. */
+  endsInGale?: boolean;
   /** Hectopascals at sea level. Absent if the weather has no pressure. */
   lowestPressure?: number;
   /** Whether the pressure is unknown on a part of the way, where a fall can't be seen. Absent in routes of earlier versions. */

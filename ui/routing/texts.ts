@@ -499,6 +499,10 @@ export const departures = defineTexts({
     'Less than {{hours}} hours ahead of {{wind}} kts of wind: if you are late, you will meet it',
     'Moins de {{hours}} heures d’avance sur {{wind}} kts de vent : en cas de retard, vous le rencontrez',
   ],
+  galeAhead: [
+    'Less than {{hours}} hours behind {{wind}} kts of wind: if it lasts longer, you will meet it',
+    'Moins de {{hours}} heures derrière {{wind}} kts de vent : s’il dure plus longtemps, vous le rencontrez',
+  ],
   breakingSea: [
     'Breaking sea: {{wave}} m every {{period}} s',
     'Mer déferlante : {{wave}} m toutes les {{period}} s',

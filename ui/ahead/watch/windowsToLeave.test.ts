@@ -7,10 +7,10 @@ import { judgedPassage } from '../../routing/passage/judgedPassage';
 import { judgingForTests } from '../../routing/passage/judgingForTests';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import { forecastForTests } from '../../weather/at/forecastForTests';
+import { forecastForTests, type HourForTest } from '../../weather/at/forecastForTests';
 import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
 import { alertsOfVerdict } from './predictiveAlerts';
-import { windowsToLeave } from './windowsToLeave';
+import { isPraiseworthy, windowsToLeave } from './windowsToLeave';
 
 /** Returns the weather of an hour, counted from the start of the forecast. */
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
@@ -69,6 +69,26 @@ test('a forecast that ends in a gale before the arrival of every departure makes
   const [alert] = alertsOfVerdict(passage, judgedPassage(passage, judgingForTests(RUN)), WEATHER_THRESHOLDS);
   expect(alert).toMatchObject({ danger: 'rough', severity: 'danger' });
   expect(alert?.lat).toBeCloseTo(gale.lat, 0);
+});
+
+test.each<{ at: string; hourAt: HourForTest; windows: number; isPraised?: boolean }>([
+  { at: 'fair', hourAt: {}, windows: 1, isPraised: true },
+  { at: 'a high sea', hourAt: { wavesM: 7, periodS: 12 }, windows: 0 },
+  { at: 'an unknown sea', hourAt: { wavesM: null }, windows: 1, isPraised: false },
+  { at: 'unknown gusts', hourAt: { gustKn: null }, windows: 1, isPraised: false },
+  { at: 'an unknown pressure', hourAt: { hPa: null }, windows: 1, isPraised: false },
+])('windows before a forecast that ends on the way, with $at there: $windows', async (row) => {
+  const points = Array.from({ length: 11 }, (_, i) =>
+    forecastForTests(
+      placeOnLeg(USHANT, CORUNNA, i / 10),
+      RUN,
+      () => ({ windKn: 14, gustKn: 18, ...(i > 2 && i < 8 && row.hourAt) }),
+      { hours: 30 },
+    ),
+  );
+  const { weatherWindows } = await windowsAmong(points);
+  expect(weatherWindows).toHaveLength(row.windows);
+  expect(weatherWindows.map(isPraiseworthy)).toEqual(row.isPraised === undefined ? [] : [row.isPraised]);
 });
 
 test('without a forecast of the waves there is no departure window, and no hour counts as known', async () => {

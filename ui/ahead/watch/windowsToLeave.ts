@@ -22,9 +22,13 @@ type WithDeparture<Window> = Window & {
 /** Reasons for CAUTION that aren't known bad or missing weather. */
 const HARMLESS: readonly (WindowReason | undefined)[] = ['weatherEnds', 'overLand', 'landUnchecked'];
 
-/** Whether a spell of good weather may be praised: nothing in the weather speaks against leaving in it. */
-export const isPraiseworthy = ({ departure }: WithDeparture<unknown>): boolean =>
-  dangersOf(departure).length === 0 && (departure.verdict === 'GO' || HARMLESS.includes(departure.reason));
+/** Whether a spell of good weather may be praised: nothing in the weather speaks against leaving in it, and no part of it is unknown. */
+export function isPraiseworthy({ departure }: WithDeparture<unknown>): boolean {
+  const { verdict, reason, route } = departure;
+  if (verdict === 'GO') return true;
+  const isKnown = !route?.gustUnknownHours && !route?.isPressureUnknown;
+  return HARMLESS.includes(reason) && isKnown && dangersOf(departure).length === 0;
+}
 
 /** The spells of good weather that a search has found, each with a departure. */
 export interface WindowsFound {

@@ -77,11 +77,13 @@ test('a CAUTION for a wait at sea names its place and time, and a later departur
   const gale: WindAt = (lat, _, hours) => ({ speed: lat > 41 && hours < 30 ? 50 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 240);
   const [now] = windows as [IsochroneDepartureWindow];
-  expect(now).toMatchObject({ verdict: 'CAUTION', reason: 'waits' });
+  expect(now).toMatchObject({ verdict: 'CAUTION', reason: 'galeAhead' }); // she follows close behind it
   expect(reasonText(now, textsIn('en'))).toContain(
     'Waits 21h at 40.93°N 25.00°W for bad weather to pass, from Mon 1 Jun 08:00 UTC to Tue 2 Jun 05:00 UTC',
   );
-  expect(windows.find(({ rank }) => rank === 1)).toMatchObject({ reason: 'seaUnknown' }); // this weather has no waves
+  const best = windows.find(({ rank }) => rank === 1);
+  expect(best?.departureTime.getTime()).toBeGreaterThan(now.departureTime.getTime());
+  expect(best?.route && waitsOf(best.route)).toEqual([]);
 
   const route = now.route as RoutedRoute;
   expect(route.sailingHours + 21).toBeCloseTo(route.totalTimeHours);

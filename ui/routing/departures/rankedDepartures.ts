@@ -83,14 +83,6 @@ const isKnownToArrival = ({ route, coveredShare, reason }: IsochroneDepartureWin
 
 const shareOf = ({ coveredShare = 1 }: IsochroneDepartureWindow) => coveredShare;
 
-/** Whether the forecast ends before the arrival, with a gale still on the way. */
-function endsInGale({ verdict, coveredShare, route }: IsochroneDepartureWindow): boolean {
-  const end = route?.points.at(-1);
-  return (
-    verdict === 'WAIT' && coveredShare !== undefined && (route?.windiest?.time ?? 0) > (end?.time ?? Infinity)
-  );
-}
-
 /**
  * The departures that can be recommended. None if every passage whose weather is known is a WAIT: one that only looks better because
  * its forecast ends before the bad weather is no advice. Nor is one that reaches a gale with which the forecast ends still later.
@@ -99,7 +91,7 @@ export function recommendable<Window extends IsochroneDepartureWindow>(windows: 
   const known = windows.filter(isKnownToArrival);
   const isWait = ({ verdict }: Window) => verdict === 'WAIT';
   if (known.length > 0 && known.every(isWait)) return [];
-  const shareBeforeGale = Math.max(0, ...windows.filter(endsInGale).map(shareOf));
+  const shareBeforeGale = Math.max(0, ...windows.filter(({ route }) => route?.endsInGale).map(shareOf));
   return windows.filter((window) => !isWait(window) && shareOf(window) >= shareBeforeGale);
 }
 

@@ -14,6 +14,8 @@ export interface WeatherMoment extends Moment {
   wind: Wind | null;
   /** The wind at the same place some hours later, each time after another of `LATE_HOURS`. */
   ifLate: { hours: number; wind: Wind | null };
+  /** The wind that blew there as many hours before. Null before the departure. */
+  before: { hours: number; wind: Wind | null };
   waves: WaveState | null;
   current: Current | null;
   /** The current is the stream at a tidal station. */
@@ -30,6 +32,7 @@ type DangerValues = Readonly<Record<string, number>>;
 const AMOUNTS: Record<RouteDanger, (values: DangerValues) => number> = {
   strongCurrent: () => 0,
   galeBehind: ({ wind = 0 }) => wind,
+  galeAhead: ({ wind = 0 }) => wind,
   race: ({ rate = 0 }) => rate,
   breakingSea: ({ wave = 0, period = 0 }) => waveSteepness(wave, period).steepness,
   pressureFall: ({ fall = 0 }) => fall,
@@ -51,14 +54,14 @@ export const worstDangers = (dangersOfParts: readonly (RouteDangers | undefined)
     }),
   );
 
-/** A boat is easily so much later than planned, or a gale so much earlier than forecast. */
+/** A boat is easily so much later than planned, or a gale so much earlier or longer than forecast. */
 export const LATE_HOURS = [3, 6] as const;
 
 /** The strongest gale that a boat escapes by at most `LATE_HOURS`. One that she meets anyway is told by its wind. */
-function galeBehind(moments: readonly WeatherMoment[]): Finding {
+function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'): Finding {
   const isGale = (wind: Wind | null) => wind !== null && departureVerdict(100, wind.speed, 0) === 'WAIT';
   if (moments.some(({ wind }) => isGale(wind))) return false;
-  const gales = moments.flatMap(({ ifLate: { wind, hours }, time }) =>
+  const gales = moments.flatMap(({ [when]: { wind, hours }, time }) =>
     wind && isGale(wind) ? [{ wind: Math.round(wind.speed), hours, atMs: time }] : [],
   );
   return maxBy(gales, AMOUNTS.galeBehind) ?? false;
@@ -134,7 +137,8 @@ const roundedToTenths = (values: Readonly<Record<string, number>>) =>
 /** The dangers in the weather on a way that neither the speed of the wind nor the height of the waves shows. */
 export function dangersIn(moments: readonly WeatherMoment[], pressures: Pressures): RouteDangers {
   const findings: Record<Exclude<RouteDanger, 'strongCurrent'>, Finding> = {
-    galeBehind: galeBehind(moments),
+    galeBehind: galeMissed(moments, 'ifLate'),
+    galeAhead: galeMissed(moments, 'before'),
     race: raceOn(moments),
     opposingWind: opposingWindOn(moments),
     periodUnknown: seaWithoutPeriodOn(moments),

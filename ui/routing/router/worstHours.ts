@@ -4,7 +4,7 @@ import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type RoutedRoute, trackOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
-import { cappedSafety } from '../verdicts';
+import { cappedSafety, departureVerdict } from '../verdicts';
 import { hourlyMoments, type Moment } from './hourlyMoments';
 import { dangersIn, LATE_HOURS, type WeatherMoment, worstDangers } from './routeDangers';
 import { streamAt } from './tidalStreams';
@@ -32,6 +32,11 @@ function valueOrLast<T>(
 const hoursBefore = ({ lat, lng, time }: Moment): Moment[] =>
   [6, 5, 4, 3, 2, 1].map((hours) => ({ lat, lng, time: (Math.ceil(time / HOUR_MS) - hours) * HOUR_MS }));
 
+/** Whether the weather of an hour alone makes a departure a WAIT. */
+const isWaitIn = ({ wind, waves }: Pick<WeatherMoment, 'wind' | 'waves'>) =>
+  departureVerdict(wind ? safetyScore(wind, waves ?? NO_SEA) : 100, wind?.speed ?? 0, waves?.height ?? 0) ===
+  'WAIT';
+
 interface Surroundings {
   streams?: StreamTable | null | undefined;
   /** The whole way, if the route is only the part of it with a known wind. */
@@ -51,15 +56,17 @@ export function withWorstHours(
   if (!start) return route;
   const moments = Array.from(hourlyMoments(way, streams), (moment, i): WeatherMoment => {
     const { lat, lng, time } = moment;
-    const hoursLate = LATE_HOURS[i % LATE_HOURS.length] ?? 0;
+    const hours = LATE_HOURS[i % LATE_HOURS.length] ?? 0;
+    const beforeMs = time - hours * HOUR_MS;
     const stream = streams && streamAt(streams, lat, lng, time);
     return {
       ...moment,
       wind: valueOrLast(weather.getWindAt, moment),
       ifLate: {
-        hours: hoursLate,
-        wind: valueOrLast(weather.getWindAt, { ...moment, time: time + hoursLate * HOUR_MS }),
+        hours,
+        wind: valueOrLast(weather.getWindAt, { ...moment, time: time + hours * HOUR_MS }),
       },
+      before: { hours, wind: beforeMs < start.time ? null : weather.getWindAt(lat, lng, beforeMs) },
       waves: valueOrLast(weather.getWavesAt, moment),
       current: stream
         ? { velocity: stream.speed, direction: stream.direction }
@@ -83,8 +90,11 @@ export function withWorstHours(
     route.safetyScore,
     ...moments.flatMap(({ wind, waves }) => (wind ? safetyScore(wind, waves ?? NO_SEA) : [])),
   );
+  const endMs = trackOf(route).at(-1)?.time ?? Number.POSITIVE_INFINITY;
+  const endsInGale = moments.some((moment) => moment.time > endMs && isWaitIn(moment));
   return {
     ...route,
+    ...(endsInGale && { endsInGale }),
     maxWind,
     maxGust: Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0)),
     maxWave,
@@ -92,7 +102,11 @@ export function withWorstHours(
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.
-    isPressureUnknown: route.isPressureUnknown !== false && moments.some(({ pressure }) => pressure === null),
+    isPressureUnknown:
+      route.isPressureUnknown !== false &&
+      moments.some(
+        ({ lat, lng, time, pressure }) => pressure === null && weather.getWindAt(lat, lng, time) !== null,
+      ),
     dangers: worstDangers([route.dangers, dangersIn(moments, pressures)]),
   };
 }
