@@ -3,8 +3,12 @@ import { pdfName } from './printing';
 
 test.each([
   [
-    'Brivanta · Brest → A Coruña · departure Thu 24 Dec 14:00',
-    'Brivanta · Brest → A Coruñ · departure Thu 24 Dec 14 00',
+    'Brivanta · Brest → A Coruña · departure Thu 24 Dec 14:00 UTC',
+    'Brivanta · Brest → A Coruña · departure Thu 24 Dec 14 00 UTC',
+  ],
+  [
+    'Brivanta · Brest → A Coruña, by way of Belle-Île · departure Thu 24 Dec 14:00 UTC',
+    'Brivanta · Brest → A Coruña, by way of Bel · departure Thu 24 Dec 14 00 UTC',
   ],
   ['Étoile: log', 'Étoile log'],
 ])('the file of "%s" has its date', (title, name) => {

@@ -5,7 +5,7 @@ import { openFile } from '../platform/openExternal';
 
 /** Characters that Windows doesn't allow in file names. */
 const FORBIDDEN = /[\\/:*?"<>|\p{Cc}]+/gu;
-const MAX_TITLE_LENGTH = 55;
+const MAX_TITLE_LENGTH = 75;
 
 /**
  * The name of a print's file, such as "2026-12-24 13.05.09 Étoile · Brest → Lisbon.pdf". The time makes it unique, because an

@@ -32,6 +32,8 @@ test.each([
   { typed: 'la coruna', first: 'A Coruña' },
   { typed: 'concarneau', first: 'Concarneau' },
   { typed: 'st malo', first: 'Saint-Malo' },
+  { typed: 'hambourg', first: 'Hamburg' },
+  { typed: 'newcastle', first: 'Newcastle upon Tyne' }, // before Newcastle in Ireland, which is nearer
 ])('"$typed" finds $first first', ({ typed, first }) => {
   expect(searchByName(allFinds(), typed, 8, BREST)[0]?.name).toBe(first);
 });
