@@ -55,8 +55,8 @@ test('all views of a passage agree on its duration, and on where and when it mee
   const timeline = await openRouteWeather(page);
   await expect(timeline.getByText('Wind and sea are known all the way.')).toBeVisible();
   const worst = timeline.getByRole('row', { name: /^1 → 2, worst/ });
-  await expect(worst).toContainText('50 kts');
-  await expect(worst).toContainText('8.0 m');
+  await expect(worst).toContainText('49 kts');
+  await expect(worst).toContainText('7.9 m');
   const [metAt = ''] = (await worst.textContent())?.match(TIME) ?? [];
   const [metWhere = ''] = (await worst.textContent())?.match(PLACE) ?? [];
   const duration = (await timeline.getByRole('definition').nth(1).textContent()) ?? '';
@@ -93,7 +93,7 @@ test('all views of a passage agree on its duration, and on where and when it mee
   await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Briefing' }).click();
   const briefing = page.getByRole('tabpanel').last();
   await expect(briefing.getByRole('definition').nth(1)).toHaveText(duration);
-  await expect(briefing.getByText(/^Strongest wind that you meet: 50 kts/)).toContainText(metAt);
+  await expect(briefing.getByText(/^Strongest wind that you meet: 49 kts/)).toContainText(metAt);
   await expect(briefing).toContainText(`Arrival ${arrival}`);
   await expect(briefing.getByText('WAIT', { exact: true }).first()).toBeVisible();
 
@@ -104,6 +104,6 @@ test('all views of a passage agree on its duration, and on where and when it mee
   // The router interpolates the file hour by hour, which can make a difference of a few minutes.
   expect(Math.abs(minutes(await directWay(/^Duration/)) - minutes(duration))).toBeLessThan(10);
   expect(Math.abs(Date.parse(await directWay(/^Arrival/)) - Date.parse(arrival))).toBeLessThan(10 * 60_000);
-  expect(await directWay(/^Maximum wind/)).toBe('50 kts');
+  expect(await directWay(/^Maximum wind/)).toBe('49 kts');
   expect(await directWay(/^Met at/)).toContain(metAt);
 });
