@@ -1,6 +1,9 @@
 import type { LatLng } from '../sphere';
 
-/** A position up to this far from open water can be a harbour's: many are those of their towns. Farther inland it is on land, unless it is a known harbour's. */
+/**
+ * A position up to this far from open water can be a harbour's: many are those of their towns. Farther inland it is on land, unless it
+ * is a known harbour's.
+ */
 export const TOWN_NM = 1.1;
 
 /** Lines are drawn to a harbour up to this far from open water, because the coastline is coarse; else to the nearest water. */

@@ -86,7 +86,10 @@ export interface FixedPassage {
   streams?: StreamTable | null;
 }
 
-/** How a boat with this polar follows a course in these conditions. On a beat her own speed (`boatSpeed`) is more than that along the course. */
+/**
+ * How a boat with this polar follows a course in these conditions. On a beat her own speed (`boatSpeed`) is more than that along the
+ * course.
+ */
 function progressOn(course: number, { wind, waves }: Conditions, polar: Polar) {
   const inFlatWater = directRouteSpeed(polar, angleDiff(course, wind.direction), wind.speed);
   const { effectiveTwa: twa, isTacking } = inFlatWater;
