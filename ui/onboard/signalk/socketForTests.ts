@@ -1,4 +1,27 @@
 import { vi } from 'vitest';
+import type { SocketNews } from './collectTexts';
+
+/** Replaces the worker that holds the connection to Signal K. Passes each message on at once. */
+class FakeWorker {
+  onmessage: ((event: { data: SocketNews }) => void) | null = null;
+  private socket: FakeSocket | null = null;
+
+  postMessage(url: string | number) {
+    if (typeof url === 'number') return;
+    this.terminate();
+    this.socket = new FakeSocket(url);
+    const tell = (data: SocketNews) => this.onmessage?.({ data });
+    this.socket.onmessage = ({ data }) => tell({ texts: [data] });
+    this.socket.onerror = () => tell('error');
+    this.socket.onclose = () => tell('closed');
+  }
+
+  terminate() {
+    if (!this.socket) return;
+    this.socket.onmessage = this.socket.onerror = this.socket.onclose = null;
+    this.socket.close();
+  }
+}
 
 /** Replaces `WebSocket` in tests. The test plays the server: it opens the connection and sends messages. */
 export class FakeSocket {
@@ -8,6 +31,7 @@ export class FakeSocket {
   static install() {
     FakeSocket.opened = [];
     vi.stubGlobal('WebSocket', FakeSocket);
+    vi.stubGlobal('Worker', FakeWorker);
   }
 
   readonly url: string;

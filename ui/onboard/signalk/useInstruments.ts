@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { redrawIntervalMs } from '../../core/session/redrawPace';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import type { StreamStatus } from './connectSignalK';
 import type { InstrumentSnapshot } from './instrumentSnapshot';
@@ -22,27 +21,10 @@ function publish() {
 
 /** Connects to the boat and publishes its readings. Returns the clean-up. */
 export function openInstruments(): () => void {
-  let throttle: ReturnType<typeof setTimeout> | undefined;
-  let hasChanges = false;
-  const publishThrottled = () => {
-    hasChanges = true;
-    if (throttle !== undefined) return;
-    publish();
-    hasChanges = false;
-    throttle = setTimeout(() => {
-      throttle = undefined;
-      if (hasChanges) publishThrottled();
-    }, redrawIntervalMs());
-  };
-  const unsubscribe = [
-    onChangeOf(useSignalK, publishThrottled),
-    // Not throttled, so that real and simulated readings are never shown together.
-    onChangeOf(useSimulatedSignalK, publish),
-  ];
+  const unsubscribe = [onChangeOf(useSignalK, publish), onChangeOf(useSimulatedSignalK, publish)];
   const closeSignalK = openSignalK();
   return () => {
     closeSignalK();
     for (const stop of unsubscribe) stop();
-    clearTimeout(throttle);
   };
 }
