@@ -1,55 +1,40 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { redrawIntervalMs, useRedrawPace } from '../../core/session/redrawPace';
 import { collectTexts, type SocketNews } from './collectTexts';
 import { FakeSocket } from './socketForTests';
 
 let news: SocketNews[];
-let close: () => void;
+const connect = () => collectTexts('ws://boat', (one) => news.push(one));
+const server = () => FakeSocket.opened.at(-1) as FakeSocket;
 
 beforeEach(() => {
-  vi.useFakeTimers();
   FakeSocket.install();
   news = [];
-  close = collectTexts('ws://boat', redrawIntervalMs, (one) => news.push(one));
 });
 afterEach(() => {
-  close();
-  useRedrawPace.setState(useRedrawPace.getInitialState());
-  vi.useRealTimers();
   vi.unstubAllGlobals();
 });
 
-const server = () => FakeSocket.opened.at(-1) as FakeSocket;
-
-test.each([
-  { pace: 'without instruments', state: {}, perSecond: 1 },
-  { pace: 'with instruments', state: { instruments: true }, perSecond: 5 },
-  { pace: 'at anchor', state: { instruments: true, anchor: true }, perSecond: 1 },
-  { pace: 'at night', state: { instruments: true, night: true }, perSecond: 1 },
-])('twenty messages a second arrive together $perSecond times a second $pace', ({ state, perSecond }) => {
-  useRedrawPace.setState(state);
-  const sent = Array.from({ length: 200 }, (_, i) => String(i));
-  for (const text of sent) {
-    server().sayText(text);
-    vi.advanceTimersByTime(50);
-  }
-  expect(news.length).toBeCloseTo(10 * perSecond, -0.5);
-  vi.advanceTimersByTime(1000);
-  expect(news.flatMap((one) => (typeof one === 'object' && 'texts' in one ? one.texts : []))).toEqual(sent);
-});
-
-test('a message after a pause arrives at once, and the last ones before the end of the connection aren’t lost', () => {
-  server().sayText('a');
-  expect(news).toEqual([{ texts: ['a'] }]);
-  server().sayText('b');
+test('messages arrive together when they are asked for, and at once if there were none', () => {
+  const { more, close } = connect();
+  server().sayText('hello');
+  expect(news).toEqual([{ texts: ['hello'] }]);
+  for (const text of ['a', 'b']) server().sayText(text);
+  expect(news).toHaveLength(1);
+  more();
+  more();
+  server().sayText('c');
+  expect(news.slice(1)).toEqual([{ texts: ['a', 'b'] }, { texts: ['c'] }]);
+  server().sayText('the last one');
   server().fail();
-  expect(news.slice(1)).toEqual(['error', { texts: ['b'] }, 'closed']);
+  expect(news.slice(3)).toEqual(['error', { texts: ['the last one'] }, 'closed']);
+  close();
+  expect(news).toHaveLength(6);
 });
 
 test('an address that can’t be connected to is reported', () => {
   vi.stubGlobal('WebSocket', function refuse() {
     throw new SyntaxError('invalid address');
   });
-  collectTexts('ws://', redrawIntervalMs, (one) => news.push(one));
+  connect();
   expect(news).toEqual([{ failure: 'invalid address' }]);
 });

@@ -4,41 +4,44 @@ import { messageOf } from '../../../common/messageOf';
 export type SocketNews = { texts: string[] } | { failure: string } | 'error' | 'closed';
 
 /**
- * Connects to a WebSocket server and passes its messages on together, at most once per interval: waking the page for each one
- * costs more than reading it. Returns the function that closes the connection; no news follow.
+ * Connects to a WebSocket server. Its messages are collected until the listener asks for more, and then passed on together:
+ * waking the page for each one costs more than reading it. The first is passed on at once. No news follow `close`.
  */
-export function collectTexts(url: string, intervalMs: () => number, tell: (news: SocketNews) => void) {
+export function collectTexts(url: string, tell: (news: SocketNews) => void) {
   let texts: string[] = [];
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let isAwaited = true;
 
   function passOn() {
-    timer = undefined;
     if (texts.length === 0) return;
+    isAwaited = false;
     tell({ texts });
     texts = [];
-    timer = setTimeout(passOn, intervalMs());
   }
 
-  let socket: WebSocket;
+  let socket: WebSocket | undefined;
   try {
     socket = new WebSocket(url);
+    socket.onmessage = ({ data }) => {
+      texts.push(String(data));
+      if (isAwaited) passOn();
+    };
+    socket.onerror = () => tell('error');
+    socket.onclose = () => {
+      passOn();
+      tell('closed');
+    };
   } catch (error) {
     tell({ failure: messageOf(error) });
-    return () => {};
   }
-  socket.onmessage = ({ data }) => {
-    texts.push(String(data));
-    if (timer === undefined) passOn();
-  };
-  socket.onerror = () => tell('error');
-  socket.onclose = () => {
-    clearTimeout(timer);
-    passOn();
-    tell('closed');
-  };
-  return () => {
-    clearTimeout(timer);
-    socket.onmessage = socket.onerror = socket.onclose = null;
-    socket.close();
+  return {
+    more() {
+      isAwaited = true;
+      passOn();
+    },
+    close() {
+      if (!socket) return;
+      socket.onmessage = socket.onerror = socket.onclose = null;
+      socket.close();
+    },
   };
 }

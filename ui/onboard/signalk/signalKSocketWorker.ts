@@ -1,19 +1,13 @@
 import { collectTexts } from './collectTexts';
 
-/** Worker that holds the connection to a Signal K server. Called by `signalKStream.ts`. */
-let intervalMs = 0;
-let close = () => {};
+/** What the page asks for: a connection to this address, which replaces the last one, or the messages since the last time. */
+export type SocketRequest = { url: string } | 'more';
 
-/** The page sends the address of a connection, which replaces the last one, or the shortest time between two reports. */
-addEventListener('message', ({ data }: MessageEvent<string | number>) => {
-  if (typeof data === 'number') {
-    intervalMs = data;
-    return;
-  }
-  close();
-  close = collectTexts(
-    data,
-    () => intervalMs,
-    (news) => postMessage(news),
-  );
+let connection: ReturnType<typeof collectTexts> | undefined;
+
+/** Worker that holds the connection to a Signal K server. Called by `signalKStream.ts`. */
+addEventListener('message', ({ data: request }: MessageEvent<SocketRequest>) => {
+  if (request === 'more') return connection?.more();
+  connection?.close();
+  connection = collectTexts(request.url, (news) => postMessage(news));
 });

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
-import { onChangeOf } from '../../core/kit/reportFaults';
-import { redrawIntervalMs, useRedrawPace } from '../../core/session/redrawPace';
+import { redrawIntervalMs } from '../../core/session/redrawPace';
 import { SignalKUpdate } from './applySignalKDelta';
 import type { SocketNews } from './collectTexts';
+import type { SocketRequest } from './signalKSocketWorker';
 
 /** The first message on every connection. */
 const Hello = v.object({
@@ -46,11 +46,11 @@ export function openSignalKStream(
   let timeout: ReturnType<typeof setTimeout> | undefined;
   let isGreeted = false;
   let messageAt = 0;
-  const sendPace = () => worker.postMessage(redrawIntervalMs());
-  const stopFollowingPace = onChangeOf(useRedrawPace, sendPace);
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  const ask = (request: SocketRequest) => worker.postMessage(request);
 
   function open() {
-    worker.postMessage(`${wsUrl}?subscribe=all`);
+    ask({ url: `${wsUrl}?subscribe=all` });
     isGreeted = false;
     timeout = setTimeout(handleLoss, HELLO_TIMEOUT_MS);
   }
@@ -66,6 +66,7 @@ export function openSignalKStream(
       clearTimeout(timeout);
       watchForStall();
     }
+    pause = setTimeout(ask, redrawIntervalMs(), 'more');
     onMessages(messages);
   }
 
@@ -88,7 +89,7 @@ export function openSignalKStream(
 
   function close() {
     clearTimeout(timeout);
-    stopFollowingPace();
+    clearTimeout(pause);
     worker.onmessage = worker.onerror = null;
     worker.terminate();
   }
@@ -100,7 +101,6 @@ export function openSignalKStream(
     else receive(news.texts);
   };
   worker.onerror = ({ message }) => handleFailure(message);
-  sendPace();
   open();
   return close;
 }

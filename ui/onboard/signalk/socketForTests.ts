@@ -1,15 +1,16 @@
 import { vi } from 'vitest';
 import type { SocketNews } from './collectTexts';
+import type { SocketRequest } from './signalKSocketWorker';
 
 /** Replaces the worker that holds the connection to Signal K. Passes each message on at once. */
 class FakeWorker {
   onmessage: ((event: { data: SocketNews }) => void) | null = null;
   private socket: FakeSocket | null = null;
 
-  postMessage(url: string | number) {
-    if (typeof url === 'number') return;
+  postMessage(request: SocketRequest) {
+    if (request === 'more') return;
     this.terminate();
-    this.socket = new FakeSocket(url);
+    this.socket = new FakeSocket(request.url);
     const tell = (data: SocketNews) => this.onmessage?.({ data });
     this.socket.onmessage = ({ data }) => tell({ texts: [data] });
     this.socket.onerror = () => tell('error');

@@ -10,7 +10,7 @@ interface Instruments {
   status: StreamStatus;
 }
 
-/** The boat's readings for all views, updated at most five times a second. During a demonstration, the simulated boat's. */
+/** The boat's readings for all views. During a demonstration, the simulated boat's. */
 export const useInstruments = create<Instruments>()(() => ({ data: null, status: 'disconnected' }));
 
 function publish() {
