@@ -47,7 +47,7 @@ export async function positions(): Promise<Figure[]> {
       const workedMs = await watch(browser);
       const label = `whole browser at ${DELTAS_PER_SECOND} positions a second`;
       return [
-        { label, measured: workedMs / receivingMs, atMost: 3, unit: 'times the work of receiving them' },
+        { label, measured: workedMs / receivingMs, atMost: 2.1, unit: 'times the work of receiving them' },
       ];
     });
   } finally {

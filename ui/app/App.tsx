@@ -10,7 +10,7 @@ import { themes, variables } from '../core/kit/theme';
 import { CardViews } from '../core/map/places/AboutPlace';
 import { RedNight } from '../core/map/useLightChart';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { slowRedraws } from '../core/session/redrawPace';
+import { useRedrawPace } from '../core/session/redrawPace';
 import { openSearchByKey } from '../core/session/searchDialog';
 import { useSidebar } from '../core/session/useSidebar';
 import * as actions from './actions';
@@ -47,7 +47,7 @@ export function App() {
   const onboarded = useOnboarding((s) => s.completed);
   const { skipOnboarding } = useOnboarding.getState();
   useEffect(openSession, []);
-  useEffect(() => slowRedraws('night', nightMode), [nightMode]); // saves battery
+  useEffect(() => useRedrawPace.setState({ night: nightMode }), [nightMode]); // saves battery
   useEffect(() => {
     // Colours the status bar of a phone.
     document

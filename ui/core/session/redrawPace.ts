@@ -1,13 +1,14 @@
-const SLOW_MS = 1000;
-const FAST_MS = 200;
+import { create } from 'zustand';
 
-const reasons = new Set<string>();
+/** What decides how often the boat's readings are redrawn. Fewer redraws save battery. */
+export const useRedrawPace = create<{ anchor: boolean; night: boolean; instruments: boolean }>()(() => ({
+  anchor: false,
+  night: false,
+  instruments: false,
+}));
 
-/** Redraws instruments less often while there is a reason, such as lying at anchor. This saves battery. */
-export function slowRedraws(reason: 'anchor' | 'night', isOn: boolean) {
-  if (isOn) reasons.add(reason);
-  else reasons.delete(reason);
+/** The shortest time between two redraws. Only the figures of the instruments change visibly within a second. */
+export function redrawIntervalMs(): number {
+  const { anchor, night, instruments } = useRedrawPace.getState();
+  return instruments && !anchor && !night ? 200 : 1000;
 }
-
-/** The shortest time between two redraws of the instruments' readings. */
-export const redrawIntervalMs = () => (reasons.size > 0 ? SLOW_MS : FAST_MS);

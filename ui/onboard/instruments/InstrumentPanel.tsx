@@ -10,6 +10,7 @@ import { common } from '../../core/kit/texts';
 import { mantineColors } from '../../core/kit/theme';
 import { useNow } from '../../core/kit/useNow';
 import { foldOpenPanel } from '../../core/session/chartPanels';
+import { useRedrawPace } from '../../core/session/redrawPace';
 import { useBelowChart } from '../../core/session/useBelowChart';
 import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
@@ -74,17 +75,23 @@ export function InstrumentPanel() {
   );
 }
 
-const Cards = memo(() => (
-  <>
-    <WindInstrument />
-    <NavigationInstrument />
-    <DepthInstrument />
-    <EnvironmentInstrument />
-    <BatteriesInstrument />
-    <TanksInstrument />
-    <SignalKAutopilotControl />
-  </>
-));
+const Cards = memo(() => {
+  useEffect(() => {
+    useRedrawPace.setState({ instruments: true });
+    return () => useRedrawPace.setState({ instruments: false });
+  }, []);
+  return (
+    <>
+      <WindInstrument />
+      <NavigationInstrument />
+      <DepthInstrument />
+      <EnvironmentInstrument />
+      <BatteriesInstrument />
+      <TanksInstrument />
+      <SignalKAutopilotControl />
+    </>
+  );
+});
 
 /** Ignores the repeats while Enter is held down: on the button "+10", they would turn the boat in circles. */
 function pressOnce(event: KeyboardEvent) {

@@ -22,19 +22,18 @@ import {
   cogVectorEnd,
   driftText,
   formatOwnShipDms,
-  headingLineEnd,
   type TrailPoint,
   trailStretches,
   withTrailPoint,
 } from './ownShipMarks';
 
 const OWN_SHIP_ICON_SIZE = 96;
+const OWN_SHIP_HEADING_LINE_PX = 80;
 const OWN_SHIP_TRAIL_INTERVAL_MS = 10_000;
 /** Minimum position error for which a circle is drawn. */
 const MIN_ACCURACY_M = 5;
 const ABOVE_ALL_MARKERS = 10_000;
 
-const HEADING_COLOUR = '#f97316';
 const COURSE_COLOUR = '#60a5fa';
 const TRAIL_COLOUR = '#eab308';
 
@@ -63,7 +62,6 @@ export class OwnShipDrawing {
   private readonly map: LeafletMap;
   private readonly trailIntervalMs: number;
   private ship: Marker | null = null;
-  private headingLine: FeatureGroup | null = null;
   private course: FeatureGroup | null = null;
   private accuracy: Circle | null = null;
   private trail: TrailPoint[] = [];
@@ -85,12 +83,6 @@ export class OwnShipDrawing {
     const { heading } = this;
     const place = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
     this.extendTrail(place);
-    const headingEnd = heading === null ? null : headingLineEnd(place, heading, ship.zoom);
-    this.headingLine = this.updateLine(this.headingLine, place, headingEnd, {
-      color: HEADING_COLOUR,
-      weight: 2.5,
-      opacity: 0.9,
-    });
     this.course = this.updateLine(this.course, place, cogVectorEnd(place, boat), {
       color: COURSE_COLOUR,
       weight: 2,
@@ -127,6 +119,7 @@ export class OwnShipDrawing {
     const [ship, label] = this.ship.getElement()?.children ?? [];
     if (!(ship instanceof HTMLElement) || !label) return;
     ship.style.transform = rotationCss(rotation);
+    ship.classList.toggle(styles.headed ?? '', this.heading !== null);
     ship.classList.toggle(styles.notNow ?? '', caution !== '');
     if (label.textContent !== caution) label.textContent = caution;
     if (this.ship.isTooltipOpen()) this.ship.getTooltip()?.update();
@@ -155,14 +148,14 @@ export class OwnShipDrawing {
     return newLine.addTo(this.group);
   }
 
-  /** Whether a line would move by less than half a pixel. The position changes by centimetres all the time. */
+  /** Whether a line would move by less than a pixel. The position changes by centimetres all the time. */
   private isSameOnScreen(line: FeatureGroup, path: readonly LatLng[]): boolean {
     const [polyline] = line.getLayers() as Polyline[];
     const drawnPath = (polyline?.getLatLngs() ?? []) as LatLng[];
     const pixelOf = (point: LatLng) => this.map.latLngToLayerPoint(point);
     return path.every((point, i) => {
       const drawn = drawnPath[i];
-      return drawn && pixelOf(drawn).distanceTo(pixelOf(point)) < 0.5;
+      return drawn && pixelOf(drawn).distanceTo(pixelOf(point)) < 1;
     });
   }
 
@@ -199,8 +192,10 @@ const rotationCss = (degrees: number) => `rotate(${Math.round(degrees)}deg)`;
 /** A hull seen from above, and below it an empty label for the caution. */
 export function ownShipIconHtml(rotationDeg: number): string {
   const hull = 'M16 3C20.5 8 22 13 22 18V26Q22 28.5 19.5 28.5H12.500Q10 28.500 10 26V18C10 13 11.500 8 16 3Z';
+  const line = `M16 16V${16 - OWN_SHIP_HEADING_LINE_PX / 1.5}`;
   return `<div class="${styles.ship}" style="transform: ${rotationCss(rotationDeg)}">
-<svg viewBox="-16 -16 64 64" width="${OWN_SHIP_ICON_SIZE}" height="${OWN_SHIP_ICON_SIZE}" aria-hidden="true">
+<svg viewBox="-44 -44 120 120" aria-hidden="true">
+<path class="${styles.heading} ${styles.casing}" d="${line}"/><path class="${styles.heading}" d="${line}"/>
 <path class="${styles.hull}" d="${hull}"/><path class="${styles.outline}" d="${hull}"/>
 <path d="M16 6V27" stroke="#ca8a04" stroke-width=".6" opacity=".6"/>
 <ellipse cx="16" cy="23" rx="3.200" ry="3.600" fill="#ca8a04" opacity=".6"/><circle cx="16" cy="6.500" r="1" fill="#fff"/>

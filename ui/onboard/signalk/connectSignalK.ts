@@ -45,23 +45,29 @@ export function connectSignalK(
     if (isStopped) return;
     if (isLocked) return fail(LOGIN_NEEDED);
     endpoints = discovered;
-    try {
-      closeStream = openSignalKStream(discovered.wsUrl, {
-        onMessage: (message) => ('roles' in message ? handleHello(message) : update(message)),
-        onError: (message) => onStatus('error', message),
-        onLost() {
-          onStatus('disconnected');
-          retry.schedule();
-        },
-      });
-    } catch (error) {
-      fail((error as Error).message || 'WebSocket creation failed');
-    }
+    closeStream = openSignalKStream(discovered.wsUrl, {
+      onMessages: receive,
+      onError: (message) => onStatus('error', message),
+      onLost() {
+        onStatus('disconnected');
+        retry.schedule();
+      },
+      onFailure: (message) => fail(message || 'WebSocket creation failed'),
+    });
   }
 
   function fail(message: string) {
     onStatus('error', message);
     retry.schedule();
+  }
+
+  function receive(messages: readonly SignalKMessage[]) {
+    const before = readings;
+    for (const message of messages) {
+      if ('roles' in message) handleHello(message);
+      else update(message);
+    }
+    if (readings !== before) onReadings(readings);
   }
 
   function handleHello(hello: SignalKHello) {
@@ -84,12 +90,9 @@ export function connectSignalK(
       measuredAt: (path, update, value) => arrivals.measuredAt(`${context} ${path}`, update, value, now),
     });
     if (!isOwn) return;
-    const next = applySignalKDelta(readings, delta, now, (path, update, value) =>
+    readings = applySignalKDelta(readings, delta, now, (path, update, value) =>
       arrivals.measuredAt(path, update, value, now),
     );
-    if (next === readings) return;
-    readings = next;
-    onReadings(readings);
   }
 
   void connect();

@@ -1,5 +1,8 @@
 import * as v from 'valibot';
+import { redrawIntervalMs } from '../../core/session/redrawPace';
 import { SignalKUpdate } from './applySignalKDelta';
+import type { SocketNews } from './collectTexts';
+import type { SocketRequest } from './signalKSocketWorker';
 
 /** The first message on every connection. */
 const Hello = v.object({
@@ -25,49 +28,53 @@ const HELLO_TIMEOUT_MS = 5000;
 const STALL_MS = 30_000;
 
 interface StreamEvents {
-  onMessage(message: SignalKMessage): void;
+  /** Called with the messages since the last call, at most as often as the readings are redrawn. */
+  onMessages(messages: SignalKMessage[]): void;
   onError(message: string): void;
   /** Called when the connection is closed, or the server's hello hasn't arrived in time. */
   onLost(): void;
+  /** Called when there can be no connection, for instance to an invalid address. */
+  onFailure(message: string): void;
 }
 
-/** Opens a server's stream of messages. Throws for an invalid address. Returns the function that closes it. */
-export function openSignalKStream(wsUrl: string, { onMessage, onError, onLost }: StreamEvents): () => void {
-  let socket: WebSocket;
+/** Opens a server's stream of messages in a worker. Returns the function that closes it. */
+export function openSignalKStream(
+  wsUrl: string,
+  { onMessages, onError, onLost, onFailure }: StreamEvents,
+): () => void {
+  const worker = new Worker(new URL('./signalKSocketWorker.ts', import.meta.url), { type: 'module' });
   let timeout: ReturnType<typeof setTimeout> | undefined;
   let isGreeted = false;
   let messageAt = 0;
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  const ask = (request: SocketRequest) => worker.postMessage(request);
 
   function open() {
-    socket = new WebSocket(`${wsUrl}?subscribe=all`);
+    ask({ url: `${wsUrl}?subscribe=all` });
     isGreeted = false;
     timeout = setTimeout(handleLoss, HELLO_TIMEOUT_MS);
-    socket.onmessage = ({ data }) => receive(data);
-    socket.onerror = () => onError('WebSocket error');
-    socket.onclose = handleLoss;
   }
 
-  function receive(text: unknown) {
-    const { success, output: message } = v.safeParse(Message, parse(text));
+  function receive(texts: readonly string[]) {
+    const messages = texts.flatMap((text) => {
+      const { success, output } = v.safeParse(Message, parse(text));
+      return success ? [output] : [];
+    });
     messageAt = performance.now();
-    if (!isGreeted && success && 'roles' in message) {
+    if (!isGreeted && messages.some((message) => 'roles' in message)) {
       isGreeted = true;
       clearTimeout(timeout);
       watchForStall();
     }
-    if (success) onMessage(message);
+    pause = setTimeout(ask, redrawIntervalMs(), 'more');
+    onMessages(messages);
   }
 
   /** Reopens a stalled stream. One timer looks at the time: restarting it for each message would be half of the work. */
   function watchForStall() {
     const silentMs = performance.now() - messageAt;
-    if (silentMs >= STALL_MS) reopen();
+    if (silentMs >= STALL_MS) open();
     else timeout = setTimeout(watchForStall, STALL_MS - silentMs);
-  }
-
-  function reopen() {
-    close();
-    open();
   }
 
   function handleLoss() {
@@ -75,19 +82,32 @@ export function openSignalKStream(wsUrl: string, { onMessage, onError, onLost }:
     onLost();
   }
 
-  function close() {
-    clearTimeout(timeout);
-    socket.onmessage = socket.onerror = socket.onclose = null;
-    socket.close();
+  function handleFailure(message: string) {
+    close();
+    onFailure(message);
   }
 
+  function close() {
+    clearTimeout(timeout);
+    clearTimeout(pause);
+    worker.onmessage = worker.onerror = null;
+    worker.terminate();
+  }
+
+  worker.onmessage = ({ data: news }: MessageEvent<SocketNews>) => {
+    if (news === 'error') onError('WebSocket error');
+    else if (news === 'closed') handleLoss();
+    else if ('failure' in news) handleFailure(news.failure);
+    else receive(news.texts);
+  };
+  worker.onerror = ({ message }) => handleFailure(message);
   open();
   return close;
 }
 
-function parse(text: unknown): unknown {
+function parse(text: string): unknown {
   try {
-    return JSON.parse(String(text));
+    return JSON.parse(text);
   } catch {
     return null;
   }

@@ -1,4 +1,28 @@
 import { vi } from 'vitest';
+import type { SocketNews } from './collectTexts';
+import type { SocketRequest } from './signalKSocketWorker';
+
+/** Replaces the worker that holds the connection to Signal K. Passes each message on at once. */
+class FakeWorker {
+  onmessage: ((event: { data: SocketNews }) => void) | null = null;
+  private socket: FakeSocket | null = null;
+
+  postMessage(request: SocketRequest) {
+    if (request === 'more') return;
+    this.terminate();
+    this.socket = new FakeSocket(request.url);
+    const tell = (data: SocketNews) => this.onmessage?.({ data });
+    this.socket.onmessage = ({ data }) => tell({ texts: [data] });
+    this.socket.onerror = () => tell('error');
+    this.socket.onclose = () => tell('closed');
+  }
+
+  terminate() {
+    if (!this.socket) return;
+    this.socket.onmessage = this.socket.onerror = this.socket.onclose = null;
+    this.socket.close();
+  }
+}
 
 /** Replaces `WebSocket` in tests. The test plays the server: it opens the connection and sends messages. */
 export class FakeSocket {
@@ -8,6 +32,7 @@ export class FakeSocket {
   static install() {
     FakeSocket.opened = [];
     vi.stubGlobal('WebSocket', FakeSocket);
+    vi.stubGlobal('Worker', FakeWorker);
   }
 
   readonly url: string;

@@ -7,7 +7,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { setActiveWatch } from '../../core/session/activeWatches';
 import { pressTool } from '../../core/session/chartPanels';
-import { slowRedraws } from '../../core/session/redrawPace';
+import { useRedrawPace } from '../../core/session/redrawPace';
 import { type BoatPosition, finePosition, lostForMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, transientKey } from '../../core/store/storedValue';
@@ -99,7 +99,7 @@ function applyAnchor(anchor: DroppedAnchor | null) {
   }
   set({ anchor });
   keepAwake('anchor', anchor !== null);
-  slowRedraws('anchor', anchor !== null);
+  useRedrawPace.setState({ anchor: anchor !== null });
   check();
 }
 
@@ -245,6 +245,6 @@ export function openAnchorAlarm(): () => void {
     setAlarm(ANCHOR_DRAGS, false);
     setAlarm(ANCHOR_POSITION_LOST, false);
     keepAwake('anchor', false);
-    slowRedraws('anchor', false);
+    useRedrawPace.setState({ anchor: false });
   };
 }
