@@ -59,7 +59,7 @@ export async function chartWithRoutes(): Promise<Figure[]> {
       {
         label: `${state}: a step of zoom, whole browser`,
         measured: zoomStepMs / dragFrameMs,
-        atMost: 27,
+        atMost: 20,
         unit: 'frames of a drag',
       },
     ];

@@ -9,9 +9,10 @@ import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 import type { FoundPassage } from '../departures/judgedDeparture';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
+import type { RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
-import { hourlyMoments } from '../router/hourlyMoments';
+import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
 import { conditionsIn } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
@@ -72,10 +73,12 @@ export interface Passage extends PartOfRoute {
   plannedHours: number;
   /** The last time with known wind; null if there is none. */
   knownUntilMs: number | null;
-  /** Whether the passage is calculated with tidal streams: there is a station for them on the way. */
-  hasStreams: boolean;
+  /** The stations on the way whose tidal streams are known. Elsewhere none is included. */
+  tidalStreams: string[];
   /** The part within the forecast, as input for `judgedDeparture`. */
   outcome: FoundPassage;
+  /** Whether it leads through weather that no computed route may lead through. */
+  isBeyondLimits: boolean;
 }
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
@@ -113,6 +116,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const track = joinLegPoints(sailedLegs);
   const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
   const moments = joinLegPoints(momentsOfLegs);
+  const outcome = outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits);
   return {
     firstLeg,
     isUnderWay,
@@ -130,10 +134,14 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
-    hasStreams: streams !== null,
-    outcome: outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits),
+    tidalStreams: streamsMet(track, streams),
+    outcome,
+    isBeyondLimits: exceeds(outcome.optimizedRoute, routingLimits),
   };
 }
+
+const exceeds = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimits) =>
+  maxWind > limits.maxWindKts || maxGust > limits.maxGustKts || maxWave > limits.maxWaveM;
 
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
 export function worstOf(moments: readonly PassageMoment[], limits: AlertThresholds): PassageMoment | null {
