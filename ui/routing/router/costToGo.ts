@@ -9,7 +9,7 @@ import {
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Voyage } from './searchNode';
 
-/** Lower bound of the cost from a place to the goal, in weighted hours: the heuristic of the search. */
+/** Estimates the least cost from a place to the goal, in weighted hours: the heuristic of the search. */
 export type CostToGo = (lat: number, lng: number) => number;
 
 /** Number of grid nodes across the longer side of the area. */
