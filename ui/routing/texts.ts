@@ -173,6 +173,10 @@ export const isochrone = defineTexts({
     'The forecast in the GRIB file was {{age}} old. Load a newer one before you decide.',
     'La prévision du fichier GRIB datait de {{age}}. Chargez-en une plus récente avant de décider.',
   ],
+  fileReplaced: [
+    'The GRIB file was {{age}} old and led into bad weather. This was computed with the newer forecast of the weather service.',
+    'Le fichier GRIB datait de {{age}} et menait dans le mauvais temps. Ce calcul utilise la prévision plus récente du service météo.',
+  ],
   startsLater: [
     'The GRIB file begins at {{time}}. This passage leaves then, not earlier.',
     'Le fichier GRIB commence à {{time}}. Cette traversée part à cette heure-là, pas plus tôt.',
