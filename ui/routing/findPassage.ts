@@ -67,7 +67,7 @@ export async function findPassage(
     const result = { ...routed, optimizedRoute: told(optimizedRoute), directRoute: told(directRoute) };
     first ??= result;
     if (result.isPartialRoute) break;
-    const lowerLimits = limitsForForecast(optimizedRoute, weather, searchTask);
+    const lowerLimits = limitsForForecast(optimizedRoute, { forecast: weather, grid }, searchTask);
     if (!lowerLimits) return result;
     searchLimits = lowerLimits;
   }
