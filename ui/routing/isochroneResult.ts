@@ -206,6 +206,7 @@ export const WINDOW_REASONS = [
   'noAdvisories',
   'cyclonesUnchecked',
   'noFix',
+  'galeMeasured',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
 

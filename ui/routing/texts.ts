@@ -544,6 +544,10 @@ export const departures = defineTexts({
   cyclonesUnchecked: ['Not checked for cyclones yet', 'Cyclones pas encore vérifiés'],
   leaveThen: ['Leave then', 'Choisir ce départ'],
   noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
+  galeMeasured: [
+    'The boat measures more wind than was forecast: see the instruments',
+    'Le bateau mesure plus de vent que prévu : voyez les instruments',
+  ],
 });
 
 /** Texts of the planner that finds the departure for a wanted arrival. */
