@@ -217,11 +217,11 @@ export const refugeTexts = defineTexts({
   ],
   asking: [
     'OpenStreetMap: {{known}} of {{squares}} stretches of coast known so far…',
-    'OpenStreetMap\u00a0: {{known}} secteurs de côte sur {{squares}} connus pour l’instant…',
+    'Secteurs de côte connus d’OpenStreetMap pour l’instant : {{known}} sur {{squares}}…',
   ],
   lacking: [
     'OpenStreetMap’s harbours are known for {{known}} of {{squares}} stretches of coast. {{reason}}',
-    'Ports d’OpenStreetMap connus pour {{known}} secteurs de côte sur {{squares}}. {{reason}}',
+    'Secteurs de côte dont les ports d’OpenStreetMap sont connus : {{known}} sur {{squares}}. {{reason}}',
   ],
   approximate: ['approximate position', 'position approximative'],
   show: ['Show {{name}} on the chart', 'Montrer {{name}} sur la carte'],
