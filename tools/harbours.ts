@@ -62,6 +62,9 @@ const MISPLACED =
 /** Codes of towns inland and of the centres of islands. Their ports have records of their own. */
 const NO_PORTS = 'ILRMG USLAT USOYM AGANU ANBON ANCUR GBGCI IDBTM KNNEV MGNOS'.split(' ');
 
+/** Codes of ports up rivers, farther inland than others, that yachts sail to. */
+const UP_RIVERS = 'FRBOD FRURO'.split(' ');
+
 /** Codes of duplicates: ports that have another record with another name, such as Tamatave, which is now Toamasina. */
 const LISTED_TWICE = 'IDPJG JPTOS MGTMM PACFZ VGTOV'.split(' ');
 
@@ -190,7 +193,7 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
   if (MISPLACED.includes(code)) return refuse('misplaced', title);
   if (NO_PORTS.includes(code)) return refuse('no ports', title);
   if (LISTED_TWICE.includes(code)) return refuse('listed twice', title);
-  if (milesToCoast(position) > AT_COAST_NM) return refuse('inland', title);
+  if (milesToCoast(position) > AT_COAST_NM && !UP_RIVERS.includes(code)) return refuse('inland', title);
   const ownCountry = code.slice(0, 2);
   const mapCountry = countryAt(position, countries) ?? '';
   const country = mapCountry === ownCountry ? ownCountry : COUNTRY_CORRECTIONS[ownCountry]?.[mapCountry];

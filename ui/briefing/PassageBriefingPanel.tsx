@@ -94,7 +94,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tideLines} />}
-      <p className={kit.note}>{t(uncheckedDangers(passage))}</p>
+      <p className={kit.note}>{uncheckedDangers(passage, language)}</p>
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
       {check && <WeatherByLegSection legs={legs} />}
       <TidalWindowsSection endTides={tides} />

@@ -65,7 +65,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         <p className={styles.small}>{t(texts.paper)}</p>
         <AiMarkdownText text={narrative ?? plainBriefing(facts, language)} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
-        <p>{t(uncheckedDangers(facts.passage))}</p>
+        <p>{uncheckedDangers(facts.passage, language)}</p>
         {props.doubts.map((line) => (
           <p key={line}>{line}</p>
         ))}

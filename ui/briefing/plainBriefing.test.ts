@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
+import { haversineNm, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
@@ -12,7 +12,6 @@ import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests } from '../weather/at/forecastForTests';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
-import { briefing } from './briefingTexts';
 import { buildPassageChecklist, hoursOf } from './checklist';
 import { plainBriefing, uncheckedDangers } from './plainBriefing';
 import { quietDays } from './quietDays';
@@ -175,9 +174,33 @@ test('waypoints in a marine heatwave are listed by severity, with the day of the
   );
 });
 
-test('where no station for tidal streams is near, they are named among the dangers that are not checked', () => {
-  const dangersOn = (...way: LatLng[]) =>
-    uncheckedDangers(simulatePassage(biscayPassage(null, { legs: [way] })));
-  expect(dangersOn({ lat: 67.75, lng: 12.6 }, { lat: 67.85, lng: 13.1 })).toBe(briefing.dangersAndStreams); // the Moskstraumen
-  expect(dangersOn({ lat: 47.9, lng: -4.9 }, { lat: 48.1, lng: -4.75 })).toBe(briefing.dangersOnChart); // the Raz de Sein
+test.each([
+  {
+    way: [
+      [67.75, 12.6],
+      [67.85, 13.1],
+    ],
+    why: 'the Moskstraumen has no station',
+    unchecked: /^Rocks, shoals, tidal streams,/,
+  },
+  {
+    way: [
+      [47.95, -4.98],
+      [48.1, -4.98],
+    ],
+    why: 'its station is too far off',
+    unchecked: /^Rocks, shoals, tidal streams,/,
+  },
+  {
+    way: [
+      [47.9, -4.9],
+      [48.1, -4.75],
+      [50.5, -2.45],
+    ],
+    why: 'the Raz de Sein has one, the race off Portland has none',
+    unchecked: /^Tidal streams are known only near [^.]*Raz de Sein[^.]*\. Elsewhere they are not checked/,
+  },
+])('tidal streams are named among the dangers that are not checked: $why', ({ way, unchecked }) => {
+  const legs = [way.map(([lat = 0, lng = 0]) => ({ lat, lng }))];
+  expect(uncheckedDangers(simulatePassage(biscayPassage(null, { legs })), 'en')).toMatch(unchecked);
 });

@@ -73,7 +73,6 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'FR Calvi': 'Calvi, Corse, Corsica',
   'FR Dunkirk': 'Dunkerque',
   'FR Saint-Martin-de-Ré': 'Saint-Martin-de-Ré, Île de Ré',
-  'GB Castlebay, Barra': 'Castlebay, Barra',
   'GB Cowes': 'Cowes, Île de Wight, Isle of Wight',
   'GB Dover': 'Douvres',
   'GB Edinburgh': 'Édimbourg',

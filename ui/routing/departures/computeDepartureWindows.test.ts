@@ -13,20 +13,20 @@ import { CRUISER_TASK, START, type WindAt, weatherOf } from '../router/passagesF
 import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { waitsOf } from '../waits';
 import { computeDeparture, computeDepartureWindows } from './computeDepartureWindows';
+import { bestDeparture, rankedDepartures } from './rankedDepartures';
 import { reasonText } from './reasonText';
 
 beforeAll(ensureLandLoaded);
 
-/** Northwards over 120 miles of open sea. */
-const ends: [LatLng, LatLng] = [
-  { lat: 40, lng: -25 },
-  { lat: 42, lng: -25 },
-];
-
 const judging = judgingForTests(START);
 
-async function departuresIn(windAt: WindAt, hoursKnown: number) {
-  const grid = weatherOf(windAt, hoursKnown, { south: 37, west: -29, north: 45, east: -21 });
+/** Departures of a passage northwards over open sea, by default over 120 miles. */
+async function departuresIn(windAt: WindAt, hoursKnown: number, toLat = 42) {
+  const ends: [LatLng, LatLng] = [
+    { lat: 40, lng: -25 },
+    { lat: toLat, lng: -25 },
+  ];
+  const grid = weatherOf(windAt, hoursKnown, { south: 37, west: -29, north: toLat + 3, east: -21 });
   const task = { ...CRUISER_TASK, legs: [[ends]] };
   const base = (await computePassage(task, grid)) as IsochroneResult;
   const weather = {
@@ -94,6 +94,28 @@ test('a CAUTION for a wait at sea names its place and time, and a later departur
   const [stored] = (await loadDeparturePlan('r-1'))?.entries ?? [];
   expect(stored && reasonText(stored, textsIn('en'))).toBe(reasonText(now, textsIn('en')));
 });
+
+test.each([
+  { miles: 120, hoursKnown: 12, reasons: ['partial', 'rough', 'noWeather'], best: undefined },
+  // Who would be there more than a day after the end of the forecast may meet other weather.
+  { miles: 360, hoursKnown: 40, reasons: ['rough', 'rough', 'rough', 'seaUnknown'], best: 18 },
+])(
+  'on $miles miles, a gale that lasts until the forecast ends bars the way of who gets there within a day after that',
+  async ({ miles, hoursKnown, reasons, best }) => {
+    const toLat = 40 + miles / 60;
+    const gale: WindAt = (lat) => ({
+      speed: lat > toLat - 0.8 && lat < toLat - 0.1 ? 50 : 14,
+      direction: 270,
+    });
+    const { windows } = await departuresIn(gale, hoursKnown, toLat);
+    expect(windows.slice(0, reasons.length).map(({ reason }) => reason)).toEqual(reasons);
+    expect(reasonText(windows[1] as IsochroneDepartureWindow, textsIn('en'))).toMatch(
+      /^50 kts of wind on the way/,
+    );
+    const bestMs = bestDeparture(rankedDepartures(windows), START)?.departureTime.getTime();
+    expect(bestMs && (bestMs - START) / HOUR_MS).toBe(best);
+  },
+);
 
 test('a departure into a near gale is judged rough; if the forecast ends before the arrival, the covered part is judged', async () => {
   const nearGale: WindAt = (_, __, hours) => ({ speed: hours > 36 && hours < 60 ? 33 : 14, direction: 270 });

@@ -37,6 +37,8 @@ export type FoundPassage = Pick<
 > & {
   /** The whole way, if the route ends with the forecast. */
   way?: readonly Moment[];
+  /** Whether the forecast ends before the boat reaches a gale that may last until she is there. The figures include it. */
+  isGaleAhead?: boolean;
 };
 
 /** Outcome of the route search for one departure time; null if there is no weather for it. */
@@ -74,7 +76,7 @@ export function judgedDeparture(
     ...(isPartialRoute && { coveredShare: share }),
     cyclone,
   };
-  const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
+  const verdict = outcome.isGaleAhead ? 'WAIT' : departureVerdict(safetyScore, maxWind, maxWave, isClimate);
   const rough = isClimate ? 'climateRough' : 'rough';
   if (verdict !== 'GO') return { ...judged, verdict, reason: rough };
   if (isDangerous(route, limits) || route.hoursBeyondLimits)

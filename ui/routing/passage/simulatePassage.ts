@@ -11,7 +11,7 @@ import type { FoundPassage } from '../departures/judgedDeparture';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
-import { hourlyMoments } from '../router/hourlyMoments';
+import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
 import { conditionsIn } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
@@ -72,8 +72,8 @@ export interface Passage extends PartOfRoute {
   plannedHours: number;
   /** The last time with known wind; null if there is none. */
   knownUntilMs: number | null;
-  /** Whether the passage is calculated with tidal streams: there is a station for them on the way. */
-  hasStreams: boolean;
+  /** The stations on the way whose tidal streams are known. Elsewhere none is included. */
+  tidalStreams: string[];
   /** The part within the forecast, as input for `judgedDeparture`. */
   outcome: FoundPassage;
 }
@@ -130,7 +130,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
-    hasStreams: streams !== null,
+    tidalStreams: streamsMet(track, streams),
     outcome: outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits),
   };
 }

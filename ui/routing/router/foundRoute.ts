@@ -1,10 +1,9 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { flowAt, type StreamTable } from '../../ocean/streams/streamField';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { liesStill } from '../waits';
-import { hourlyMoments } from './hourlyMoments';
+import { streamsMet } from './hourlyMoments';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import type { RoutingTask } from './routingTask';
@@ -76,15 +75,6 @@ function changePoints(track: readonly SailedPoint[], holds: (point: SailedPoint)
   return changes;
 }
 
-/** Names of the stations whose streams a track passes through. */
-function streamsMet(track: readonly SailedPoint[], streams: StreamTable): string[] {
-  const names = Array.from(
-    hourlyMoments(track, streams),
-    ({ lat, lng, time }) => flowAt(streams, lat, lng, time)?.name,
-  );
-  return [...new Set(names.filter((name) => name !== undefined))];
-}
-
 const hoursInBadWeather = (track: readonly SailedPoint[], limits: SafetyLimits) =>
   track.reduce(
     (sum, { conditions, hours }) => sum + (conditions && isTooRough(conditions, limits) ? hours : 0),
@@ -116,7 +106,7 @@ export function foundRoute(
   const keptPoints = new Set(straightened(track, fixedPoints, isBlocked));
   const points = figures.points.filter((_, i) => keptPoints.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
-  const streams = task.streams ? streamsMet(track, task.streams) : [];
+  const streams = streamsMet(track, task.streams ?? null);
   const goneRound = task.streams ? streamsGoneRound(direct, track, task.streams) : [];
   const { motoringHours, sailingHours } = figures;
   const hoursBeyondLimits = task.isUnderWay ? hoursInBadWeather(track, task.config.safetyLimits) : 0;

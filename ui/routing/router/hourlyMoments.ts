@@ -1,6 +1,6 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { StreamTable } from '../../ocean/streams/streamField';
+import { flowAt, type StreamTable } from '../../ocean/streams/streamField';
 import { PIECE_HOURS, streamsWithin } from './tidalStreams';
 
 /** A place and time on a track. */
@@ -28,4 +28,14 @@ export function* hourlyMoments(
     for (let time = from.time; time < to.time; time = (Math.floor(time / stepMs) + 1) * stepMs)
       yield { ...placeOnLeg(from, to, (time - from.time) / (to.time - from.time)), time };
   }
+}
+
+/** Names of the stations whose streams a track passes through. */
+export function streamsMet(track: readonly Moment[], streams: StreamTable | null): string[] {
+  if (!streams) return [];
+  const names = Array.from(
+    hourlyMoments(track, streams),
+    ({ lat, lng, time }) => flowAt(streams, lat, lng, time)?.name,
+  );
+  return [...new Set(names.filter((name) => name !== undefined))];
 }
