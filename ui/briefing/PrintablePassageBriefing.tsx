@@ -11,6 +11,7 @@ import { poiTypes } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import type { Passage } from '../routing/passage/simulatePassage';
+import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
 import { verdicts } from '../routing/texts';
 import { shownVerdict, verdictInWords } from '../routing/words/verdictInWords';
 import { limitsAt, useAlertThresholds } from '../weather/alertThresholds';
@@ -24,7 +25,7 @@ import {
 } from './briefingTexts';
 import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
-import { type BriefingFacts, plainBriefing, startText, uncheckedDangers, verdictText } from './plainBriefing';
+import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
 import { EndStation, type EndTide, endName, heightText, turnTexts, windowText } from './Tides';
 
