@@ -40,7 +40,7 @@ const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view)
  * questions instead of the top bar and the chart.
  */
 export function App() {
-  const lightTheme = useApp((s) => s.lightTheme);
+  const lightTheme = useApp((s) => s.lightTheme && !s.nightMode);
   const nightMode = useApp((s) => s.nightMode);
   const nightBrightness = useApp((s) => s.nightBrightness);
   const language = useContentLanguage();

@@ -36,13 +36,15 @@ function HeaderButtons() {
   return (
     <>
       <PanelsAt place="top-bar" />
-      <IconButton
-        icon={lightTheme ? Moon : Sun}
-        label={t(lightTheme ? nav.darkMode : nav.lightMode)}
-        size={40}
-        iconSize={20}
-        onClick={actions.toggleTheme}
-      />
+      {!nightMode && (
+        <IconButton
+          icon={lightTheme ? Moon : Sun}
+          label={t(lightTheme ? nav.darkMode : nav.lightMode)}
+          size={40}
+          iconSize={20}
+          onClick={actions.toggleTheme}
+        />
+      )}
       <IconButton
         icon={Eye}
         label={t(nightMode ? nav.nightOff : nav.nightOn)}

@@ -50,6 +50,10 @@ export const isochrone = defineTexts({
   compute: ['Compute', 'Calculer'],
   clear: ['Clear', 'Effacer'],
   progress: ['Routing', 'Routage en cours'],
+  firstPassage: [
+    'A first route is found. Looking for a better compromise: the arrival can still change.',
+    'Une première route est trouvée. Recherche d’un meilleur compromis : l’arrivée peut encore changer.',
+  ],
   fetchingWeather: ['Fetching the weather', 'Récupération de la météo'],
   waiting: [
     'Weather service limit reached: continuing in a moment.',
@@ -255,6 +259,8 @@ export const isochrone = defineTexts({
     'No way to the destination was found in known weather within your limits. The route stops {{nm}} NM short of it. Leave at another time, allow more wind or sea, or split the passage.',
     'Aucun passage jusqu’à destination n’a été trouvé dans une météo connue et dans vos limites. La route s’arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.',
   ],
+  chartEta: ['ETA: {{time}}', 'ETA : {{time}}'],
+  etaSoFar: ['ETA so far: {{time}}', 'ETA pour l’instant : {{time}}'],
   partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
   partialBarredTitle: [
     'Partial route: bad weather bars the way',

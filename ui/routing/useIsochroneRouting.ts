@@ -75,6 +75,8 @@ interface IsochroneRouting {
   /** Whether the chart shows all route variants, and not only the selected one. */
   showsAllRoutes: boolean;
   status: RoutingStatus;
+  /** Whether the run has found no passage yet. Until then `result` is that of the previous run. */
+  isSearching: boolean;
   /** 0 to 100. */
   progress: number;
   /** Whether the run is waiting because the weather service limits its requests. */
@@ -143,8 +145,6 @@ function createSession(set: SetState) {
     /** Aborts the current run. Returns the signal for the next one. */
     beginRun: oneAtATime(),
     routeId: null as string | null,
-    /** Whether a passage is being searched for the current route, and none has been found yet. */
-    isSearching: false,
     /** Why the last run of a route found no passage, by route. */
     errors: new Map<string | null, Message>(),
 
@@ -158,6 +158,7 @@ function createSession(set: SetState) {
         result,
         lastResult: result,
         status: 'done',
+        isSearching: false,
         progress: 100,
         error: null,
         config: { ...settings, safetyLimits },
@@ -214,12 +215,11 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
       if (waypoints.length < 2) return;
       const { routeId } = session;
       const signal = session.beginRun();
-      session.isSearching = true;
       session.errors.delete(routeId);
       const now = Date.now();
       const ahead = wayAheadOn(waypoints)(useWayAhead.getState());
       const config = plannedConfig(get().config, now, ahead !== null);
-      set({ status: 'fetching_weather', progress: 0, isWaiting: false, error: null });
+      set({ status: 'fetching_weather', isSearching: true, progress: 0, isWaiting: false, error: null });
       const progressFrom = (start: number, share: number) => (percent: number, isWaiting?: boolean) =>
         set({ progress: start + Math.round((share * percent) / 100), isWaiting: isWaiting ?? false });
       try {
@@ -234,12 +234,11 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
           onProgress: progressFrom(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(result) {
             // Called again with the route variants: only the first call moves the chart.
-            if (session.isSearching) {
+            if (get().isSearching) {
               foldOpenPanel();
               showWay(result.optimizedRoute.points);
             }
-            session.isSearching = false;
-            set({ result, lastResult: result });
+            set({ result, lastResult: result, isSearching: false });
             void session.saveResult(routeId, result, true);
           },
           onDepartures: (departures) =>
@@ -249,30 +248,28 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
         await session.saveResult(routeId, get().result, true);
       } catch (error) {
         if (signal.aborted) return;
-        session.isSearching = false;
         const reason = errorMessage(error) || { text: isochroneRun.failed };
         session.errors.set(routeId, reason);
-        set({ status: 'error', isWaiting: false, error: reason });
+        set({ status: 'error', isSearching: false, isWaiting: false, error: reason });
       }
     },
 
     cancel() {
       session.beginRun();
-      session.isSearching = false;
-      set({ status: 'idle', progress: 0, isWaiting: false });
+      set({ status: 'idle', isSearching: false, progress: 0, isWaiting: false });
       void session.saveResult(session.routeId, get().result, true);
     },
 
     async showRoute(routeId) {
       const signal = session.beginRun();
-      if (session.isSearching) session.errors.set(session.routeId, { text: isochroneRun.interrupted });
-      session.isSearching = false;
+      if (get().isSearching) session.errors.set(session.routeId, { text: isochroneRun.interrupted });
       session.routeId = routeId;
       set({
         result: null,
         lastResult: null,
         departureHistory: [],
         status: 'idle',
+        isSearching: false,
         progress: 0,
         error: null,
       });
@@ -293,10 +290,9 @@ const historyActions = (set: SetState, get: GetState, session: Session) =>
       session.beginRun();
       const { routeId } = session;
       const { result } = get();
-      session.isSearching = false;
       session.errors.delete(routeId);
       setOverlay('showIsochrone', false);
-      set({ result: null, lastResult: null, status: 'idle', progress: 0, error: null });
+      set({ result: null, lastResult: null, status: 'idle', isSearching: false, progress: 0, error: null });
       if (routeId !== null) void removeIsochroneResult(routeId).catch(() => undefined);
       session.removeRuns(isochroneRun.cleared, undefined, () => {
         if (result && routeId === session.routeId && !get().result) {
@@ -373,6 +369,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     lastResult: null,
     showsAllRoutes: false,
     status: 'idle',
+    isSearching: false,
     progress: 0,
     isWaiting: false,
     error: null,
@@ -383,3 +380,11 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     ...resultActions(set, get, session),
   };
 });
+
+/** Whether the run may still replace the passage that it has found by a better compromise between time and comfort. */
+export const isFirstPassage = ({ status, isSearching, result }: IsochroneRouting): boolean =>
+  status === 'computing' &&
+  !isSearching &&
+  result !== null &&
+  !result.isPartialRoute &&
+  result.paretoFront.length === 0;

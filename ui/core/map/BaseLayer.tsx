@@ -7,8 +7,20 @@ import { baseMapFor, CLOSEST_ZOOM, type MapStyle, SHOM_ATTRIBUTION } from './bas
 import { DarkenedTiles } from './DarkenedTiles';
 import { comesThroughHost, tileTemplate } from './tileTemplate';
 
+/** Opacity of a light base map on the black ground of the night. */
+const NIGHT_OPACITY = 0.3;
+
+interface BaseLayerProps {
+  style: MapStyle;
+  shomKey: string;
+  /** Darkens the light maps. */
+  isNight: boolean;
+}
+
 /** The tiles of the chosen base map. The charts of SHOM, the French hydrographic office, need the sailor's own key. */
-export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string }) {
+export function BaseLayer({ style: chosenStyle, shomKey, isNight }: BaseLayerProps) {
+  const style = isNight && chosenStyle === 'osm' ? 'dark' : chosenStyle;
+  const opacity = isNight && style !== 'dark' ? NIGHT_OPACITY : 1;
   const shom = style === 'shom' ? shomWmsUrl(service('shomWms').url, shomKey) : '';
   if (shom) {
     if (comesThroughHost('shomWms')) {
@@ -19,6 +31,7 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
           maxZoom={CLOSEST_ZOOM}
           maxNativeZoom={18}
           attribution={SHOM_ATTRIBUTION}
+          opacity={opacity}
         />
       );
     }
@@ -32,6 +45,7 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
         maxZoom={CLOSEST_ZOOM}
         maxNativeZoom={18}
         attribution={SHOM_ATTRIBUTION}
+        opacity={opacity}
       />
     );
   }
@@ -57,6 +71,7 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
     <OpaqueTiles
       key={`${style}:${url}`}
       url={url}
+      opacity={opacity}
       attribution={map.attribution}
       maxZoom={CLOSEST_ZOOM}
       maxNativeZoom={map.maxZoom}

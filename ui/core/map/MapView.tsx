@@ -59,9 +59,10 @@ const WHEEL_PX = 120;
 /** The chart: a Leaflet map with its base map and controls. Whatever else is drawn on it is a layer in `children`. */
 export function MapView(props: MapViewProps) {
   const { initialCenter = { lat: 20, lng: 0 }, initialZoom = 3 } = props;
-  const isLight = baseMapFor(props.mapStyle).light;
+  const isNight = useContext(RedNight);
+  const isLight = !isNight && baseMapFor(props.mapStyle).light;
   setHighContrastMap(isLight); // during rendering, so that the layers get the right colours
-  setRedNight(useContext(RedNight));
+  setRedNight(isNight);
   return (
     <MapContainer
       className="chart"
@@ -76,7 +77,7 @@ export function MapView(props: MapViewProps) {
       worldCopyJump
       attributionControl={false}
     >
-      <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
+      <BaseLayer style={props.mapStyle} shomKey={props.shomKey} isNight={isNight} />
       <MapClickBroadcaster />
       <PopupsGiveWay />
       <WaterPopup />

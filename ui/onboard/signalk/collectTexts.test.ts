@@ -15,7 +15,7 @@ afterEach(() => {
 });
 
 test('messages arrive together when they are asked for, and at once if there were none', () => {
-  const { more, close } = connect();
+  const { more, flush, close } = connect();
   server().sayText('hello');
   expect(news).toEqual([{ texts: ['hello'] }]);
   for (const text of ['a', 'b']) server().sayText(text);
@@ -24,11 +24,12 @@ test('messages arrive together when they are asked for, and at once if there wer
   more();
   server().sayText('c');
   expect(news.slice(1)).toEqual([{ texts: ['a', 'b'] }, { texts: ['c'] }]);
+  flush();
   server().sayText('the last one');
   server().fail();
-  expect(news.slice(3)).toEqual(['error', { texts: ['the last one'] }, 'closed']);
+  expect(news.slice(3)).toEqual([{ texts: [] }, 'error', { texts: ['the last one'] }, 'closed']);
   close();
-  expect(news).toHaveLength(6);
+  expect(news).toHaveLength(7);
 });
 
 test('an address that can’t be connected to is reported', () => {

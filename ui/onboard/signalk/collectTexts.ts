@@ -11,11 +11,15 @@ export function collectTexts(url: string, tell: (news: SocketNews) => void) {
   let texts: string[] = [];
   let isAwaited = true;
 
-  function passOn() {
-    if (texts.length === 0) return;
+  /** Passes the messages on, even if there are none. */
+  function flush() {
     isAwaited = false;
     tell({ texts });
     texts = [];
+  }
+
+  function passOn() {
+    if (texts.length > 0) flush();
   }
 
   let socket: WebSocket | undefined;
@@ -34,6 +38,7 @@ export function collectTexts(url: string, tell: (news: SocketNews) => void) {
     tell({ failure: messageOf(error) });
   }
   return {
+    flush,
     more() {
       isAwaited = true;
       passOn();

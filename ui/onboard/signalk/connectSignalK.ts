@@ -3,7 +3,12 @@ import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
 import { Retry } from './retry';
 import { SignalKArrivals } from './signalKArrivals';
 import { discoverSignalK, needsLogin, type SignalKEndpoints } from './signalKEndpoint';
-import { openSignalKStream, type SignalKHello, type SignalKMessage } from './signalKStream';
+import {
+  openSignalKStream,
+  type SignalKHello,
+  type SignalKMessage,
+  type SignalKStream,
+} from './signalKStream';
 import type { VesselMessage } from './vesselMessages';
 
 export type StreamStatus = 'connecting' | 'connected' | 'disconnected' | 'error';
@@ -13,6 +18,8 @@ export interface SignalKClient {
   disconnect(): void;
   /** The address for commands; null until the server was found. */
   getHttpUrl(): string | null;
+  /** Resolves when all readings that have arrived so far are reported. */
+  catchUp(): Promise<void>;
 }
 
 /** The error of a server that sends its readings only to users who have logged in. */
@@ -31,7 +38,7 @@ export function connectSignalK(
   let self = 'vessels.self';
   let readings = emptySignalKSnapshot();
   let endpoints: SignalKEndpoints | null = null;
-  let closeStream = () => {};
+  let stream: SignalKStream | null = null;
   let isStopped = false;
   const arrivals = new SignalKArrivals();
   const retry = new Retry(() => void connect());
@@ -45,7 +52,7 @@ export function connectSignalK(
     if (isStopped) return;
     if (isLocked) return fail(LOGIN_NEEDED);
     endpoints = discovered;
-    closeStream = openSignalKStream(discovered.wsUrl, {
+    stream = openSignalKStream(discovered.wsUrl, {
       onMessages: receive,
       onError: (message) => onStatus('error', message),
       onLost() {
@@ -100,8 +107,9 @@ export function connectSignalK(
     disconnect() {
       isStopped = true;
       retry.cancel();
-      closeStream();
+      stream?.close();
     },
     getHttpUrl: () => endpoints?.httpUrl ?? null,
+    catchUp: async () => stream?.catchUp(),
   };
 }

@@ -3,6 +3,7 @@ import { redrawIntervalMs } from '../../core/session/redrawPace';
 import { SignalKUpdate } from './applySignalKDelta';
 import type { SocketNews } from './collectTexts';
 import type { SocketRequest } from './signalKSocketWorker';
+import SocketWorker from './signalKSocketWorker?worker&inline';
 
 /** The first message on every connection. */
 const Hello = v.object({
@@ -27,6 +28,15 @@ const HELLO_TIMEOUT_MS = 5000;
  */
 const STALL_MS = 30_000;
 
+/** Maximum time to wait for messages that have arrived in the worker, which normally takes a few milliseconds. */
+const CATCH_UP_MS = 100;
+
+export interface SignalKStream {
+  close(): void;
+  /** Resolves when all messages that have arrived so far are passed on, or after a tenth of a second. */
+  catchUp(): Promise<void>;
+}
+
 interface StreamEvents {
   /** Called with the messages since the last call, at most as often as the readings are redrawn. */
   onMessages(messages: SignalKMessage[]): void;
@@ -37,16 +47,20 @@ interface StreamEvents {
   onFailure(message: string): void;
 }
 
-/** Opens a server's stream of messages in a worker. Returns the function that closes it. */
+/**
+ * Opens a server's stream of messages in a worker. The worker's code is part of this file: on a reconnection, the network that the
+ * page came from may be gone.
+ */
 export function openSignalKStream(
   wsUrl: string,
   { onMessages, onError, onLost, onFailure }: StreamEvents,
-): () => void {
-  const worker = new Worker(new URL('./signalKSocketWorker.ts', import.meta.url), { type: 'module' });
+): SignalKStream {
+  const worker = new SocketWorker();
   let timeout: ReturnType<typeof setTimeout> | undefined;
   let isGreeted = false;
   let messageAt = 0;
   let pause: ReturnType<typeof setTimeout> | undefined;
+  const caughtUp: (() => void)[] = [];
   const ask = (request: SocketRequest) => worker.postMessage(request);
 
   function open() {
@@ -60,15 +74,24 @@ export function openSignalKStream(
       const { success, output } = v.safeParse(Message, parse(text));
       return success ? [output] : [];
     });
-    messageAt = performance.now();
+    if (texts.length > 0) messageAt = performance.now();
     if (!isGreeted && messages.some((message) => 'roles' in message)) {
       isGreeted = true;
       clearTimeout(timeout);
       watchForStall();
     }
+    clearTimeout(pause);
     pause = setTimeout(ask, redrawIntervalMs(), 'more');
     onMessages(messages);
+    for (const resolve of caughtUp.splice(0)) resolve();
   }
+
+  const catchUp = () =>
+    new Promise<void>((resolve) => {
+      caughtUp.push(resolve);
+      setTimeout(resolve, CATCH_UP_MS);
+      ask('now');
+    });
 
   /** Reopens a stalled stream. One timer looks at the time: restarting it for each message would be half of the work. */
   function watchForStall() {
@@ -102,7 +125,7 @@ export function openSignalKStream(
   };
   worker.onerror = ({ message }) => handleFailure(message);
   open();
-  return close;
+  return { close, catchUp };
 }
 
 function parse(text: string): unknown {

@@ -8,7 +8,7 @@ class FakeWorker {
   private socket: FakeSocket | null = null;
 
   postMessage(request: SocketRequest) {
-    if (request === 'more') return;
+    if (typeof request === 'string') return;
     this.terminate();
     this.socket = new FakeSocket(request.url);
     const tell = (data: SocketNews) => this.onmessage?.({ data });

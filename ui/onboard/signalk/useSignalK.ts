@@ -25,6 +25,8 @@ export interface SignalKStore {
   /** The server's address for commands. */
   httpUrl: string | null;
   reconnect(): void;
+  /** Resolves when the newest readings are here. To save power, they otherwise come up to a second late. */
+  catchUp(): Promise<void>;
 }
 
 /** The readings of the boat's own instruments. Views use `useInstruments`, which a demonstration can replace. */
@@ -63,6 +65,7 @@ export const useSignalK = create<SignalKStore>()((set, get) => {
     configured: false,
     httpUrl: null,
     reconnect,
+    catchUp: async () => client?.catchUp(),
   };
 });
 

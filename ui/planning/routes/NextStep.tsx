@@ -7,27 +7,35 @@ import { openSearch } from '../../core/session/searchDialog';
 import { showTab } from '../../core/session/useSidebar';
 import { OverLandNotice } from '../passage/LandOnRoute';
 import { nextStep as texts } from './nextStepTexts';
+import type { Routes } from './routeEditor';
 import { planner } from './texts';
-import { activeRoute, useUserRoutes } from './useUserRoutes';
+import { activeRoute, useUserRoutes, visibleRoutes } from './useUserRoutes';
+
+/** The active route or, without one, the last passage on the chart. */
+const routeOnChart = (routes: Routes) =>
+  activeRoute(routes) ?? visibleRoutes(routes).findLast(({ waypoints }) => waypoints.length > 1);
 
 /** Tells a newcomer what comes next: the first harbour, the second one, or the route's own tab. */
 export function NextStep() {
   const t = useText();
-  const route = useUserRoutes(activeRoute);
+  const route = useUserRoutes(routeOnChart);
+  const isActive = useUserRoutes((s) => s.activeRouteId === route?.id);
   const count = route?.waypoints.length ?? 0;
-  if (route && count > 1)
+  if (route && count > 1) {
+    const open = () => {
+      useUserRoutes.getState().setActiveRouteId(route.id);
+      showTab('route/route');
+    };
     return (
       <>
-        <OverLandNotice route={route} />
-        <Empty
-          icon={Route}
-          action={<Button onClick={() => showTab('route/route')}>{t(texts.openRoute)}</Button>}
-        >
+        {isActive && <OverLandNotice route={route} />}
+        <Empty icon={Route} action={<Button onClick={open}>{t(texts.openRoute)}</Button>}>
           <b>{route.name || t(planner.unnamedRoute)}</b>
           <p>{t(texts.passageIsSet)}</p>
         </Empty>
       </>
     );
+  }
   const [title, howTo, find] =
     count === 0
       ? [texts.begin, isTouched() ? texts.howToBeginByFinger : texts.howToBegin, texts.findHarbour]

@@ -6,7 +6,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { type TextLookup, useText } from '../../core/i18n/texts';
+import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import type { Rectangle } from '../../core/map/canvas/chartText';
@@ -25,7 +25,7 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
-import { useIsochroneRouting } from '../useIsochroneRouting';
+import { isFirstPassage, useIsochroneRouting } from '../useIsochroneRouting';
 import { liesStill } from '../waits';
 import {
   boatOnRoute,
@@ -105,6 +105,7 @@ function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
  */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
+  const eta = useIsochroneRouting(isFirstPassage) ? texts.etaSoFar : texts.chartEta;
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? NO_WAYPOINTS;
   const safeLegs = useSafeLegs((s) => s.safeLegs);
   const t = useText();
@@ -139,7 +140,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
         return;
       }
       const room = labelRoom(map);
-      for (const { position, text, colour, anchor } of arrivalLabels(result, toChart, room, t)) {
+      for (const { position, text, colour, anchor } of arrivalLabels(result, eta, toChart, room, t)) {
         const icon = chartLabel(colour, text, anchor);
         marker(position, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
@@ -167,7 +168,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       drawRoute(group, optimizedRoute.points, toChart);
       share(room.ownBoxes);
     },
-    [layer, result, waypoints, safeLegs, showsAllRoutes, centreLng, zoom, t, language],
+    [layer, result, eta, waypoints, safeLegs, showsAllRoutes, centreLng, zoom, t, language],
   );
   useLayerGroup(draw);
   return null;
@@ -199,8 +200,8 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, toChart: ToCha
   }
 }
 
-/** Labels with the arrival at each stop and at the end. */
-function arrivalLabels(result: IsochroneResult, toChart: ToChart, room: LabelRoom, t: TextLookup) {
+/** Labels with the arrival at each stop and at the end. `eta` is the text for the last one. */
+function arrivalLabels(result: IsochroneResult, eta: Text, toChart: ToChart, room: LabelRoom, t: TextLookup) {
   const { points } = result.optimizedRoute;
   for (const index of result.waypointIndices) {
     const stop = points[index];
@@ -212,7 +213,7 @@ function arrivalLabels(result: IsochroneResult, toChart: ToChart, room: LabelRoo
     if (!point) return [];
     const time = formatWaypointTime(point.time);
     const isLast = i === stops.length - 1;
-    const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
+    const end = t(result.isPartialRoute ? texts.partialEnd : eta, { time });
     const text = isLast ? end : `WP${i + 1} ${time}`;
     const anchor = isLast ? atEnd(text, toChart(points[index - 1] ?? point), toChart(point)) : BELOW;
     const hasRoom = room.reserveLabel(toChart(point), text, anchor);

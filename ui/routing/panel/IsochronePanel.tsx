@@ -30,7 +30,7 @@ import { speedsKey } from '../polar/polar';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
-import { type RoutingStatus, useIsochroneRouting } from '../useIsochroneRouting';
+import { isFirstPassage, type RoutingStatus, useIsochroneRouting } from '../useIsochroneRouting';
 import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 import { ParetoTab } from './ParetoTab';
 import { RoutingResults } from './RoutingResults';
@@ -47,7 +47,8 @@ export function IsochronePanel() {
   const [tab, setTab] = useState<TabId>('config');
   const hasPlan = useDeparturePlanner((s) => s.plan !== null);
   const error = useIsochroneRouting((s) => s.error);
-  const isPreviousResult = error !== null && result !== null;
+  const isSearching = useIsochroneRouting((s) => s.isSearching);
+  const isPreviousResult = result !== null && (error !== null || isSearching);
   const route = result?.optimizedRoute;
   useEffect(() => {
     if (route) setTab('results');
@@ -92,7 +93,7 @@ export function IsochronePanel() {
       <ScrolledToTop key={shownTab}>
         {shownTab !== 'config' && <RunProgress />}
         {isPreviousResult && !['config', 'planner'].includes(shownTab) && (
-          <Notice signal="danger" title={t(error)}>
+          <Notice signal={error ? 'danger' : 'info'} title={error && t(error)}>
             {t(texts.formerRun)}
           </Notice>
         )}
@@ -135,13 +136,15 @@ function RunProgress() {
   const t = useText();
   const busy = useIsochroneRouting(isBusy);
   const { status, progress, isWaiting } = useIsochroneRouting();
+  const isFirst = useIsochroneRouting(isFirstPassage);
   const isFetching = status === 'fetching_weather';
+  const searching = isFirst ? texts.firstPassage : texts.progress;
   return (
     busy && (
       <RunStatus
         percent={progress}
         label={t(texts.progress)}
-        status={t(isWaiting ? texts.waiting : isFetching ? texts.fetchingWeather : texts.progress)}
+        status={t(isWaiting ? texts.waiting : isFetching ? texts.fetchingWeather : searching)}
         onCancel={useIsochroneRouting.getState().cancel}
       />
     )

@@ -70,7 +70,7 @@ export function DeparturePlanLayer() {
           ...quiet,
         }).addTo(group);
         const time = formatWaypointTime(to.time);
-        const eta = arrivalOf(entry) === null ? t(isochrone.partialEnd, { time }) : `ETA: ${time}`;
+        const eta = t(arrivalOf(entry) === null ? isochrone.partialEnd : isochrone.chartEta, { time });
         marker(toChart(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);
       }
     },

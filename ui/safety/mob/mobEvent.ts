@@ -79,7 +79,7 @@ export const correctedTimeMs = ({ clockSetMs }: MobEvent, time: string | null): 
   time === null ? null : Date.parse(time) + clockSetMs;
 
 /** The event with its mark at the boat's position. */
-function withMark(event: MobEvent, { lat, lng, at, accuracyM, fixAt }: BoatPlace): MobEvent {
+export function withMark(event: MobEvent, { lat, lng, at, accuracyM, fixAt }: BoatPlace): MobEvent {
   const recorded = (time: number) => new Date(time - event.clockSetMs).toISOString();
   return {
     ...event,

@@ -104,6 +104,21 @@ test('a press within two seconds of the alarm or of the last press doesn’t hid
   expect(isOpen()).toBe(true);
 });
 
+test('a position that reaches the page just after the press moves the new mark, and the next one doesn’t', async () => {
+  const { trigger, event, boatAt } = await start();
+  const { useSignalK } = await import('../../onboard/signalk/useSignalK');
+  useSignalK.setState({ configured: true, catchUp: async () => boatAt(43.0001, 7) });
+  boatAt(43, 7);
+  trigger();
+  expect(event()?.latitude).toBe(43);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(event()?.latitude).toBe(43.0001);
+  trigger(); // the button is pressed again
+  boatAt(43.1, 7);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(event()?.latitude).toBe(43.0001);
+});
+
 test('an old position isn’t used as the mark', async () => {
   const { trigger, event, boatAt } = await start();
   boatAt(43, 7);

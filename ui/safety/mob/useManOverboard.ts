@@ -4,13 +4,14 @@ import { askToNotify, notify } from '../../core/alarm/notify';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { setActiveWatch } from '../../core/session/activeWatches';
-import { useBoat } from '../../core/session/useBoat';
+import { positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useReckoning } from '../../core/session/useReckoning';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows, readText } from '../../core/store/smallStore';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
+import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { alarmRecord } from '../alarmRecord';
 import { mob } from '../texts';
 import { type BoatPlace, boatPlace } from './boatPlace';
@@ -23,6 +24,7 @@ import {
   markOf,
   sharedErrorOf,
   uncertaintyOf,
+  withMark,
   withMoreAccurateMark,
   withReckoningCorrected,
 } from './mobEvent';
@@ -157,6 +159,23 @@ export function trigger(checkIn: CheckIn | null = null): void {
   if (!improveMark(event)) setEvent(event);
   update();
   void askToNotify();
+  void moveMarkToNewestPosition(event);
+}
+
+/**
+ * Moves a new mark to the newest position, which may not have reached the page at the press. At 25 knots a boat sails 13 metres in
+ * a second.
+ */
+async function moveMarkToNewestPosition({ triggeredAt }: MobEvent) {
+  const { configured, catchUp } = useSignalK.getState();
+  if (!configured) return;
+  const { newest: before } = useBoat.getState();
+  await catchUp();
+  const { event } = useManOverboard.getState();
+  const newest = positionNow(useBoat.getState(), Date.now());
+  if (!event || event.triggeredAt !== triggeredAt || !markOf(event) || event.fixAt || !newest) return;
+  const isAccurate = (newest.accuracyM ?? 0) <= (event.accuracyM ?? 0);
+  if (newest !== before && isAccurate) setEvent(withMark(event, { ...newest, fixAt: null }));
 }
 
 /** The event with a more accurate mark, if the boat's position now gives one; else null. */
