@@ -172,7 +172,7 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
   const language = useContentLanguage();
   return (
     <section>
-      <h2>{t(tideTexts.title)}</h2>
+      <h2>{t(tideTexts.title)} · UTC</h2>
       {tides.map((endTide) => {
         const { end, summary } = endTide;
         const lines = summary
