@@ -219,12 +219,13 @@ function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
               <th>{t(refugeTexts.position)}</th>
               <th>{t(refugeTexts.distance)}</th>
               <th>{t(refugeTexts.bearing)}</th>
+              <th>{t(refugeTexts.turnoff)}</th>
             </tr>
           </thead>
           <tbody>
             {harbours
               .filter((harbour) => nearest.includes(harbour))
-              .map(({ id, name, kind, lat, lng, offNm, bearing, isApproximate }) => (
+              .map(({ id, name, kind, lat, lng, offNm, bearing, from, isApproximate }) => (
                 <tr key={id}>
                   <td>{name}</td>
                   <td>{t(poiTypes[kind])}</td>
@@ -234,6 +235,7 @@ function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
                   </td>
                   <td>{formatNumber(offNm, 1)} NM</td>
                   <td>{bearing}°</td>
+                  <td>{formatLatLng(from.lat, from.lng, 2)}</td>
                 </tr>
               ))}
           </tbody>

@@ -220,6 +220,8 @@ export const refugeTexts = defineTexts({
   type: ['Type', 'Type'],
   distance: ['Dist.', 'Dist.'],
   bearing: ['Brg.', 'Relèv.'],
+  fromRoute: ['from the route', 'depuis la route'],
+  turnoff: ['Leaving the route at', 'En quittant la route à'],
   position: ['Position', 'Position'],
 });
 
