@@ -36,15 +36,6 @@ export const briefing = defineTexts({
   ],
   departurePassed: ['its departure has passed', 'son départ est passé'],
   oldForecast: ['its forecast is more than a day old', 'sa prévision a plus d’un jour'],
-  /** For a passage that meets stations for tidal streams. */
-  streamsKnownNear: [
-    'Tidal streams are known only near {{names}}. Elsewhere they are not checked in this briefing, nor are rocks, shoals, traffic lanes and restricted areas. Read the chart.',
-    'Les courants de marée ne sont connus que près de ces lieux\u00a0: {{names}}. Ailleurs, ils n’ont pas été vérifiés dans ce briefing, pas plus que les roches, hauts-fonds, rails et zones réglementées. Lisez la carte.',
-  ],
-  dangersAndStreams: [
-    'Rocks, shoals, tidal streams, traffic lanes and restricted areas are not checked in this briefing. Read the chart.',
-    'Roches, hauts-fonds, courants de marée, rails et zones réglementées ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
-  ],
   underWay: ['Under way, {{time}} at {{place}}', 'En route, {{time}} à {{place}}'],
 });
 
@@ -229,6 +220,8 @@ export const refugeTexts = defineTexts({
   type: ['Type', 'Type'],
   distance: ['Dist.', 'Dist.'],
   bearing: ['Brg.', 'Relèv.'],
+  fromRoute: ['from the route', 'depuis la route'],
+  turnoff: ['Leaving the route at', 'En quittant la route à'],
   position: ['Position', 'Position'],
 });
 
