@@ -62,9 +62,9 @@ export function CopilotPanel() {
   const t = useText();
   const { judgement, adviceHistory, unfinishedText, isAsked, hasNoModel, mcpActive } = useCopilot();
   const now = useMarkSeen();
-  const { findings = [], unknown = null, nominal = null } = judgement ?? {};
-  // Findings about missing measurements, which the text `unknown` already names.
-  const namedAsUnknown = unknown ? findings.filter(isNamedAsUnknown) : [];
+  const { findings = [], doubt = null, nominal = null } = judgement ?? {};
+  // Findings about missing measurements, which the text `doubt` already names.
+  const namedAsUnknown = doubt ? findings.filter(isNamedAsUnknown) : [];
   const shownFindings = findings.filter((finding) => !namedAsUnknown.includes(finding));
   const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];
   const isWriting = unfinishedText !== null;
@@ -105,7 +105,7 @@ export function CopilotPanel() {
         </Notice>
       ))}
       {nominal && <Notice signal="good">{t(nominal)}</Notice>}
-      {unknown && <Notice signal={ADVICE_SEVERITY_STYLES[worstOf(namedAsUnknown)]}>{t(unknown)}</Notice>}
+      {doubt && <Notice signal={ADVICE_SEVERITY_STYLES[worstOf(namedAsUnknown)]}>{t(doubt)}</Notice>}
       {isWriting && !text && <Waiting lines={2}>{t(texts.analyzing)}</Waiting>}
       {text && (
         <div>
@@ -115,7 +115,7 @@ export function CopilotPanel() {
       )}
       {isShortened && <div className={kit.note}>{t(texts.cut)}</div>}
       {hasNoModel && <div className={kit.note}>{t(texts.noModel)}</div>}
-      <EarlierAdvice advice={earlierAdvice(adviceHistory, { findings, unknown, nominal }, modelAdvice)} />
+      <EarlierAdvice advice={earlierAdvice(adviceHistory, { findings, doubt, nominal }, modelAdvice)} />
     </section>
   );
 }

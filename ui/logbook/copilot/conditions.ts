@@ -33,6 +33,10 @@ export interface Observations {
   /** The waypoint that the boat is heading for. */
   destination: LatLng | null;
   polar: Polar | null;
+  /** An alarm of the program is on, such as that for a collision, also while it is silenced. */
+  isAlarmed: boolean;
+  /** The boat's draft in metres. */
+  keelM: number;
 }
 
 /**

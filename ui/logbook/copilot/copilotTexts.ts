@@ -38,6 +38,14 @@ export const advice = defineTexts({
     'The instruments show nothing unusual, but the weather on your way is unknown: see the weather watch.',
     'Rien d’anormal aux instruments, mais la météo sur votre route est inconnue : voyez la veille météo.',
   ],
+  alarmed: [
+    'An alarm is on: see to it first. The instruments show nothing else unusual.',
+    'Une alarme est en cours : occupez-vous-en d’abord. Rien d’autre d’anormal aux instruments.',
+  ],
+  shallow: [
+    'Shallow water: {{depth}} m. The instruments show nothing else unusual.',
+    'Peu d’eau : {{depth}} m. Rien d’autre d’anormal aux instruments.',
+  ],
   unknown: [
     'Not measured: {{what}}. Nobody can say that all is well.',
     'Non mesuré : {{what}}. Rien ne permet de dire que tout va bien.',

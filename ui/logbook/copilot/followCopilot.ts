@@ -95,7 +95,7 @@ function questionAbout(observed: Observations, judgement: Judgement): Omit<Copil
   const conditions = buildCopilotConditions(observed);
   const { data } = useSignalK.getState();
   const sample = observed.history.at(-1);
-  const knownFindings = [...judgement.findings.map(({ text }) => text), judgement.unknown].filter(
+  const knownFindings = [...judgement.findings.map(({ text }) => text), judgement.doubt].filter(
     (text) => text !== null,
   );
   return {

@@ -1,8 +1,11 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { newsLines } from '../../ahead/danger/watchTexts';
+import { useAlarms } from '../../core/alarm/alarms';
 import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { byNewClock } from '../../core/session/whenClockIsSet';
+import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../../core/settings/settings';
+import { DEFAULT_KEEL_DEPTH_M } from '../../onboard/instruments/scales';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { realBoat } from '../../onboard/ship/openBoat';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
@@ -106,5 +109,7 @@ export function observe(observer: ObserverState, now: number): Observations {
         route?.waypoints[nextWaypointOf(route, { ...position, course: boat && courseOf(boat) })]) ??
       null,
     polar: activePolar(usePolarSelection.getState()),
+    isAlarmed: useAlarms.getState().raised.length > 0,
+    keelM: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.keelDepth, ''), 'm') ?? DEFAULT_KEEL_DEPTH_M,
   };
 }

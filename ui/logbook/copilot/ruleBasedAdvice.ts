@@ -24,9 +24,9 @@ export type Severity = 'info' | 'caution' | 'warning';
 
 /** The `about` of a finding on a silent sensor begins with this. */
 const SILENT_SENSOR_PREFIX = 'lost ';
-/** Findings on silent sensors that `Judgement.unknown` names already. */
+/** Findings on silent sensors that `Judgement.doubt` names already. */
 const NAMED_AS_UNKNOWN = ['wind', 'pressure', 'position'].map((sensor) => SILENT_SENSOR_PREFIX + sensor);
-/** Whether `Judgement.unknown` already names what this finding reports. */
+/** Whether `Judgement.doubt` already names what this finding reports. */
 export const isNamedAsUnknown = ({ about }: Pick<Finding, 'about'>) => NAMED_AS_UNKNOWN.includes(about);
 
 /** Something that the rules have found. */
@@ -43,9 +43,9 @@ export interface Finding {
 export interface Judgement {
   /** Worst first. */
   findings: readonly Finding[];
-  /** Says what is missing to call conditions good: measurements, or the weather on the way. Null if nothing is missing. */
-  unknown: Message | null;
-  /** Says that conditions are good. Null if there are findings or missing measurements. */
+  /** Says why conditions aren't called good though nothing was found, such as a missing measurement. Null without such a reason. */
+  doubt: Message | null;
+  /** Says that conditions are good. Null if there are findings or doubts. */
   nominal: Message | null;
 }
 
@@ -338,6 +338,21 @@ function checkWayAhead({ ahead }: Observations): Finding[] {
   return [{ about: 'way_ahead', severity, text: writeFinding(texts.ahead, { what: ahead.text }) }];
 }
 
+/**
+ * Returns what speaks against calling conditions good, though all is measured and nothing was found. Null if nothing does.
+ */
+function doubtOf(
+  { isAlarmed, history, keelM, ahead }: Observations,
+  conditions: CopilotConditions,
+): Message | null {
+  if (isAlarmed) return { text: texts.alarmed };
+  const depth = history.at(-1)?.depth ?? null;
+  const isResting = isAtRest(conditions);
+  if (depth !== null && depth < (isResting ? keelM : 2 * keelM))
+    return writeFinding(texts.shallow, { depth: [depth, 1] });
+  return ahead === 'unknown' && !isResting ? { text: texts.aheadUnknown } : null;
+}
+
 /** Applies all rules to the boat's situation. */
 export function ruleBasedAdvice(observed: Observations, conditions: CopilotConditions): Judgement {
   const findings = [
@@ -353,14 +368,12 @@ export function ruleBasedAdvice(observed: Observations, conditions: CopilotCondi
     ...(conditions.position ? [] : [{ text: texts.position }]),
   ]);
   const isGood = missing === null && findings.length === 0;
-  const isWayUnknown = observed.ahead === 'unknown' && !isAtRest(conditions);
+  const doubt = isGood
+    ? doubtOf(observed, conditions)
+    : missing && writeFinding(texts.unknown, { what: missing });
   return {
     findings,
-    unknown:
-      isGood && isWayUnknown
-        ? { text: texts.aheadUnknown }
-        : missing && writeFinding(texts.unknown, { what: missing }),
-    nominal:
-      isGood && !isWayUnknown ? { text: isAtRest(conditions) ? texts.nominalAtRest : texts.nominal } : null,
+    doubt,
+    nominal: isGood && !doubt ? { text: isAtRest(conditions) ? texts.nominalAtRest : texts.nominal } : null,
   };
 }

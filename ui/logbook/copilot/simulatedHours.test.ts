@@ -98,7 +98,7 @@ function simulate(
   const newsFilter = new NewsFilter();
   const simulation: Simulation = {
     reported: [],
-    judgement: { findings: [], unknown: null, nominal: null },
+    judgement: { findings: [], doubt: null, nominal: null },
     shownTexts: new Set(),
   };
   for (let now = START + 5000; now <= START + hours * HOUR_MS; now += 10_000) {
@@ -119,11 +119,13 @@ function simulate(
       barometer: barometer.map(({ timeMs: at, pascal }) => ({ at, hpa: paToHpa(pascal) })),
       position: { lat: 48, lng: -5 },
       polar: BUILTIN_POLARS[0] ?? null,
+      isAlarmed: false,
+      keelM: 1.5,
       ...changes,
     };
     simulation.judgement = ruleBasedAdvice(observed, buildCopilotConditions(observed));
-    const { findings, unknown, nominal } = simulation.judgement;
-    for (const text of [...findings.map(({ text }) => text), unknown ?? '', nominal ?? ''])
+    const { findings, doubt, nominal } = simulation.judgement;
+    for (const text of [...findings.map(({ text }) => text), doubt ?? '', nominal ?? ''])
       simulation.shownTexts.add(lookUp(text, 'en'));
     for (const { severity, text } of newsFilter.newFindings(findings, now))
       simulation.reported.push(`${severity}: ${lookUp(text, 'en')}`);
@@ -316,10 +318,22 @@ test('conditions aren’t called nominal while the route watch has a storm on th
   expect(reported).toEqual(['warning: On your way: Sat 13:00: Wind 50 kts']);
 });
 
+test.each<{ why: string; readings?: Readings; changes?: Partial<Observations>; doubt: RegExp | null }>([
+  { why: 'an alarm is on', changes: { isAlarmed: true }, doubt: /An alarm is on/ },
+  { why: 'there is little water under way', readings: { depth: 2.4 }, doubt: /Shallow water: 2\.4 m/ },
+  { why: 'a boat at rest nearly touches', readings: { depth: 1.4, sog: 0, stw: 0 }, doubt: /Shallow/ },
+  { why: 'a boat at rest lies in 2.4 m', readings: { depth: 2.4, sog: 0, stw: 0 }, doubt: null },
+])('when $why, the doubt is $doubt, and only without one are conditions called nominal', (row) => {
+  const { reported, judgement } = simulate(1, () => ({ ...quiet, ...row.readings }), row.changes);
+  expect(reported).toEqual([]);
+  expect(judgement.nominal === null).toBe(row.doubt !== null);
+  if (row.doubt) expect(lookUp(judgement.doubt ?? '', 'en')).toMatch(row.doubt);
+});
+
 test('conditions aren’t called nominal while the weather on the way is unknown', () => {
   const { reported, judgement } = simulate(1, () => quiet, { ahead: 'unknown' });
   expect(judgement.nominal).toBeNull();
-  expect(lookUp(judgement.unknown ?? '', 'en')).toContain('the weather on your way is unknown');
+  expect(lookUp(judgement.doubt ?? '', 'en')).toContain('the weather on your way is unknown');
   expect(reported).toEqual([]);
 });
 
@@ -384,7 +398,7 @@ test('without measured wind and pressure, conditions are never called nominal', 
     'caution: No longer measured: pressure',
   ]);
   expect(judgement.nominal).toBeNull();
-  expect(lookUp(judgement.unknown ?? '', 'fr')).toBe(
+  expect(lookUp(judgement.doubt ?? '', 'fr')).toBe(
     'Non mesuré\u00a0: vent réel, pression. Rien ne permet de dire que tout va bien.',
   );
   for (const readings of [{}, { ...others, hpa }, { ...others, wind }, { ...others, hpa, apparent: 12 }])

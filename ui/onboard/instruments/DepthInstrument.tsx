@@ -10,11 +10,9 @@ import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
 import { Instrument } from './Reading';
-import { depthBands, depthColor } from './scales';
+import { DEFAULT_KEEL_DEPTH_M, depthBands, depthColor } from './scales';
 
 const DEPTH_GAUGE_MAX_M = 50;
-
-const DEFAULT_KEEL_DEPTH_M = 1.5;
 
 /** The depth on a gauge, with an alarm when it is less than the boat's draft. */
 export function DepthInstrument() {
