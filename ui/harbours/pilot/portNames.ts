@@ -40,6 +40,7 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'CY Larnaca': 'Larnaca',
   'DE Hamburg': 'Hambourg',
   'DE Vegesack, Bremen': 'Vegesack, Brême, Bremen',
+  'DE Helgoland': 'Héligoland, Heligoland',
   'DE Westerland': 'Westerland, Sylt',
   'DK Copenhagen': 'Copenhague',
   'DK Rønne': 'Rønne, Bornholm',
