@@ -15,7 +15,7 @@ import { type AlertThresholds, useAlertThresholds } from '../weather/alertThresh
 import styles from './briefing.module.css';
 import { legWeather as texts } from './briefingTexts';
 import { LEG_CHART_HEIGHT, legChart } from './legChart';
-import type { LegWeatherSummary } from './legWeather';
+import { type LegWeatherSummary, worstDayMet } from './legWeather';
 
 /** A chart and a table of the coming days' weather for each leg, with the sailor's own limits. */
 export function WeatherByLegSection({ legs }: { legs: readonly LegWeatherSummary[] }) {
@@ -71,8 +71,7 @@ function LegWeather({ leg, limits }: { leg: LegWeatherSummary; limits: AlertThre
   const t = useText();
   const [chosenDate, setChosenDate] = useState<string | null>(null);
   const { from, to, distanceNm, days } = leg;
-  const chosenDay =
-    days.find(({ day }) => day === chosenDate) ?? days.find(({ met }) => met !== null) ?? days[0];
+  const chosenDay = days.find(({ day }) => day === chosenDate) ?? worstDayMet(days, limits) ?? days[0];
   const isUnknown = days.every(({ onLeg }) => onLeg.windKn === null && onLeg.wavesM === null);
   const head = (
     <div className={styles.legHead}>

@@ -1,8 +1,9 @@
+import { maxBy } from '../../common/maxBy';
 import { type LegDay, type WorstValues, worstOfAll } from '../ahead/danger/legDays';
 import type { RoutePoint } from '../planning/routes/alongRoute';
 import type { Passage } from '../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../weather/alertThresholds';
-import { reachedLimits } from '../weather/reachedLimits';
+import { reachedLimits, shareOfDangerLimit } from '../weather/reachedLimits';
 
 /** The coming days' weather on a leg, or on a group of successive legs if the route has many. */
 export interface LegWeatherSummary {
@@ -58,6 +59,10 @@ export function buildLegWeatherSummary(
     };
   });
 }
+
+/** The day on which the boat meets the worst weather of the leg; null if she isn't there on any of them. */
+export const worstDayMet = (days: LegWeatherSummary['days'], limits: AlertThresholds) =>
+  maxBy(days, ({ met }) => met && shareOfDangerLimit(met, limits));
 
 export type DayRisk = 'danger' | 'warn' | 'within' | 'unknown';
 

@@ -1,12 +1,15 @@
 import { type LayerGroup, rectangle } from 'leaflet';
-import { useCallback } from 'react';
+import { useCallback, useMemo } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
 import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
+import { type AnswerState, LOADING, READY } from '../core/net/answer';
+import { useReportState } from '../core/net/reportState';
 import { useVisibleWorld } from '../geo/climate/useVisibleWorld';
 import type { MbtilesChartRecord } from './chartDatabase';
 import { eastOf } from './chartList';
+import { missingCharts } from './chartTexts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 const CHART_FOOTPRINT_COLORS = [
@@ -25,11 +28,25 @@ function areaOf({ bounds: [west, south, east, north] = [0, 0, 0, 0] }: MbtilesCh
   return (eastOf(west, east) - west) * (north - south);
 }
 
+const NO_CHARTS: AnswerState = { phase: 'nothing', reason: { text: missingCharts.none }, isViewEmpty: true };
+
+/** The load state of the list of charts. */
+function useListState(): AnswerState {
+  const listing = useActiveMbtilesCharts((s) => s.listing);
+  const isEmpty = useActiveMbtilesCharts((s) => s.allCharts.length === 0);
+  return useMemo(() => {
+    if (listing.phase === 'failed') return { phase: 'failed', reason: listing.message };
+    if (listing.phase === 'loading') return LOADING;
+    return isEmpty ? NO_CHARTS : READY;
+  }, [listing, isEmpty]);
+}
+
 /** Draws the bounds of each chart in the library. A click puts the chart on the map, or takes it off. */
 export function MBTilesBoundsLayer() {
   const charts = useActiveMbtilesCharts((s) => s.allCharts);
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
-  const { toggleChart } = useActiveMbtilesCharts.getState();
+  const { toggleChart, refreshCharts } = useActiveMbtilesCharts.getState();
+  useReportState(useListState(), refreshCharts);
   const visibleWorld = useVisibleWorld();
   const draw = useCallback(
     (group: LayerGroup) => {

@@ -81,6 +81,10 @@ export const config = defineTexts({
 });
 
 export const missingCharts = defineTexts({
+  none: [
+    'no chart on board yet. Import one under Settings, Charts.',
+    'aucune carte à bord pour l’instant. Importez-en une sous Réglages, Cartes.',
+  ],
   mbtilesNotMounted: [
     'Not on the map, because the file can’t be read now: {{names}}. Is its disk connected?',
     'Absent de la carte, car le fichier est illisible pour le moment : {{names}}. Son disque est-il connecté ?',

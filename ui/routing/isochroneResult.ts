@@ -225,6 +225,8 @@ export interface IsochroneDepartureWindow {
   rank: number;
   verdict: DepartureVerdict;
   reason?: WindowReason;
+  /** The route as drawn leads through weather beyond the "Never" limits, which no computed route does. */
+  isBeyondLimits?: boolean;
   /** A cyclone that the boat may meet, or why that isn't known. */
   cyclone?: CycloneRisk;
   /** "Sun 5 Jan 06:00 UTC" */

@@ -494,6 +494,7 @@ export const departures = defineTexts({
     'Contourne un raz, dans des courants inconnus',
   ],
   rough: ['{{what}} on the way', '{{what}} en route'],
+  beyondLimits: ['Beyond your “Never” limits', 'Au-delà de vos limites « Jamais »'],
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
   overLand: ['The route leads over land', 'La route passe sur la terre'],
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],

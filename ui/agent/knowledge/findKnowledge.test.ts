@@ -48,10 +48,24 @@ test.each([
 });
 
 test('a follow-up question without a place is about the places of the previous question', async () => {
-  const followUp = await findKnowledge('And in March?', 'en', {
-    earlierQuestions: 'From the Canaries to the Caribbean?',
-  });
+  const earlierQuestions = 'From the Canaries to the Caribbean?';
+  const followUp = await findKnowledge('And in March?', 'en', { earlierQuestions });
   expect(followUp[0]?.text).toContain('March is in the season.');
+  for (const question of ['How long does it take?', 'Et en mars ?', 'Quelle est la meilleure saison ?'])
+    expect((await findKnowledge(question, 'en', { earlierQuestions }))[0]?.opens, question).toBe(
+      'passage:AN121',
+    );
+});
+
+test.each([
+  'When is sunrise today?',
+  'À quelle heure se lève le soleil ?',
+  'How do I get to Timbuktu?',
+  'Et depuis Tombouctou ?',
+])('"%s" finds nothing of the previous question', async (question) => {
+  const earlierQuestions = 'From the Canaries to the Caribbean?';
+  const sources = await findKnowledge(question, 'en', { earlierQuestions });
+  expect(sources).toEqual(await findKnowledge(question, 'en'));
 });
 
 test('sources warn of storms in the month of the question, and say if the program knows no harbour', async () => {

@@ -40,6 +40,21 @@ function monthsIn(question: string): number[] {
   );
 }
 
+/** What a question asks of the places of the one before: "How long does it take?" */
+const FOLLOW_UP =
+  /^(and|et|but|mais|what about|how about)\b|\b(it|there|y|la bas|how (long|far|many)|combien|distance|passages?|crossing|traversees?|routes?|seasons?|saisons?|months?|mois|winds?|vents?|weather|meteo|storms?|tempetes?|hurricanes?|ouragans?|cyclones?|currents?|courants?|waves|vagues|risks?|risques?|dangers?|piracy|piraterie|stops?|escales?)\b/;
+
+/** Names within a sentence. */
+const NAMES = /(?<=[^\s.?!…]\s+)\p{Lu}\p{Ll}{2,}/gu;
+const isDate = (name: string) => name === 'May' || name.endsWith('day') || monthsIn(name).length > 0;
+
+/** Whether a question without a known place is about the places of the one before, not about another place or subject. */
+function isFollowUp(question: string): boolean {
+  if ((question.match(NAMES) ?? []).some((name) => !isDate(name))) return false;
+  const text = foldedWords(question).join(' ');
+  return topicOf(question) !== 'passages' || monthsIn(question).length > 0 || FOLLOW_UP.test(text);
+}
+
 /** Texts up to this score are about something else. */
 const MIN_TEXT_SCORE = 0.2;
 /** Words that occur in most questions and would match any text. */
@@ -108,8 +123,9 @@ export async function findKnowledge(
   { earlierQuestions = '', nearby }: Context = {},
 ): Promise<FoundPassage[]> {
   const ownMentions = await mentionsIn(question);
-  const mentions = ownMentions.length > 0 ? ownMentions : await mentionsIn(earlierQuestions);
-  const topic = topicOf(ownMentions.length > 0 ? question : `${earlierQuestions}\n${question}`);
+  const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
+  const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions) : ownMentions;
+  const topic = topicOf(isAboutEarlier ? `${earlierQuestions}\n${question}` : question);
   const content = await loadContent(language);
   const write = createSourceWriter(language, content, monthsIn(question));
   const countries = () => findCountries(mentions, topic, language, write);

@@ -9,7 +9,7 @@ import { dangersOf, unscoredRisks } from './rankedDepartures';
 
 type JudgedDeparture = Pick<
   IsochroneDepartureWindow,
-  'verdict' | 'reason' | 'route' | 'coveredShare' | 'cyclone'
+  'verdict' | 'reason' | 'route' | 'coveredShare' | 'cyclone' | 'isBeyondLimits'
 >;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
@@ -38,7 +38,7 @@ function textOf(
 
 /** Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. Empty for a GO. */
 export function reasonText(window: JudgedDeparture, t: TextLookup): string {
-  const { reason, route, coveredShare, verdict } = window;
+  const { reason, route, coveredShare, verdict, isBeyondLimits } = window;
   // A gale on the way is told first, whatever else speaks against the departure.
   const isGale =
     verdict === 'WAIT' &&
@@ -52,6 +52,7 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   ]);
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same
   return [
+    ...(isBeyondLimits ? [t(texts.beyondLimits)] : []),
     ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key, window, t))),
     ...(coveredShare === undefined
       ? []

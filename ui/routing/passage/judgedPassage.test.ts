@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import { placeOnLeg } from '../../../common/sphere';
+import { textsIn } from '../../core/i18n/texts';
 import { forecastForTests, type HourForTest } from '../../weather/at/forecastForTests';
+import { reasonText } from '../departures/reasonText';
+import { defaultIsochroneConfig } from '../isochroneConfig';
 import { CRUISER } from '../router/passagesForTests';
-import { biscayPassage, CORUNNA, RUN, USHANT } from './biscayForTests';
+import { biscayFile, biscayPassage, CORUNNA, RUN, USHANT } from './biscayForTests';
 import { judgedPassage } from './judgedPassage';
 import { judgingForTests } from './judgingForTests';
 import { simulatePassage } from './simulatePassage';
@@ -22,4 +25,21 @@ test.each<[string, HourForTest, string | undefined]>([
     const passage = simulatePassage(biscayPassage(null, { polar: CRUISER, onHand }));
     expect(judgedPassage(passage, judgingForTests(RUN)).reason).toBe(reason);
   }
+});
+
+test('a sea above the sailor’s "Never" limit is a WAIT on his own route as on a computed one, but not for a boat at sea', () => {
+  const onHand = { file: biscayFile(() => ({ windKn: 20, wavesM: 4.5 }), 120), areas: [], points: [] };
+  const judgedWith = (maxWaveM: number, isUnderWay = false) => {
+    const routingLimits = { ...defaultIsochroneConfig().safetyLimits, maxWaveM };
+    return judgedPassage(
+      simulatePassage(biscayPassage(null, { onHand, routingLimits, isUnderWay })),
+      judgingForTests(RUN),
+    );
+  };
+  expect(judgedWith(4).verdict).toBe('WAIT');
+  expect(reasonText(judgedWith(4), textsIn('en'))).toMatch(
+    /^Beyond your “Never” limits · 20 kts of wind, 4.5 m/,
+  );
+  expect(judgedWith(5).verdict).toBe('CAUTION');
+  expect(judgedWith(4, true).verdict).toBe('CAUTION');
 });

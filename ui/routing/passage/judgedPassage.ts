@@ -34,6 +34,9 @@ export const judgedPassage = (passage: Passage, judging: PassageJudging): Isochr
 function judgedByForecast(passage: Passage, { land, ...criteria }: PassageJudging): IsochroneDepartureWindow {
   const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
+  // A boat at sea can't wait for better weather.
+  if (judged.verdict !== 'WAIT' && passage.isBeyondLimits && !passage.isUnderWay)
+    return { ...judged, verdict: 'WAIT', reason: 'rough', isBeyondLimits: true };
   if (judged.verdict !== 'GO') return judged;
   // The figures of the route are those of a place every 20 miles. Here every hour counts, as it does for the watch.
   const lacks = (part: 'wind' | 'sea') => passage.moments.some(({ weather }) => !weather[part]);

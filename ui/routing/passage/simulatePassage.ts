@@ -9,6 +9,7 @@ import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 import type { FoundPassage } from '../departures/judgedDeparture';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
+import type { RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
@@ -76,6 +77,8 @@ export interface Passage extends PartOfRoute {
   tidalStreams: string[];
   /** The part within the forecast, as input for `judgedDeparture`. */
   outcome: FoundPassage;
+  /** Whether it leads through weather that no computed route may lead through. */
+  isBeyondLimits: boolean;
 }
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
@@ -113,6 +116,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const track = joinLegPoints(sailedLegs);
   const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
   const moments = joinLegPoints(momentsOfLegs);
+  const outcome = outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits);
   return {
     firstLeg,
     isUnderWay,
@@ -131,9 +135,13 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
     tidalStreams: streamsMet(track, streams),
-    outcome: outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits),
+    outcome,
+    isBeyondLimits: exceeds(outcome.optimizedRoute, routingLimits),
   };
 }
+
+const exceeds = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimits) =>
+  maxWind > limits.maxWindKts || maxGust > limits.maxGustKts || maxWave > limits.maxWaveM;
 
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
 export function worstOf(moments: readonly PassageMoment[], limits: AlertThresholds): PassageMoment | null {

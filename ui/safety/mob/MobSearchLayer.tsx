@@ -31,15 +31,21 @@ const WHITE = '#ffffff';
 /** A shorter drift isn't drawn: on the chart it would coincide with the mark. */
 const SMALLEST_DRIFT_M = 5;
 
-const label = (direction: 'top' | 'right') => ({
+const LABEL_OFFSETS: Record<'top' | 'right' | 'bottom', [x: number, y: number]> = {
+  top: [0, -8],
+  right: [8, 0],
+  bottom: [0, 8],
+};
+
+const label = (direction: keyof typeof LABEL_OFFSETS) => ({
   permanent: true,
   className: chartLabel.label,
   direction,
-  offset: direction === 'top' ? ([0, -8] as [number, number]) : ([8, 0] as [number, number]),
+  offset: LABEL_OFFSETS[direction],
 });
 
-const northernmost = (outline: readonly LatLng[]) =>
-  outline.reduce((north, point) => (point.lat > north.lat ? point : north));
+const southernmost = (outline: readonly LatLng[]) =>
+  outline.reduce((south, point) => (point.lat < south.lat ? point : south));
 
 /**
  * Draws the search for somebody overboard: in red the mark and the way back to it, in amber the drift and the search
@@ -97,8 +103,9 @@ function drawSearchArea(group: LayerGroup, drift: DriftDatum, datum: LatLng, t: 
     uncertaintyM > 0 && t(mob.doubt, { doubt: formatShortDistance(uncertaintyM) }),
     !isWindKnown && t(mob.noWind),
   ].filter(Boolean);
+  // Below the area, because "MOB" stands above the mark.
   if (notes.length > 0)
-    tooltip(label('top')).setContent(notes.join(' · ')).setLatLng(northernmost(outline)).addTo(group);
+    tooltip(label('bottom')).setContent(notes.join(' · ')).setLatLng(southernmost(outline)).addTo(group);
 }
 
 function drawDrift(group: LayerGroup, mark: LatLng, datum: LatLng) {
