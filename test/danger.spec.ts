@@ -55,6 +55,31 @@ test('a danger ahead is notified once, and its warning stays when the network fa
   await expect(alert).toBeHidden();
 });
 
+test('a gale in a new forecast is soon in the weather watch too, not only in the list of alerts', async ({
+  page,
+}) => {
+  await page.clock.install();
+  const { standins } = await openBrivanta(page, {
+    stored: { ...stored, 'brivanta-alert-thresholds': undefined },
+  });
+  const forecast = (windKn: number) => {
+    const weather = [
+      { values: { windKn, gustKn: 1.3 * windKn, pressureHpa: 1018, waveM: windKn / 12, waveS: 9 } },
+    ];
+    standins.setFaults({ openMeteo: { weather }, openMeteoMarine: { weather } });
+  };
+  forecast(12);
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Weather' }).click();
+  await page.getByRole('tab', { name: 'Watch' }).click();
+  await expect(page.getByText(/^CLEAR — /)).toBeVisible();
+  forecast(48);
+  await page.getByRole('button', { name: 'Refresh alerts' }).click();
+  await expect(page.getByText('You will be there then').first()).toBeVisible();
+  await page.clock.runFor('01:00');
+  await expect(page.getByText(/^DANGER — /)).toBeVisible();
+});
+
 test('without a forecast no view reports that all is clear', async ({ page }) => {
   const { standins } = await openBrivanta(page, {
     view: { lat: 20, lng: -45, zoom: 4 },

@@ -31,13 +31,6 @@ import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
 import { briefing, plainTexts as texts } from './briefingTexts';
 import { quietDays } from './quietDays';
 
-/** Says what no briefing checks. Tidal streams are known only near the stations that the passage meets. */
-export function uncheckedDangers({ tidalStreams }: Passage, language: ContentLanguage): string {
-  const t = textsIn(language);
-  if (tidalStreams.length === 0) return t(briefing.dangersAndStreams);
-  return t(briefing.streamsKnownNear, { names: tidalStreams.join(', ') });
-}
-
 /** The facts about a passage before it begins, from which every form of the briefing is made. */
 export interface BriefingFacts {
   passage: Passage;
@@ -263,11 +256,12 @@ const metAlertsOf = ({ alerts }: RouteAlertCheck): RouteForecastAlert[] =>
   alerts.flatMap((alert) => (alert.isMetByBoat ? alert : (alert.alertMetByBoat ?? [])));
 
 /**
- * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, or a gale if his limits
- * are high. Weather within the limits then isn't "nothing".
+ * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, a gale that no forecast
+ * has, or one if his limits are high. Weather within the limits then isn't "nothing".
  */
 const hasOtherDangers = (judged: IsochroneDepartureWindow, check: RouteAlertCheck): boolean =>
-  metAlertsOf(check).length === 0 && (judged.reason === 'rough' || dangersOf(judged).length > 0);
+  metAlertsOf(check).length === 0 &&
+  (judged.reason === 'rough' || judged.reason === 'galeMeasured' || dangersOf(judged).length > 0);
 
 /** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
 function limitLines(

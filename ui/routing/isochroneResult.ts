@@ -158,6 +158,7 @@ export const RoutingNotice = v.object({
     'climate',
     'oldForecast',
     'oldFile',
+    'fileReplaced',
     'gribLeftOut',
     'gribLeftOutClim',
     'startsLater',
@@ -205,6 +206,7 @@ export const WINDOW_REASONS = [
   'noAdvisories',
   'cyclonesUnchecked',
   'noFix',
+  'galeMeasured',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
 

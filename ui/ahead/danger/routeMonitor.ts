@@ -6,6 +6,7 @@ import { fetchForecastsTogether, warmForecastCache } from '../../core/net/pointF
 import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
 import { useRecordings } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
+import { useMeasuredGale } from '../../onboard/instruments/useMeasuredGale';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
@@ -32,6 +33,11 @@ const MAX_RUN_AGE_MS = 12 * HOUR_MS;
 /** Polling interval of the clock. One long timer would pause while the computer sleeps. */
 const TICK_MS = 10_000;
 /**
+ * Pause after a check before new weather causes another one. Other views fetch forecasts too, and show a new gale at once: the
+ * watch must not call the way clear meanwhile.
+ */
+const NEW_WEATHER_PAUSE_MS = 30_000;
+/**
  * Wait for the first fix after a restart at sea. Without a fix, the watch would assume that the boat is still at the
  * start of her route.
  */
@@ -51,6 +57,7 @@ class RouteMonitor {
   private awaitFixUntilMs = 0;
   private previousCheck: PreviousCheck | null = null;
   private checkedWeather: LoadedWeather | null = null;
+  private checkedAtMs = 0;
   private lastPosition: LatLng | null = null;
   private unsubscribes: (() => void)[] = [];
 
@@ -99,6 +106,7 @@ class RouteMonitor {
     const ahead = signal.aborted ? null : activePassageInput(nowMs);
     if (!ahead) return;
     this.checkedWeather = getLoadedWeather();
+    this.checkedAtMs = nowMs;
     const findings = await checkPassageAhead(ahead, previousCheck, berth, nowMs, signal).catch((error) => {
       if (!signal.aborted) throw error;
       return null;
@@ -138,7 +146,13 @@ class RouteMonitor {
     const nowMs = Date.now();
     // If the clock was set back, the next check can seem to be hours away.
     const isDue = nowMs >= this.nextCheckAtMs || this.nextCheckAtMs - nowMs > checkIntervalMs();
-    if (isDue) void this.check();
+    const { isChecking, findings } = useRouteWatch.getState();
+    const hasNewWeather =
+      findings !== null &&
+      !isChecking &&
+      nowMs - this.checkedAtMs >= NEW_WEATHER_PAUSE_MS &&
+      getLoadedWeather() !== this.checkedWeather;
+    if (isDue || hasNewWeather) void this.check();
     else if (nowMs >= this.nextRetryAtMs) void this.retryForecasts();
   }
 
@@ -174,6 +188,9 @@ class RouteMonitor {
         if ((now.ahead === null) !== (before.ahead === null)) void this.check();
       }),
       onChangeOf(useAlertThresholds, () => void this.check()),
+      onChangeOf(useMeasuredGale, (now, before) => {
+        if ((now.gale === null) !== (before.gale === null)) void this.check();
+      }),
       onChangeOf(useShelterConfig, () => {
         this.nextCheckAtMs = Math.min(this.nextCheckAtMs, Date.now() + checkIntervalMs());
       }),

@@ -249,7 +249,10 @@ export function alertsOfVerdict(
     ({ signal }) => signal === 'danger',
   );
   const gale = isGaleUntold && galePlace ? [{ danger: 'rough', met: galePlace } as const] : [];
-  return [...gale, ...dangers].map(({ danger, met: { lat, lng, timeMs } }) => ({
+  const start = passage.moments[0];
+  const measured =
+    judged.reason === 'galeMeasured' && start ? [{ danger: 'galeMeasured', met: start } as const] : [];
+  return [...gale, ...measured, ...dangers].map(({ danger, met: { lat, lng, timeMs } }) => ({
     lat,
     lng,
     timeMs,

@@ -1,6 +1,7 @@
 import { useDeferredValue, useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
+import { useMeasuredGale } from '../../onboard/instruments/useMeasuredGale';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
@@ -19,6 +20,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { hasPassed } from './departureTimes';
+import { inMeasuredGale } from './inMeasuredGale';
 import { rejudged } from './judgedDeparture';
 import { inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
 
@@ -44,6 +46,7 @@ export function useDeparturesNow(): DeparturesNow {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const limits = useAlertThresholds((s) => s.thresholds);
   const cyclones = useCycloneAdvisories();
+  const gale = useMeasuredGale((s) => s.gale);
   const onHand = useDeferredValue(useLoadedWeatherForWarnings()); // forecasts arrive in bursts
   const now = useNow(60_000);
   const nowMs = Math.floor(now / HOUR_MS) * HOUR_MS; // for the age of the advisories, which hours matter for
@@ -83,7 +86,8 @@ export function useDeparturesNow(): DeparturesNow {
       windows.map((window) => {
         if (!window.route || window.verdict === 'WAIT') return window;
         const route = inWeatherOnBoard(window.route, onHand);
-        return rejudged({ ...window, route }, { ...criteria, limits, cyclones, nowMs });
+        const byForecast = rejudged({ ...window, route }, { ...criteria, limits, cyclones, nowMs });
+        return inMeasuredGale(byForecast, trackOf(route)[0], gale, nowMs);
       });
     const ofRun = run && {
       windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), {
@@ -114,6 +118,7 @@ export function useDeparturesNow(): DeparturesNow {
     onHand,
     limits,
     cyclones,
+    gale,
     nowMs,
     isRunOld,
     isPlanOld,

@@ -1,5 +1,7 @@
+import type { MeasuredGale } from '../../onboard/instruments/useMeasuredGale';
 import type { LandOnRoute } from '../../planning/passage/useLandLegs';
 import { allowsAllClear, gustOriginOf, lacksGusts } from '../../weather/at/weatherAt';
+import { inMeasuredGale } from '../departures/inMeasuredGale';
 import { firstReason, type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import type { Passage } from './simulatePassage';
@@ -9,6 +11,8 @@ import { isPlaceUncertain } from './wayAhead';
 export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   /** The legs that cross land, and whether the route is still being checked for it. */
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
+  /** The gale that the boat measures, whatever the forecast says. */
+  gale: MeasuredGale | null;
 }
 
 /** The legs over land that a passage sails. Under way its first leg, from the boat, is led round land. */
@@ -24,10 +28,10 @@ export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
   );
 
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
-export function judgedPassage(
-  passage: Passage,
-  { land, ...criteria }: PassageJudging,
-): IsochroneDepartureWindow {
+export const judgedPassage = (passage: Passage, judging: PassageJudging): IsochroneDepartureWindow =>
+  inMeasuredGale(judgedByForecast(passage, judging), passage.moments[0], judging.gale, judging.nowMs);
+
+function judgedByForecast(passage: Passage, { land, ...criteria }: PassageJudging): IsochroneDepartureWindow {
   const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   // A boat at sea can't wait for better weather.

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { DepartureVerdict } from '../verdicts';
+import { inMeasuredGale } from './inMeasuredGale';
+
+const now = Date.UTC(2026, 5, 12);
+const harbour = { lat: 43.1, lng: 5.9 };
+
+test.each<
+  [why: string, verdict: DepartureVerdict, knots: number, hours: number, lng: number, DepartureVerdict]
+>([
+  ['in 42 kts, a GO now', 'GO', 42, 0, 5.9, 'WAIT'],
+  ['in 42 kts, a CAUTION now', 'CAUTION', 42, 0, 5.9, 'WAIT'],
+  ['in 34 kts, a GO in six hours', 'GO', 34, 6, 5.9, 'CAUTION'],
+  ['in 34 kts, a WAIT now', 'WAIT', 34, 0, 5.9, 'WAIT'],
+  ['in 42 kts, a GO tomorrow', 'GO', 42, 24, 5.9, 'GO'],
+  ['in 42 kts at another coast, a GO now', 'GO', 42, 0, 9, 'GO'],
+])('%s (%s)', (_, verdict, knots, hours, lng, expected) => {
+  const departureTime = new Date(now + hours * HOUR_MS);
+  const window = { departureTime, verdict, route: null, score: 90, rank: 1, label: '' };
+  const judged = inMeasuredGale(window, harbour, { lat: 43.1, lng, knots }, now);
+  expect(judged).toMatchObject({
+    verdict: expected,
+    ...(expected !== verdict && { reason: 'galeMeasured' }),
+  });
+});
