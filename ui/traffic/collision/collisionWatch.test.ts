@@ -70,6 +70,7 @@ test('a silenced alarm sounds again for the same ship after two minutes, for ano
   silence();
   sail(100);
   expect(soundingAlarm()).toBeNull();
+  expect(app.isInDanger()).toBe(true);
   meet(2);
   sail(2);
   expect(soundingAlarm()).toBe('collision');
