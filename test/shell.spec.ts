@@ -49,6 +49,12 @@ test('language, theme, base map, layers and the chart’s zoom are restored afte
   await expect(page.locator('output')).toHaveText('7');
   await openPanel(page, 'Calques');
   await expect(page.getByRole('switch', { name: 'Roses des vents' })).toBeChecked();
+
+  const nightButton = page.getByRole('button', { name: /mode nuit/i });
+  await nightButton.click();
+  await expect(page.locator('.theme-light')).toHaveCount(0); // it would be bright red
+  await nightButton.click();
+  await expect(page.getByRole('button', { name: 'Mode sombre' })).toBeVisible();
 });
 
 test('rapid zoom clicks and keys all count, and keys typed before a search field has loaded aren’t lost', async ({

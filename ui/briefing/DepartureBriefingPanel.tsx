@@ -1,9 +1,11 @@
+import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
 import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { PassageFigures } from '../routing/passage/PassageFigures';
+import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
 import { verdictInWords } from '../routing/words/verdictInWords';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
 import { BriefingHead } from './BriefingHead';
@@ -25,6 +27,7 @@ export function DepartureBriefingPanel({ route }: { route: CalculatedRoute }) {
 
 function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: BriefingFacts }) {
   const { text } = useNarrative('short', briefing, facts);
+  const language = useContentLanguage();
   const { passage, check } = facts;
   return (
     <div className={kit.stack}>
@@ -35,6 +38,7 @@ function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: Briefin
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
       {!briefing.isFirstLoad && <Narrative form="short" briefing={briefing} facts={facts} />}
+      <p className={kit.note}>{uncheckedDangers(passage, language)}</p>
     </div>
   );
 }

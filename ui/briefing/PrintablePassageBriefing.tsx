@@ -11,6 +11,7 @@ import { poiTypes } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import type { Passage } from '../routing/passage/simulatePassage';
+import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
 import { verdicts } from '../routing/texts';
 import { shownVerdict, verdictInWords } from '../routing/words/verdictInWords';
 import { limitsAt, useAlertThresholds } from '../weather/alertThresholds';
@@ -24,7 +25,7 @@ import {
 } from './briefingTexts';
 import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
-import { type BriefingFacts, plainBriefing, startText, uncheckedDangers, verdictText } from './plainBriefing';
+import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
 import { EndStation, type EndTide, endName, heightText, turnTexts, windowText } from './Tides';
 
@@ -171,7 +172,7 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
   const language = useContentLanguage();
   return (
     <section>
-      <h2>{t(tideTexts.title)}</h2>
+      <h2>{t(tideTexts.title)} · UTC</h2>
       {tides.map((endTide) => {
         const { end, summary } = endTide;
         const lines = summary
@@ -218,12 +219,13 @@ function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
               <th>{t(refugeTexts.position)}</th>
               <th>{t(refugeTexts.distance)}</th>
               <th>{t(refugeTexts.bearing)}</th>
+              <th>{t(refugeTexts.turnoff)}</th>
             </tr>
           </thead>
           <tbody>
             {harbours
               .filter((harbour) => nearest.includes(harbour))
-              .map(({ id, name, kind, lat, lng, offNm, bearing, isApproximate }) => (
+              .map(({ id, name, kind, lat, lng, offNm, bearing, from, isApproximate }) => (
                 <tr key={id}>
                   <td>{name}</td>
                   <td>{t(poiTypes[kind])}</td>
@@ -233,6 +235,7 @@ function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
                   </td>
                   <td>{formatNumber(offNm, 1)} NM</td>
                   <td>{bearing}°</td>
+                  <td>{formatLatLng(from.lat, from.lng, 2)}</td>
                 </tr>
               ))}
           </tbody>

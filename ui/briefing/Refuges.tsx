@@ -19,7 +19,7 @@ export function RefugePointsSection({ harboursNearWay }: { harboursNearWay: Harb
   const progress = { known: squaresRead, squares: squaresTotal };
   const legs = [...new Set(harbours?.map(({ legIndex }) => legIndex))];
   return (
-    <Section title={t(texts.title)}>
+    <Section title={t(texts.title)} note={t(texts.fromRoute)}>
       {!harbours && <Waiting>{t(texts.searching)}</Waiting>}
       {harbours?.length === 0 && !isAsking && <Empty>{t(texts.none)}</Empty>}
       {legs.map((legIndex) => (

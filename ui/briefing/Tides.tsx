@@ -49,7 +49,7 @@ export const endName = ({ end }: Pick<EndTide, 'end'>, t: TextLookup, language: 
 
 const clock = (timeMs: number) => clockText(timeMs).slice(0, 5);
 
-/** "Fri 25 Dec: HW 13:42 6.4 m · LW 19:50 1.2 m", for each day. The heading above names UTC. */
+/** "Fri 25 Dec: HW 13:42 6.4 m · LW 19:50 1.2 m", for each day, in UTC. */
 export function turnTexts({ turns }: TideAtEnd, t: TextLookup, language: ContentLanguage): string[] {
   const days = [...new Set(turns.map(({ timeMs }) => dayText(timeMs, language)))];
   return days.map((day) => {
@@ -95,7 +95,7 @@ export function EndStation({ endTide: { tide } }: { endTide: EndTide }) {
 export function TidalWindowsSection({ endTides }: { endTides: readonly EndTide[] }) {
   const t = useText();
   return (
-    <Section title={t(texts.title)}>
+    <Section title={t(texts.title)} note="UTC">
       {endTides.every(({ tide }) => !tide) ? (
         <TidesOffline isOffline onRetry={() => endTides.forEach(({ retry }) => void retry())}>
           {t(tides.offlineHint)}

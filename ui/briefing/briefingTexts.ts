@@ -7,7 +7,7 @@ export const briefing = defineTexts({
   shortTitle: ['Weather Briefing', 'Briefing météo'],
   print: ['Print / PDF', 'Imprimer / PDF'],
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
-  fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
+  fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur la route…'],
   favourable: ['Favourable conditions for this departure', 'Conditions favorables pour ce départ'],
   reachesWarnings: [
     'Favourable conditions, though some of the weather on the way reaches your warning limits',
@@ -36,15 +36,6 @@ export const briefing = defineTexts({
   ],
   departurePassed: ['its departure has passed', 'son départ est passé'],
   oldForecast: ['its forecast is more than a day old', 'sa prévision a plus d’un jour'],
-  /** For a passage that meets stations for tidal streams. */
-  streamsKnownNear: [
-    'Tidal streams are known only near {{names}}. Elsewhere they are not checked in this briefing, nor are rocks, shoals, traffic lanes and restricted areas. Read the chart.',
-    'Les courants de marée ne sont connus que près de ces lieux\u00a0: {{names}}. Ailleurs, ils n’ont pas été vérifiés dans ce briefing, pas plus que les roches, hauts-fonds, rails et zones réglementées. Lisez la carte.',
-  ],
-  dangersAndStreams: [
-    'Rocks, shoals, tidal streams, traffic lanes and restricted areas are not checked in this briefing. Read the chart.',
-    'Roches, hauts-fonds, courants de marée, rails et zones réglementées ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
-  ],
   underWay: ['Under way, {{time}} at {{place}}', 'En route, {{time}} à {{place}}'],
 });
 
@@ -75,7 +66,7 @@ export const plainTexts = defineTexts({
   ],
   pressureUnknown: [
     'The pressure is not known all the way.',
-    'La pression n’est pas connue sur tout le trajet.',
+    'La pression n’est pas connue sur toute la route.',
   ],
   windAndSea: ['WIND & SEA', 'VENT & MER'],
   strongestWind: [
@@ -91,7 +82,7 @@ export const plainTexts = defineTexts({
     'À la fin de la prévision, {{wind}} kts soufflent encore sur votre route, à {{place}}.',
   ],
   gusts: ['Gusts up to {{gust}} kts.', 'Rafales jusqu’à {{gust}} kts.'],
-  gustsUnknown: ['Gusts are not known all the way.', 'Les rafales ne sont pas connues sur tout le trajet.'],
+  gustsUnknown: ['Gusts are not known all the way.', 'Les rafales ne sont pas connues sur toute la route.'],
   highestSea: ['Highest sea: {{height}} m, {{time}}.', 'Mer la plus formée : {{height}} m, {{time}}.'],
   highestKnown: [
     'Highest sea where it is known: {{height}} m, {{time}}.',
@@ -108,12 +99,12 @@ export const plainTexts = defineTexts({
   ],
   elsewhere: [
     'Bad weather on the way while you are elsewhere: {{days}}',
-    'Mauvais temps sur le trajet quand vous serez ailleurs : {{days}}',
+    'Mauvais temps sur la route quand vous serez ailleurs : {{days}}',
   ],
   bestWindow: ['BEST WINDOW', 'MEILLEURE FENÊTRE'],
   quietDays: [
     'No weather beyond your limits anywhere on the way from {{from}} to {{to}}',
-    'Aucun temps au-delà de vos limites sur tout le trajet du {{from}} au {{to}}',
+    'Aucun temps au-delà de vos limites sur toute la route du {{from}} au {{to}}',
   ],
   noQuietDays: [
     'The forecast shows no days in a row long enough for this passage without weather beyond your limits.',
@@ -154,7 +145,7 @@ export const legWeather = defineTexts({
   pressure: weatherNames.pressure,
   comfort: ['Comfort', 'Confort'],
   comingDays: ['Coming days', 'Prochains jours'],
-  anywhere: ['the worst anywhere on the way', 'au pire, où que ce soit sur le trajet'],
+  anywhere: ['the worst anywhere on the way', 'au pire, où que ce soit sur la route'],
   firstMiles: ['only the first {{looked}} of {{all}} NM', 'seulement les {{looked}} premiers NM sur {{all}}'],
   boatThere: ['You are there', 'Vous y êtes'],
   worstOnLeg: ['Worst on the leg', 'Au pire sur l’étape'],
@@ -206,7 +197,7 @@ export const tideTexts = defineTexts({
 export const refugeTexts = defineTexts({
   title: ['Refuge Ports', 'Ports de repli'],
   leg: ['Leg {{n}}', 'Étape {{n}}'],
-  searching: ['Looking for harbours near the way…', 'Recherche des ports près du trajet…'],
+  searching: ['Looking for harbours near the way…', 'Recherche des ports près de la route…'],
   none: [
     'No refuge is known near this route. There may be some: check the chart and a pilot book.',
     'Aucun port de repli connu près de cette route. Il peut y en avoir\u00a0: consultez la carte et les instructions nautiques.',
@@ -217,11 +208,11 @@ export const refugeTexts = defineTexts({
   ],
   asking: [
     'OpenStreetMap: {{known}} of {{squares}} stretches of coast known so far…',
-    'OpenStreetMap\u00a0: {{known}} secteurs de côte sur {{squares}} connus pour l’instant…',
+    'Secteurs de côte connus d’OpenStreetMap pour l’instant : {{known}} sur {{squares}}…',
   ],
   lacking: [
     'OpenStreetMap’s harbours are known for {{known}} of {{squares}} stretches of coast. {{reason}}',
-    'Ports d’OpenStreetMap connus pour {{known}} secteurs de côte sur {{squares}}. {{reason}}',
+    'Secteurs de côte dont les ports d’OpenStreetMap sont connus : {{known}} sur {{squares}}. {{reason}}',
   ],
   approximate: ['approximate position', 'position approximative'],
   show: ['Show {{name}} on the chart', 'Montrer {{name}} sur la carte'],
@@ -229,6 +220,8 @@ export const refugeTexts = defineTexts({
   type: ['Type', 'Type'],
   distance: ['Dist.', 'Dist.'],
   bearing: ['Brg.', 'Relèv.'],
+  fromRoute: ['from the route', 'depuis la route'],
+  turnoff: ['Leaving the route at', 'En quittant la route à'],
   position: ['Position', 'Position'],
 });
 

@@ -66,14 +66,17 @@ export const worstDayMet = (days: LegWeatherSummary['days'], limits: AlertThresh
 
 export type DayRisk = 'danger' | 'warn' | 'within' | 'unknown';
 
-/** Compares what the boat meets on a day with the sailor's own limits. It is "within" only if all is known from a recent forecast. */
+/**
+ * Compares what the boat meets on a day with the sailor's own limits, and looks for dangerous seas. It is "within" only if all is known
+ * from a recent forecast.
+ */
 export function riskOf(
-  { windKn, gustKn, wavesM, pressureHpa }: WorstValues,
+  { windKn, gustKn, wavesM, pressureHpa, seaRisk }: WorstValues,
   isKnown: boolean,
   limits: AlertThresholds,
 ): DayRisk {
   const reached = reachedLimits({ windKn, gustKn, wavesM, pressureHpa }, limits);
-  if (reached.some(({ signal }) => signal === 'danger')) return 'danger';
-  if (reached.length > 0) return 'warn';
+  if (reached.some(({ signal }) => signal === 'danger') || seaRisk === 2) return 'danger';
+  if (reached.length > 0 || seaRisk === 1) return 'warn';
   return isKnown ? 'within' : 'unknown';
 }

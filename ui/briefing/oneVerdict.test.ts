@@ -21,6 +21,7 @@ import { withWorstHours } from '../routing/router/worstHours';
 import { type AlertThresholds, WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests, type HourForTest } from '../weather/at/forecastForTests';
 import type { WeatherLookUps } from '../weather/passage/weatherGrid';
+import { riskOf } from './legWeather';
 import { plainBriefing } from './plainBriefing';
 
 // The same weather is put to every view that judges a departure: they must tell the same danger.
@@ -376,6 +377,10 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
   if (isKnown && told !== 'wave period unknown') expect(warnings.length > 0).toBe(verdict !== 'GO');
   const rows = buildRouteWeatherTimeline(passage, limits, dangersMet(passage, drawn));
   if (isKnown) expect(rows.some((row) => isMarked(row, limits))).toBe(verdict !== 'GO');
+  const printed = check.legDays.flatMap(({ met, isMetKnown }) =>
+    met ? [riskOf(met, isMetKnown, limits)] : [],
+  );
+  if (told === 'Breaking sea') expect(printed).toContain('danger');
   if (verdict === 'GO') return;
   expect(wholeBriefing).not.toContain('Nothing that you meet');
   expect(wholeBriefing.includes('still blow on your way')).toBe(forecastHours === 18);

@@ -13,7 +13,7 @@ import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests } from '../weather/at/forecastForTests';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import { buildPassageChecklist, hoursOf } from './checklist';
-import { plainBriefing, uncheckedDangers } from './plainBriefing';
+import { plainBriefing } from './plainBriefing';
 import { quietDays } from './quietDays';
 
 /** Returns the weather of an hour, counted from the start of the forecast. */
@@ -172,35 +172,4 @@ test('waypoints in a marine heatwave are listed by severity, with the day of the
   expect(briefing).toMatch(
     /Observed 3 July 2025\..*hot sea at one waypoint: WPT 2 \(Severe \(III\)\)\..*at one waypoint: Ushant/s,
   );
-});
-
-test.each([
-  {
-    way: [
-      [67.75, 12.6],
-      [67.85, 13.1],
-    ],
-    why: 'the Moskstraumen has no station',
-    unchecked: /^Rocks, shoals, tidal streams,/,
-  },
-  {
-    way: [
-      [47.95, -4.98],
-      [48.1, -4.98],
-    ],
-    why: 'its station is too far off',
-    unchecked: /^Rocks, shoals, tidal streams,/,
-  },
-  {
-    way: [
-      [47.9, -4.9],
-      [48.1, -4.75],
-      [50.5, -2.45],
-    ],
-    why: 'the Raz de Sein has one, the race off Portland has none',
-    unchecked: /^Tidal streams are known only near [^.]*Raz de Sein[^.]*\. Elsewhere they are not checked/,
-  },
-])('tidal streams are named among the dangers that are not checked: $why', ({ way, unchecked }) => {
-  const legs = [way.map(([lat = 0, lng = 0]) => ({ lat, lng }))];
-  expect(uncheckedDangers(simulatePassage(biscayPassage(null, { legs })), 'en')).toMatch(unchecked);
 });

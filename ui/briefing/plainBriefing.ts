@@ -31,13 +31,6 @@ import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
 import { briefing, plainTexts as texts } from './briefingTexts';
 import { quietDays } from './quietDays';
 
-/** Says what no briefing checks. Tidal streams are known only near the stations that the passage meets. */
-export function uncheckedDangers({ tidalStreams }: Passage, language: ContentLanguage): string {
-  const t = textsIn(language);
-  if (tidalStreams.length === 0) return t(briefing.dangersAndStreams);
-  return t(briefing.streamsKnownNear, { names: tidalStreams.join(', ') });
-}
-
 /** The facts about a passage before it begins, from which every form of the briefing is made. */
 export interface BriefingFacts {
   passage: Passage;

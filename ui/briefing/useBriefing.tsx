@@ -20,6 +20,7 @@ import { usePassage, useWholePassageInput } from '../routing/passage/usePassage'
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { oldestOf } from '../weather/at/weatherAt';
 import type { BriefingFacts } from './plainBriefing';
+import { refugesAhead } from './refugesAhead';
 import { useSynopsis } from './useSynopsis';
 import { UNDER_WAY } from './useWrittenBriefing';
 
@@ -86,16 +87,16 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
 }
 export type Briefing = ReturnType<typeof useBriefing>;
 
-/** The harbours and anchorages near the legs that remain of the active route. */
-export function useRefuges({ firstLeg }: Passage): HarboursNearWay {
+/** The harbours and anchorages near the rest of the active route. */
+export function useRefuges(passage: Passage): HarboursNearWay {
   // All legs are searched once: the search takes minutes, and the boat moves.
   const nearRoute = useHarboursNearWay(useWholePassageInput()?.legs ?? null);
   return useMemo(
     () => ({
       ...nearRoute,
-      harbours: nearRoute.harbours?.filter(({ legIndex }) => legIndex >= firstLeg) ?? null,
+      harbours: nearRoute.harbours && refugesAhead(nearRoute.harbours, passage),
     }),
-    [nearRoute, firstLeg],
+    [nearRoute, passage],
   );
 }
 

@@ -82,7 +82,7 @@ class MBTilesGridLayer extends GridLayer {
 
   constructor({ name, minZoom, maxZoom }: ChartOfTiles, tileCache: TileCache, part: Part) {
     const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
-    super({ tileSize: 256, minZoom, maxNativeZoom: maxZoom, attribution });
+    super({ tileSize: 256, minZoom, maxNativeZoom: maxZoom, attribution, className: 'raster-chart' });
     this.tileCache = tileCache;
     this.part = part;
   }

@@ -201,6 +201,7 @@ export interface SearchEntry extends LatLng {
   regions?: readonly string[];
   /** A passage or a voyage: listed after all places, which begin with the same names. */
   isPassage?: boolean;
+  /** A harbour, cape or island. Of places with one name it counts as nearer than a town. */
   isHarbour?: boolean;
   /** How many people live there, roughly. Of different names that match equally well, the larger place's comes first. */
   population?: number;

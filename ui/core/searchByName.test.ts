@@ -19,7 +19,7 @@ const entries = names.map((name) => ({
   otherNames: otherNames[name as 'Açores'],
   lat: 0,
   lng: 0,
-  about: () => '',
+  about: () => (name === 'Lorient' ? 'Bretagne, France' : ''),
 }));
 
 test.each([
@@ -39,6 +39,10 @@ test.each([
   { why: 'accepts words in another order', typed: 'malo saint', results: ['Saint-Malo'] },
   { why: 'accepts a missing letter', typed: 'lrient', results: ['Lorient', 'Valoriento'] },
   { why: 'accepts a missing space', typed: 'saintmalo', results: ['Saint-Malo'] },
+  { why: 'accepts a wrong letter', typed: 'tronso', results: ['Tromsø'] },
+  { why: 'accepts two swapped letters', typed: 'lroient', results: ['Lorient'] },
+  { why: 'accepts the region after the name', typed: 'lorient bretagne', results: ['Lorient'] },
+  { why: 'accepts the region before the name', typed: 'bretagne lorient', results: ['Lorient'] },
   { why: 'finds a place by its other name', typed: 'azores', results: ['Açores'] },
   { why: 'finds a harbour by its island', typed: 'Île de Groix', results: ['Port-Tudy, Groix'] },
   { why: 'matches other scripts', typed: '湾', results: ['湾'] },

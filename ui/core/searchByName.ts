@@ -13,22 +13,56 @@ const CONTAINS_SCORE = 0.8;
 /** Queries shorter than this share of a name aren't matched letter by letter: a long name has their letters by chance. */
 const MIN_LENGTH_RATIO = 0.6;
 
-/** How people begin an island's name that is listed without it: "Île de Groix", "Isola di Capri", "Isle of Skye". */
+/** One in so many letters may be wrong in a mistyped name. */
+const LETTERS_PER_ERROR = 4;
+
+/** Words that an island's name may have or lack: "Île de Groix", "Isola di Capri", "Îles Shetland", "Orkney Islands". */
 const ISLAND =
-  /^(ile|ilot|isle|island|isla|illa|isola|ilha|insel)( (de|du|d|of|di|da|do))?( (la|l|les|le))? (?=.)/;
+  /^(iles?|ilots?|isles?|islands?|islas?|illa|illes|isol[ae]|ilhas?|insel)( (de|du|d|of|di|da|do))?( (la|l|les|le))? (?=.)|(?<=.) (islands?|isles?)$/;
 
 /** Scores a name from 0 to 1. */
 type Scorer = (name: string) => number;
 
-/** Scores mistyped names from 0 to 0.7: the more of the typed letters they contain in their order, the higher. */
+/** The number of letters to change, insert, leave out or swap with the next one to make one text of the other. */
+function editDistance(a: string, b: string): number {
+  let [beforeLast, last]: number[][] = [[], Array.from({ length: b.length + 1 }, (_, j) => j)];
+  for (let i = 1; i <= a.length; i++) {
+    const row = [i];
+    for (let j = 1; j <= b.length; j++) {
+      const changed = (last?.[j - 1] ?? 0) + Number(a[i - 1] !== b[j - 1]);
+      const isSwapped = i > 1 && j > 1 && a[i - 1] === b[j - 2] && a[i - 2] === b[j - 1];
+      const swapped = isSwapped ? (beforeLast?.[j - 2] ?? 0) + 1 : changed;
+      row.push(Math.min(changed, swapped, (last?.[j] ?? 0) + 1, (row[j - 1] ?? 0) + 1));
+    }
+    [beforeLast, last] = [last, row];
+  }
+  return last?.at(-1) ?? 0;
+}
+
+/**
+ * Scores mistyped names from 0 to 0.75: those with few wrong letters the highest, then those that contain the typed letters in their
+ * order.
+ */
 const letterScorer =
   (typed: string): Scorer =>
   (name) => {
+    const maxErrors = Math.floor(typed.length / LETTERS_PER_ERROR);
+    if (Math.abs(name.length - typed.length) <= maxErrors) {
+      const errors = editDistance(name, typed);
+      if (errors <= maxErrors) return 0.75 - (0.3 * errors) / typed.length;
+    }
     if (typed.length < MIN_LENGTH_RATIO * name.length) return 0;
     let matched = 0;
     for (const letter of name) if (letter === typed[matched]) matched++;
     return matched === typed.length ? 0.4 + (0.3 * matched) / name.length : (0.3 * matched) / typed.length;
   };
+
+/** Whether a name has these letters, however its words are joined: "George Town". Compares lengths first, to be fast. */
+const isJoined = (name: string, letters: string) =>
+  name.length >= letters.length &&
+  name.length < 2 * letters.length &&
+  name[0] === letters[0] &&
+  name.replaceAll(' ', '') === letters;
 
 /**
  * Scores names that contain the typed words from 0.8 to 1, others 0. The name itself has 1. Lower scores have, in this order, names
@@ -50,13 +84,16 @@ function wordScorer(typed: string): Scorer {
 const normalisedNames = new WeakMap<SearchEntry, readonly string[]>();
 
 /**
- * An entry's normalised names, followed by the parts of its name: "Port-Tudy" and "Groix" for "Port-Tudy, Groix". They are kept,
- * since normalising takes longer than comparing.
+ * An entry's normalised names, followed by parts of them: "Port-Tudy" and "Groix" for "Port-Tudy, Groix", "Elbe" for "Île d'Elbe".
+ * They are kept, since normalising takes longer than comparing.
  */
 export function namesOf(entry: SearchEntry): readonly string[] {
+  const known = normalisedNames.get(entry);
+  if (known) return known;
   const { name, otherNames = [] } = entry;
   const parts = name.includes(', ') ? name.split(', ') : [];
-  const names = normalisedNames.get(entry) ?? [name, ...otherNames, ...parts].map(normalisedName);
+  const names = [name, ...otherNames, ...parts].map(normalisedName);
+  for (const island of names.filter((other) => ISLAND.test(other))) names.push(island.replace(ISLAND, ''));
   normalisedNames.set(entry, names);
   return names;
 }
@@ -98,6 +135,30 @@ function matchesBy(score: Scorer, entries: readonly SearchEntry[], typed: string
 }
 
 /**
+ * Entries with a name at the beginning or end of the text, and the text's other words in their description: "Falmouth Massachusetts",
+ * "Antigua English Harbour".
+ */
+function matchesWithPlace(entries: readonly SearchEntry[], typed: string): Match[] {
+  const words = typed.split(' ');
+  const matches: Match[] = [];
+  for (let count = words.length - 1; count > 0 && matches.length === 0; count--) {
+    const splits = [
+      { part: words.slice(0, count).join(''), others: words.slice(count) },
+      { part: words.slice(-count).join(''), others: words.slice(0, -count) },
+    ];
+    for (const entry of entries)
+      for (const { part, others } of splits) {
+        const name = namesOf(entry).find((other) => isJoined(other, part));
+        if (name === undefined) continue;
+        const about = ` ${normalisedName(entry.about())} `;
+        if (others.every((word) => about.includes(` ${word} `)))
+          matches.push({ entry, name, score: CONTAINS_SCORE });
+      }
+  }
+  return matches;
+}
+
+/**
  * The entries with a name that matches the text, places before passages: the best match first, of equally good names that of the
  * largest place, of places with one name the nearest. Mistyped names are listed only when no name contains the text, and not while
  * entries are missing: the name may be among them.
@@ -114,6 +175,7 @@ export function searchByName(
   let contained = matchesBy(wordScorer(typed), entries, typed);
   const island = typed.replace(ISLAND, '');
   if (contained.length === 0 && island !== typed) contained = matchesBy(wordScorer(island), entries, island);
+  if (contained.length === 0) contained = matchesWithPlace(entries, typed);
   const matches =
     contained.length > 0 || isLoading ? contained : matchesBy(letterScorer(typed), entries, typed);
   const largest = new Map<string, number>();
@@ -123,8 +185,10 @@ export function searchByName(
       Math.max(largest.get(name) ?? 0, entry.isHarbour ? HARBOUR.population : (entry.population ?? 0)),
     );
   const sizeOf = ({ name }: Match) => largest.get(name) ?? 0;
-  const distanceTo = ({ entry: { lat, lng, isHarbour } }: Match) =>
-    haversineNm(near.lat, near.lng, lat, lng) / (isHarbour ? HARBOUR.nearerBy : 1);
+  const distanceTo = ({ entry: { lat, lng, isHarbour, population } }: Match) => {
+    const isCountry = population === Number.POSITIVE_INFINITY;
+    return isCountry ? 0 : haversineNm(near.lat, near.lng, lat, lng) / (isHarbour ? HARBOUR.nearerBy : 1);
+  };
   return matches
     .sort(
       (a, b) =>

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { entryDescription, searchByName } from '../core/searchByName';
+import { haversineNm } from '../../common/sphere';
+import { entryDescription, hasSearchedName, searchByName } from '../core/searchByName';
+import { findCapesAndIslands } from '../harbours/findCapesAndIslands';
 import { findPlaces } from '../harbours/findPlaces';
 import { loadTowns } from '../harbours/findTowns';
 import { useUserPOIs } from '../harbours/own/useUserPOIs';
@@ -11,7 +13,7 @@ useUserPOIs
   .getState()
   .createPOI({ name: 'Anse Tranquille', lat: 48.3, lng: -4.5, type: 'anchorage', ...noDescription });
 const findTowns = await loadTowns();
-const allFinds = () => [...findCountries(), ...findPlaces(), ...findTowns()];
+const allFinds = () => [...findCountries(), ...findPlaces(), ...findTowns(), ...findCapesAndIslands()];
 
 test.each([
   { typed: 'égypte', first: 'Egypt' },
@@ -33,6 +35,12 @@ test.each([
   { typed: 'concarneau', first: 'Concarneau' },
   { typed: 'st malo', first: 'Saint-Malo' },
   { typed: 'hambourg', first: 'Hamburg' },
+  { typed: 'anvers', first: 'Antwerpen' },
+  { typed: 'istamboul', first: 'Istanbul' },
+  { typed: 'île d’elbe', first: 'Portoferraio' },
+  { typed: 'georgetown bahamas', first: 'Elizabeth Harbour, George Town' },
+  { typed: 'sein', first: 'Île de Sein' },
+  { typed: 'cap horn', first: 'Cape Horn' },
   { typed: 'newcastle', first: 'Newcastle upon Tyne' }, // before Newcastle in Ireland, which is nearer
 ])('"$typed" finds $first first', ({ typed, first }) => {
   expect(searchByName(allFinds(), typed, 8, BREST)[0]?.name).toBe(first);
@@ -46,8 +54,22 @@ test.each([
   expect(find && entryDescription(find, typed)).toMatch(about);
 });
 
-test('a port of entry that is also a built-in harbour is found only once', () => {
+test.each([
+  { typed: 'palmeira', country: 'Cape Verde' }, // a port of entry and a built-in harbour
+  { typed: 'palma', country: 'Spain' }, // moreover a marina and a town
+  { typed: 'maó', country: 'Spain' },
+  { typed: 'port-vendres', country: 'France' },
+])('"$typed" is found only once in $country', ({ typed, country }) => {
+  const finds = searchByName(allFinds(), typed, 8, BREST).filter(
+    (find) => hasSearchedName(find, typed) && find.about().includes(country),
+  );
   expect(
-    searchByName([...findCountries(), ...findPlaces()], 'palmeira', 8, BREST).map((find) => find.about()),
-  ).toEqual([expect.stringContaining('Cape Verde')]);
+    finds.filter(({ lat, lng }) => haversineNm(lat, lng, finds[0]?.lat ?? 0, finds[0]?.lng ?? 0) < 2),
+  ).toHaveLength(1);
+});
+
+test('towns of one name in a country are told apart by their state', () => {
+  const places = searchByName(allFinds(), 'falmouth', 8, BREST).map((find) => find.about());
+  expect(places).toEqual(expect.arrayContaining([expect.stringContaining('Massachusetts, United States')]));
+  expect(places).toEqual(expect.arrayContaining([expect.stringContaining('Maine, United States')]));
 });

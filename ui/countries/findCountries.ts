@@ -1,5 +1,5 @@
+import { normalisedName } from '../../common/normalisedName';
 import { haversineNm } from '../../common/sphere';
-import { withoutAccents } from '../../common/withoutAccents';
 import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
@@ -19,17 +19,17 @@ import { destRegions } from './regions';
 import { selectDestination } from './useOpenCountry';
 
 /** A built-in harbour within this distance of a port of entry with the same name is the same port. */
-const SAME_PLACE_NM = 5;
+const SAME_PLACE_NM = 10;
 
 /** The harbours of the built-in pilot guide ("SeaSeek" in the code), by name: "Funchal, Madeira" by "Funchal" too. */
 const harboursByName = new Map<string, (typeof SEASEEK_POIS)[number][]>();
 for (const poi of SEASEEK_POIS)
-  for (const name of new Set([poi.name, ...poi.name.split(', '), ...poi.otherNames].map(withoutAccents)))
+  for (const name of new Set([poi.name, ...poi.name.split(', '), ...poi.otherNames].map(normalisedName)))
     harboursByName.set(name, [...(harboursByName.get(name) ?? []), poi]);
 
 const isHarbour = ({ name, lat, lng }: PortOfEntry) =>
   harboursByName
-    .get(withoutAccents(name))
+    .get(normalisedName(name))
     ?.some((harbour) => haversineNm(lat, lng, harbour.lat, harbour.lng) <= SAME_PLACE_NM) ?? false;
 
 function entriesOf(country: CountryGuide): SearchEntry[] {

@@ -104,6 +104,7 @@ export const feature: Feature = {
   finders: [
     async () => (await import('./findPlaces')).findPlaces,
     async () => (await import('./findTowns')).loadTowns(),
+    async () => (await import('./findCapesAndIslands')).findCapesAndIslands,
   ],
   session: [beginLater(async () => (await import('./own/useUserPOIs')).followOwnPlaces)],
 };

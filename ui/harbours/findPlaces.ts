@@ -1,15 +1,16 @@
+import { haversineNm } from '../../common/sphere';
 import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { openHarbour } from './browse/openPlaces';
-import { countryNames } from './card/countryNames';
+import { countryWithRegion } from './card/countryNames';
 import { poiTypes, place as texts } from './harbourTexts';
 import { useUserPOIs } from './own/useUserPOIs';
 import { addPilotPlace, type PilotPlace, pilotPlaces, placeOf } from './pilot/pilotPlaces';
 import { ownPlaces } from './texts';
 
 function toSearchEntry(place: PilotPlace): SearchEntry {
-  const { id, name, otherNames, lat, lng, type, country } = place;
+  const { id, name, otherNames, lat, lng, type, country, region } = place;
   return {
     name,
     otherNames,
@@ -20,7 +21,7 @@ function toSearchEntry(place: PilotPlace): SearchEntry {
       const language = contentLanguage();
       const t = textsIn(language);
       const where = country
-        ? `${countryNames(language).of(country)} · ${t(texts.approximate).toLowerCase()}`
+        ? `${countryWithRegion(country, region, language)} · ${t(texts.approximate).toLowerCase()}`
         : t(ownPlaces.own).toLowerCase();
       return `${t(poiTypes[type])} · ${where}`;
     },
@@ -29,9 +30,29 @@ function toSearchEntry(place: PilotPlace): SearchEntry {
   };
 }
 
+/** A marina, port and anchorage of one name within this distance are one place to the search. */
+const SAME_PLACE_NM = 2;
+
+/** Their order of preference: a port's position is often that of its town. */
+const KINDS: readonly PilotPlace['type'][] = ['marina', 'anchorage', 'port'];
+
+/** Leaves one entry for each place. */
+function withoutRepeats(places: readonly PilotPlace[]): PilotPlace[] {
+  const byName = new Map<string, PilotPlace[]>();
+  for (const kind of KINDS)
+    for (const place of places.filter(({ type }) => type === kind)) {
+      const sameName = byName.get(place.name) ?? [];
+      const isRepeat = sameName.some(
+        ({ lat, lng }) => haversineNm(lat, lng, place.lat, place.lng) <= SAME_PLACE_NM,
+      );
+      if (!isRepeat) byName.set(place.name, [...sameName, place]);
+    }
+  return [...byName.values()].flat();
+}
+
 const builtIn = {
-  en: pilotPlaces([], 'en').map(toSearchEntry),
-  fr: pilotPlaces([], 'fr').map(toSearchEntry),
+  en: withoutRepeats(pilotPlaces([], 'en')).map(toSearchEntry),
+  fr: withoutRepeats(pilotPlaces([], 'fr')).map(toSearchEntry),
 };
 
 /** Returns the sailor's own places and those of the built-in pilot guide, for "Go to" and the search. */

@@ -5,22 +5,22 @@ import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { namesOf } from '../core/searchByName';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import { countryNames } from './card/countryNames';
+import { countryWithRegion } from './card/countryNames';
 import { place as texts } from './harbourTexts';
 import { otherNamesOf } from './pilot/portNames';
 
-/** Converts a line of the table: "Concarneau;47875;-3919;2e4". */
+/** Converts a line of the table: "Falmouth;41552;-70615;4e3;;Massachusetts", "Genève;46202;6146;2e5;Genève,Geneva". */
 function toSearchEntry(country: string, line: string): SearchEntry {
-  const [name = '', lat, lng, population] = line.split(';');
+  const [name = '', lat, lng, population = '', translations, region] = line.split(';');
   const position = { lat: Number(lat) / 1000, lng: Number(lng) / 1000 };
   return {
     name,
-    otherNames: otherNamesOf(country, name),
+    otherNames: [...otherNamesOf(country, name), ...(translations ? translations.split(',') : [])],
     ...position,
     population: Number(population),
     about() {
       const language = contentLanguage();
-      return `${countryNames(language).of(country)} · ${textsIn(language)(texts.coastTown)}`;
+      return `${countryWithRegion(country, region, language)} · ${textsIn(language)(texts.coastTown)}`;
     },
     addToRoute: () => useUserRoutes.getState().addNamedWaypoint(name, position.lat, position.lng, true),
   };

@@ -15,6 +15,8 @@ export const poiTypes = defineTexts({
 export const place = defineTexts({
   openPage: ['Show all details', 'Afficher tous les détails'],
   approximate: ['Approximate position', 'Position approximative'],
+  cape: ['Cape', 'Cap'],
+  island: ['Island', 'Île'],
   coastTown: ['Town on the coast · GeoNames', 'Ville côtière · GeoNames'],
   fromPortList: [
     'From an open list of ports: often the town, a mile or more from the harbour. Use your chart for the approach.',

@@ -82,10 +82,10 @@ export const offline = defineTexts({
   withoutSea: ['Without waves and swell', 'Sans vagues ni houle'],
   forecastShort: ['Ends {{end}}, before the passage does', 'Jusqu’au {{end}}, avant la fin de la traversée'],
   coverageSea: ['Waves and swell', 'Vagues et houle'],
-  ofTheWay: ['{{percent}} % of the way', '{{percent}} % du trajet'],
+  ofTheWay: ['{{percent}} % of the way', '{{percent}} % de la route'],
   ofTheWayHidden: [
     '{{percent}} % of the way, or {{hidden}} % if you show your hidden charts',
-    '{{percent}} % du trajet, ou {{hidden}} % si vous affichez vos cartes masquées',
+    '{{percent}} % de la route, ou {{hidden}} % si vous affichez vos cartes masquées',
   ],
   forecastOver: ['Ended {{end}}', 'Terminées le {{end}}'],
   chartsWithoutTiles: [
@@ -112,7 +112,7 @@ export const offline = defineTexts({
   phaseChart: ['Forecast on the chart', 'Prévision sur la carte'],
   phaseWaypoints: ['Forecasts at the waypoints', 'Prévisions aux waypoints'],
   phaseGrib: ['GRIB file', 'Fichier GRIB'],
-  phaseHarbours: ['Harbours along the way', 'Ports le long du trajet'],
+  phaseHarbours: ['Harbours along the way', 'Ports le long de la route'],
   phaseShelter: ['Terrain round the anchorages', 'Relief autour des mouillages'],
   phaseAmp: ['Marine protected areas', 'Zones marines protégées'],
   phaseTiles: ['Map tiles', 'Tuiles carte'],

@@ -44,9 +44,18 @@ export interface PassageWeather {
   fetchedAt: number | null;
   /** Name of the GRIB file. */
   filename?: string;
+  /** When an old GRIB file was made that this newer forecast replaces. */
+  replacedFileAt?: number;
   /** The GRIB file or the fetched forecast behind the grid. Routes computed with it are cached under this object. */
   forecast?: object;
 }
+
+/** Age from which a GRIB file is old: models run every six hours, so there is a newer forecast. */
+const OLD_FILE_MS = 12 * HOUR_MS;
+
+/** When an old GRIB file was made; null if the weather isn't from one. */
+export const oldFileAt = ({ source, fetchedAt }: PassageWeather, now: number): number | null =>
+  source === 'grib' && fetchedAt !== null && now - fetchedAt > OLD_FILE_MS ? fetchedAt : null;
 
 /** Distance and time between the places and hours whose weather is looked up for its age. */
 const AGE_STEP_NM = 60;
@@ -126,4 +135,15 @@ export async function passageWeather(
   const forecast = await forecastForPassage(around, days, { room, signal, onProgress });
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
   return { grid, legs, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt, forecast: forecast.grid };
+}
+
+/** The forecast of the service in place of an old GRIB file; null if it isn't newer. */
+export async function newerThanFile(
+  request: WeatherRequest,
+  replacedFileAt: number,
+  signal: AbortSignal,
+): Promise<PassageWeather | null> {
+  const weather = await passageWeather({ ...request, gribFile: null }, signal, () => {});
+  const isNewer = weather.source === 'api' && (weather.fetchedAt ?? 0) > replacedFileAt;
+  return isNewer ? { ...weather, replacedFileAt } : null;
 }

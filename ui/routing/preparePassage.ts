@@ -14,14 +14,27 @@ import type { GribFile } from '../weather/grib/decode/gribFile';
 import { areaAround } from '../weather/passage/lattice';
 import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
 import { findPassage } from './findPassage';
-import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
-import type { IsochroneResult } from './isochroneResult';
+import {
+  defaultIsochroneConfig,
+  type IsochroneConfig,
+  MOTORING_FLOOR_KTS,
+  type SafetyLimits,
+} from './isochroneConfig';
+import type { IsochroneResult, RoutedRoute } from './isochroneResult';
 import { passageStart } from './passage/startTexts';
 import type { WayAhead } from './passage/wayAhead';
-import { forecastDaysFor, type PassageWeather, passageWeather, type WeatherRequest } from './passageWeather';
+import {
+  forecastDaysFor,
+  newerThanFile,
+  oldFileAt,
+  type PassageWeather,
+  passageWeather,
+  type WeatherRequest,
+} from './passageWeather';
 import type { Polar } from './polar/polar';
 import type { PassageTask } from './router/computePassage';
 import type { RunOptions } from './router/routingTask';
+import { isTooRough } from './router/sailing';
 import { isochrone as texts } from './texts';
 
 /** Tidal streams are loaded for this many times the passage's duration, because of detours round bad weather. */
@@ -141,8 +154,8 @@ export interface PreparedPassage {
   lacksStreams?: boolean;
   /** The weather data begin only after the requested departure, so the task departs when they begin. */
   startsLater?: boolean;
-  /** Fetches the forecast for a wider area; null if there is no more to fetch. */
-  moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
+  /** Fetches the forecast for a wider area, or one in place of an old GRIB file; null if there is no more to fetch. */
+  moreWeather: ((signal: AbortSignal) => Promise<PassageWeather | null>) | null;
   /** The waypoints that the passage goes through: usually only the first and the last. */
   stops: readonly LatLng[];
 }
@@ -193,10 +206,12 @@ export async function preparePassage(
     fuelLph: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.fuelLph, ''), 'L/h') ?? 0,
     now,
   };
-  const moreWeather =
-    weather.source === 'api'
-      ? (signal: AbortSignal) => passageWeather({ ...weatherRequest, room: 'wide' }, signal, () => {})
-      : null;
+  const wider: PreparedPassage['moreWeather'] = (signal) =>
+    passageWeather({ ...weatherRequest, room: 'wide' }, signal, () => {});
+  const fileAt = oldFileAt(weather, now);
+  const newer: PreparedPassage['moreWeather'] =
+    fileAt === null ? null : (signal) => newerThanFile(weatherRequest, fileAt, signal);
+  const moreWeather = weather.source === 'api' ? wider : newer;
   return { task, weather, lacksStreams: streams.isIncomplete, startsLater, moreWeather, stops };
 }
 
@@ -215,9 +230,16 @@ export async function forecastWanted(
   return { box: areaAround(legs.flat(2), 'usual'), days: forecastDaysFor(distanceNm / MOTORING_FLOOR_KTS) };
 }
 
+/** Whether a found route leads through weather beyond the sailor's limits. */
+const isBeyondLimits = (
+  { maxWind: speed, maxGust, maxWave: height }: RoutedRoute,
+  limits: SafetyLimits,
+): boolean => isTooRough({ wind: { speed, gust: maxGust || null }, waves: { height } }, limits);
+
 /**
  * Runs the isochrone search with the loaded weather. If no route arrives although the forecast lasts long enough, a storm may
- * block its whole area: then it fetches a wider area and tries again. If that fails too, it returns the first result.
+ * block its whole area: then it fetches a wider area and tries again. If that fails too, it returns the first result. An old GRIB file
+ * gets a newer forecast in its place, also if its route leads into a gale that is known by now.
  */
 export async function searchInEnoughWeather(
   { task, weather, moreWeather }: PreparedPassage,
@@ -228,8 +250,12 @@ export async function searchInEnoughWeather(
     routed?.isPartialRoute &&
     routed.optimizedRoute.points.length > 1 &&
     (routed.directRoute.points.at(-1)?.time ?? 0) < (weather.grid.timeRange?.endMs ?? 0);
+  const isOvertaken =
+    weather.source === 'grib' &&
+    routed !== null &&
+    isBeyondLimits(routed.optimizedRoute, task.config.safetyLimits);
   options.signal.throwIfAborted();
-  if (!mayBeBlocked || !moreWeather) return { routed, weather };
+  if (!(mayBeBlocked || isOvertaken) || !moreWeather) return { routed, weather };
   const more = await moreWeather(options.signal).catch(() => null);
   options.signal.throwIfAborted();
   const again = more && (await findPassage(task, more, options));

@@ -6,26 +6,26 @@ import { FORECAST_FRESH_MS } from '../core/net/forecastAge';
 import { hasWindGaps } from '../weather/passage/lattice';
 import type { SafetyLimits } from './isochroneConfig';
 import type { RoutedRoute, RoutingNotice } from './isochroneResult';
-import type { PassageWeather } from './passageWeather';
+import { oldFileAt, type PassageWeather } from './passageWeather';
 import { conditionsIn, isTooRough } from './router/sailing';
 import { weatherToCome } from './router/weatherAfterEnd';
 import { isochrone as texts } from './texts';
 
 /** Age from which a forecast is reported as old. A newer one would have been fetched, if the service had delivered it. */
 const OLD_MS = FORECAST_FRESH_MS.air;
-/** Age from which a GRIB file is reported as old: models run every six hours, so there is a newer one. */
-const OLD_FILE_MS = 12 * HOUR_MS;
 
 /** Notices about missing or old data in the weather of a routing run. */
-export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: PassageWeather): RoutingNotice[] {
+export function weatherNotices(weather: PassageWeather): RoutingNotice[] {
+  const { gribLeftOut, source, grid, fetchedAt, replacedFileAt } = weather;
   const notices: RoutingNotice[] = [];
+  const addAge = (text: RoutingNotice['text'], madeAt: number) =>
+    notices.push({ text, values: { age: formatUpdatedAgo(madeAt) } });
   if (source === 'climatology' && !gribLeftOut) notices.push({ text: 'climate' });
-  const isFile = source === 'grib';
-  if (fetchedAt !== null && Date.now() - fetchedAt > (isFile ? OLD_FILE_MS : OLD_MS))
-    notices.push({
-      text: isFile ? 'oldFile' : 'oldForecast',
-      values: { age: formatUpdatedAgo(fetchedAt) },
-    });
+  const fileAt = oldFileAt(weather, Date.now());
+  if (fileAt !== null) addAge('oldFile', fileAt);
+  if (replacedFileAt !== undefined) addAge('fileReplaced', replacedFileAt);
+  if (source === 'api' && fetchedAt !== null && Date.now() - fetchedAt > OLD_MS)
+    addAge('oldForecast', fetchedAt);
   if (gribLeftOut) notices.push({ text: source === 'api' ? 'gribLeftOut' : 'gribLeftOutClim' });
   if (hasWindGaps(grid)) notices.push({ text: 'gaps' });
   if (grid.isBridged) notices.push({ text: 'bridged' });

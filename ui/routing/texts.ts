@@ -90,7 +90,7 @@ export const isochrone = defineTexts({
   ],
   tooLong: [
     'The way by water is too long to be found at once. Add a waypoint on the way, such as a cape to round.',
-    'Le trajet par l’eau est trop long pour être trouvé d’un coup. Ajoutez un waypoint en chemin, par exemple un cap à passer.',
+    'La route par l’eau est trop longue pour être trouvée d’un coup. Ajoutez un waypoint en chemin, par exemple un cap à passer.',
   ],
   onePlace: ['All waypoints are at the same place.', 'Tous les waypoints sont au même endroit.'],
   noStart: [
@@ -139,7 +139,7 @@ export const isochrone = defineTexts({
   ],
   noStreams: [
     'Some tidal streams on the way could not be loaded. Where one is missing, this passage is computed without it.',
-    'Certains courants de marée du trajet n’ont pas pu être chargés. Là où il en manque un, la traversée est calculée sans courant.',
+    'Certains courants de marée de la route n’ont pas pu être chargés. Là où il en manque un, la traversée est calculée sans courant.',
   ],
   seaEnds: [
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
@@ -172,6 +172,10 @@ export const isochrone = defineTexts({
   oldFile: [
     'The forecast in the GRIB file was {{age}} old. Load a newer one before you decide.',
     'La prévision du fichier GRIB datait de {{age}}. Chargez-en une plus récente avant de décider.',
+  ],
+  fileReplaced: [
+    'The GRIB file was {{age}} old and led into bad weather. This was computed with the newer forecast of the weather service.',
+    'Le fichier GRIB datait de {{age}} et menait dans le mauvais temps. Ce calcul utilise la prévision plus récente du service météo.',
   ],
   startsLater: [
     'The GRIB file begins at {{time}}. This passage leaves then, not earlier.',
@@ -432,7 +436,7 @@ export const departures = defineTexts({
   ],
   partOnly: [
     'The forecast ends before the arrival: judged by the first {{percent}} % of the way only',
-    'La prévision finit avant l’arrivée : évalué sur les premiers {{percent}} % du trajet seulement',
+    'La prévision finit avant l’arrivée : évalué sur les premiers {{percent}} % de la route seulement',
   ],
   askAgain: [
     'The weather on the rest of it is not known yet: compute again with each newer forecast.',
@@ -464,8 +468,8 @@ export const departures = defineTexts({
   noStart: ['Weather beyond your limits at the departure', 'Météo au-delà de vos limites au départ'],
   weatherEnds: ['The forecast ends before the arrival', 'La prévision finit avant l’arrivée'],
   partial: ['No way to the destination within your limits', 'Pas de passage jusqu’au but dans vos limites'],
-  windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
-  seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
+  windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie de la route'],
+  seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie de la route'],
   gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
   pressureUnknown: [
     'Pressure unknown: a fall can’t be seen',

@@ -72,7 +72,7 @@ export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresh
 const RISK_ORDER = { none: 0, moderate: 1, high: 2 };
 
 /** Cross seas, steep and breaking waves: dangerous even if the waves are below the sailor's limit. */
-function seaFaults(hours: readonly WeatherHere[]) {
+export function seaFaults(hours: readonly WeatherHere[]) {
   const seas = hours.flatMap(({ sea }) => (sea ? [sea.value] : []));
   const crossing = maxBy(seas.map(crossSeaOf), ({ risk }) => RISK_ORDER[risk]);
   const waves = seas.map(({ height, period = 0 }) => waveSteepness(height, period));

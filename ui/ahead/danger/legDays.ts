@@ -1,4 +1,5 @@
 import { DAY_MS, utcDate } from '../../../common/utcTime';
+import { seaFaults } from '../../weather/assessWeather';
 import type { WeatherHere } from '../../weather/at/weatherAt';
 import { seaOf, waveComfortScore } from '../../weather/seaState';
 
@@ -12,6 +13,8 @@ export interface WorstValues {
   pressureHpa: number | null;
   /** 0 to 100, higher is better. */
   comfort: number | null;
+  /** 1 in a steep or crossing sea, 2 where that is a danger, such as in breaking waves; else 0. */
+  seaRisk: number | null;
 }
 
 /** The weather of a leg on one of the coming days. */
@@ -37,6 +40,7 @@ const UNKNOWN_VALUES: WorstValues = {
   wavesM: null,
   pressureHpa: null,
   comfort: null,
+  seaRisk: null,
 };
 
 const highest = (a: number | null, b: number | null) =>
@@ -50,6 +54,7 @@ const worseOf = (a: WorstValues, b: WorstValues): WorstValues => ({
   wavesM: highest(a.wavesM, b.wavesM),
   pressureHpa: lowest(a.pressureHpa, b.pressureHpa),
   comfort: lowest(a.comfort, b.comfort),
+  seaRisk: highest(a.seaRisk, b.seaRisk),
 });
 
 /** The worst values of several legs or days. */
@@ -60,6 +65,9 @@ export const worstOfAll = (values: readonly WorstValues[]): WorstValues =>
 const comfortIn = ({ sea }: WeatherHere): number | null =>
   sea?.value.period === undefined ? null : Math.round(waveComfortScore(seaOf(sea.value)));
 
+const seaRiskIn = (weather: WeatherHere): number | null =>
+  weather.sea && Math.max(0, ...seaFaults([weather]).map(({ isDanger }) => (isDanger ? 2 : 1)));
+
 const valuesOf = (weather: WeatherHere): WorstValues => ({
   windKn: weather.wind?.value.speed ?? null,
   windFrom: weather.wind?.value.direction ?? null,
@@ -67,6 +75,7 @@ const valuesOf = (weather: WeatherHere): WorstValues => ({
   wavesM: weather.sea?.value.height ?? null,
   pressureHpa: weather.pressure?.value ?? null,
   comfort: comfortIn(weather),
+  seaRisk: seaRiskIn(weather),
 });
 
 /** Collects the worst values of each leg and day from single hours. */

@@ -59,7 +59,7 @@ export const watch = defineTexts({
   ],
   fromDeparture: [
     'Checks the weather on the way from the planned departure, every {{minutes}} min.',
-    'Contrôle la météo du trajet à partir du départ prévu, toutes les {{minutes}} min.',
+    'Contrôle la météo de la route à partir du départ prévu, toutes les {{minutes}} min.',
   ],
   silent: [
     'Notifications are not allowed here: a danger shows in this window only.',

@@ -8,7 +8,7 @@ import { DarkenedTiles } from './DarkenedTiles';
 import { comesThroughHost, tileTemplate } from './tileTemplate';
 
 /** Opacity of a light base map on the black ground of the night. */
-const NIGHT_OPACITY = 0.3;
+const NIGHT_OPACITY = 0.35;
 
 interface BaseLayerProps {
   style: MapStyle;

@@ -20,8 +20,7 @@ export function wordsFor(poi: SeaSeekPoi & Partial<Pick<BuiltInPoi, 'country' | 
   const { name, otherNames = [], type, country } = poi;
   const coast = coastOf(poi, country);
   return [
-    name,
-    ...otherNames,
+    ...new Set([name, ...otherNames]),
     KIND_WORDS[type],
     ...(country ? [countryNames('en').of(country), countryNames('fr').of(country)] : []),
     ...(coast ? coasts[coast] : []),

@@ -8,7 +8,7 @@ import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 import { type BuiltInPoi, seaSeekPoisIn } from './seaSeekPois';
 
 /** A place of SeaSeek, the built-in pilot guide, or one of the sailor's own, in the form that the chart and the lists need. */
-export type PilotPlace = Place & SeaSeekPoi & Partial<Pick<BuiltInPoi, 'country' | 'otherNames'>>;
+export type PilotPlace = Place & SeaSeekPoi & Partial<Pick<BuiltInPoi, 'country' | 'region' | 'otherNames'>>;
 
 export const placeOf = (poi: SeaSeekPoi | BuiltInPoi): PilotPlace => ({
   ...poi,

@@ -9,6 +9,8 @@ import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 export interface BuiltInPoi extends SeaSeekPoi {
   /** Two-letter code. */
   country: string;
+  /** The state or county, if the country has several towns of this name. */
+  region?: string;
   nameFr: string;
   /** All further names that it can be found by, in any language. */
   otherNames: readonly string[];
@@ -34,6 +36,9 @@ interface HarbourRow {
   name: string;
   /** An earlier spelling. The place's id is made from it, to which saved waypoints refer. */
   formerName?: string;
+  /** The French name of its town, then others. */
+  otherNames?: readonly string[];
+  region?: string;
   lat: number;
   lng: number;
   country: string;
@@ -50,12 +55,12 @@ function readTable(): BuiltInPoi[] {
     return id;
   };
   return (harbours as readonly HarbourRow[]).flatMap((row) => {
-    const { type, name, formerName, lat, lng, country, guide } = row;
+    const { type, name, formerName, lat, lng, country, region, guide } = row;
     const area = areas.get(guide);
     if (!area) return [];
     const { label, labelFr } = GUIDE_ZONES[area.zone];
     const names = [name, ...(formerName ? [formerName] : [])];
-    const otherNames = names.flatMap((known) => otherNamesOf(country, known));
+    const otherNames = [...names.flatMap((known) => otherNamesOf(country, known)), ...(row.otherNames ?? [])];
     return {
       id: uniqueId(guide, formerName ?? name, type),
       name,
@@ -75,6 +80,7 @@ function readTable(): BuiltInPoi[] {
       isParentRegion: false,
       images: [],
       country,
+      region,
       nameFr: otherNames[0] ?? name,
       otherNames: [...otherNames, ...names.slice(1)],
     };

@@ -62,6 +62,12 @@ test('after a lost connection the delays grow from 5 to 60 s, and begin at 5 s a
   expect(statuses.slice(-3)).toEqual(['connected', 'disconnected', 'connecting']);
 });
 
+test('a reading that the page gets only after the computer has slept has the time at which it arrived', () => {
+  server().say(hello());
+  server().say(speed(3, iso(0)), 60_000);
+  expect(readings.seenAt['navigation.speedOverGround']).toBe(START - 60_000);
+});
+
 test('a server that needs a login is reported as an error; it is connected once it allows access without a login', async () => {
   client.disconnect();
   const { length } = FakeSocket.opened;

@@ -5,6 +5,7 @@ import { SignalKArrivals } from './signalKArrivals';
 import { discoverSignalK, needsLogin, type SignalKEndpoints } from './signalKEndpoint';
 import {
   openSignalKStream,
+  type ReceivedMessage,
   type SignalKHello,
   type SignalKMessage,
   type SignalKStream,
@@ -68,11 +69,11 @@ export function connectSignalK(
     retry.schedule();
   }
 
-  function receive(messages: readonly SignalKMessage[]) {
+  function receive(messages: readonly ReceivedMessage[]) {
     const before = readings;
-    for (const message of messages) {
+    for (const [message, timeMs] of messages) {
       if ('roles' in message) handleHello(message);
-      else update(message);
+      else update(message, timeMs);
     }
     if (readings !== before) onReadings(readings);
   }
@@ -86,8 +87,7 @@ export function connectSignalK(
     onStatus('connected');
   }
 
-  function update(delta: Exclude<SignalKMessage, SignalKHello>) {
-    const now = Date.now();
+  function update(delta: Exclude<SignalKMessage, SignalKHello>, now: number) {
     const { context = self, updates } = delta;
     const isOwn = context === self || context === 'vessels.self';
     onVessel({

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { redrawIntervalMs } from '../../core/session/redrawPace';
 import { SignalKUpdate } from './applySignalKDelta';
-import type { SocketNews } from './collectTexts';
+import type { ReceivedText, SocketNews } from './collectTexts';
 import type { SocketRequest } from './signalKSocketWorker';
 import SocketWorker from './signalKSocketWorker?worker&inline';
 
@@ -19,6 +19,8 @@ const Delta = v.object({ context: v.optional(v.string()), updates: v.array(Signa
 const Message = v.union([Delta, Hello]); // the most frequent first
 export type SignalKHello = v.InferOutput<typeof Hello>;
 export type SignalKMessage = v.InferOutput<typeof Message>;
+/** A message, and when it arrived. */
+export type ReceivedMessage = readonly [message: SignalKMessage, timeMs: number];
 
 /** Maximum time until the server's hello, which normally arrives at once. */
 const HELLO_TIMEOUT_MS = 5000;
@@ -39,7 +41,7 @@ export interface SignalKStream {
 
 interface StreamEvents {
   /** Called with the messages since the last call, at most as often as the readings are redrawn. */
-  onMessages(messages: SignalKMessage[]): void;
+  onMessages(messages: readonly ReceivedMessage[]): void;
   onError(message: string): void;
   /** Called when the connection is closed, or the server's hello hasn't arrived in time. */
   onLost(): void;
@@ -69,13 +71,13 @@ export function openSignalKStream(
     timeout = setTimeout(handleLoss, HELLO_TIMEOUT_MS);
   }
 
-  function receive(texts: readonly string[]) {
-    const messages = texts.flatMap((text) => {
+  function receive(texts: readonly ReceivedText[]) {
+    const messages = texts.flatMap(({ text, timeMs }): ReceivedMessage[] => {
       const { success, output } = v.safeParse(Message, parse(text));
-      return success ? [output] : [];
+      return success ? [[output, timeMs]] : [];
     });
     if (texts.length > 0) messageAt = performance.now();
-    if (!isGreeted && messages.some((message) => 'roles' in message)) {
+    if (!isGreeted && messages.some(([message]) => 'roles' in message)) {
       isGreeted = true;
       clearTimeout(timeout);
       watchForStall();

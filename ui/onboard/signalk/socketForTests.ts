@@ -12,7 +12,8 @@ class FakeWorker {
     this.terminate();
     this.socket = new FakeSocket(request.url);
     const tell = (data: SocketNews) => this.onmessage?.({ data });
-    this.socket.onmessage = ({ data }) => tell({ texts: [data] });
+    this.socket.onmessage = ({ data, waitedMs = 0 }) =>
+      tell({ texts: [{ text: data, timeMs: Date.now() - waitedMs }] });
     this.socket.onerror = () => tell('error');
     this.socket.onclose = () => tell('closed');
   }
@@ -40,7 +41,7 @@ export class FakeSocket {
   readyState = 0;
   closed = false;
   onopen: (() => void) | null = null;
-  onmessage: ((event: { data: string }) => void) | null = null;
+  onmessage: ((event: { data: string; waitedMs?: number }) => void) | null = null;
   onerror: (() => void) | null = null;
   onclose: (() => void) | null = null;
 
@@ -55,12 +56,13 @@ export class FakeSocket {
   }
 
   /** Sends a text to the client as it is, even if it isn't valid JSON. */
-  sayText(text: string) {
-    this.onmessage?.({ data: text });
+  sayText(text: string, waitedMs = 0) {
+    this.onmessage?.({ data: text, waitedMs });
   }
 
-  say(message: object) {
-    this.sayText(JSON.stringify(message));
+  /** Sends a message, which has waited in the worker before the page reads it. */
+  say(message: object, waitedMs = 0) {
+    this.sayText(JSON.stringify(message), waitedMs);
   }
 
   fail() {

@@ -1,8 +1,16 @@
 const LITRES_PER_GALLON = 3.785;
 
-/** The fuel needed to motor the whole distance. */
-export function fuelEstimate(litresPerHour: number, distanceNm: number, speedKn: number) {
-  const litres = (litresPerHour * distanceNm) / speedKn;
+/**
+ * The fuel needed to motor the whole distance at a speed. It is never less than for the hours that the forecast already makes the boat
+ * motor, which can be slower.
+ */
+export function fuelEstimate(
+  litresPerHour: number,
+  distanceNm: number,
+  speedKn: number,
+  forecastMotoringHours = 0,
+) {
+  const litres = litresPerHour * Math.max(distanceNm / speedKn, forecastMotoringHours);
   return { litres, gallons: litres / LITRES_PER_GALLON };
 }
 

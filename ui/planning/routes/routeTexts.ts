@@ -83,7 +83,7 @@ export const routeStats = defineTexts({
     'No forecast for this passage yet: computed at {{speed}} kts, not with {{polar}}',
     'Pas encore de prévision pour cette traversée : calculé à {{speed}} kts, sans {{polar}}',
   ],
-  fetchingForecast: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
+  fetchingForecast: ['Fetching the forecast on the way…', 'Chargement des prévisions sur la route…'],
   arrival: ['Arrival', 'Arrivée'],
   ifLeavingNow: [
     ' if you leave now: the planned departure has passed',
@@ -130,7 +130,7 @@ export const safeRoute = defineTexts({
   enabled: ['Enabled', 'Activé'],
   disabled: ['Disabled', 'Désactivé'],
   recompute: ['Recompute', 'Recalculer'],
-  computing: ['Computing safe path…', 'Calcul du trajet sûr…'],
+  computing: ['Computing safe path…', 'Calcul de la route sûre…'],
   directDistance: ['Direct', 'Direct'],
   safeDistance: ['Safe route', 'Route sûre'],
   avoidingLand: ['Avoiding land', 'Évite les terres'],
@@ -138,11 +138,11 @@ export const safeRoute = defineTexts({
   fallback: {
     one: [
       '{{count}} leg has no path round land: it stays a direct line.',
-      '{{count}} étape sans trajet contournant les terres : elle reste en ligne directe.',
+      '{{count}} étape sans route contournant les terres : elle reste en ligne directe.',
     ],
     other: [
       '{{count}} legs have no path round land: they stay direct lines.',
-      '{{count}} étapes sans trajet contournant les terres : elles restent en ligne directe.',
+      '{{count}} étapes sans route contournant les terres : elles restent en ligne directe.',
     ],
   },
 });

@@ -5,6 +5,7 @@ import { segmentCrossesLand } from '../../../common/land/landTest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatCount, formatLatLng2, formatNumber, formatWithUnit } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
@@ -30,6 +31,7 @@ import {
   trackOf,
   withUnknownSea,
 } from '../isochroneResult';
+import { uncheckedDangers } from '../passage/uncheckedDangers';
 import { PolarNote } from '../polar/PolarNote';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
@@ -57,6 +59,7 @@ interface RoutingResultsProps {
 /** Shows the result of a run: the optimised route, compared with the direct one. */
 export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const t = useText();
+  const language = useContentLanguage();
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
@@ -105,6 +108,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       />
       <WeatherSourceLine result={result} />
       {result.made?.boatName && <PolarNote name={result.made.boatName} speeds={result.made.boat} />}
+      <p className={kit.note}>{uncheckedDangers(optimizedRoute, language)}</p>
       <Section
         title={t(texts.comparison)}
         note={saved > 0 && !isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })}

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { onThisClock } from '../../core/i18n/clock';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -35,6 +36,7 @@ export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresPro
   const isFetching = useWayForecast((s) => s.isFetching);
   const { distanceNm, departureMs, arrivalMs, plannedHours, isUnderWay } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
+  const arrivalHere = onThisClock(arrivalMs);
   const distance = distanceNm > directNm + 0.5 ? routeStats.distanceRoundLand : routeStats.distance;
   const isPlanned = !polar || (plannedHours > 0 && hours - plannedHours < 1 / 60);
   const values = { polar: polar?.name ?? '', speed: speedKn, hours: formatDaysHoursMinutes(plannedHours) };
@@ -62,6 +64,7 @@ export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresPro
       />
       <p className={kit.soft}>
         {t(routeStats.arrival)} <b>{dayAndClockText(arrivalMs, language)}</b>
+        {arrivalHere && ` (${arrivalHere})`}
         {isPast && !isUnderWay && t(routeStats.ifLeavingNow)}
         {polar && <span className={styles.sailedBy}>{sailedBy()}</span>}
       </p>

@@ -30,7 +30,8 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const litresPerHour = numberInUnit(typedFuel, 'L/h') ?? 0;
   if (!passage) return null;
   const { waypoints } = route;
-  const fuel = fuelEstimate(litresPerHour, passage.distanceNm, plan.speedKn);
+  const { motoringHours } = passage.outcome.optimizedRoute;
+  const fuel = fuelEstimate(litresPerHour, passage.distanceNm, plan.speedKn, motoringHours);
   const fuelFigure = {
     label: t(routeStats.fuelEstimate),
     value: fuel.litres.toFixed(0),

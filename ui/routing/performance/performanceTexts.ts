@@ -34,7 +34,7 @@ export const performance = defineTexts({
     'All of it goes under engine: nothing can be compared.',
     'Tout se fait au moteur : rien à comparer.',
   ],
-  fetching: ['Fetching the forecast along the way', 'Récupération des prévisions sur le trajet'],
+  fetching: ['Fetching the forecast along the way', 'Récupération des prévisions sur la route'],
   poor: ['Poor', 'Faible'],
   belowTarget: ['Below target', 'Sous la cible'],
   good: ['Good', 'Bon'],

@@ -54,7 +54,7 @@ export const shelterTexts = defineTexts({
   metOnWay: ['On the way there: {{reasons}}', 'En chemin : {{reasons}}'],
   wayUnknown: [
     'No up-to-date forecast for the whole way there.',
-    'Pas de prévision à jour pour tout le trajet.',
+    'Pas de prévision à jour pour toute la route.',
   ],
   stayUnknown: [
     'No up-to-date wind forecast there for the whole 24 h after arrival.',
