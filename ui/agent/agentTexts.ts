@@ -80,6 +80,11 @@ export const chat = defineTexts({
     'The program’s verdict on your active route differs from this text: {{verdict}}',
     'Le verdict du programme sur votre route active n’est pas celui de ce texte : {{verdict}}',
   ],
+  yourPassage: ['Your active route', 'Votre route active'],
+  passageTimes: [
+    'Leaving {{departure}}, {{nm}} NM in {{hours}}, arrival {{arrival}}',
+    'Départ {{departure}}, {{nm}} NM en {{hours}}, arrivée {{arrival}}',
+  ],
   placeholder: ['Ask about routes… (Enter to send)', 'Votre question… (Entrée pour envoyer)'],
   routes: ['Routes', 'Routes'],
   destinations: ['Destinations', 'Destinations'],

@@ -13,17 +13,19 @@ export function setMapStyle(mapStyle: MapStyle) {
   stored.mapStyle.write(mapStyle);
 }
 
-export function toggleTheme() {
-  const lightTheme = !useApp.getState().lightTheme;
+function setLightTheme(lightTheme: boolean) {
   set({ lightTheme });
   setMapStyle(lightTheme ? 'osm' : 'dark');
   stored.lightTheme.write(lightTheme);
 }
 
-/** Turns the red night mode on or off. Theme and base map stay chosen for the day. */
+export const toggleTheme = () => setLightTheme(!useApp.getState().lightTheme);
+
+/** Turns the red night mode on or off. It needs the dark theme, so it ends the light one. */
 export function setNightMode(nightMode: boolean) {
   set({ nightMode });
   stored.nightMode.write(nightMode);
+  if (nightMode && useApp.getState().lightTheme) setLightTheme(false);
 }
 
 export function setNightBrightness(nightBrightness: number) {

@@ -8,7 +8,6 @@ export interface AppState {
   mapStyle: MapStyle;
   mapHelpVisible: boolean;
 
-  /** The theme by day. Night mode has only the dark one. */
   lightTheme: boolean;
   nightMode: boolean;
   /** From 0 to 1. */

@@ -532,6 +532,10 @@ export const departures = defineTexts({
     'The forecast cone of cyclone {{name}} lies on the way',
     'Le cône de prévision du cyclone {{name}} est sur la route',
   ],
+  cycloneNear: [
+    'Cyclone {{name}} is forecast {{nm}} NM from the boat, {{time}}',
+    'Le cyclone {{name}} est prévu à {{nm}} NM du bateau, {{time}}',
+  ],
   cycloneLater: [
     'Where cyclone {{name}} will be by then is not known',
     'La position du cyclone {{name}} à ce moment-là n’est pas connue',
@@ -547,6 +551,10 @@ export const departures = defineTexts({
   galeMeasured: [
     'The boat measures more wind than was forecast: see the instruments',
     'Le bateau mesure plus de vent que prévu : voyez les instruments',
+  ],
+  fallMeasured: [
+    'The barometer on board falls as before a gale',
+    'Le baromètre du bord baisse comme avant un coup de vent',
   ],
 });
 

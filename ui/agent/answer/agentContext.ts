@@ -1,7 +1,11 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
-import { utcDate, utcText } from '../../../common/utcTime';
+import { HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
+import type { JudgedPassage } from '../../ahead/watch/checkPassageAhead';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import type { FoundPassage } from '../../core/kit/createConversation';
 import { pause } from '../../core/net/pause';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { useReckoning } from '../../core/session/useReckoning';
@@ -12,6 +16,8 @@ import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { verdicts } from '../../routing/texts';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
+import { chat } from '../agentTexts';
+import { foldedWords, mentionsIn } from '../knowledge/namedPlaces';
 import { distanceByWaterNm } from './distanceByWater';
 
 /** The sailor's situation at the time of a question: boat, active route, chart and forecast. */
@@ -122,10 +128,34 @@ export function verdictLine(judged: IsochroneDepartureWindow, language: ContentL
   return [`**${t(verdicts[judged.verdict])}**`, reasonText(judged, t)].filter(Boolean).join(' · ');
 }
 
+/** "Leaving Sat 26 Dec 00:20 UTC, 45 NM in 14h10, arrival Sat 26 Dec 14:30 UTC" */
+function timesText({ passage }: JudgedPassage, language: ContentLanguage): string {
+  const { departureMs, arrivalMs, distanceNm } = passage;
+  return textsIn(language)(chat.passageTimes, {
+    departure: dayAndClockText(departureMs, language),
+    nm: distanceNm.toFixed(0),
+    hours: formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS),
+    arrival: dayAndClockText(arrivalMs, language),
+  });
+}
+
+const ABOUT_PASSAGE =
+  /\b(leav(e|ing)|depart\w*|set (off|out|sail)|arriv\w*|eta|on the way|my (route|passage)|dangerous|partir|pars|partons|appareill\w*|en route|ma (route|traversee)|dangereux)\b/;
+
+/** Whether a question can only be about the active route: about leaving, arriving or the way, without a place. */
+export const asksAboutPassage = async (question: string): Promise<boolean> =>
+  ABOUT_PASSAGE.test(foldedWords(question).join(' ')) && (await mentionsIn(question)).length === 0;
+
+/** The active route's passage as a source, for an answer without a language model. */
+export function passageSource(now: JudgedPassage, language: ContentLanguage): FoundPassage {
+  const verdict = verdictLine(now.judged, language).replaceAll('**', '');
+  return { section: textsIn(language)(chat.yourPassage), text: `${verdict}\n${timesText(now, language)}` };
+}
+
 /** Returns the sailor's situation as a section of the prompt, with the verdict on the active route. */
 export async function buildCurrentContextSection(
   context: AgentAppContext,
-  judged: IsochroneDepartureWindow | null,
+  now: JudgedPassage | null,
   language: ContentLanguage,
 ): Promise<string> {
   const { nowMs, boat, activeRoute: route, polarName, mapCenter, gribRefMs } = context;
@@ -138,8 +168,11 @@ export async function buildCurrentContextSection(
     `- Today: ${utcDate(nowMs)} (season here: ${season})`,
     boat ? `- The boat is at ${placeText(boat)}${fix}` : '- Where the boat is isn’t known',
     ...(route ? await routeText(route) : []),
-    ...(judged
-      ? [`- The program's verdict on this passage, never to be told milder: ${verdictLine(judged, language)}`]
+    ...(now
+      ? [
+          `- Calculated by the program for this passage, to be told as it stands: ${timesText(now, language)}`,
+          `- The program's verdict on this passage, never to be told milder: ${verdictLine(now.judged, language)}`,
+        ]
       : []),
     ...(polarName ? [`- Selected boat polar: ${polarName}`] : []),
     `- Map centered at ${placeText(mapCenter, 2)}`,

@@ -83,4 +83,11 @@ test('an answer that tells the crew to leave is followed by the verdict on the a
   standins().setFaults({ openMeteo: { weather: [{ values: { windKn: 50 } }] } });
   expect((await askToLeave())?.content).toMatch(/you can leave now\.\s+The program’s verdict .*\*\*WAIT\*\*/);
   expect(lastSystemPrompt()).toContain('never to be told milder: **WAIT**');
+  expect(lastSystemPrompt()).toMatch(/to be told as it stands: Leaving .* 305 NM in .*, arrival/);
+  standins().setFaults({ languageModel: { status: 503 } });
+  expect((await ask('Can I leave now?'))?.found?.[0]).toMatchObject({
+    section: 'Your active route',
+    text: expect.stringMatching(/^WAIT · 50 kts of wind/),
+  });
+  expect((await ask('Best time to leave the Canaries?'))?.found?.[0]?.section).not.toBe('Your active route');
 });

@@ -1,4 +1,4 @@
-import { verdictNow } from '../../ahead/watch/checkPassageAhead';
+import { passageNow } from '../../ahead/watch/checkPassageAhead';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
@@ -7,7 +7,13 @@ import { acquireModel } from '../../core/net/modelQueue';
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
-import { agentContextNow, buildCurrentContextSection, verdictLine } from './agentContext';
+import {
+  agentContextNow,
+  asksAboutPassage,
+  buildCurrentContextSection,
+  passageSource,
+  verdictLine,
+} from './agentContext';
 import { fitToWindow } from './fitToWindow';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
@@ -61,12 +67,16 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const earlierQuestions = askedBefore.slice(-2).join('\n').slice(-MAX_EARLIER_CHARS);
   const context = agentContextNow();
   const nearby = nearbyHarbours(context, text, signal);
-  const judging = verdictNow().catch(() => null);
-  const contextSection = judging.then((judged) => buildCurrentContextSection(context, judged, language));
+  const passing = passageNow().catch(() => null);
+  const contextSection = passing.then((now) => buildCurrentContextSection(context, now, language));
   const sources = await findKnowledge(text, language, { earlierQuestions, nearby });
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
-  if (!(await isLlmReachable())) throw new TypeError('No language model answers');
+  if (!(await isLlmReachable())) {
+    const now = (await asksAboutPassage(text)) && (await passing);
+    if (now) showFound([passageSource(now, language), ...sources]);
+    throw new TypeError('No language model answers');
+  }
   const release = await acquireModel(signal);
   try {
     const windowTokens = await getLlmContextSize(signal);
@@ -97,7 +107,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
       answer += piece;
       yield piece;
     }
-    const judged = await judging;
+    const judged = (await passing)?.judged;
     if (judged && judged.verdict !== 'GO' && tellsToLeave(answer))
       yield `\n\n${textsIn(language)(texts.verdictDiffers, { verdict: verdictLine(judged, language) })}`;
   } finally {

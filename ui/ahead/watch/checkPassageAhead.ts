@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
 import { type Boat, useBoat } from '../../core/session/useBoat';
-import { useMeasuredGale } from '../../onboard/instruments/useMeasuredGale';
+import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -11,7 +11,7 @@ import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
-import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
+import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { boatOnPassage } from '../../routing/passage/wayAhead';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
@@ -105,22 +105,28 @@ function judgingAt(nowMs: number): PassageJudging {
     objective: useIsochroneRouting.getState().config.objective,
     land: landOnTheWay(),
     cyclones: useCycloneAdvisories.getState(),
-    gale: useMeasuredGale.getState().gale,
+    measured: useMeasuredWeather.getState().measured,
   };
 }
 
 /** Limits the wait for the forecast where there may be no network. */
 const FORECAST_TIMEOUT_MS = 5000;
 
-/** The verdict on the active route, under way on the rest of it, after fetching its forecast. Null without a route. */
-export async function verdictNow(): Promise<IsochroneDepartureWindow | null> {
+export interface JudgedPassage {
+  passage: Passage;
+  judged: IsochroneDepartureWindow;
+}
+
+/** The passage along the active route, under way the rest of it, with its verdict, after fetching its forecast. Null without a route. */
+export async function passageNow(): Promise<JudgedPassage | null> {
   const planned = activePassageInput(Date.now());
   if (!planned) return null;
   const fetched = fetchForecastAlong(simulatePassage(planned), planned.onHand, Date.now());
   await Promise.race([Promise.all([fetched, waitForLandCheck()]), pause(FORECAST_TIMEOUT_MS, undefined)]);
   const nowMs = Date.now();
   const passageInput = activePassageInput(nowMs);
-  return passageInput && judgedPassage(simulatePassage(passageInput), judgingAt(nowMs));
+  const passage = passageInput && simulatePassage(passageInput);
+  return passage && { passage, judged: judgedPassage(passage, judgingAt(nowMs)) };
 }
 
 /** Warns when the newest forecast differs much from the previous one. */

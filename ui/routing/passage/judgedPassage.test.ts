@@ -43,3 +43,8 @@ test('a sea above the sailor’s "Never" limit is a WAIT on his own route as on 
   expect(judgedWith(5).verdict).toBe('CAUTION');
   expect(judgedWith(4, true).verdict).toBe('CAUTION');
 });
+
+test('a gale that lasts to the end of a forecast of twelve hours is a WAIT for who reaches it an hour later', () => {
+  const file = biscayFile(({ lat }) => ({ windKn: lat > 46.2 && lat < 47 ? 50 : 8, wavesM: 1 }), 12);
+  expect(judgedPassage(simulatePassage(biscayPassage(file)), judgingForTests(RUN)).verdict).toBe('WAIT');
+});

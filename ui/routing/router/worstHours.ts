@@ -9,16 +9,21 @@ import { hourlyMoments, type Moment } from './hourlyMoments';
 import { dangersIn, LATE_HOURS, type WeatherMoment, worstDangers } from './routeDangers';
 import { streamAt } from './tidalStreams';
 
-/** A gale doesn't end with its forecast: the last values known for a place hold for another day. */
-const HOLDS_MS = 24 * HOUR_MS;
+/**
+ * A gale doesn't end with its forecast: the last values known for a place hold for another day. They are looked for so many hours
+ * before, because a short forecast may have begun since yesterday.
+ */
+const HOLDS_HOURS = [24, 18, 12, 6];
 
 function valueOrLast<T>(
   lookUp: (lat: number, lng: number, timeMs: number) => T | null,
   { lat, lng, time }: Moment,
 ): T | null {
   const value = lookUp(lat, lng, time);
-  if (value !== null || lookUp(lat, lng, time - HOLDS_MS) === null) return value;
-  let knownMs = time - HOLDS_MS;
+  if (value !== null) return value;
+  const hoursSince = HOLDS_HOURS.find((hours) => lookUp(lat, lng, time - hours * HOUR_MS) !== null);
+  if (hoursSince === undefined) return null;
+  let knownMs = time - hoursSince * HOUR_MS;
   let unknownMs = time;
   while (unknownMs - knownMs > HOUR_MS) {
     const middleMs = (knownMs + unknownMs) / 2;
