@@ -1,6 +1,7 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
+import { heightInStream } from '../../weather/heightInStream';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type RoutedRoute, trackOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
@@ -86,6 +87,13 @@ export function withWorstHours(
   // The route may have been told in other weather before, in which the wind was stronger elsewhere.
   const isWindiest = windiest && (!route.windiest || windiest.wind?.speed === maxWind);
   const maxWave = Math.max(route.maxWave, ...moments.map(({ waves }) => waves?.height ?? 0));
+  // No wave forecast knows the stream of a tidal race, which can double the height of the sea.
+  const maxInRaces = Math.max(
+    maxWave,
+    ...moments.map(({ waves, current, isTidal }) =>
+      isTidal && waves && current ? heightInStream(waves, current) : 0,
+    ),
+  );
   const worstHour = Math.min(
     route.safetyScore,
     ...moments.flatMap(({ wind, waves }) => (wind ? safetyScore(wind, waves ?? NO_SEA) : [])),
@@ -98,7 +106,7 @@ export function withWorstHours(
     maxWind,
     maxGust: Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0)),
     maxWave,
-    safetyScore: cappedSafety(route.safetyScore, maxWind, maxWave, worstHour),
+    safetyScore: cappedSafety(route.safetyScore, maxWind, maxInRaces, worstHour),
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.
