@@ -5,6 +5,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { isSunUp } from '../../geo/time/sun';
 import { logDarkVessel } from '../../logbook/automatic/logDarkVessel';
 import { attitudeNow } from '../../onboard/ship/attitudeNow';
+import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { aisUnavailableReason } from '../../traffic/ais/aisUnavailable';
 import { useAisVessels } from '../../traffic/ais/useAisVessels';
 import { type Detection, fetchShipDetections } from '../camera/detectionService';
@@ -32,6 +33,7 @@ const DARK_TONE = {
 
 /** Fetches the ships that the camera sees, and finds out which of them have no AIS. */
 export async function searchShips(signal: AbortSignal): Promise<void> {
+  await useSignalK.getState().catchUp(); // in a swell, a second changes the heading by several degrees
   const now = Date.now();
   const boat = useBoat.getState();
   const position = positionNow(boat, now);

@@ -22,13 +22,13 @@ import {
   cogVectorEnd,
   driftText,
   formatOwnShipDms,
+  OWN_SHIP_HEADING_LINE_PX,
   type TrailPoint,
   trailStretches,
   withTrailPoint,
 } from './ownShipMarks';
 
 const OWN_SHIP_ICON_SIZE = 96;
-const OWN_SHIP_HEADING_LINE_PX = 80;
 const OWN_SHIP_TRAIL_INTERVAL_MS = 10_000;
 /** Minimum position error for which a circle is drawn. */
 const MIN_ACCURACY_M = 5;
@@ -39,7 +39,6 @@ const TRAIL_COLOUR = '#eab308';
 
 export interface ShownShip {
   boat: Boat & { position: BoatPosition };
-  zoom: number;
   /** Label under the boat when its position is old or simulated. */
   caution?: string;
   name: string;
@@ -91,8 +90,7 @@ export class OwnShipDrawing {
     });
     this.showAccuracy(place, position.accuracyM);
     this.shown = ship;
-    // At an old position the boat keeps its last heading.
-    this.rotation = heading ?? course ?? (ship.caution ? this.rotation : 0);
+    this.rotation = heading ?? course ?? this.rotation;
     this.moveShip(place, this.rotation, ship.caution ?? '');
   }
 

@@ -43,7 +43,7 @@ export function OwnShipLayer() {
 
   const label = name || t(ownShip.unnamed);
   // Subscribes, because rendering this view for each position would cost more than moving the boat.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new drawing is empty
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new drawing is empty, and a zoom can move the boat off the middle
   useEffect(() => {
     const show = () => {
       const boat = useBoat.getState();
@@ -53,7 +53,6 @@ export function OwnShipLayer() {
       const ageText = age ? t(ownShip.old, { age }) : undefined;
       drawing.current?.show({
         boat: { ...boat, position },
-        zoom,
         caution: boat.isSimulated ? t(ownShip.simulated) : ageText,
         name: label,
         drift: t(ownShip.drift),

@@ -5,7 +5,7 @@ import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { degreesMinutesSeconds } from '../../core/map/coordinates';
 import type { Boat } from '../../core/session/useBoat';
 
-const OWN_SHIP_HEADING_LINE_PX = 80;
+export const OWN_SHIP_HEADING_LINE_PX = 80;
 /** The course vector ends where a vessel will be after this number of minutes. */
 const OWN_SHIP_COG_VECTOR_MIN = 6;
 const SLOWEST_KN = 0.3;
