@@ -1,7 +1,6 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
-import { heightInStream } from '../../weather/heightInStream';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type RoutedRoute, trackOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
@@ -87,17 +86,11 @@ export function withWorstHours(
   // The route may have been told in other weather before, in which the wind was stronger elsewhere.
   const isWindiest = windiest && (!route.windiest || windiest.wind?.speed === maxWind);
   const maxWave = Math.max(route.maxWave, ...moments.map(({ waves }) => waves?.height ?? 0));
-  // No wave forecast knows the stream of a tidal race, which can double the height of the sea.
-  const maxInRaces = Math.max(
-    maxWave,
-    ...moments.map(({ waves, current, isTidal }) =>
-      isTidal && waves && current ? heightInStream(waves, current) : 0,
-    ),
-  );
   const worstHour = Math.min(
     route.safetyScore,
     ...moments.flatMap(({ wind, waves }) => (wind ? safetyScore(wind, waves ?? NO_SEA) : [])),
   );
+  const dangers = worstDangers([route.dangers, dangersIn(moments, pressures)]);
   const endMs = trackOf(route).at(-1)?.time ?? Number.POSITIVE_INFINITY;
   const endsInGale = moments.some((moment) => moment.time > endMs && isWaitIn(moment));
   return {
@@ -106,7 +99,12 @@ export function withWorstHours(
     maxWind,
     maxGust: Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0)),
     maxWave,
-    safetyScore: cappedSafety(route.safetyScore, maxWind, maxInRaces, worstHour),
+    safetyScore: cappedSafety(
+      route.safetyScore,
+      maxWind,
+      Math.max(maxWave, dangers.race?.wave ?? 0),
+      worstHour,
+    ),
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.
@@ -115,6 +113,6 @@ export function withWorstHours(
       moments.some(
         ({ lat, lng, time, pressure }) => pressure === null && weather.getWindAt(lat, lng, time) !== null,
       ),
-    dangers: worstDangers([route.dangers, dangersIn(moments, pressures)]),
+    dangers,
   };
 }
