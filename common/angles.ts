@@ -46,5 +46,8 @@ export function interpolateVector(
   return [Math.hypot(east, north), directionOf(east, north)];
 }
 
-/** Direction of a vector, in [0, 360). */
-export const directionOf = (east: number, north: number) => normalizeAngle360(Math.atan2(east, north) / RAD);
+/** Direction of a vector, in [0, 360). Without `%`, which would take longer than the rest. */
+export function directionOf(east: number, north: number): number {
+  const direction = Math.atan2(east, north) / RAD + 360;
+  return direction < 360 ? direction : direction - 360;
+}

@@ -1,6 +1,7 @@
 /** The unsigned angle between two directions, 0 to 180, such as the true wind angle between heading and wind. */
 export function angleDiff(a: number, b: number): number {
-  const difference = Math.abs(a - b) % 360;
+  const turn = Math.abs(a - b);
+  const difference = turn < 360 ? turn : turn % 360; // `%` is slow, and rarely needed
   return difference > 180 ? 360 - difference : difference;
 }
 

@@ -1,7 +1,7 @@
 import { destinationPointNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { CostToGo } from './costToGo';
-import { sailFan } from './headingFan';
+import { headingOf, sailFan } from './headingFan';
 import { sailAlongWay } from './sailAlongWay';
 import { isTooRough } from './sailing';
 import { type SeaCells, seaCells } from './seaCells';
@@ -145,7 +145,7 @@ function stepAlongWay(
  */
 export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | null> {
   const { departure, stepHours, costToGo, limits } = task;
-  const headings = Array.from({ length: task.headings }, (_, i) => (i * 360) / task.headings);
+  const headings = Array.from({ length: task.headings }, (_, i) => headingOf((i * 360) / task.headings));
   const cells = seaCells(task, task.cellNm);
   const starts = startNodes(task);
   if (starts.length === 0) return null;

@@ -97,7 +97,7 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
   const roughlyNm = lengthOf(eastAt(from.lat + north / 2), y);
   const streams = streamsWithin(voyage.streams, from, roughlyNm);
   const pieces = Math.max(1, Math.ceil(roughlyNm / (streams ? LAST_PULL.pieceNm : voyage.pieceNm)));
-  const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
+  const motion: Motion = { speed: 0, twa: 0, motoring: false };
   let first: Pick<Leg, 'speed' | 'twa' | 'motoring' | 'headingDeg'> = NO_LEG;
   let { time, cost, roughHours } = from;
   let distanceNm = 0;

@@ -1,13 +1,8 @@
-import { RAD } from '../../../common/angles';
 import { haversineNm, initialBearingDeg, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { Motion } from './sailing';
+import { type Motion, speedAlong } from './sailing';
 import { type Candidate, type Leg, NO_LEG, type SearchNode, toSearchNode, type Voyage } from './searchNode';
 import { conditionsInStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
-
-/** Speed over the ground along a course, in knots. */
-export const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>
-  northKn * Math.cos(courseDeg * RAD) + eastKn * Math.sin(courseDeg * RAD);
 
 /** Distance to a corner of the way round land, in steps, within which the search tries to sail directly to that corner. */
 const NEAR_STEPS = 3;
@@ -28,7 +23,7 @@ export function sailAlongWay(
     if (isBlocked(lat, lng, corner.lat, corner.lng)) return null;
   }
   const streams = streamsWithin(voyage.streams, from, boat.maxSpeedKn * stepHours);
-  const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
+  const motion: Motion = { speed: 0, twa: 0, motoring: false };
   const turns: { lat: number; lng: number; part: number }[] = [];
   let first: Pick<Leg, 'speed' | 'twa' | 'motoring' | 'headingDeg'> | null = null;
   let remainingHours = stepHours;
@@ -45,10 +40,13 @@ export function sailAlongWay(
     // A boat may beat up to a corner that she reaches within the step. The tacks to a farther corner are found by
     // `sailFan`, which tries many headings.
     boat.follow(motion, course, conditions);
-    if (speedAlong(motion, course) * remainingHours < nm) boat.steer(motion, course, conditions);
+    if (speedAlong(motion, course, conditions.current) * remainingHours < nm)
+      boat.steer(motion, course, conditions);
     const maxHours = streams ? Math.min(remainingHours, PIECE_HOURS) : remainingHours;
     // Against a tidal stream that is too strong she anchors until it turns.
-    const speed = streams ? Math.max(0, speedAlong(motion, course)) : speedAlong(motion, course);
+    const speed = streams
+      ? Math.max(0, speedAlong(motion, course, conditions.current))
+      : speedAlong(motion, course, conditions.current);
     if (speed <= 0 && !streams) return null;
     const reachesCorner = speed * maxHours >= nm;
     const hours = reachesCorner ? nm / speed : maxHours;

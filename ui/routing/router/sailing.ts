@@ -86,16 +86,21 @@ export function speedFactorInWaves(polar: Polar, waves: WaveState | null, headin
 export interface Motion {
   /** Knots through the water. */
   speed: number;
-  /** Knots over the ground. */
-  northKn: number;
-  eastKn: number;
   twa: number;
   motoring: boolean;
 }
 
-/** Computes the motion of a boat in wind, waves and current, and the cost by which the search compares routes. */
+/** Speed over the ground along a course, in knots. */
+export function speedAlong({ speed }: Motion, courseDeg: number, current: CurrentSample): number {
+  const [north, east] = [Math.cos(courseDeg * RAD), Math.sin(courseDeg * RAD)];
+  const northKn = speed * north + current.speed * Math.cos(current.direction * RAD);
+  const eastKn = speed * east + current.speed * Math.sin(current.direction * RAD);
+  return northKn * north + eastKn * east;
+}
+
+/** Computes the motion of a boat in wind and waves, and the cost by which the search compares routes. */
 export interface SailingBoat {
-  /** Writes into `motion` how the boat moves on a heading, by sail or by engine, with the current. */
+  /** Writes into `motion` how the boat moves through the water on a heading, by sail or by engine. */
   steer(motion: Motion, headingDeg: number, conditions: Conditions): void;
   /** Like `steer`, but along a course, tacking where that is faster. */
   follow(motion: Motion, courseDeg: number, conditions: Conditions): void;
@@ -113,17 +118,11 @@ export interface SailingBoat {
 export function sailingBoat(polar: Polar, weights: ObjectiveWeights): SailingBoat {
   const speeds = boatSpeeds(polar);
 
-  function move(motion: Motion, sailed: number, headingDeg: number, { wind, current }: Conditions) {
+  function move(motion: Motion, sailed: number, { wind }: Conditions) {
     // The engine is never faster than that, and its speed takes a while to look up.
     const engine = sailed < ENGINE_KTS ? speeds.underEngine(motion.twa, wind.speed) : 0;
     motion.motoring = sailed < engine;
     motion.speed = Math.max(engine, sailed);
-    motion.northKn = motion.speed * Math.cos(headingDeg * RAD);
-    motion.eastKn = motion.speed * Math.sin(headingDeg * RAD);
-    if (current.speed > 0) {
-      motion.northKn += current.speed * Math.cos(current.direction * RAD);
-      motion.eastKn += current.speed * Math.sin(current.direction * RAD);
-    }
   }
 
   return {
@@ -132,7 +131,7 @@ export function sailingBoat(polar: Polar, weights: ObjectiveWeights): SailingBoa
       const speed =
         speeds.sailing(motion.twa, conditions.wind.speed) *
         speedFactorInWaves(polar, conditions.waves, headingDeg);
-      move(motion, speed, headingDeg, conditions);
+      move(motion, speed, conditions);
     },
     follow(motion, courseDeg, conditions) {
       this.steer(motion, courseDeg, conditions);
@@ -140,7 +139,7 @@ export function sailingBoat(polar: Polar, weights: ObjectiveWeights): SailingBoa
         speeds.madeGoodSailing(motion.twa, conditions.wind.speed) *
         speedFactorInWaves(polar, conditions.waves, courseDeg);
       if (madeGoodKn <= motion.speed) return;
-      move(motion, madeGoodKn, courseDeg, conditions);
+      move(motion, madeGoodKn, conditions);
       const { upwind, downwind } = speeds.bestAngles(conditions.wind.speed);
       motion.twa = Math.min(downwind, Math.max(upwind, motion.twa));
     },

@@ -35,6 +35,13 @@ export interface Cell {
   galesChecked: number;
 }
 
+/** The cells at one latitude, by column. */
+interface Row {
+  /** Cosine of the latitude. */
+  cos: number;
+  columns: Map<number, Cell>;
+}
+
 /** The sea as a grid of cells that keep the best candidates for the next front: the nodes from which the search continues. */
 export interface SeaCells {
   cellAt(lat: number, lng: number, corner: Corner, onWay: boolean): Cell;
@@ -61,7 +68,8 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
   const goalLng = unwrapLongitude(goal.lng, start.lng);
   const minSizeNm = boat.maxSpeedKn * stepHours * MIN_CELL_STEPS;
   const lateHours = LATE_STEPS * stepHours;
-  const cells = new Map<number, Cell>();
+  /** The rows of cells for each corner, way and level. */
+  const layers: Map<number, Row>[] = [];
   const gales: number[] = [];
   let filledCells: Cell[] = [];
 
@@ -76,14 +84,20 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
       level++;
     }
     const row = Math.floor((lat * 60) / size);
-    const column = Math.floor((lng * 60 * Math.cos((((row + 0.5) * size) / 60) * RAD)) / size);
-    // Corner, way, level, row and column are packed into one number, the key of the cell.
     const layer = (corner.id * 2 + (onWay ? 1 : 0)) * 8 + level;
-    const key = (layer * 65_536 + row + 32_768) * 131_072 + column + 65_536;
-    let cell = cells.get(key);
+    layers[layer] ??= new Map();
+    const rows = layers[layer] as Map<number, Row>;
+    let cellsInRow = rows.get(row);
+    if (!cellsInRow) {
+      cellsInRow = { cos: Math.cos((((row + 0.5) * size) / 60) * RAD), columns: new Map() };
+      rows.set(row, cellsInRow);
+    }
+    const { cos, columns } = cellsInRow;
+    const column = Math.floor((lng * 60 * cos) / size);
+    let cell = columns.get(column);
     if (!cell) {
       cell = { best: null, rank: Number.POSITIVE_INFINITY, cheapestVisit: null, galesChecked: 0 };
-      cells.set(key, cell);
+      columns.set(column, cell);
     }
     return cell;
   }
@@ -118,12 +132,14 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
       return front;
     },
     isLate(cell, lat, lng, cost) {
+      const latestCost = cost - lateHours;
+      if (!cell.cheapestVisit || cell.cheapestVisit.cost >= latestCost) return false;
       const visit = cheapestVisitIn(cell);
       if (!visit) return false;
       const x = (lng - visit.lng) * 60 * Math.cos(visit.lat * RAD);
       const y = (lat - visit.lat) * 60;
       const hours = lengthOf(x, y) / boat.madeGood(visit.conditions, directionOf(x, y));
-      return visit.cost + hours * visit.costPerHour < cost - lateHours;
+      return visit.cost + hours * visit.costPerHour < latestCost;
     },
     recordVisit({ lat, lng, corner, onWay, cost, conditions }) {
       const cell = cellAt(lat, lng, corner, onWay);

@@ -1,7 +1,6 @@
 import { haversineNm, initialBearingDeg, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { speedAlong } from './sailAlongWay';
-import { isTooRough, type Motion } from './sailing';
+import { isTooRough, type Motion, speedAlong } from './sailing';
 import { isWithinLimitsBetween, NO_LEG, pathTo, type SearchNode, type Voyage } from './searchNode';
 import { streamsWithin } from './tidalStreams';
 
@@ -69,7 +68,7 @@ function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchN
   const { boat, stepHours, conditionsAt, streams, limits, isBlocked } = voyage;
   if (isBlocked(from.lat, from.lng, to.lat, to.lng)) return null;
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
+  const motion: Motion = { speed: 0, twa: 0, motoring: false };
   /** The nodes in reverse order, each with the leg that begins at it. */
   const sailed: Pick<SearchNode, 'lat' | 'lng' | 'time' | 'conditions' | 'leg' | 'sailedNm'>[] = [];
   let { lat, lng, time } = to;
@@ -83,20 +82,21 @@ function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchN
       return null;
     const headingDeg = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
     boat.follow(motion, headingDeg, conditions);
-    const madeGood = speedAlong(motion, headingDeg);
+    const madeGood = speedAlong(motion, headingDeg, conditions.current);
     if (madeGood <= 0) return null;
     const distanceNm = Math.min(remainingNm, madeGood * stepHours);
     const hours = distanceNm / madeGood;
-    const next = { lat, lng, time };
     remainingNm -= distanceNm;
     ({ lat, lng } = remainingNm > 0 ? placeOnLeg(from, to, remainingNm / nm) : from);
     time -= hours * HOUR_MS;
-    if (time <= from.time || !isWithinLimitsBetween(voyage, { lat, lng, time }, next)) return null;
+    if (time <= from.time) return null;
     const { speed, twa, motoring } = motion;
     const leg = { hours, distanceNm, speed, twa, motoring, headingDeg, turns: [] };
     sailed.push({ lat, lng, time, conditions, leg, sailedNm: from.sailedNm + remainingNm });
   }
+  // At last, because it takes longest, and most boats lack the time.
   if (!isWithinLimitsBetween(voyage, from, { ...from, time })) return null;
+  if (!sailed.every((place, i) => isWithinLimitsBetween(voyage, place, sailed[i - 1] ?? to))) return null;
   const hours = (time - from.time) / HOUR_MS;
   let leg = { ...NO_LEG, hours, headingDeg: from.leg.headingDeg };
   let parent = from;

@@ -34,29 +34,24 @@ export interface Current {
   direction: number;
 }
 
-/** The field of a weather grid for each part of a `WaveState`. */
-const WAVE_PARTS = {
-  direction: 'waveDirection',
-  period: 'wavePeriod',
-  peakPeriod: 'peakPeriod',
-  windWaveHeight: 'windWaveHeight',
-  windWaveDirection: 'windWaveDirection',
-  windWavePeriod: 'windWavePeriod',
-  swellHeight: 'swellHeight',
-  swellDirection: 'swellDirection',
-  swellPeriod: 'swellPeriod',
-  swellPeakPeriod: 'swellPeakPeriod',
-  swell2Height: 'swell2Height',
-  swell2Direction: 'swell2Direction',
-  swell2Period: 'swell2Period',
-} as const satisfies Record<Exclude<keyof WaveState, 'height'>, string>;
-
 export type WeatherField =
   | 'windSpeed'
   | 'windDirection'
   | 'windGust'
   | 'waveHeight'
-  | (typeof WAVE_PARTS)[keyof typeof WAVE_PARTS]
+  | 'waveDirection'
+  | 'wavePeriod'
+  | 'peakPeriod'
+  | 'windWaveHeight'
+  | 'windWaveDirection'
+  | 'windWavePeriod'
+  | 'swellHeight'
+  | 'swellDirection'
+  | 'swellPeriod'
+  | 'swellPeakPeriod'
+  | 'swell2Height'
+  | 'swell2Direction'
+  | 'swell2Period'
   | 'currentVelocity'
   | 'currentDirection'
   /** Metres above mean sea level. */
@@ -122,9 +117,8 @@ export interface WeatherGrid extends WeatherGridSummary, WeatherLookUps {
 /** Maximum time between two steps that are interpolated. Forecasts by e-mail often have one step a day. */
 export const LONGEST_STEP_MS = 24 * HOUR_MS;
 
-type Interpolate = (from: number, to: number, fraction: number) => number;
-
-export const interpolateAmount: Interpolate = (from, to, fraction) => from + (to - from) * fraction;
+export const interpolateAmount = (from: number, to: number, fraction: number) =>
+  from + (to - from) * fraction;
 
 /** Converts degrees to grid steps. Rounded, so that a floating-point error doesn't put a place on the grid's edge outside. */
 const inSteps = (degrees: number, step: number) => Math.round((degrees / step) * 1e6) / 1e6;
@@ -204,16 +198,27 @@ function gridCursor(summary: WeatherGridSummary) {
     return elapsed === 0 || to - from <= LONGEST_STEP_MS;
   }
 
-  /** Interpolates a field at the cursor. NaN if any of the surrounding values is unknown. */
-  function read(data: Float32Array | undefined, interpolate: Interpolate): number {
+  // The next two are alike: if one function got the interpolation as an argument, it would call it millions of times.
+
+  /** Interpolates an amount at the cursor. NaN if any of the surrounding values is unknown. */
+  function readAmount(data: Float32Array | undefined): number {
     if (!data) return Number.NaN;
     const valueAt = (node: number) =>
-      interpolate(data[before + node] as number, data[after + node] as number, elapsed);
-    const south = interpolate(valueAt(southWest), valueAt(southEast), east);
-    return interpolate(south, interpolate(valueAt(northWest), valueAt(northEast), east), north);
+      interpolateAmount(data[before + node] as number, data[after + node] as number, elapsed);
+    const south = interpolateAmount(valueAt(southWest), valueAt(southEast), east);
+    return interpolateAmount(south, interpolateAmount(valueAt(northWest), valueAt(northEast), east), north);
   }
 
-  return { moveTo, read };
+  /** Interpolates a direction at the cursor. NaN if any of the surrounding values is unknown. */
+  function readDirection(data: Float32Array | undefined): number {
+    if (!data) return Number.NaN;
+    const valueAt = (node: number) =>
+      interpolateAngle(data[before + node] as number, data[after + node] as number, elapsed);
+    const south = interpolateAngle(valueAt(southWest), valueAt(southEast), east);
+    return interpolateAngle(south, interpolateAngle(valueAt(northWest), valueAt(northEast), east), north);
+  }
+
+  return { moveTo, readAmount, readDirection };
 }
 
 /**
@@ -230,16 +235,20 @@ export function currentParts({ currentVelocity, currentDirection }: WeatherGridS
 /** Adds the look-ups to the plain part of a grid. */
 export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid {
   const { series } = summary;
-  const { moveTo, read } = gridCursor(summary);
+  const { moveTo, readAmount, readDirection } = gridCursor(summary);
   const currents = summary.currents && weatherGridFromSummary(summary.currents);
   let parts: ReturnType<typeof currentParts> | undefined;
-  const waveParts = Object.entries(WAVE_PARTS).flatMap(([part, field]) => {
-    const data = series[field];
-    return data ? [{ part: part as keyof typeof WAVE_PARTS, data, isAngle: isDirection(field) }] : [];
-  });
+  const amountIn = (data: Float32Array | undefined) => {
+    const amount = readAmount(data);
+    return amount > 0 ? amount : undefined;
+  };
+  const directionIn = (data: Float32Array | undefined) => {
+    const direction = readDirection(data);
+    return direction >= 0 ? direction : undefined;
+  };
 
   function getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null {
-    const amount = moveTo(lat, lng, timeMs) ? read(series[field], interpolateAmount) : Number.NaN;
+    const amount = moveTo(lat, lng, timeMs) ? readAmount(series[field]) : Number.NaN;
     return Number.isNaN(amount) ? null : amount;
   }
 
@@ -247,30 +256,41 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
     ...summary,
     getWindAt(lat, lng, timeMs) {
       if (!moveTo(lat, lng, timeMs)) return null;
-      const speed = read(series.windSpeed, interpolateAmount);
-      const direction = read(series.windDirection, interpolateAngle);
+      const speed = readAmount(series.windSpeed);
+      const direction = readDirection(series.windDirection);
       if (Number.isNaN(speed + direction)) return null;
-      const gust = read(series.windGust, interpolateAmount);
+      const gust = readAmount(series.windGust);
       return { speed, direction, gust: Number.isNaN(gust) ? null : gust };
     },
     getWavesAt(lat, lng, timeMs) {
       if (!moveTo(lat, lng, timeMs)) return null;
-      const height = read(series.waveHeight, interpolateAmount);
+      const height = readAmount(series.waveHeight);
       if (Number.isNaN(height)) return null;
-      const waves: WaveState = { height };
-      for (const { part, data, isAngle } of waveParts) {
-        const value = read(data, isAngle ? interpolateAngle : interpolateAmount);
-        if (value > 0 || (isAngle && value === 0)) waves[part] = value;
-      }
-      return waves;
+      // Part by part: in a loop over their names it would take several times longer.
+      return {
+        height,
+        direction: directionIn(series.waveDirection),
+        period: amountIn(series.wavePeriod),
+        peakPeriod: amountIn(series.peakPeriod),
+        windWaveHeight: amountIn(series.windWaveHeight),
+        windWaveDirection: directionIn(series.windWaveDirection),
+        windWavePeriod: amountIn(series.windWavePeriod),
+        swellHeight: amountIn(series.swellHeight),
+        swellDirection: directionIn(series.swellDirection),
+        swellPeriod: amountIn(series.swellPeriod),
+        swellPeakPeriod: amountIn(series.swellPeakPeriod),
+        swell2Height: amountIn(series.swell2Height),
+        swell2Direction: directionIn(series.swell2Direction),
+        swell2Period: amountIn(series.swell2Period),
+      };
     },
     getCurrentAt(lat, lng, timeMs) {
       const separateCurrent = currents?.getCurrentAt(lat, lng, timeMs);
       if (separateCurrent) return separateCurrent;
       if (!moveTo(lat, lng, timeMs)) return null;
       parts ??= currentParts(series);
-      const north = read(parts?.north, interpolateAmount);
-      const east = read(parts?.east, interpolateAmount);
+      const north = readAmount(parts?.north);
+      const east = readAmount(parts?.east);
       if (Number.isNaN(north + east)) return null;
       return { velocity: Math.hypot(north, east), direction: directionOf(east, north) };
     },
