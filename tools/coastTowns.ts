@@ -20,8 +20,8 @@ const translationsIn = (language: string) => `/usr/share/locale/${language}/LC_M
 /** Two records of a town differ by less than this. */
 const SAME_TOWN_DEG = 0.1;
 
-/** Two towns of one name within this distance are the same town. */
-const SAME_TOWN_NM = 3;
+/** Two towns of one name within this distance are the same town: it is larger in one county, where nothing could tell them apart. */
+const SAME_TOWN_NM = { anywhere: 3, inCounty: 12 };
 
 export interface Town extends LatLng {
   name: string;
@@ -185,9 +185,12 @@ function groupedByName(towns: readonly Town[]): Town[][] {
 function withoutRepeats(towns: readonly Town[]): Town[] {
   return groupedByName(towns).flatMap((sameName) => {
     const kept: Town[] = [];
+    const isSame = (a: Town, b: Town) => {
+      const maxNm = a.regions.join() === b.regions.join() ? SAME_TOWN_NM.inCounty : SAME_TOWN_NM.anywhere;
+      return haversineNm(a.lat, a.lng, b.lat, b.lng) <= maxNm;
+    };
     for (const town of sameName.sort((a, b) => b.population - a.population))
-      if (kept.every(({ lat, lng }) => haversineNm(lat, lng, town.lat, town.lng) > SAME_TOWN_NM))
-        kept.push(town);
+      if (!kept.some((other) => isSame(other, town))) kept.push(town);
     return kept;
   });
 }

@@ -246,13 +246,12 @@ function portsOfEntry(line: string): Harbour[] {
 
 const listed: [string, unknown][] = Object.entries(JSON.parse(readFileSync(PORTS, 'utf8')));
 const ports = listed.flatMap(portOf);
-const entries = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS]
-  .flatMap(portsOfEntry)
-  .filter(
-    ({ name, lat, lng }) =>
-      ON_OPPOSITE_SHORE.includes(name) ||
-      ports.every((port) => haversineNm(lat, lng, port.lat, port.lng) > KNOWN_PORT_NM),
-  );
+const allEntries = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS].flatMap(portsOfEntry);
+const entries = allEntries.filter(
+  ({ name, lat, lng }) =>
+    ON_OPPOSITE_SHORE.includes(name) ||
+    ports.every((port) => haversineNm(lat, lng, port.lat, port.lng) > KNOWN_PORT_NM),
+);
 
 const milesToShore = distanceToCoast(readLandRings()); // has small islands and large lakes too
 const towns = readCoastTowns((position) => milesToShore(position) <= AT_COAST_NM);
@@ -332,7 +331,7 @@ const harbours = [...[...ports, ...entries].map(withTownName), ...linesOf(BY_HAN
   .map(withoutBrackets)
   .filter(isFirst)
   .map(withTown);
-const harbourTowns = new Set(harbours.flatMap(townsOf));
+const harbourTowns = new Set([...harbours, ...allEntries].flatMap(townsOf));
 
 for (const [reason, names] of Object.entries(refused))
   console.log(`${names.length} ${reason}: ${names.join(', ')}\n`);

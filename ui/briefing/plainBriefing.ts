@@ -19,7 +19,7 @@ import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { landCheck } from '../planning/routes/routeTexts';
 import { dangersOf } from '../routing/departures/rankedDepartures';
 import { reasonText } from '../routing/departures/reasonText';
-import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
+import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
@@ -255,13 +255,16 @@ function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
 const metAlertsOf = ({ alerts }: RouteAlertCheck): RouteForecastAlert[] =>
   alerts.flatMap((alert) => (alert.isMetByBoat ? alert : (alert.alertMetByBoat ?? [])));
 
+/** Reasons for a verdict that say that the weather is bad, whatever the limits. */
+const TOLD_BY_VERDICT: readonly (WindowReason | undefined)[] = ['rough', 'galeMeasured', 'fallMeasured'];
+
 /**
  * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, a gale that no forecast
  * has, or one if his limits are high. Weather within the limits then isn't "nothing".
  */
 const hasOtherDangers = (judged: IsochroneDepartureWindow, check: RouteAlertCheck): boolean =>
   metAlertsOf(check).length === 0 &&
-  (judged.reason === 'rough' || judged.reason === 'galeMeasured' || dangersOf(judged).length > 0);
+  (TOLD_BY_VERDICT.includes(judged.reason) || dangersOf(judged).length > 0);
 
 /** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
 function limitLines(

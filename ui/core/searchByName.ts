@@ -206,7 +206,9 @@ export function hasSearchedName(entry: SearchEntry, text: string): boolean {
   const typed = normalisedName(text);
   const scores = [typed, typed.replace(ISLAND, '')].map(wordScorer);
   const isName = (name: string) => scores.some((score) => score(name) > CONTAINS_SCORE);
-  return isInRegion(entry, typed) || namesOf(entry).some(isName);
+  return (
+    isInRegion(entry, typed) || namesOf(entry).some(isName) || matchesWithPlace([entry], typed).length > 0
+  );
 }
 
 /**
@@ -215,13 +217,18 @@ export function hasSearchedName(entry: SearchEntry, text: string): boolean {
  */
 export function entryDescription(entry: SearchEntry, text: string): string {
   const typed = normalisedName(text);
-  const [scoreWords, scoreLetters] = [wordScorer(typed), letterScorer(typed)];
-  const [nameScore = 0, ...otherScores] = namesOf(entry).map(
-    (name) => scoreWords(name) || scoreLetters(name),
-  );
+  const withoutIsland = (name: string) => name.replace(ISLAND, '');
+  const scorers = [wordScorer(typed), wordScorer(withoutIsland(typed)), letterScorer(typed)];
+  const scoreOf = (name: string) => {
+    const forms = [normalisedName(name), withoutIsland(normalisedName(name))];
+    return Math.max(...scorers.flatMap((score) => forms.map(score)));
+  };
+  const { name, otherNames = [] } = entry;
+  const nameScore = scoreOf(name);
+  const otherScores = otherNames.map(scoreOf);
   const bestOther = Math.max(...otherScores);
   const isOtherBetter = nameScore < CONTAINS_SCORE && bestOther > nameScore;
-  const otherName = isOtherBetter && entry.otherNames?.[otherScores.indexOf(bestOther)];
+  const otherName = isOtherBetter && otherNames[otherScores.indexOf(bestOther)];
   return otherName ? `${otherName} · ${entry.about()}` : entry.about();
 }
 

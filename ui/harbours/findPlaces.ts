@@ -39,15 +39,14 @@ const KINDS: readonly PilotPlace['type'][] = ['marina', 'anchorage', 'port'];
 /** Leaves one entry for each place. */
 function withoutRepeats(places: readonly PilotPlace[]): PilotPlace[] {
   const byName = new Map<string, PilotPlace[]>();
-  for (const kind of KINDS)
-    for (const place of places.filter(({ type }) => type === kind)) {
-      const sameName = byName.get(place.name) ?? [];
-      const isRepeat = sameName.some(
-        ({ lat, lng }) => haversineNm(lat, lng, place.lat, place.lng) <= SAME_PLACE_NM,
-      );
-      if (!isRepeat) byName.set(place.name, [...sameName, place]);
-    }
-  return [...byName.values()].flat();
+  return KINDS.flatMap((kind) => places.filter(({ type }) => type === kind)).filter((place) => {
+    const names = new Set([place.name, ...(place.otherNames ?? [])]);
+    const isRepeat = [...names].some((name) =>
+      byName.get(name)?.some(({ lat, lng }) => haversineNm(lat, lng, place.lat, place.lng) <= SAME_PLACE_NM),
+    );
+    if (!isRepeat) for (const name of names) byName.set(name, [...(byName.get(name) ?? []), place]);
+    return !isRepeat;
+  });
 }
 
 const builtIn = {

@@ -2,7 +2,7 @@ import { FlaskConical, Sailboat } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { openBarometer } from './instruments/useBarometer';
 import { useInstrumentBar } from './instruments/useInstrumentBar';
-import { openMeasuredGale } from './instruments/useMeasuredGale';
+import { openMeasuredWeather } from './instruments/useMeasuredWeather';
 import { settings } from './settings';
 import { openBoat } from './ship/openBoat';
 import { openInstruments } from './signalk/useInstruments';
@@ -70,5 +70,5 @@ export const feature: Feature = {
     },
   ],
   settings,
-  session: [openInstruments, openBarometer, openBoat, openMeasuredGale, openScenarios],
+  session: [openInstruments, openBarometer, openBoat, openMeasuredWeather, openScenarios],
 };

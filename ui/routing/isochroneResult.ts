@@ -207,6 +207,7 @@ export const WINDOW_REASONS = [
   'cyclonesUnchecked',
   'noFix',
   'galeMeasured',
+  'fallMeasured',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
 

@@ -548,6 +548,10 @@ export const departures = defineTexts({
     'The boat measures more wind than was forecast: see the instruments',
     'Le bateau mesure plus de vent que prévu : voyez les instruments',
   ],
+  fallMeasured: [
+    'The barometer on board falls as before a gale',
+    'Le baromètre du bord baisse comme avant un coup de vent',
+  ],
 });
 
 /** Texts of the planner that finds the departure for a wanted arrival. */

@@ -29,10 +29,12 @@ const STEP_MS = 60_000;
 interface WaypointBarometricTrendProps extends LatLng {
   /** The dangerous fall of the pressure that is forecast on the way; else null. */
   fallAhead: string | null;
+  /** By how much the boat's own barometer has fallen here within three hours. */
+  measuredFallHpa: number;
 }
 
 /** The pressure trend at the start of a passage. */
-export function WaypointBarometricTrend({ lat, lng, fallAhead }: WaypointBarometricTrendProps) {
+export function WaypointBarometricTrend({ lat, lng, ...falls }: WaypointBarometricTrendProps) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
   const isOffline = useOfflineStatus((s) => !s.online);
@@ -42,7 +44,7 @@ export function WaypointBarometricTrend({ lat, lng, fallAhead }: WaypointBaromet
   return (
     <Section title={t(barometric.title)} note={place}>
       {summary ? (
-        <BarometricTrendCard summary={summary} fallAhead={fallAhead} />
+        <BarometricTrendCard summary={summary} {...falls} />
       ) : phase === 'loading' ? (
         <Waiting>{t(barometric.loading, { place })}</Waiting>
       ) : phase === 'failed' ? (
@@ -63,19 +65,21 @@ const TREND_SIGNAL: Record<PressureTrend, Signal> = {
   risingRapidly: 'warn',
 };
 
+/** A barometer on board may fall by so much more than the forecast without a word. */
+const UNTOLD_HPA = 1;
+
 /** Card with the current pressure, its changes over the last 3, 6 and 12 hours, and the weather that the trend suggests. */
 function BarometricTrendCard({
   summary,
   fallAhead,
-}: {
-  summary: PressureTendencySummary;
-  fallAhead: string | null;
-}) {
+  measuredFallHpa,
+}: Omit<WaypointBarometricTrendProps, keyof LatLng> & { summary: PressureTendencySummary }) {
   const t = useText();
   const { currentPressure, trend3h, trend6h, trend12h, sparklineValues } = summary;
   const unit = t(barometric.unit);
   const trend = trend3h === null ? null : pressureTrendClass(trend3h);
   const signal = trend && TREND_SIGNAL[trend];
+  const isFallUntold = measuredFallHpa > Math.max(0, -(trend3h ?? 0)) + UNTOLD_HPA;
   const isOld = !allowsAllClear(currentPressure, useNow(HOUR_MS));
   return (
     <>
@@ -88,9 +92,10 @@ function BarometricTrendCard({
         ]}
       />
       <PressureSparkline values={sparklineValues} />
-      {signal && !((isOld || fallAhead) && signal === 'good') && (
+      {signal && !((isOld || fallAhead || isFallUntold) && signal === 'good') && (
         <Notice signal={signal}>{t(barometric[trend])}</Notice>
       )}
+      {isFallUntold && <Notice signal="warn">{t(barometric.measuredFall, { fall: measuredFallHpa })}</Notice>}
       {fallAhead && <Notice signal="warn">{fallAhead}</Notice>}
       {isOld && <Notice signal="warn">{t(departures.oldWeather)}</Notice>}
       <WeatherOrigins values={[currentPressure]} />

@@ -1,5 +1,7 @@
 import { useText } from '../../core/i18n/texts';
+import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { isMeasuredNear } from '../../routing/departures/inMeasuredWeather';
 import { dangerMessage } from '../../routing/departures/reasonText';
 import { LimitsLine } from '../../routing/limits/LimitsEditor';
 import { dangersMet } from '../../routing/passage/dangersMet';
@@ -23,11 +25,17 @@ export function RouteBarometer({ route: { waypoints } }: { route: CalculatedRout
     fall &&
     t(seaTexts.onTheWay, { reasons: t(dangerMessage(fall.danger, judged)), at: placeAndHour(fall.met) });
   const boat = passage?.isUnderWay ? passage.moments[0] : undefined;
+  const measured = useMeasuredWeather((s) => s.measured);
   const place = boat ? { lat: rounded(boat.lat), lng: rounded(boat.lng) } : waypoints[0];
   return (
     place && (
       <>
-        <WaypointBarometricTrend lat={place.lat} lng={place.lng} fallAhead={fallAhead ?? null} />
+        <WaypointBarometricTrend
+          lat={place.lat}
+          lng={place.lng}
+          fallAhead={fallAhead ?? null}
+          measuredFallHpa={measured && isMeasuredNear(measured, place) ? measured.fallHpa : 0}
+        />
         <LimitsLine />
       </>
     )

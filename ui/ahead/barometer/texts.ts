@@ -11,6 +11,10 @@ export const barometric = defineTexts({
     'The forecast has no pressure for this hour.',
     'La prévision n’a pas de pression pour cette heure.',
   ],
+  measuredFall: [
+    'The barometer on board has fallen by {{fall}} hPa in 3 hours, more than forecast: trust it',
+    'Le baromètre du bord a baissé de {{fall}} hPa en 3 heures, plus que prévu : fiez-vous à lui',
+  ],
   fallingVeryRapidly: ['Bomb cyclone territory — storm imminent', 'Chute explosive — tempête imminente'],
   fallingRapidly: [
     'Rapid drop — gale likely within 12-24h',

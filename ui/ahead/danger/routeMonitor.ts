@@ -6,9 +6,10 @@ import { fetchForecastsTogether, warmForecastCache } from '../../core/net/pointF
 import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
 import { useRecordings } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
-import { useMeasuredGale } from '../../onboard/instruments/useMeasuredGale';
+import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { isMeasuredBad } from '../../routing/departures/inMeasuredWeather';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, useWayForecast } from '../../routing/passage/forecastOnTheWay';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
@@ -188,8 +189,8 @@ class RouteMonitor {
         if ((now.ahead === null) !== (before.ahead === null)) void this.check();
       }),
       onChangeOf(useAlertThresholds, () => void this.check()),
-      onChangeOf(useMeasuredGale, (now, before) => {
-        if ((now.gale === null) !== (before.gale === null)) void this.check();
+      onChangeOf(useMeasuredWeather, (now, before) => {
+        if (isMeasuredBad(now.measured) !== isMeasuredBad(before.measured)) void this.check();
       }),
       onChangeOf(useShelterConfig, () => {
         this.nextCheckAtMs = Math.min(this.nextCheckAtMs, Date.now() + checkIntervalMs());

@@ -1,4 +1,5 @@
 import { Star } from 'lucide-react';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatLatLng2, formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -14,7 +15,7 @@ import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { verdicts } from '../../routing/texts';
 import { useRouteWatch } from '../danger/useRouteWatch';
 import { hasArrived } from './checkCoverage';
-import { hoursUntil, type WindowQuality, windRange } from './findWeatherWindows';
+import { hoursUntil, WINDOW_MIN_HOURS, type WindowQuality, windRange } from './findWeatherWindows';
 import { predictive } from './predictiveTexts';
 import styles from './watch.module.css';
 import { isPraiseworthy, type WindowsFound } from './windowsToLeave';
@@ -34,6 +35,14 @@ export function WeatherWindows() {
     return (
       <Section title={t(predictive.windowsSection)}>
         <p>{t(predictive.arrived)}</p>
+      </Section>
+    );
+  const arrivesSoon =
+    isSailing && findings.passage.arrivalMs - findings.checkedAt < WINDOW_MIN_HOURS * HOUR_MS;
+  if (arrivesSoon)
+    return (
+      <Section title={t(predictive.windowsSection)}>
+        <p>{t(predictive.arrivesSoon)}</p>
       </Section>
     );
   const hasNone = departureWindows.length === 0 && weatherWindows.length === 0;

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
 import { type Boat, useBoat } from '../../core/session/useBoat';
-import { useMeasuredGale } from '../../onboard/instruments/useMeasuredGale';
+import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -105,7 +105,7 @@ function judgingAt(nowMs: number): PassageJudging {
     objective: useIsochroneRouting.getState().config.objective,
     land: landOnTheWay(),
     cyclones: useCycloneAdvisories.getState(),
-    gale: useMeasuredGale.getState().gale,
+    measured: useMeasuredWeather.getState().measured,
   };
 }
 

@@ -251,7 +251,9 @@ export function alertsOfVerdict(
   const gale = isGaleUntold && galePlace ? [{ danger: 'rough', met: galePlace } as const] : [];
   const start = passage.moments[0];
   const measured =
-    judged.reason === 'galeMeasured' && start ? [{ danger: 'galeMeasured', met: start } as const] : [];
+    start && (judged.reason === 'galeMeasured' || judged.reason === 'fallMeasured')
+      ? [{ danger: judged.reason, met: start }]
+      : [];
   return [...gale, ...measured, ...dangers].map(({ danger, met: { lat, lng, timeMs } }) => ({
     lat,
     lng,

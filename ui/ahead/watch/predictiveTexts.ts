@@ -100,6 +100,10 @@ export const predictive = defineTexts({
     'The boat is at the end of her route: there is no departure to plan.',
     'Le bateau est au bout de sa route : il n’y a plus de départ à prévoir.',
   ],
+  arrivesSoon: [
+    'You arrive in less than six hours: there are no longer spells to look for.',
+    'Vous arrivez dans moins de six heures : il n’y a plus de longue période à chercher.',
+  ],
   noWindows: [
     'No six hours in a row stay within your limits for wind, gusts and sea.',
     'Aucune période de six heures ne reste dans vos limites de vent, de rafales et de mer.',

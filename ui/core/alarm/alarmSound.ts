@@ -45,7 +45,8 @@ function startSound(sound: AlarmSound, onBlocked: (isBlocked: boolean) => void):
   const output = new AudioContext();
   startSource(output, sound, true);
 
-  const resume = () => void output.resume();
+  // Rejects when the alarm ends before the browser has allowed any sound. That is no fault.
+  const resume = () => void output.resume().catch(() => {});
   const timer = setInterval(() => {
     const isBlocked = output.state !== 'running';
     onBlocked(isBlocked);

@@ -1,7 +1,7 @@
 import { useDeferredValue, useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
-import { useMeasuredGale } from '../../onboard/instruments/useMeasuredGale';
+import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
@@ -20,7 +20,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { hasPassed } from './departureTimes';
-import { inMeasuredGale } from './inMeasuredGale';
+import { inMeasuredWeather } from './inMeasuredWeather';
 import { rejudged } from './judgedDeparture';
 import { inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
 
@@ -46,7 +46,7 @@ export function useDeparturesNow(): DeparturesNow {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const limits = useAlertThresholds((s) => s.thresholds);
   const cyclones = useCycloneAdvisories();
-  const gale = useMeasuredGale((s) => s.gale);
+  const measured = useMeasuredWeather((s) => s.measured);
   const onHand = useDeferredValue(useLoadedWeatherForWarnings()); // forecasts arrive in bursts
   const now = useNow(60_000);
   const nowMs = Math.floor(now / HOUR_MS) * HOUR_MS; // for the age of the advisories, which hours matter for
@@ -87,7 +87,7 @@ export function useDeparturesNow(): DeparturesNow {
         if (!window.route || window.verdict === 'WAIT') return window;
         const route = inWeatherOnBoard(window.route, onHand);
         const byForecast = rejudged({ ...window, route }, { ...criteria, limits, cyclones, nowMs });
-        return inMeasuredGale(byForecast, trackOf(route)[0], gale, nowMs);
+        return inMeasuredWeather(byForecast, trackOf(route)[0], measured, nowMs);
       });
     const ofRun = run && {
       windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), {
@@ -118,7 +118,7 @@ export function useDeparturesNow(): DeparturesNow {
     onHand,
     limits,
     cyclones,
-    gale,
+    measured,
     nowMs,
     isRunOld,
     isPlanOld,

@@ -1,7 +1,7 @@
-import type { MeasuredGale } from '../../onboard/instruments/useMeasuredGale';
+import type { MeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import type { LandOnRoute } from '../../planning/passage/useLandLegs';
 import { allowsAllClear, gustOriginOf, lacksGusts } from '../../weather/at/weatherAt';
-import { inMeasuredGale } from '../departures/inMeasuredGale';
+import { inMeasuredWeather } from '../departures/inMeasuredWeather';
 import { firstReason, type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import type { Passage } from './simulatePassage';
@@ -11,8 +11,8 @@ import { isPlaceUncertain } from './wayAhead';
 export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   /** The legs that cross land, and whether the route is still being checked for it. */
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
-  /** The gale that the boat measures, whatever the forecast says. */
-  gale: MeasuredGale | null;
+  /** The bad weather that the boat measures, whatever the forecast says. */
+  measured: MeasuredWeather | null;
 }
 
 /** The legs over land that a passage sails. Under way its first leg, from the boat, is led round land. */
@@ -29,7 +29,7 @@ export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
 
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
 export const judgedPassage = (passage: Passage, judging: PassageJudging): IsochroneDepartureWindow =>
-  inMeasuredGale(judgedByForecast(passage, judging), passage.moments[0], judging.gale, judging.nowMs);
+  inMeasuredWeather(judgedByForecast(passage, judging), passage.moments[0], judging.measured, judging.nowMs);
 
 function judgedByForecast(passage: Passage, { land, ...criteria }: PassageJudging): IsochroneDepartureWindow {
   const judging = { ...criteria, isOld: hasOldWeather(passage, criteria.nowMs), isClimate: false };

@@ -24,6 +24,6 @@ export const judgingForTests = <Change extends Partial<Judging & PassageJudging>
   nowMs,
   land: { affected: [], isChecking: false },
   cyclones: noCyclones(nowMs),
-  gale: null,
+  measured: null,
   ...change,
 });

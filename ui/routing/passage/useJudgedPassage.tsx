@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useNow } from '../../core/kit/useNow';
-import { useMeasuredGale } from '../../onboard/instruments/useMeasuredGale';
+import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { useLandOnRoute } from '../../planning/passage/useLandLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
@@ -22,10 +22,10 @@ export function usePassageJudging(): PassageJudging {
   });
   const nowMs = useNow(STEP_MS);
   const cyclones = useCycloneAdvisories();
-  const gale = useMeasuredGale((s) => s.gale);
+  const measured = useMeasuredWeather((s) => s.measured);
   return useMemo(
-    () => ({ objective, limits, land, cyclones, gale, nowMs }),
-    [objective, limits, land, cyclones, gale, nowMs],
+    () => ({ objective, limits, land, cyclones, measured, nowMs }),
+    [objective, limits, land, cyclones, measured, nowMs],
   );
 }
 

@@ -17,6 +17,8 @@ const outAndBack = [
 const BETWEEN = { lat: 47, lng: -6.96 };
 const OFF_USHANT = { lat: 48.25, lng: -5.65 };
 const OFF_CORUNNA = { lat: 43.61, lng: -8.4 };
+const NEXT_BAY = { lat: USHANT.lat - 4 / 60, lng: USHANT.lng };
+const NEAR_BAY = { lat: USHANT.lat - 2.5 / 60, lng: USHANT.lng };
 const VIGO = { lat: 42.2, lng: -8.9 };
 
 const afloat = (position: { lat: number; lng: number }, course: number | null = null) => ({
@@ -45,6 +47,8 @@ test.each([
   { boat: '200 miles beside her route', legs: onward, place: afloat(milesBeside(BETWEEN, 200)), before: onFirstLeg, leg: 0 },
   { boat: 'at the destination', legs: onward, place: afloat(OFF_CORUNNA), before: { next: 2, hasArrived: false }, leg: 1 },
   { boat: 'elsewhere after her arrival', legs: onward, place: afloat(VIGO, 180), before: { next: 2, hasArrived: true }, leg: null },
+  { boat: 'half way to the next bay', legs: [[USHANT, NEXT_BAY]], place: afloat(NEAR_BAY, 180), leg: 0 },
+  { boat: 'at a berth two miles from a short route', legs: [[USHANT, NEXT_BAY]], place: afloat(NEAR_BAY), leg: null },
   { boat: 'bound for the rest of a route whose beginning was deleted', legs: onward.slice(1), place: afloat(BETWEEN, 215), before: { next: 0, hasArrived: false }, leg: 0 },
 ])('the way ahead of a boat $boat begins with leg $leg', ({ legs, place, before = null, leg }) => {
   const progress = progressOf(legs, place, before);

@@ -141,7 +141,10 @@ export function progressOf(
   const { leg, offNm } = found;
   // In a harbour where the route begins and ends, only a course tells that she is coming back.
   const isLeaving = leg === 0 || (!before && boat.course === null);
-  if (isLeaving && distanceNm(start, boat) < MIN_OFF_NM) return null;
+  // Of a hop to the next bay only the first half belongs to the start, unless the boat hasn't moved yet.
+  const isMoving = before !== null || boat.course !== null;
+  const startNm = isMoving ? Math.min(MIN_OFF_NM, pathLengthNm(legs.flat()) / 2) : MIN_OFF_NM;
+  if (isLeaving && distanceNm(start, boat) < startNm) return null;
   if (before?.hasArrived && before.next === legs.length) return before;
   const isOnRoute =
     offNm <= Math.max(MIN_OFF_NM, Math.min(MAX_OFF_NM, pathLengthNm(legs[leg] ?? []) / 10)) ||

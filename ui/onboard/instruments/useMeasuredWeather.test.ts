@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { tenMinuteMean } from './useMeasuredGale';
+import { fallOfPressure, tenMinuteMean } from './useMeasuredWeather';
 
 const samples = (minutes: number, knots: (minute: number) => number) =>
   Array.from({ length: 2 * minutes + 1 }, (_, i) => ({ atMs: i * 30_000, knots: knots(i / 2) }));
@@ -11,4 +11,14 @@ test.each([
 ])('%s has the right mean of ten minutes', (_, minutes, knots, mean) => {
   const result = tenMinuteMean(samples(minutes, knots), minutes * 60_000);
   expect(result && Math.round(result)).toBe(mean);
+});
+
+test.each([
+  ['falls by 7.5 hPa in three hours', Array.from({ length: 31 }, (_, i) => 1018 - i / 4), 7],
+  ['has one false reading', [1018, 1018, 1010, 1018], 0],
+  ['has just read a false value', [1018, 1018, 1018, 1010], 0],
+  ['rises', [1010, 1012, 1014], 0],
+])('a barometer that %s', (_, hpa, fall) => {
+  const samples = hpa.map((value, i) => ({ timeMs: i * 360_000, pascal: 100 * value }));
+  expect(fallOfPressure(samples, hpa.length * 360_000)).toBe(fall);
 });
