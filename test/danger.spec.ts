@@ -92,7 +92,7 @@ test('without a forecast no view reports that all is clear', async ({ page }) =>
   await expect(page.getByText('No forecast received for this area')).toBeVisible();
   await expect(clear).toHaveCount(0);
   await watchButton(page).click();
-  await unfoldNews(page, /no up-to-date forecast/);
+  await unfoldNews(page, /forecast incomplete or old/);
   await expect(page.getByText(/no up-to-date forecast for WPT 1 → 2/)).toBeVisible();
   await expect(page.getByText('Weather windows unknown:')).toBeVisible();
   await expect(clear).toHaveCount(0);
@@ -127,13 +127,13 @@ test('a calm forecast file of four days ago doesn’t count as all clear, also a
   standins.setFaults({ all: { status: 503 } });
   await importForecastFile(page, oldCalmFile(), 41);
   await watchButton(page).click();
-  await unfoldNews(page, /no up-to-date forecast/);
+  await unfoldNews(page, /forecast incomplete or old/);
   const notSeen = page.getByText('no up-to-date forecast for WPT 1 → 2');
   await expect(notSeen).toBeVisible();
   await expect(page.getByText('Not checked:')).toBeVisible();
   await expect(page.getByText(/nothing reaches|clear to/i)).toHaveCount(0);
   await page.reload();
-  await unfoldNews(page, /no up-to-date forecast/);
+  await unfoldNews(page, /forecast incomplete or old/);
   await expect(notSeen).toBeVisible();
   await expect(page.getByText(/nothing reaches|clear to/i)).toHaveCount(0);
 });

@@ -13,7 +13,7 @@
 export const quickNow = ({ realMs, shownMs, rate }) => Math.round(shownMs + (Date.now() - realMs) * rate);
 
 /**
- * Replaces the clock and the timers of a page or of a Node process. The function must not use anything else from this file,
+ * Replaces the clock and the timers of a page, its worker for the boat's stream, or a Node process. The function must not use anything else from this file,
  * because Playwright sends it to the page as text.
  * @param {QuickClock} clock
  */
@@ -23,9 +23,14 @@ export function quicken({ realMs, shownMs, rate }) {
   let leapMs = 0;
   const now = () => Math.round(shownMs + leapMs + (RealDate.now() - realMs) * rate);
   /** Simulates a computer that slept: the clock has moved on, the timers haven't. */
+  const leaps = globalThis.self && new BroadcastChannel('quick-clock');
   const sleep = (/** @type {number} */ ms) => {
     leapMs += ms;
+    leaps?.postMessage(ms);
   };
+  leaps?.addEventListener('message', ({ data }) => {
+    leapMs += data;
+  });
   const QuickDate = new Proxy(RealDate, {
     construct: (target, args, newTarget) =>
       Reflect.construct(target, args.length ? args : [now()], newTarget),
@@ -40,6 +45,22 @@ export function quicken({ realMs, shownMs, rate }) {
     );
   Object.assign(globalThis, { Date: QuickDate, setTimeout: quick(later), setInterval: quick(again), sleep });
   performance.now = () => sinceStart() * rate;
+
+  // The stream's worker comes from a blob. It notes when each reading arrives, so it needs the same clock.
+  const { Worker: RealWorker } = globalThis;
+  if (!globalThis.document || !RealWorker) return;
+  globalThis.Worker = class extends RealWorker {
+    /** @param {string | URL} url @param {WorkerOptions} [options] */
+    constructor(url, options) {
+      const load =
+        options?.type === 'module'
+          ? `import ${JSON.stringify(url)};`
+          : `importScripts(${JSON.stringify(url)});`;
+      const code = `(${quicken})(${JSON.stringify({ realMs, shownMs, rate })});${load}`;
+      const isBlob = String(url).startsWith('blob:');
+      super(isBlob ? URL.createObjectURL(new Blob([code], { type: 'text/javascript' })) : url, options);
+    }
+  };
 }
 
 // For a Node process: `node --import quickClock.mjs`. SIGUSR2 simulates that the computer slept for an hour.

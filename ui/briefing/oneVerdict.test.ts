@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { keepOut } from '../../common/land/keepOut';
-import { haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
+import { foldLongitude, haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import { compareDepartureTimes } from '../ahead/timeline/compareDepartureTimes';
@@ -36,6 +36,8 @@ interface Case {
   forecastHours?: number;
   /** Cyclone advisories; by default there are some, without a cyclone. */
   advisories?: 'cone' | 'missing';
+  /** Hours after `RUN` at which the cyclone is in the middle of its cone. It comes from the west, 10 degrees a day. */
+  cycloneHour?: number;
   /** Instead of the default ones. */
   limits?: AlertThresholds;
   /** The boat is half-way, and the first half lies behind her. */
@@ -117,6 +119,22 @@ const CASES: Case[] = [
     told: 'Pressure unknown',
   },
   { weather: 'the cone of a cyclone', advisories: 'cone', verdict: 'CAUTION', told: 'cone of cyclone ANA' },
+  {
+    weather: 'a cyclone in its cone when the boat is there',
+    advisories: 'cone',
+    cycloneHour: 36,
+    verdict: 'WAIT',
+    told: 'Cyclone ANA is forecast',
+  },
+  {
+    weather: 'such a cyclone ahead of a boat half-way, across 180° in the south',
+    way: ACROSS_180,
+    isHalfWay: true,
+    advisories: 'cone',
+    cycloneHour: 12,
+    verdict: 'WAIT',
+    told: 'Cyclone ANA is forecast',
+  },
   {
     weather: 'no waves and gusts on half of the way',
     at: (part) => (part > 0.5 ? { gustKn: null, wavesM: null } : {}),
@@ -226,23 +244,24 @@ const CASES: Case[] = [
   },
 ];
 
-/** A cyclone whose cone lies around a place. */
-function cycloneAt({ lat, lng }: LatLng) {
+/** A cyclone whose cone lies around a place, where it is at the given hour. */
+function cycloneAt({ lat, lng }: LatLng, hour: number) {
   const corners = [-1, 1].flatMap((y) => [-y, y].map((x) => ({ lat: lat + y, lng: lng + x })));
   const position = {
     lat,
     lng,
-    timeMs: RUN + 5 * DAY_MS,
+    timeMs: RUN + hour * HOUR_MS,
     windKn: 80,
     gustKn: 95,
     category: '1',
     development: '',
   };
+  const measured = { ...position, timeMs: RUN, lng: foldLongitude(lng - (10 * hour) / 24) };
   const cyclone = { id: 'AL01', name: 'ANA', basin: 'AL', advisoryMs: RUN, towardsDeg: 0, speedKn: 10 };
   const advisories = noCyclones(RUN);
   const run = {
     ...advisories.run,
-    cyclones: [{ ...cyclone, positions: [position] }],
+    cyclones: [{ ...cyclone, positions: [measured, position] }],
     cones: [{ cycloneId: 'AL01', polygons: [[keepOut(corners)]], category: '1' }],
   };
   return { ...advisories, run } as typeof advisories;
@@ -293,6 +312,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     at = () => ({}),
     forecastHours = 168,
     advisories,
+    cycloneHour = 120,
     limits = WEATHER_THRESHOLDS,
     isHalfWay = false,
     verdict,
@@ -315,7 +335,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     limits,
   });
   const noneReceived = { ...noCyclones(RUN), run: null, isWhole: false, hasFailed: true };
-  const cyclones = { cone: cycloneAt(placeOnLeg(from, to, 0.6)), missing: noneReceived };
+  const cyclones = { cone: cycloneAt(placeOnLeg(from, to, 0.6), cycloneHour), missing: noneReceived };
   const judging = judgingForTests(RUN, {
     cyclones: advisories ? cyclones[advisories] : noCyclones(RUN),
     limits,

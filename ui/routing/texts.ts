@@ -532,6 +532,10 @@ export const departures = defineTexts({
     'The forecast cone of cyclone {{name}} lies on the way',
     'Le cône de prévision du cyclone {{name}} est sur la route',
   ],
+  cycloneNear: [
+    'Cyclone {{name}} is forecast {{nm}} NM from the boat, {{time}}',
+    'Le cyclone {{name}} est prévu à {{nm}} NM du bateau, {{time}}',
+  ],
   cycloneLater: [
     'Where cyclone {{name}} will be by then is not known',
     'La position du cyclone {{name}} à ce moment-là n’est pas connue',

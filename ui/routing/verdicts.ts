@@ -9,8 +9,9 @@ const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; 
   climatology: { wait: [20, 55, 8], caution: [40, 40, 6] },
 };
 
-/** The highest safety score with which a passage is no GO. */
+/** The highest safety scores with which a passage is no GO, and with which it is a WAIT. */
 export const MAX_CAUTION_SAFETY = VERDICT_LIMITS.forecast.caution[0] - 1;
+export const MAX_WAIT_SAFETY = VERDICT_LIMITS.forecast.wait[0] - 1;
 
 const isBeyond = (limits: VerdictLimits, safety: number, windKn: number, waveM: number) =>
   safety < limits[0] || windKn > limits[1] || waveM > limits[2];

@@ -75,6 +75,9 @@ export const watch = defineTexts({
     'Veille météo : aucune route active de deux waypoints',
   ],
   inShort: ['{{time}}: {{what}}', '{{time}} : {{what}}'],
-  notSeenInShort: ['Weather watch: no up-to-date forecast', 'Veille météo : pas de prévision à jour'],
+  notSeenInShort: [
+    'Weather watch: forecast incomplete or old',
+    'Veille météo : prévision incomplète ou ancienne',
+  ],
   tooEarlyInShort: ['Weather of your passage not known yet', 'Météo de la traversée pas encore connue'],
 });

@@ -53,7 +53,7 @@ test('dangers that the boat meets come first, then other dangers, gaps in the fo
     'Fri 25 Dec 06:00 UTC: Gusts 45 kts',
     'Fri 25 Dec 06:00 UTC: Gusts 60 kts',
     'Thu 1 Jan 00:00 UTC: Pressure falls by 9 hPa within 6 h, to 988 hPa',
-    'Weather watch: no up-to-date forecast',
+    'Weather watch: forecast incomplete or old',
     'Fri 25 Dec 06:00 UTC: Gusts 28 kts',
   ]);
 });

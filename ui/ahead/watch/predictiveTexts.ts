@@ -93,8 +93,8 @@ export const predictive = defineTexts({
     'Vous êtes en route : voici les heures de beau temps à venir, jusqu’au {{time}}.',
   ],
   windowsUnknown: [
-    'Weather windows unknown: no up-to-date forecast of wind, gusts and sea.',
-    'Fenêtres météo inconnues : pas de prévision à jour du vent, des rafales et de la mer.',
+    'Weather windows unknown: the forecast lacks wind, gusts or sea here, or is old.',
+    'Fenêtres météo inconnues : la prévision est ancienne, ou n’a pas le vent, les rafales ou la mer ici.',
   ],
   arrived: [
     'The boat is at the end of her route: there is no departure to plan.',

@@ -63,6 +63,18 @@ export const useAlarms = create<Alarms>()(() => ({ raised: [], needsPress: false
 export const soundingAlarm = ({ raised }: Pick<Alarms, 'raised'>): Alarm | null =>
   raised.find(({ silenced }) => !silenced)?.alarm ?? null;
 
+/** Ids of dangers that last, whether or not their alarm is on. */
+const standingDangers = new Set<string>();
+
+/** Registers a danger whose alarm ends when the sailor silences it, and begins again if the danger lasts. */
+export function setStandingDanger(id: string, isOn: boolean): void {
+  if (isOn) standingDangers.add(id);
+  else standingDangers.delete(id);
+}
+
+/** Whether there is an alarm or a danger, also a silenced one. Then no view may say that all is well. */
+export const isInDanger = (): boolean => useAlarms.getState().raised.length > 0 || standingDangers.size > 0;
+
 /** Stores the list of alarms, and updates sound, vibration and wake lock to match. */
 function updateAlarms(raised: readonly RaisedAlarm[]) {
   useAlarms.setState({ raised: raised.toSorted((a, b) => b.alarm.urgency - a.alarm.urgency) });

@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { newsLines } from '../../ahead/danger/watchTexts';
-import { useAlarms } from '../../core/alarm/alarms';
+import { isInDanger } from '../../core/alarm/alarms';
 import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { byNewClock } from '../../core/session/whenClockIsSet';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../../core/settings/settings';
@@ -109,7 +109,7 @@ export function observe(observer: ObserverState, now: number): Observations {
         route?.waypoints[nextWaypointOf(route, { ...position, course: boat && courseOf(boat) })]) ??
       null,
     polar: activePolar(usePolarSelection.getState()),
-    isAlarmed: useAlarms.getState().raised.length > 0,
+    isAlarmed: isInDanger(),
     keelM: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.keelDepth, ''), 'm') ?? DEFAULT_KEEL_DEPTH_M,
   };
 }

@@ -3,8 +3,8 @@ import { messageOf } from '../../../common/messageOf';
 /** A message of the server. */
 export interface ReceivedText {
   text: string;
-  /** When it arrived. The page may read it much later, for instance after the computer has slept. */
-  timeMs: number;
+  /** How long it was held back. That can be hours if the computer slept meanwhile. */
+  waitedMs: number;
 }
 
 /** News of a connection: messages of the server, its end, or why it couldn't be opened at all. */
@@ -18,26 +18,27 @@ const MAX_WAITING = 200;
  * waking the page for each one costs more than reading it. The first is passed on at once. No news follow `close`.
  */
 export function collectTexts(url: string, tell: (news: SocketNews) => void) {
-  let texts: ReceivedText[] = [];
+  let waiting: { text: string; timeMs: number }[] = [];
   let isAwaited = true;
 
   /** Passes the messages on, even if there are none. */
   function flush() {
     isAwaited = false;
-    tell({ texts });
-    texts = [];
+    const now = Date.now();
+    tell({ texts: waiting.map(({ text, timeMs }) => ({ text, waitedMs: Math.max(0, now - timeMs) })) });
+    waiting = [];
   }
 
   function passOn() {
-    if (texts.length > 0) flush();
+    if (waiting.length > 0) flush();
   }
 
   let socket: WebSocket | undefined;
   try {
     socket = new WebSocket(url);
     socket.onmessage = ({ data }) => {
-      texts.push({ text: String(data), timeMs: Date.now() });
-      if (isAwaited || texts.length >= MAX_WAITING) flush();
+      waiting.push({ text: String(data), timeMs: Date.now() });
+      if (isAwaited || waiting.length >= MAX_WAITING) flush();
     };
     socket.onerror = () => tell('error');
     socket.onclose = () => {

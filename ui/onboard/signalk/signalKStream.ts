@@ -72,9 +72,10 @@ export function openSignalKStream(
   }
 
   function receive(texts: readonly ReceivedText[]) {
-    const messages = texts.flatMap(({ text, timeMs }): ReceivedMessage[] => {
+    const now = Date.now();
+    const messages = texts.flatMap(({ text, waitedMs }): ReceivedMessage[] => {
       const { success, output } = v.safeParse(Message, parse(text));
-      return success ? [[output, timeMs]] : [];
+      return success ? [[output, now - waitedMs]] : [];
     });
     if (texts.length > 0) messageAt = performance.now();
     if (!isGreeted && messages.some(([message]) => 'roles' in message)) {

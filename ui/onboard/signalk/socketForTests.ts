@@ -12,8 +12,7 @@ class FakeWorker {
     this.terminate();
     this.socket = new FakeSocket(request.url);
     const tell = (data: SocketNews) => this.onmessage?.({ data });
-    this.socket.onmessage = ({ data, waitedMs = 0 }) =>
-      tell({ texts: [{ text: data, timeMs: Date.now() - waitedMs }] });
+    this.socket.onmessage = ({ data, waitedMs = 0 }) => tell({ texts: [{ text: data, waitedMs }] });
     this.socket.onerror = () => tell('error');
     this.socket.onclose = () => tell('closed');
   }

@@ -79,14 +79,14 @@ test('a CAUTION for a wait at sea names its place and time, and a later departur
   const [now] = windows as [IsochroneDepartureWindow];
   expect(now).toMatchObject({ verdict: 'CAUTION', reason: 'galeAhead' }); // she follows close behind it
   expect(reasonText(now, textsIn('en'))).toContain(
-    'Waits 19h at 40.94°N 25.40°W for bad weather to pass, from Mon 1 Jun 10:00 UTC to Tue 2 Jun 05:00 UTC',
+    'Waits 21h at 40.93°N 25.00°W for bad weather to pass, from Mon 1 Jun 08:00 UTC to Tue 2 Jun 05:00 UTC',
   );
   const best = windows.find(({ rank }) => rank === 1);
   expect(best?.departureTime.getTime()).toBeGreaterThan(now.departureTime.getTime());
   expect(best?.route && waitsOf(best.route)).toEqual([]);
 
   const route = now.route as RoutedRoute;
-  expect(route.sailingHours + 19).toBeCloseTo(route.totalTimeHours);
+  expect(route.sailingHours + 21).toBeCloseTo(route.totalTimeHours);
   // The waits are also found without the track.
   expect(waitsOf({ ...route, track: undefined })).toEqual(waitsOf(route));
   const plan = { entries: [now], departures: [], stops: [], notices: [] } as unknown as DeparturePlan;

@@ -1,5 +1,5 @@
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
-import { type CycloneAdvisories, cycloneRiskOn } from '../../weather/cyclones/cycloneAdvisories';
+import { type CycloneAdvisories, cycloneRiskOn, isTooNear } from '../../weather/cyclones/cycloneAdvisories';
 import { reachedLimits } from '../../weather/reachedLimits';
 import {
   dependsOnUnknownStreams,
@@ -78,6 +78,7 @@ export function judgedDeparture(
   };
   const verdict = outcome.isGaleAhead ? 'WAIT' : departureVerdict(safetyScore, maxWind, maxWave, isClimate);
   const rough = isClimate ? 'climateRough' : 'rough';
+  if (verdict !== 'WAIT' && isTooNear(cyclone)) return { ...judged, verdict: 'WAIT', reason: 'cyclone' };
   if (verdict !== 'GO') return { ...judged, verdict, reason: rough };
   if (isDangerous(route, limits) || route.hoursBeyondLimits)
     return { ...judged, verdict: 'CAUTION', reason: rough };
@@ -136,7 +137,7 @@ const meetsDeepLow = ({ lowestPressure, points }: RoutedRoute, limits: AlertThre
 };
 
 /**
- * Judges a departure again. A gale that is known by now makes it a WAIT. A GO becomes CAUTION if it no longer holds: the weather is
+ * Judges a departure again. A gale or cyclone that is known by now makes it a WAIT. A GO becomes CAUTION if it no longer holds: the weather is
  * worse, the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or limits changed.
  */
 export function rejudged<Window extends DepartureWithEnsemble>(
@@ -155,6 +156,7 @@ export function rejudged<Window extends DepartureWithEnsemble>(
   const verdict = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
   if (verdict === 'WAIT') return { ...window, verdict, reason: isClimate ? 'climateRough' : 'rough' };
   const cyclone = cycloneRiskOn(trackOf(route), cyclones, nowMs);
+  if (cyclone && isTooNear(cyclone)) return { ...window, verdict: 'WAIT', reason: cyclone.reason, cyclone };
   if (window.verdict !== 'GO') return cyclone ? { ...window, cyclone } : window;
   if (cyclone) return { ...window, verdict: 'CAUTION', reason: cyclone.reason, cyclone };
   const reason = firstReason([

@@ -1,4 +1,5 @@
 import { maxBy } from '../../../common/maxBy';
+import { isTooNear } from '../../weather/cyclones/cycloneAdvisories';
 import {
   dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
@@ -6,7 +7,7 @@ import {
   type RoutedRoute,
   type WindowReason,
 } from '../isochroneResult';
-import { MAX_CAUTION_SAFETY } from '../verdicts';
+import { MAX_CAUTION_SAFETY, MAX_WAIT_SAFETY } from '../verdicts';
 import { waitsOf } from '../waits';
 import { hasPassed } from './departureTimes';
 
@@ -23,10 +24,12 @@ export const dangersOf = ({
 export const shownSafety = (
   route: RoutedRoute,
   cyclone: IsochroneDepartureWindow['cyclone'] | null,
-): number =>
-  dangersOf({ route, cyclone: cyclone ?? undefined }).length > 0
+): number => {
+  if (isTooNear(cyclone)) return Math.min(route.safetyScore, MAX_WAIT_SAFETY);
+  return dangersOf({ route, cyclone: cyclone ?? undefined }).length > 0
     ? Math.min(route.safetyScore, MAX_CAUTION_SAFETY)
     : route.safetyScore;
+};
 
 /** Risks that the score doesn't include. They lower a departure's rank instead. */
 export function unscoredRisks(

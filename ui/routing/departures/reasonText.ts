@@ -1,5 +1,6 @@
 import { formatNumber } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
 import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute, WindowReason } from '../isochroneResult';
 import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
@@ -32,8 +33,13 @@ function textOf(
   const dangerValues = route?.dangers?.[key as keyof RouteDangers];
   // Departures stored by earlier versions lack the rate and wave height of a tidal race.
   if (key === 'race' && !dangerValues) return t(texts.someRace);
+  const name = cyclone?.name || t(texts.unnamed);
+  if (key === 'cyclone' && cyclone?.nm !== undefined) {
+    const time = inBothLanguages((language) => dayAndClockText(cyclone.atMs ?? 0, language));
+    return t(texts.cycloneNear, { name, nm: Math.round(cyclone.nm), time });
+  }
   const what = route ? weatherText(route, t) : '';
-  return t(texts[key], { what, name: cyclone?.name || t(texts.unnamed), ...dangerValues });
+  return t(texts[key], { what, name, ...dangerValues });
 }
 
 /** Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. Empty for a GO. */

@@ -9,7 +9,7 @@ import {
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Voyage } from './searchNode';
 
-/** Lower bound of the cost from a place to the goal, in weighted hours: the heuristic of the search. */
+/** Estimates the least cost from a place to the goal, in weighted hours: the heuristic of the search. */
 export type CostToGo = (lat: number, lng: number) => number;
 
 /** Number of grid nodes across the longer side of the area. */
@@ -18,12 +18,6 @@ const NODES_ACROSS = 36;
 const MIN_SPACING_DEG = 0.25;
 /** Interval at which the weather is sampled. */
 const WEATHER_STEP_HOURS = 3;
-/**
- * Factor that keeps the result a lower bound: a way along grid nodes is a little longer than a straight one, and the
- * wind can be better between the nodes and hours that are sampled.
- */
-const SAFETY_FACTOR = 0.95;
-
 /** Minimum speed in the estimate, even against a current that stops the boat. */
 const MIN_KN = 0.1;
 
@@ -143,6 +137,9 @@ function costsFromNodes(grid: Grid, voyage: Voyage, bounds: Bounds, straightHour
  * Estimates the least cost from anywhere to the goal. It assumes the best wind that blows at each place during the time
  * in which the boat can be there. The search discards a node if even with this estimate a passage through it costs more
  * than one that is already found.
+ *
+ * The estimate can be a few per cent too high: a way along grid nodes is a little longer than a straight one, and the wind can be
+ * better between the nodes and hours that are sampled. On 45 test passages a lower one led to no better way, but took a tenth longer.
  */
 export function costToGo(voyage: Voyage, bounds: Bounds): CostToGo {
   const { goal } = voyage;
@@ -163,6 +160,6 @@ export function costToGo(voyage: Voyage, bounds: Bounds): CostToGo {
     const southWest = row * columns + column;
     const costBetween = (west: number) =>
       (costs[west] as number) * (1 - east) + (costs[west + 1] as number) * east;
-    return SAFETY_FACTOR * (costBetween(southWest) * (1 - north) + costBetween(southWest + columns) * north);
+    return costBetween(southWest) * (1 - north) + costBetween(southWest + columns) * north;
   };
 }

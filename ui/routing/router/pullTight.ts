@@ -253,9 +253,12 @@ export function pulledTight(
   });
   const exact = { ...voyage, ...LAST_PULL };
   const arrival = sailBest([start, ...steps], exact, null);
+  if (!arrival) return null;
   // Only a boat that is at sea already may meet bad weather, and no more of it than on the found way.
   const roughHours = voyage.isUnderWay ? (sailBest([start, ...turns], exact, null)?.roughHours ?? 0) : 0;
-  if (!arrival || arrival.roughHours > roughHours || arrival.cost > SEARCH_ERROR * end.cost) return null;
+  const roughHoursSaved = roughHours - arrival.roughHours;
+  const maxCost = SEARCH_ERROR * end.cost + ROUGH_PENALTY * roughHoursSaved;
+  if (roughHoursSaved < 0 || arrival.cost > maxCost) return null;
   if (arrival.time > Math.max(voyage.endMs, end.time)) return null;
 
   const alterations = new Set<SearchNode>();

@@ -76,7 +76,7 @@ const MAX_STREAMS_COUNTED = 3;
 
 /**
  * Estimates the most hours that tidal streams can save on a passage, as if the boat met the three strongest at their peaks. The
- * search subtracts them from its lower bound of the remaining time. A slow boat, or one that meets more streams, can save more.
+ * search subtracts them from its estimate of the remaining time. A slow boat, or one that meets more streams, can save more.
  */
 export function maxHoursSaved({ north, east, steps, lats }: StreamTable): number {
   const savings = Array.from(lats, (_, station) => {

@@ -41,9 +41,10 @@ export function dangerOnRoute(nowMs: number): Situation | null {
   const [alert] = findings ? alertsAhead(findings, findings.checkedAt) : [];
   if (!findings || !alert) return null;
   const { passage, place } = findings;
-  const { isUnderWay } = passage;
-  const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, MAX_ERROR_M)) || place;
-  const departureMs = isUnderWay ? nowMs : passage.departureMs;
+  // In the first miles the passage still begins at the first waypoint, but the boat may be miles from there.
+  const isAtSea = passage.isUnderWay || findings.isSailing;
+  const from = (isAtSea && positionNow(useBoat.getState(), nowMs, MAX_ERROR_M)) || place;
+  const departureMs = isAtSea ? nowMs : passage.departureMs;
   const line = () => lineToDanger(from, passage.moments, alert, nowMs);
   return { from, alert, query: () => ({ ...shelterQuery(line(), departureMs), danger: alert }) };
 }

@@ -70,6 +70,7 @@ test('a silenced alarm sounds again for the same ship after two minutes, for ano
   silence();
   sail(100);
   expect(soundingAlarm()).toBeNull();
+  expect(app.isInDanger()).toBe(true);
   meet(2);
   sail(2);
   expect(soundingAlarm()).toBe('collision');
@@ -79,6 +80,27 @@ test('a silenced alarm sounds again for the same ship after two minutes, for ano
   expect(soundingAlarm()).toBeNull();
   sail(20);
   expect(soundingAlarm()).toBe('collision');
+});
+
+test('the alarm goes on when the receiver loses its satellites, and at first repeats the position with a speed of 0', () => {
+  const crossing = { lat: 1 / 60, lng: 1 / 60, cog: 270 }; // passes a mile ahead of a boat that has stopped
+  meet(1, 0, crossing);
+  sail(5);
+  expect(soundingAlarm()).toBe('collision');
+  const sounded = new Set<string | null>();
+  for (let i = 0; i < 90; i++) {
+    if (i === 30) app.useBoat.setState({ speed: null }); // now the fix counts as lost
+    sail(1, i < 30 ? { speed: 0 } : null);
+    sounded.add(soundingAlarm());
+  }
+  expect([...sounded]).toEqual(['collision']);
+});
+
+test('the alarm ends a minute after the boat has stopped for a ship that then passes ahead', () => {
+  meet(1, 0, { lat: 1 / 60, lng: 1 / 60, cog: 270 });
+  sail(5);
+  sail(90, { speed: 0 });
+  expect(soundingAlarm()).toBeNull();
 });
 
 test('the alarm sounds without interruption while the CPA of a ship half an hour off varies around half a mile', () => {

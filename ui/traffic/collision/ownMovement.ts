@@ -1,5 +1,6 @@
 import type { Text } from '../../core/i18n/texts';
 import { type Boat, finePosition } from '../../core/session/useBoat';
+import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { collision } from '../texts';
 import type { Moving } from './collision';
@@ -12,7 +13,16 @@ export const OWN_MIN_KN = 0.5;
 export interface OwnMovement extends Moving {
   timestamp: number;
   smoothed: SmoothedMovement;
+  /** When the position last changed. */
+  movedAt: number;
 }
+
+/**
+ * A receiver that has lost its satellites can repeat the last position for half a minute, with a speed of 0, before the fix counts
+ * as lost. Else the boat would seem to have stopped, and to let a ship pass that she is about to meet.
+ */
+const FROZEN_MS = STEERING_MAX_AGE_MS + 15_000;
+const FROZEN_KN = 0.1;
 
 /** The true heading; null when there is only a magnetic one without variation. */
 function trueHeading({ heading }: Boat): number | null {
@@ -26,9 +36,13 @@ export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: num
   const course = boat.course ?? trueHeading(boat) ?? before?.cog;
   const speed = boat.speed ?? before?.sog;
   if (!position || course === undefined || speed === undefined) return before;
+  const isSamePlace = before !== null && position.lat === before.lat && position.lng === before.lng;
+  const movedAt = isSamePlace ? before.movedAt : now;
+  if (isSamePlace && speed < FROZEN_KN && before.sog >= OWN_MIN_KN && now - movedAt <= FROZEN_MS)
+    return before;
   const smoothed = smoothMovement(before?.smoothed ?? null, { cog: course, sog: speed }, now);
   const { cog, sog } = smoothed;
-  return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now, smoothed };
+  return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now, smoothed, movedAt };
 }
 
 /** Why the collision watch can't use the boat's movement; null if it can. */

@@ -5,6 +5,7 @@ import { ask } from '../../core/net/ask';
 import { cycloneBasinsOn } from '../../geo/climate/stormSeasons';
 import { crossingsOf, cyclonesAfterForecast, cyclonesWithoutCone, type PlaceOnWay } from './conesOnRoute';
 import { areOfOneRun, Cones, type CycloneRun, Cyclones, cyclonePath, Tracks, WarnedCoasts } from './cyclone';
+import { nearPassOn } from './nearPass';
 
 export interface CycloneAdvisories {
   /** The service's lists of cyclones, forecast cones, tracks and warned coasts. Null until one of them has loaded. */
@@ -92,9 +93,14 @@ export interface CycloneRisk {
   reason: 'cyclone' | 'cycloneLater' | 'noAdvisories' | 'cyclonesUnchecked';
   /** Name of the cyclone; empty if it has none. */
   name?: string;
-  /** When the way enters its cone, or without advisories the waters in which it is the season. */
+  /** When the boat is nearest to it, or enters its cone, or without advisories the waters in which it is the season. */
   atMs?: number;
+  /** Distance from its forecast centre at that time. Only for a boat that comes so near that she should wait. */
+  nm?: number;
 }
+
+/** Whether the way meets the cyclone itself, not just its forecast cone: then the boat should wait. */
+export const isTooNear = (cyclone: CycloneRisk | null | undefined): boolean => cyclone?.nm !== undefined;
 
 /** Where a way enters a basin of tropical cyclones in its season, so that it needs advisories. */
 const seasonEntryOf = (way: readonly Required<PlaceOnWay>[]) =>
@@ -109,6 +115,8 @@ export function cycloneRiskOn(
   nowMs: number,
 ): CycloneRisk | null {
   if (run) {
+    const nearPass = nearPassOn(way, run.cyclones, nowMs);
+    if (nearPass) return { reason: 'cyclone', ...nearPass };
     const [crossing] = crossingsOf(run, way);
     if (crossing)
       return { reason: 'cyclone', name: crossing.cyclone?.name ?? '', atMs: crossing.entry.time ?? nowMs };

@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { crossingsOf, cyclonesWithoutCone } from './conesOnRoute';
-import { areOfOneRun, Cones, Cyclones, cycloneCategory, labelledTime } from './cyclone';
+import { areOfOneRun, Cones, type Cyclone, Cyclones, cycloneCategory, labelledTime } from './cyclone';
+import { nearPassOn } from './nearPass';
 
 const feature = (properties: object, type: string, coordinates: unknown) => ({
   properties: { BASIN: 'SP', STORMNUM: 3, ...properties },
@@ -18,6 +19,7 @@ const square = (west: number, east: number, half = 2) => [
   [west, -20 - half],
 ];
 
+const MINUTE = 60_000;
 const suva = { lat: -18.2, lng: 178.4 };
 const tonga = { lat: -21.1, lng: -175.2 };
 const north = { lat: -10, lng: -178 };
@@ -131,6 +133,59 @@ test('a cyclone without a cone is listed as not judged, unless it is far from th
   ).toEqual([]);
 });
 
+/** Moves south across 180° from 15° to 25° S, in the two days from hour 0 on. */
+const moving = [
+  { lat: -15, lng: 178, hour: 0 },
+  { lat: -25, lng: -178, hour: 48 },
+];
+/** In the middle of its forecast it is at 20° S 180°, and 200 miles around are barred: 3.3 degrees. */
+test.each([
+  { why: 'meets it', lat: -20, lng: -179.5, hours: [24], positions: moving, nm: 28 },
+  { why: 'passes at the edge', lat: -23.2, lng: 180, hours: [24], positions: moving, nm: 192 },
+  { why: 'passes beyond it', lat: -23.6, lng: 180, hours: [24], positions: moving, nm: null },
+  {
+    why: 'passes where it was a day before',
+    lat: -15,
+    lng: 178,
+    hours: [24, 48],
+    positions: moving,
+    nm: null,
+  },
+  {
+    why: 'passes where it will be in two days',
+    lat: -25,
+    lng: -178,
+    hours: [0],
+    positions: moving,
+    nm: null,
+  },
+  { why: 'lies in its way', lat: -20, lng: 180, hours: [0, 48], positions: moving, nm: 0 },
+  { why: 'comes after the forecast', lat: -25, lng: -178, hours: [49], positions: moving, nm: null },
+  {
+    why: 'is there now, without a forecast',
+    lat: -16,
+    lng: 178,
+    hours: [8],
+    positions: moving.slice(0, 1),
+    nm: 60,
+  },
+  {
+    why: 'comes days later, without a forecast',
+    lat: -15,
+    lng: 178,
+    hours: [60],
+    positions: moving.slice(0, 1),
+    nm: null,
+  },
+  { why: 'knows no place of it', lat: -15, lng: 178, hours: [0], positions: [], nm: null },
+])('a boat that $why is $nm miles from a cyclone', ({ lat, lng, hours, positions, nm }) => {
+  const way = hours.map((hour) => ({ lat, lng, time: hour * 60 * MINUTE }));
+  const places = positions.map(({ hour, ...place }) => ({ ...place, timeMs: hour * 60 * MINUTE }));
+  const cyclone = { name: 'ULA', positions: places } as unknown as Cyclone;
+  const pass = nearPassOn(way, [cyclone], 6 * 60 * MINUTE);
+  expect(pass && Math.round(pass.nm)).toBe(nm);
+});
+
 test('a truncated list or an error is refused', () => {
   for (const body of [
     { features: [], exceededTransferLimit: true },
@@ -140,7 +195,6 @@ test('a truncated list or an error is refused', () => {
     expect(v.safeParse(Cyclones, body).success).toBe(false);
 });
 
-const MINUTE = 60_000;
 test.each([
   {
     why: 'all are fresh, but refreshed at different minutes',
