@@ -39,7 +39,8 @@ test('a forecast file for the route is downloaded, and loaded again after a rest
 
   // The weather along the route marks values beyond the user's own limits.
   await openRouteWeather(page);
-  await expect(page.getByRole('img', { name: 'Waves: your limit is 0.1 m' })).toHaveCount(2);
+  const waypoints = page.getByRole('row', { name: /^WP\d/ });
+  await expect(waypoints.getByRole('img', { name: 'Waves: your limit is 0.1 m' })).toHaveCount(2);
 
   await page.reload();
   web.standins.setFaults({ all: { cut: true } });

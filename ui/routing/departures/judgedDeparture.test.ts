@@ -149,6 +149,24 @@ test('a departure through the cone of a cyclone is never the best, not even as t
   expect(bestDeparture([inCone, season], 0)).toBe(season);
 });
 
+test('a cyclone that is forecast on the way after the run makes its departures a WAIT', () => {
+  const points = [0, 40].map((hour) => ({ lat: 0, lng: hour / 10 - 2, time: START + hour * HOUR_MS }));
+  const positions = [0, 48].map((hour) => ({ lat: 2, lng: 0, timeMs: START + hour * HOUR_MS }));
+  const { run } = judging.cyclones;
+  const cyclones = { ...judging.cyclones, run: { ...run, cyclones: [{ name: 'ANA', positions }] } };
+  const later = { ...judging, cyclones: cyclones as unknown as typeof judging.cyclones };
+  for (const maxWind of [18, 31]) {
+    const window = rejudged(
+      { ...judged({ points, maxWind } as Partial<RoutedRoute>), ensemble: null },
+      later,
+    );
+    expect(window).toMatchObject({ verdict: 'WAIT', reason: 'cyclone' });
+    expect(reasonText(window, textsIn('fr'))).toBe(
+      'Le cyclone ANA est prévu à 120 NM du bateau, lun. 6 janv. 03:00 UTC',
+    );
+  }
+});
+
 test('of departures that are equally good, the soonest is the best', () => {
   const day = (days: number, totalTimeHours: number) => ({
     ...judged({ totalTimeHours }),

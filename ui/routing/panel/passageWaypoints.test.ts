@@ -13,8 +13,8 @@ const HORTA = { lat: 38.5, lng: -28.6, time: 190 * HOUR_MS };
 const names = { departure: 'From', arrival: 'Arrival', end: 'Ends here' };
 
 test.each([
-  { passage: 'that arrives', isPartialRoute: false, last: HORTA, named: ['From', 'WPT 2', 'Arrival'] },
-  { passage: 'that ends at sea', isPartialRoute: true, last: AT_SEA, named: ['From', 'WPT 2', 'Ends here', 'Arrival'] }, // biome-ignore format: a row of the table
+  { passage: 'that arrives', isPartialRoute: false, last: HORTA, named: ['From', 'WPT 1', 'Arrival'] },
+  { passage: 'that ends at sea', isPartialRoute: true, last: AT_SEA, named: ['From', 'WPT 1', 'Ends here', 'Arrival'] }, // biome-ignore format: a row of the table
 ])(
   'a passage $passage becomes the waypoints $named, and the last one is the destination',
   ({ isPartialRoute, last, named }) => {
@@ -43,6 +43,6 @@ test('a wait becomes a waypoint with a name that is short enough for plotters', 
     // The wait ends 65.5 hours after 1 January 1970.
     expect(wait).toMatchObject({ lat: 47, lng: -7.5, note: expect.stringContaining('Sat 3 Jan 17:30 UTC') });
     expect(sanitizeNmeaName(wait?.name ?? '')).toBe(name);
-    expect(laterWaypoints.map((waypoint) => waypoint.name)).toEqual(['WPT 3', 'Arrival']);
+    expect(laterWaypoints.map((waypoint) => waypoint.name)).toEqual(['WPT 2', 'Arrival']);
   }
 });

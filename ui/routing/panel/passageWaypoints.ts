@@ -43,7 +43,7 @@ export function passageWaypoints(
     id: `iso-${now}-${i}`,
     lat,
     lng,
-    name: name || `WPT ${i + 1}`, // its number on the chart and in every warning
+    name: name || `WPT ${i}`,
     ...(note && { note }),
   }));
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { forecastForTests } from '../../weather/at/forecastForTests';
+import { forecastForTests, type HourForTest } from '../../weather/at/forecastForTests';
 import type { Polar } from '../polar/polar';
 import { CRUISER } from '../router/passagesForTests';
 import { biscayPassage, RUN } from './biscayForTests';
@@ -23,8 +23,8 @@ const BREST_TO_RAZ = [
 ];
 
 /** The passages of a day, one for each hour, in a steady west wind and two metres of sea. */
-function passagesOfADay(way: readonly LatLng[], polar: Polar | null) {
-  const points = way.map((place) => forecastForTests(place, RUN, () => ({ windKn: 12, wavesM: 2 })));
+function passagesOfADay(way: readonly LatLng[], polar: Polar | null, sea: HourForTest = { wavesM: 2 }) {
+  const points = way.map((place) => forecastForTests(place, RUN, () => ({ windKn: 12, ...sea })));
   return Array.from({ length: 25 }, (_, hour) => {
     const departureMs = RUN + hour * HOUR_MS;
     const onHand = { file: null, areas: [], points };
@@ -41,6 +41,14 @@ test.each([
   // The stream turns four times a day.
   expect(verdicts.join(' ').match(/GO( GO)*/g)).toHaveLength(4);
   expect(verdicts.filter((verdict) => verdict === 'CAUTION').length).toBeGreaterThan(15);
+});
+
+test('a race whose stream runs against a high sea is a WAIT, near slack water and with the sea a CAUTION', () => {
+  const sea = { wavesM: 3.5, periodS: 8, wavesFromDeg: 180 };
+  const verdicts = passagesOfADay(THROUGH_THE_RAZ, CRUISER, sea).map(({ judged }) => judged.verdict);
+  // The stream runs south for half of the tide, twice a day.
+  expect(verdicts.join(' ').match(/WAIT( WAIT)*/g)).toHaveLength(2);
+  expect(verdicts.filter((verdict) => verdict === 'CAUTION').length).toBeGreaterThan(10);
 });
 
 test('a stream slows the boat only where and while it runs: who leaves an hour later arrives at most half an hour earlier', () => {

@@ -1,6 +1,7 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import { crossSeaOf } from '../../weather/crossSea';
+import { heightInStream } from '../../weather/heightInStream';
 import type { Current, WaveState, Wind } from '../../weather/passage/weatherGrid';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { STEEP_FROM_M, waveSteepness } from '../../weather/seaState';
@@ -33,7 +34,7 @@ const AMOUNTS: Record<RouteDanger, (values: DangerValues) => number> = {
   strongCurrent: () => 0,
   galeBehind: ({ wind = 0 }) => wind,
   galeAhead: ({ wind = 0 }) => wind,
-  race: ({ rate = 0 }) => rate,
+  race: ({ rate = 0, wave = 0 }) => rate * wave ** 2,
   breakingSea: ({ wave = 0, period = 0 }) => waveSteepness(wave, period).steepness,
   pressureFall: ({ fall = 0 }) => fall,
   crossSea: ({ angle = 0 }) => angle,
@@ -71,11 +72,11 @@ function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'
 const MIN_STREAM_KN = 3;
 const MIN_WAVE_M = 1.5;
 
-/** The strongest stream that runs through a rough sea at a tidal station. */
+/** The worst place where a strong stream runs through a rough sea at a tidal station, with the height that the sea has in that stream. */
 function raceOn(moments: readonly WeatherMoment[]): Finding {
   const races = moments.flatMap(({ isTidal, current, waves, time }) =>
     isTidal && current && waves && current.velocity >= MIN_STREAM_KN && waves.height >= MIN_WAVE_M
-      ? [{ rate: current.velocity, wave: waves.height, atMs: time }]
+      ? [{ rate: current.velocity, wave: heightInStream(waves, current), atMs: time }]
       : [],
   );
   return maxBy(races, AMOUNTS.race) ?? false;

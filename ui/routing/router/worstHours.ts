@@ -95,6 +95,7 @@ export function withWorstHours(
     route.safetyScore,
     ...moments.flatMap(({ wind, waves }) => (wind ? safetyScore(wind, waves ?? NO_SEA) : [])),
   );
+  const dangers = worstDangers([route.dangers, dangersIn(moments, pressures)]);
   const endMs = trackOf(route).at(-1)?.time ?? Number.POSITIVE_INFINITY;
   const endsInGale = moments.some((moment) => moment.time > endMs && isWaitIn(moment));
   return {
@@ -103,7 +104,12 @@ export function withWorstHours(
     maxWind,
     maxGust: Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0)),
     maxWave,
-    safetyScore: cappedSafety(route.safetyScore, maxWind, maxWave, worstHour),
+    safetyScore: cappedSafety(
+      route.safetyScore,
+      maxWind,
+      Math.max(maxWave, dangers.race?.wave ?? 0),
+      worstHour,
+    ),
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.
@@ -112,6 +118,6 @@ export function withWorstHours(
       moments.some(
         ({ lat, lng, time, pressure }) => pressure === null && weather.getWindAt(lat, lng, time) !== null,
       ),
-    dangers: worstDangers([route.dangers, dangersIn(moments, pressures)]),
+    dangers,
   };
 }

@@ -13,6 +13,7 @@ export interface HourForTest {
   wavesM?: number | null;
   /** Seconds between two waves. */
   periodS?: number;
+  wavesFromDeg?: number;
   currentKn?: number;
   currentTowardsDeg?: number;
 }
@@ -47,6 +48,7 @@ export function forecastForTests(
       time: list.map(({ time }) => time),
       wave_height: list.map(({ wavesM }) => wavesM),
       wave_period: list.map(({ periodS }) => periodS),
+      wave_direction: list.map(({ wavesFromDeg = null }) => wavesFromDeg),
       ocean_current_velocity: list.map(({ currentKn = null }) => currentKn),
       ocean_current_direction: list.map(({ currentTowardsDeg = null }) => currentTowardsDeg),
     },

@@ -8,6 +8,7 @@ type PlaceInTime = Required<PlaceOnWay>;
 /** The least distance between a boat and the centre of a cyclone that she comes too near to. */
 export interface NearPass {
   name: string;
+  /** To the hour: a forecast knows no better. */
   atMs: number;
   nm: number;
 }
@@ -60,7 +61,7 @@ export function nearPassOn(
       const nm = legLengthNm(boat, centre);
       const isNear = nm <= radiusNm((boat.time - measured.time) / DAY_MS);
       if (isNear && nm < (nearest?.nm ?? Number.POSITIVE_INFINITY))
-        nearest = { name: cyclone.name, atMs: boat.time, nm };
+        nearest = { name: cyclone.name, atMs: Math.round(boat.time / HOUR_MS) * HOUR_MS, nm };
     }
   }
   return nearest;
