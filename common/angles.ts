@@ -22,13 +22,14 @@ export function angleBetween(a: number, b: number): number {
 }
 
 /**
- * Interpolates between two directions along the shorter arc: halfway between 350 and 10 is 0. Uses `Math.round` because `%` is
- * several times slower here.
+ * Interpolates between two directions along the shorter arc: halfway between 350 and 10 is 0. The router calls it millions of times,
+ * so it divides only where that changes something, and avoids `%`, which is slower still.
  */
 export function interpolateAngle(from: number, to: number, fraction: number): number {
-  const turn = to - from - 360 * Math.round((to - from) / 360);
+  let turn = to - from;
+  if (turn >= 180 || turn < -180) turn -= 360 * Math.round(turn / 360);
   const direction = from + turn * fraction;
-  return direction - 360 * Math.floor(direction / 360);
+  return direction >= 0 && direction < 360 ? direction : direction - 360 * Math.floor(direction / 360);
 }
 
 /**

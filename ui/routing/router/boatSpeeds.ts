@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
 import { ENGINE_KTS, MIN_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
-import { type Polar, polarSpeed } from '../polar/polar';
+import { type Polar, polarSpeed, speedsKey } from '../polar/polar';
 
 /** A polar as lookup tables for every degree and half knot, because the router reads it millions of times. */
 export interface BoatSpeeds {
@@ -51,11 +51,20 @@ function convexOutline(speeds: Float64Array): Float64Array {
 }
 
 const cache = new WeakMap<Polar, BoatSpeeds>();
+/** The tables made last. Each task brings a worker a new copy of the polar, mostly with the same speeds. */
+let latest: { key: string; speeds: BoatSpeeds } | null = null;
 
 /** The speed tables of a polar, cached for as long as the polar object lives. */
 export function boatSpeeds(polar: Polar): BoatSpeeds {
   const cached = cache.get(polar);
   if (cached) return cached;
+  const key = speedsKey(polar);
+  if (latest?.key !== key) latest = { key, speeds: speedTables(polar) };
+  cache.set(polar, latest.speeds);
+  return latest.speeds;
+}
+
+function speedTables(polar: Polar): BoatSpeeds {
   const winds = Math.ceil(Math.max(...polar.tws) / STEP_KN) + 1;
   const rows = Array.from({ length: winds }, (_, wind) =>
     Float64Array.from({ length: ANGLES }, (_, twa) => polarSpeed(polar, twa, wind * STEP_KN)),
@@ -112,6 +121,5 @@ export function boatSpeeds(polar: Polar): BoatSpeeds {
     },
     maxSpeedKn: Math.max(ENGINE_KTS, ...polar.speeds.flat()),
   };
-  cache.set(polar, speedsOfBoat);
   return speedsOfBoat;
 }

@@ -88,9 +88,9 @@ export function sailFan(
     const cost = from.cost + (motion.motoring ? motoringCost : sailingCost) + tacking;
     const lat = from.lat + y / DEGREE_NM;
     const lng = from.lng + x / DEGREE_NM / cos;
-    if (cost + costToGo(lat, lng) > maxCost) continue;
     const cell = cells.cellAt(lat, lng, corner, false);
-    if (cells.isLate(cell, lat, lng, cost)) continue;
+    // This discards most candidates, so it comes first.
+    if (cells.isLate(cell, lat, lng, cost) || cost + costToGo(lat, lng) > maxCost) continue;
     const [remainingX, remainingY] = [cornerX - x, cornerY - y];
     const rank =
       cost +
