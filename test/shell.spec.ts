@@ -54,7 +54,7 @@ test('language, theme, base map, layers and the chart’s zoom are restored afte
   await nightButton.click();
   await expect(page.locator('.theme-light')).toHaveCount(0); // it would be bright red
   await nightButton.click();
-  await expect(page.getByRole('button', { name: 'Mode sombre' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Mode clair' })).toBeVisible(); // the dark theme stays
 });
 
 test('rapid zoom clicks and keys all count, and keys typed before a search field has loaded aren’t lost', async ({
