@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest';
-import { fallOfPressure, tenMinuteMean } from './useMeasuredWeather';
+import { expect, test, vi } from 'vitest';
+import { useBoat } from '../../core/session/useBoat';
+import { useBarometer } from './useBarometer';
+import { fallOfPressure, openMeasuredWeather, tenMinuteMean, useMeasuredWeather } from './useMeasuredWeather';
 
 const samples = (minutes: number, knots: (minute: number) => number) =>
   Array.from({ length: 2 * minutes + 1 }, (_, i) => ({ atMs: i * 30_000, knots: knots(i / 2) }));
@@ -21,4 +23,21 @@ test.each([
 ])('a barometer that %s', (_, hpa, fall) => {
   const samples = hpa.map((value, i) => ({ timeMs: i * 360_000, pascal: 100 * value }));
   expect(fallOfPressure(samples, hpa.length * 360_000)).toBe(fall);
+});
+
+test('bad weather that stays the same goes on being measured where the boat is', () => {
+  vi.useFakeTimers();
+  const close = openMeasuredWeather();
+  const sailTo = (lat: number) => {
+    const at = Date.now();
+    useBoat.setState({ position: { lat, lng: -6, at, source: 'instruments', accuracyM: null } });
+    const falling = [1018, 1018, 1010, 1010].map((hpa) => ({ timeMs: at, pascal: 100 * hpa }));
+    useBarometer.setState(falling, true);
+    vi.advanceTimersByTime(60_000);
+    return useMeasuredWeather.getState().measured;
+  };
+  expect(sailTo(46)).toMatchObject({ lat: 46, fallHpa: 8 });
+  expect(sailTo(48)).toMatchObject({ lat: 48, fallHpa: 8 });
+  close();
+  vi.useRealTimers();
 });
