@@ -13,8 +13,8 @@
 export const quickNow = ({ realMs, shownMs, rate }) => Math.round(shownMs + (Date.now() - realMs) * rate);
 
 /**
- * Replaces the clock and the timers of a page, its worker for the boat's stream, or a Node process. The function must not use anything else from this file,
- * because Playwright sends it to the page as text.
+ * Replaces the clock and the timers of a page, its worker for the boat's stream, or a Node process. The function must not use
+ * anything else from this file, because Playwright sends it to the page as text.
  * @param {QuickClock} clock
  */
 export function quicken({ realMs, shownMs, rate }) {

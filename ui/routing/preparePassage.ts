@@ -14,13 +14,8 @@ import type { GribFile } from '../weather/grib/decode/gribFile';
 import { areaAround } from '../weather/passage/lattice';
 import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
 import { findPassage } from './findPassage';
-import {
-  defaultIsochroneConfig,
-  type IsochroneConfig,
-  MOTORING_FLOOR_KTS,
-  type SafetyLimits,
-} from './isochroneConfig';
-import type { IsochroneResult, RoutedRoute } from './isochroneResult';
+import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
+import type { IsochroneResult } from './isochroneResult';
 import { passageStart } from './passage/startTexts';
 import type { WayAhead } from './passage/wayAhead';
 import {
@@ -34,7 +29,7 @@ import {
 import type { Polar } from './polar/polar';
 import type { PassageTask } from './router/computePassage';
 import type { RunOptions } from './router/routingTask';
-import { isTooRough } from './router/sailing';
+import { isBeyondLimits } from './router/sailing';
 import { isochrone as texts } from './texts';
 
 /** Tidal streams are loaded for this many times the passage's duration, because of detours round bad weather. */
@@ -229,12 +224,6 @@ export async function forecastWanted(
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   return { box: areaAround(legs.flat(2), 'usual'), days: forecastDaysFor(distanceNm / MOTORING_FLOOR_KTS) };
 }
-
-/** Whether a found route leads through weather beyond the sailor's limits. */
-const isBeyondLimits = (
-  { maxWind: speed, maxGust, maxWave: height }: RoutedRoute,
-  limits: SafetyLimits,
-): boolean => isTooRough({ wind: { speed, gust: maxGust || null }, waves: { height } }, limits);
 
 /**
  * Runs the isochrone search with the loaded weather. If no route arrives although the forecast lasts long enough, a storm may

@@ -117,7 +117,7 @@ export interface JudgedPassage {
   judged: IsochroneDepartureWindow;
 }
 
-/** The passage along the active route, under way the rest of it, with its verdict, after fetching its forecast. Null without a route. */
+/** The rest of the active route's passage with its verdict, after fetching its forecast. Null without a route. */
 export async function passageNow(): Promise<JudgedPassage | null> {
   const planned = activePassageInput(Date.now());
   if (!planned) return null;

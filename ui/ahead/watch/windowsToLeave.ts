@@ -22,7 +22,7 @@ type WithDeparture<Window> = Window & {
 /** Reasons for CAUTION that aren't known bad or missing weather. */
 const HARMLESS: readonly (WindowReason | undefined)[] = ['weatherEnds', 'overLand', 'landUnchecked'];
 
-/** Whether a spell of good weather may be praised: nothing in the weather speaks against leaving in it, and no part of it is unknown. */
+/** Whether a spell of good weather may be praised: nothing in it speaks against leaving, and no part of it is unknown. */
 export function isPraiseworthy({ departure }: WithDeparture<unknown>): boolean {
   const { verdict, reason, route } = departure;
   if (verdict === 'GO') return true;

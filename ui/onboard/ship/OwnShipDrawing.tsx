@@ -82,12 +82,7 @@ export class OwnShipDrawing {
     const { heading } = this;
     const place = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
     this.extendTrail(place);
-    this.course = this.updateLine(this.course, place, cogVectorEnd(place, boat), {
-      color: COURSE_COLOUR,
-      weight: 2,
-      opacity: 0.8,
-      dashArray: '6 4',
-    });
+    this.course = this.updateCourse(place, cogVectorEnd(place, boat));
     this.showAccuracy(place, position.accuracyM);
     this.shown = ship;
     this.rotation = heading ?? course ?? this.rotation;
@@ -123,13 +118,9 @@ export class OwnShipDrawing {
     if (this.ship.isTooltipOpen()) this.ship.getTooltip()?.update();
   }
 
-  /** Moves a line, creates it when there is none, or removes it when `to` is null. Returns the line. */
-  private updateLine(
-    line: FeatureGroup | null,
-    from: LatLng,
-    to: LatLng | null,
-    style: Parameters<typeof casedLine>[1],
-  ): FeatureGroup | null {
+  /** Moves the course line, creates it when there is none, or removes it when `to` is null. Returns the line. */
+  private updateCourse(from: LatLng, to: LatLng | null): FeatureGroup | null {
+    const line = this.course;
     if (!to) {
       if (line) this.group.removeLayer(line);
       return null;
@@ -139,7 +130,7 @@ export class OwnShipDrawing {
       return this.isSameOnScreen(line, path)
         ? line
         : line.eachLayer((part) => (part as Polyline).setLatLngs(path));
-    const newLine = casedLine(path, style);
+    const newLine = casedLine(path, { color: COURSE_COLOUR, weight: 2, opacity: 0.8, dashArray: '6 4' });
     newLine.eachLayer((part) => {
       (part as Polyline).options.interactive = false;
     });
@@ -190,7 +181,7 @@ const rotationCss = (degrees: number) => `rotate(${Math.round(degrees)}deg)`;
 /** A hull seen from above, and below it an empty label for the caution. */
 export function ownShipIconHtml(rotationDeg: number): string {
   const hull = 'M16 3C20.5 8 22 13 22 18V26Q22 28.5 19.5 28.5H12.500Q10 28.500 10 26V18C10 13 11.500 8 16 3Z';
-  const line = `M16 16V${16 - OWN_SHIP_HEADING_LINE_PX / 1.5}`;
+  const line = `M16 16V${16 - OWN_SHIP_HEADING_LINE_PX / 1.5}`; // a unit of the drawing has 1.5 pixels
   return `<div class="${styles.ship}" style="transform: ${rotationCss(rotationDeg)}">
 <svg viewBox="-44 -44 120 120" aria-hidden="true">
 <path class="${styles.heading} ${styles.casing}" d="${line}"/><path class="${styles.heading}" d="${line}"/>

@@ -6,11 +6,9 @@ import type { PreparedPassage } from '../preparePassage';
 import type { PassageTask } from '../router/computePassage';
 import { hourlyMoments, type Moment } from '../router/hourlyMoments';
 import { conditionsIn, isTooRough } from '../router/sailing';
+import { HOLDS_HOURS } from '../router/worstHours';
 import { cappedSafety } from '../verdicts';
 import type { FoundPassage } from './judgedDeparture';
-
-/** A gale doesn't end with its forecast: it is expected to last for another day, as on the route as drawn. */
-const LASTS_MS = 24 * HOUR_MS;
 
 /** The way from the end of a route on which the forecast ends to the destination, at the planned speed. */
 function restOfWay(
@@ -45,7 +43,7 @@ export function withGaleAfterForecast(
   if (!routed.weatherTruncated || routed.isBarred || endMs === undefined) return routed;
   const conditionsAt = conditionsIn(grid);
   const gale = [...hourlyMoments(restOfWay(routed, task))].flatMap(({ lat, lng, time }) => {
-    const conditions = time <= endMs + LASTS_MS && conditionsAt(lat, lng, Math.min(time, endMs));
+    const conditions = time <= endMs + HOLDS_HOURS * HOUR_MS && conditionsAt(lat, lng, Math.min(time, endMs));
     return conditions && isTooRough(conditions, task.config.safetyLimits) ? conditions : [];
   });
   if (gale.length === 0) return routed;

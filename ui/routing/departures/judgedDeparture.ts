@@ -137,8 +137,8 @@ const meetsDeepLow = ({ lowestPressure, points }: RoutedRoute, limits: AlertThre
 };
 
 /**
- * Judges a departure again. A gale or cyclone that is known by now makes it a WAIT. A GO becomes CAUTION if it no longer holds: the weather is
- * worse, the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or limits changed.
+ * Judges a departure again. A gale or cyclone that is known by now makes it a WAIT. A GO becomes CAUTION if it no longer holds: the
+ * weather is worse, the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or limits changed.
  */
 export function rejudged<Window extends DepartureWithEnsemble>(
   window: Window,

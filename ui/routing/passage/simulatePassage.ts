@@ -9,12 +9,11 @@ import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 import type { FoundPassage } from '../departures/judgedDeparture';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
-import type { RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
-import { conditionsIn } from '../router/sailing';
+import { conditionsIn, isBeyondLimits } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 import type { PartOfRoute } from './wayAhead';
@@ -136,12 +135,9 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
     tidalStreams: streamsMet(track, streams),
     outcome,
-    isBeyondLimits: exceeds(outcome.optimizedRoute, routingLimits),
+    isBeyondLimits: isBeyondLimits(outcome.optimizedRoute, routingLimits),
   };
 }
-
-const exceeds = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimits) =>
-  maxWind > limits.maxWindKts || maxGust > limits.maxGustKts || maxWave > limits.maxWaveM;
 
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
 export function worstOf(moments: readonly PassageMoment[], limits: AlertThresholds): PassageMoment | null {

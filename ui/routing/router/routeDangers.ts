@@ -72,7 +72,7 @@ function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'
 const MIN_STREAM_KN = 3;
 const MIN_WAVE_M = 1.5;
 
-/** The worst place where a strong stream runs through a rough sea at a tidal station, with the height that the sea has in that stream. */
+/** The worst place where a strong stream runs through a rough sea at a tidal station, with the sea's height in that stream. */
 function raceOn(moments: readonly WeatherMoment[]): Finding {
   const races = moments.flatMap(({ isTidal, current, waves, time }) =>
     isTidal && current && waves && current.velocity >= MIN_STREAM_KN && waves.height >= MIN_WAVE_M

@@ -1,6 +1,7 @@
 import { RAD } from '../../../common/angles';
 import type { WaveState, WeatherLookUps, Wind } from '../../weather/passage/weatherGrid';
 import { ENGINE_KTS, type SafetyLimits } from '../isochroneConfig';
+import type { RoutedRoute } from '../isochroneResult';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
 import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
@@ -64,6 +65,12 @@ export function isTooRough(
     wind.speed >= NODE_MAX_WIND_KTS
   );
 }
+
+/** Whether a route leads through weather beyond the limits. Gusts are estimated if none are known. */
+export const isBeyondLimits = (
+  { maxWind: speed, maxGust, maxWave: height }: Pick<RoutedRoute, 'maxWind' | 'maxGust' | 'maxWave'>,
+  limits: SafetyLimits,
+): boolean => isTooRough({ wind: { speed, gust: maxGust || null }, waves: { height } }, limits);
 
 /** From this number of observations on, a boat's own table of speed losses in waves replaces the model. */
 const OWN_TABLE_MIN_OBSERVATIONS = 20;

@@ -9,11 +9,10 @@ import { hourlyMoments, type Moment } from './hourlyMoments';
 import { dangersIn, LATE_HOURS, type WeatherMoment, worstDangers } from './routeDangers';
 import { streamAt } from './tidalStreams';
 
-/**
- * A gale doesn't end with its forecast: the last values known for a place hold for another day. They are looked for so many hours
- * before, because a short forecast may have begun since yesterday.
- */
-const HOLDS_HOURS = [24, 18, 12, 6];
+/** A gale doesn't end with its forecast: the last values known for a place hold for another day. */
+export const HOLDS_HOURS = 24;
+/** They are looked for so many hours before, because a short forecast may have begun since yesterday. */
+const LAST_KNOWN_HOURS = [HOLDS_HOURS, 18, 12, 6];
 
 function valueOrLast<T>(
   lookUp: (lat: number, lng: number, timeMs: number) => T | null,
@@ -21,7 +20,7 @@ function valueOrLast<T>(
 ): T | null {
   const value = lookUp(lat, lng, time);
   if (value !== null) return value;
-  const hoursSince = HOLDS_HOURS.find((hours) => lookUp(lat, lng, time - hours * HOUR_MS) !== null);
+  const hoursSince = LAST_KNOWN_HOURS.find((hours) => lookUp(lat, lng, time - hours * HOUR_MS) !== null);
   if (hoursSince === undefined) return null;
   let knownMs = time - hoursSince * HOUR_MS;
   let unknownMs = time;
