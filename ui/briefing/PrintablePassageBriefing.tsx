@@ -26,7 +26,7 @@ import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
 import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
-import { EndStation, type EndTide, endName, heightText, turnTexts, windowText } from './Tides';
+import { canAddChart, type EndTide, endName, TideLine, tideLines } from './Tides';
 
 interface PrintedBriefingProps {
   routeName: string;
@@ -168,27 +168,26 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
     <section>
       <h2>{t(tideTexts.title)} · UTC</h2>
       {tides.map((endTide) => {
-        const { end, summary } = endTide;
-        const lines = summary
-          ? [...turnTexts(summary, t, language), ...heightText(summary, t)]
-          : [t(texts.tideUnknown)];
+        const lines = tideLines(endTide, t, language);
         return (
-          <p key={String(end.isArrival)}>
-            <b>{endName(endTide, t, language)}</b> <EndStation endTide={endTide} />
-            <br />
-            {lines.map((line) => (
-              <span key={line}>
-                {line}
-                <br />
-              </span>
+          <div key={String(endTide.end.isArrival)}>
+            <p>
+              <b>{endName(endTide, t, language)}</b> {lines?.source}
+            </p>
+            {lines?.remark && (
+              <p>
+                <b>{lines.remark}</b>
+              </p>
+            )}
+            {(lines?.heights ?? [t(texts.tideUnknown)]).map((line) => (
+              <p key={line}>
+                <TideLine text={line} />
+              </p>
             ))}
-            {windowText(endTide, t, language)}
-          </p>
+          </div>
         );
       })}
-      {tides.some(({ summary }) => summary?.windows) && (
-        <p className={styles.small}>{t(tideTexts.addChart)}</p>
-      )}
+      {canAddChart(tides) && <p className={styles.small}>{t(tideTexts.addChart)}</p>}
     </section>
   );
 }
