@@ -13,7 +13,7 @@ import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
-import { conditionsIn, isBeyondLimits } from '../router/sailing';
+import { conditionsIn } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 import type { PartOfRoute } from './wayAhead';
@@ -80,8 +80,6 @@ export interface Passage extends PartOfRoute {
   tidalStreams: string[];
   /** The part within the forecast, as input for `judgedDeparture`. */
   outcome: FoundPassage;
-  /** Whether it leads through weather that no computed route may lead through. */
-  isBeyondLimits: boolean;
 }
 
 /**
@@ -161,7 +159,6 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
     tidalStreams: streamsMet(track, streams),
     outcome,
-    isBeyondLimits: isBeyondLimits(outcome.optimizedRoute, routingLimits),
   };
 }
 
