@@ -114,10 +114,8 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
         <b>
           {utcClock(window.startMs)} → {utcClock(window.endMs)}
         </b>
-        <small>
-          {window.startMs <= now ? t(texts.open) : relativeTime(window.startMs)}
-          {where && ` · ${t(where)}`}
-        </small>
+        <small>{window.startMs <= now ? t(texts.open) : relativeTime(window.startMs)}</small>
+        {where && <span>{t(where)}</span>}
       </div>
     );
   return (
