@@ -166,6 +166,10 @@ export const landCheck = defineTexts({
     '{{waypoint}} lies {{distance}} NM inland. The line ends at the nearest water.',
     '{{waypoint}} est à {{distance}} NM dans les terres. Le tracé s’arrête à l’eau la plus proche.',
   ],
+  endsOffHarbour: [
+    'The line ends {{distance}} NM from {{waypoint}}, at the nearest water.',
+    'Le tracé s’arrête à {{distance}} NM de {{waypoint}}, à l’eau la plus proche.',
+  ],
   asDrawn: ['Keep as drawn', 'Garder le tracé'],
   clickToLeadRound: ['Click to lead it round land', 'Cliquer pour contourner la terre'],
   legCrossesLand: ['{{leg}} crosses land!', '{{leg}} traverse la terre !'],

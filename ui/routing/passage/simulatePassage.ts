@@ -1,4 +1,4 @@
-import { type LatLng, pathLengthNm } from '../../../common/sphere';
+import { type LatLng, legCourseDeg, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Climatology } from '../../geo/climate/climatology';
 import type { StreamTable } from '../../ocean/streams/streamField';
@@ -48,6 +48,8 @@ export interface PassageMoment extends LatLng {
 /** A leg of a passage, with its times, track and worst hour. */
 export interface PassageLeg {
   distanceNm: number;
+  /** Course of its first stretch, in degrees true. */
+  courseDeg: number;
   startMs: number;
   endMs: number;
   /** Track of the leg, with a point at least every 20 miles. */
@@ -125,6 +127,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     distanceNm,
     legs: legs.map((way, i) => ({
       distanceNm: pathLengthNm(way),
+      courseDeg: courseOf(way),
       startMs: sailedLegs[i]?.[0]?.time ?? time,
       endMs: sailedLegs[i]?.at(-1)?.time ?? time,
       sailed: sailedLegs[i] ?? [],
@@ -137,6 +140,11 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     outcome,
     isBeyondLimits: isBeyondLimits(outcome.optimizedRoute, routingLimits),
   };
+}
+
+/** The course at the beginning of a way. */
+function courseOf([from, to]: readonly LatLng[]): number {
+  return from && to ? legCourseDeg(from, to) : 0;
 }
 
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
