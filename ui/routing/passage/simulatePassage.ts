@@ -207,7 +207,7 @@ function outcomeWithinForecast(
   const end = last && part.at(-1);
   const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
   const knownNm = pathLengthNm(knownTrack);
-  const way = track.map(({ lat, lng, time }) => ({ lat, lng, time }));
+  const way = track.map(({ lat, lng, time, speed }) => ({ lat, lng, time, boatSpeed: speed }));
   return {
     optimizedRoute: withWorstHours(routeFigures(knownTrack, knownNm), weather, { streams, way }),
     isPartialRoute: true,
