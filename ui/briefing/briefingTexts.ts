@@ -173,8 +173,6 @@ export const tideTexts = defineTexts({
   departureEnd: ['Departure', 'Départ'],
   arrivalEnd: ['Arrival', 'Arrivée'],
   atThatTime: ['Tide then: {{height}}', 'Hauteur de marée alors : {{height}}'],
-  high: ['HW', 'PM'],
-  low: ['LW', 'BM'],
   above: [
     'Tide above {{level}} m (draught {{keel}} m + 0.5 m)',
     'Marée au-dessus de {{level}} m (tirant d’eau {{keel}} m + 0,5 m)',
@@ -193,7 +191,6 @@ export const tideTexts = defineTexts({
     'Use a tide table: no gauge tells the depth here.',
     'Consultez un annuaire des marées\u00a0: aucun marégraphe ne donne la hauteur d’eau ici.',
   ],
-  heightsAbove: ['Heights above {{datum}}', 'Hauteurs au-dessus de {{datum}}'],
   addChart: [
     'Depth of water = tide + charted depth, or tide − drying height.',
     'Profondeur = hauteur de marée + sonde de la carte, ou hauteur de marée − sonde découvrante.',
