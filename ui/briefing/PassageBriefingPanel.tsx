@@ -12,7 +12,6 @@ import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
 import { PassageFigures } from '../routing/passage/PassageFigures';
 import { PlanFields } from '../routing/passage/PlanFields';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
-import { verdictInWords } from '../routing/words/verdictInWords';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
 import { BriefingHead } from './BriefingHead';
 import { briefing as texts } from './briefingTexts';
@@ -89,7 +88,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
         />
       </BriefingHead>
       <PlanFields isUnderWay={passage.isUnderWay} />
-      <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
+      <Verdict {...briefing} facts={facts} />
       <OverLandNotice route={route} />
       {doubts.map((line) => (
         <p key={line} className={kit.note}>

@@ -17,10 +17,6 @@ export const briefing = defineTexts({
     'This departure has passed: nothing is recommended.',
     'Ce départ est passé : rien n’est recommandé.',
   ],
-  byModel: [
-    'The language model advises more caution than the figures: read why below.',
-    'Le modèle de langage conseille plus de prudence que les chiffres\u00a0: lisez pourquoi ci-dessous.',
-  ],
   fetchFailed: ['No new forecast could be fetched.', 'Aucune nouvelle prévision n’a pu être chargée.'],
   leaving: ['Departure {{time}}', 'Départ {{time}}'],
   inShort: ['In short', 'En bref'],
