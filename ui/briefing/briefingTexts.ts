@@ -9,10 +9,6 @@ export const briefing = defineTexts({
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
   fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur la route…'],
   favourable: ['Favourable conditions for this departure', 'Conditions favorables pour ce départ'],
-  reachesWarnings: [
-    'Favourable conditions, though some of the weather on the way reaches your warning limits',
-    'Conditions favorables, mais en route le temps atteint par moments vos limites d’alerte',
-  ],
   passed: [
     'This departure has passed: nothing is recommended.',
     'Ce départ est passé : rien n’est recommandé.',
