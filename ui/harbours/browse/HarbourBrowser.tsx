@@ -14,6 +14,7 @@ import { PilotCard } from '../pilot/PilotCard';
 import { addPilotPlace, type PilotPlace, pilotPlaces } from '../pilot/pilotPlaces';
 import { POI_KINDS } from '../pilot/poiKinds';
 import { GUIDE_AREAS, GUIDE_ZONES } from '../pilot/sailingGuides';
+import { currentPoiId } from '../pilot/seaSeekPois';
 import { ownPlaces } from '../texts';
 import { partOfCountry } from './coasts';
 import { semanticSearchPOIs, wordsFor } from './harbourSearch';
@@ -64,7 +65,7 @@ export function HarbourBrowser() {
   const userPOIs = useUserPOIs((s) => s.userPOIs);
   const language = useContentLanguage();
   const places = useMemo(() => pilotPlaces(userPOIs, language), [userPOIs, language]);
-  const openId = useOpenPlaces((s) => s.harbour);
+  const openId = useOpenPlaces((s) => s.harbour && currentPoiId(s.harbour));
   const open = places.find(({ id }) => id === openId);
   return open ? <HarbourPage key={open.id} place={open} places={places} /> : <HarbourList places={places} />;
 }
