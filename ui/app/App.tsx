@@ -1,6 +1,6 @@
 import { MantineProvider } from '@mantine/core';
 import { useEffect } from 'react';
-import { AlarmStrips } from '../core/alarm/AlarmStrips';
+import { AlarmStrips, SoundNotice } from '../core/alarm/AlarmStrips';
 import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
@@ -77,6 +77,7 @@ export function App() {
         <div className={styles.strips}>
           <Notices />
           <Boundary>
+            <SoundNotice />
             <AlarmStrips />
           </Boundary>
         </div>

@@ -1,3 +1,4 @@
+import { keepSoundAllowed } from '../core/alarm/soundOutput';
 import { guardDoubleClicks } from '../core/kit/doubleClick';
 import { widenForFingers } from '../core/kit/fingerReach';
 import { keepKeyboardPlace } from '../core/kit/keepKeyboardPlace';
@@ -24,6 +25,7 @@ export function openSession(): () => void {
     keepKeyboardPlace,
     widenForFingers,
     watchPointer,
+    keepSoundAllowed,
   ];
   const cleanUps = [...steps, ...sessionSteps].map(attempt);
   return () => {

@@ -17,10 +17,6 @@ export const briefing = defineTexts({
     'This departure has passed: nothing is recommended.',
     'Ce départ est passé : rien n’est recommandé.',
   ],
-  byModel: [
-    'The language model advises more caution than the figures: read why below.',
-    'Le modèle de langage conseille plus de prudence que les chiffres\u00a0: lisez pourquoi ci-dessous.',
-  ],
   fetchFailed: ['No new forecast could be fetched.', 'Aucune nouvelle prévision n’a pu être chargée.'],
   leaving: ['Departure {{time}}', 'Départ {{time}}'],
   inShort: ['In short', 'En bref'],
@@ -172,17 +168,28 @@ export const tideTexts = defineTexts({
   arrival: ['{{name}}, arrival {{time}}', '{{name}}, arrivée {{time}}'],
   departureEnd: ['Departure', 'Départ'],
   arrivalEnd: ['Arrival', 'Arrivée'],
-  atThatTime: ['Tide then: {{height}} m', 'Hauteur de marée alors : {{height}} m'],
+  atThatTime: ['Tide then: {{height}}', 'Hauteur de marée alors : {{height}}'],
   high: ['HW', 'PM'],
   low: ['LW', 'BM'],
   above: [
     'Tide above {{level}} m (draught {{keel}} m + 0.5 m)',
     'Marée au-dessus de {{level}} m (tirant d’eau {{keel}} m + 0,5 m)',
   ],
+  aboveAssumed: [
+    'Tide above {{level}} m (draught not set, {{keel}} m assumed, + 0.5 m)',
+    'Marée au-dessus de {{level}} m (tirant d’eau non saisi, {{keel}} m supposés, + 0,5 m)',
+  ],
+  draught: ['Draught', 'Tirant d’eau'],
   until: ['until {{to}}', 'jusqu’à {{to}}'],
   from: ['from {{from}}', 'à partir de {{from}}'],
   always: ['in all of these 24 hours', 'pendant toutes ces 24 heures'],
   never: ['not in these 24 hours', 'pas dans ces 24 heures'],
+  unsure: ['not for certain in these 24 hours', 'rien de certain dans ces 24 heures'],
+  useTable: [
+    'Use a tide table: no gauge tells the depth here.',
+    'Consultez un annuaire des marées\u00a0: aucun marégraphe ne donne la hauteur d’eau ici.',
+  ],
+  heightsAbove: ['Heights above {{datum}}', 'Hauteurs au-dessus de {{datum}}'],
   addChart: [
     'Depth of water = tide + charted depth, or tide − drying height.',
     'Profondeur = hauteur de marée + sonde de la carte, ou hauteur de marée − sonde découvrante.',
@@ -279,6 +286,7 @@ export const checklistTexts = defineTexts({
   ],
   waterDetail: ['~{{litres}}L/pers ({{days}}d × 4L)', '~{{litres}} L/pers. ({{days}} j × 4 L)'],
   keelDetail: ['{{keel}}m', '{{keel}} m'],
+  keelUnset: ['draught not set, {{keel}} m assumed', 'tirant d’eau non saisi, {{keel}} m supposés'],
 });
 
 /** What only the printed briefing says. */

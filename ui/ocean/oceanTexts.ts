@@ -33,6 +33,7 @@ export const tides = defineTexts({
   waiting: ['Working out the tide…', 'Calcul de la marée…'],
   station: ['{{name}}, {{nm}} NM away', '{{name}}, à {{nm}} NM'],
   elsewhere: ['Approximate, from {{name}}, {{nm}} NM away', 'Marée approchée : {{name}}, à {{nm}} NM'],
+  compared: ['Compared with {{others}}', 'Comparée avec {{others}}'],
   datum: [
     'Heights above {{datum}}. Charts may use a different datum, French charts a lower one.',
     'Hauteurs au-dessus de {{datum}}. Les cartes peuvent avoir un autre zéro, celles du SHOM un zéro plus bas.',

@@ -9,11 +9,12 @@ import { useBoat } from '../../core/session/useBoat';
 import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { isMeasuredBad } from '../../routing/departures/inMeasuredWeather';
+import { riskMeasured } from '../../routing/departures/measuredRisk';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, useWayForecast } from '../../routing/passage/forecastOnTheWay';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { useWayAhead } from '../../routing/passage/useWayAhead';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
@@ -190,7 +191,9 @@ class RouteMonitor {
       }),
       onChangeOf(useAlertThresholds, () => void this.check()),
       onChangeOf(useMeasuredWeather, (now, before) => {
-        if (isMeasuredBad(now.measured) !== isMeasuredBad(before.measured)) void this.check();
+        const never = useIsochroneRouting.getState().config.safetyLimits;
+        const [risk, riskBefore] = [now, before].map(({ measured }) => riskMeasured(measured, never)?.[0]);
+        if (risk !== riskBefore) void this.check();
       }),
       onChangeOf(useShelterConfig, () => {
         this.nextCheckAtMs = Math.min(this.nextCheckAtMs, Date.now() + checkIntervalMs());

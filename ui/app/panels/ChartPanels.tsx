@@ -20,6 +20,7 @@ import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { MountOnOpen } from '../../core/kit/MountOnOpen';
 import { raiseIfCovered, raiseOnPressRef } from '../../core/kit/panelOrder';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -191,15 +192,27 @@ function usePanelPlace({ id, startsOut }: ChartPanel) {
     [id, startsOut],
   );
   useEffect(() => {
-    if (startsOut && !staysClear()) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
-    return () => foldPanel(id);
+    const place = firstPlace(startsOut);
+    if (place && !staysClear()) putPanel(id, place);
+    const unsubscribe = onChangeOf(useChartPanels, ({ out }, before) => {
+      if (id in before.out && !(id in out)) startsOut?.remove?.();
+    });
+    return () => {
+      unsubscribe(); // the panel is folded because its head disappears, not by the sailor
+      foldPanel(id);
+    };
   }, [id, startsOut]);
   const open = () => {
-    if (startsOut) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
+    const place = firstPlace(startsOut);
+    if (place) putPanel(id, place);
     else openPanel(id);
   };
   return { open, moveTo };
 }
+
+/** The place outside the row at which a panel opens; null if it opens below the row. */
+const firstPlace = (startsOut: ChartPanel['startsOut']): Place | null =>
+  startsOut ? (startsOut.read() ?? (startsOut.remove ? null : BESIDE_BUTTONS)) : null;
 
 /**
  * Returns the handlers of a panel's head: a press opens or folds the panel, or raises it if it is covered, a drag moves

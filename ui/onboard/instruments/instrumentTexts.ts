@@ -28,6 +28,7 @@ export const instruments = defineTexts({
   navigation: ['Navigation', 'Navigation'],
   depth: ['Depth', 'Profondeur'],
   keel: ['Draught', 'Tirant d’eau'],
+  keelAssumed: ['Draught not set, {{keel}} assumed', 'Tirant d’eau non saisi, {{keel}} supposés'],
   shallow: ['SHALLOW', 'PEU D’EAU'],
   environment: ['Environment', 'Environnement'],
   waterTemp: ['Water', 'Eau'],
