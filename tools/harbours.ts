@@ -147,6 +147,8 @@ interface Harbour extends LatLng {
   region?: string;
   /** Two letters. */
   country: string;
+  /** Latitude and longitude of its town, if the port was listed there: saved routes can end at that position. */
+  town?: [number, number];
   /** The port's code in the package `sea-ports`. */
   code?: string;
 }
@@ -396,8 +398,9 @@ function atSea(port: Harbour): Harbour {
     .sort((a, b) => a.nm - b.nm);
   const { lat, lng } = AT_THE_SEA.get(port.code ?? '') ?? nearest;
   const nm = haversineNm(port.lat, port.lng, lat, lng);
-  if (nm > 0) moved.push(`${port.country} ${port.name} ${nm.toFixed(1)}`);
-  return { ...port, lat, lng };
+  if (nm === 0) return port;
+  moved.push(`${port.country} ${port.name} ${nm.toFixed(1)}`);
+  return { ...port, lat, lng, town: [port.lat, port.lng] };
 }
 
 const named = (port: Harbour) => withoutBrackets(withTownName(port));
