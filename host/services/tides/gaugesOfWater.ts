@@ -139,7 +139,7 @@ function gaugeOfPlace(mesh: WaterMesh, place: Place, isCandidate: Search['isCand
   };
 }
 
-/** A gauge this near has the same heights as the place, unless that lies up a river. */
+/** A gauge this near has the same heights as the place. Up a river it must stand in the same harbour. */
 const SAME_HEIGHTS_NM = 3;
 /** A place farther than this from open water lies up a river, where the tide changes from mile to mile. */
 const UP_RIVER_NM = 2;
@@ -167,7 +167,8 @@ export function gaugesOfWater(position: LatLng, isCandidate = isInUse): GaugesOf
   if (!gauge) return null;
   const isNear = gauge.effectiveNm <= SAME_HEIGHTS_NM;
   const isUpRiver = place.inlandNm > UP_RIVER_NM;
-  if (isNear && !isUpRiver) return { ...gauge, others: [], isOutOfRange: false };
+  if (gauge.distanceKm <= SAME_HARBOUR_KM || (isNear && !isUpRiver))
+    return { ...gauge, others: [], isOutOfRange: false };
   const isAboveMeanLevel = datumOf(gauge.station) === MEAN_LEVEL;
   const distances = place.water && distancesByWater(mesh, place.water, COMPARED_NM);
   const others = nearestGauges(mesh, place, {
