@@ -118,7 +118,7 @@ const isInUse = (station: Station) => gaugesInUse().has(station);
 const AT_MOUTH_NM = 5;
 
 /** Whether a gauge lies up another river than a place that has open water near it. */
-function isUpAnotherRiver(mesh: WaterMesh, { station }: GaugeOfWater, { lat, lng }: Afloat): boolean {
+function isUpAnotherRiver(mesh: WaterMesh, station: Station, { lat, lng }: Afloat): boolean {
   const { water, inlandNm } = gaugePlace(mesh, station);
   return inlandNm > 1 && (!water || haversineNm(lat, lng, water.lat, water.lng) > AT_MOUTH_NM);
 }
@@ -127,7 +127,7 @@ function isUpAnotherRiver(mesh: WaterMesh, { station }: GaugeOfWater, { lat, lng
 function gaugeOfPlace(mesh: WaterMesh, place: Place, isCandidate: Search['isCandidate']) {
   const { water } = place;
   const gauge = nearestGauge(mesh, place, { isCandidate });
-  if (!water || (gauge && !isUpAnotherRiver(mesh, gauge, water))) return gauge;
+  if (!water || (gauge && !isUpAnotherRiver(mesh, gauge.station, water))) return gauge;
   const mouth = { lat: water.lat, lng: water.lng, water, inlandNm: 0 };
   const atMouth = nearestGauge(mesh, mouth, { isCandidate });
   // Without one at the mouth, a gauge up another river nearby is still better than none.
@@ -175,7 +175,8 @@ export function gaugesOfWater(position: LatLng, isCandidate = isInUse): GaugesOf
     isCandidate: (station) =>
       station !== gauge.station &&
       isCandidate(station) &&
-      (datumOf(station) === MEAN_LEVEL) === isAboveMeanLevel,
+      (datumOf(station) === MEAN_LEVEL) === isAboveMeanLevel &&
+      !(place.water && isUpAnotherRiver(mesh, station, place.water)),
     count: COMPARED,
     reachNm: COMPARED_NM,
     byWaterNm: (_, { water }) => (distances && water ? distances(water) : 0),
