@@ -4,7 +4,6 @@ import type { ContentLanguage } from '../core/i18n/language';
 import type { CycloneRisk } from '../weather/cyclones/cycloneAdvisories';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
-import type { Moment } from './router/hourlyMoments';
 import type { RunInputs } from './runInputs';
 import type { ObjectiveWeights } from './scores';
 import type { DepartureVerdict } from './verdicts';
@@ -41,6 +40,13 @@ export interface RoutePoint extends LatLng {
   currentVelocity?: number;
   currentDirection?: number;
   crossSeaRisk?: 'moderate' | 'high';
+}
+
+/** A place and time on a track. */
+export interface Moment extends LatLng {
+  time: number;
+  /** Knots through the water, on the leg that begins at or before this moment. */
+  boatSpeed?: number;
 }
 
 /** A time during which the boat stays in one place. */

@@ -1,6 +1,6 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { Moment } from './hourlyMoments';
+import type { Moment } from '../isochroneResult';
 
 /** When the boat is at the next places of her way, if she sails on from `from` at the planned speed. */
 export const atPlannedSpeed = (from: Moment, places: readonly LatLng[], speedKn: number): Moment[] =>

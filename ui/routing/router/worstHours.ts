@@ -2,10 +2,10 @@ import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
-import { type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
+import { type Moment, type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
 import { cappedSafety, departureVerdict } from '../verdicts';
-import { hourlyMoments, type Moment } from './hourlyMoments';
+import { hourlyMoments } from './hourlyMoments';
 import { dangersIn, LATE_HOURS, type WeatherMoment, worstDangers } from './routeDangers';
 import { streamAt } from './tidalStreams';
 
