@@ -1,4 +1,4 @@
-import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
+import { haversineNm, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { flowAt, type StreamTable } from '../../ocean/streams/streamField';
 import type { Moment } from '../isochroneResult';
