@@ -25,7 +25,7 @@ import { arrivalText, durationText } from '../routing/passage/passageTimes';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
-import { polars, verdicts } from '../routing/texts';
+import { departures, polars, verdicts } from '../routing/texts';
 import { withoutGusts } from '../weather/assessmentTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
@@ -80,8 +80,10 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const { judged, check, isPast, legsOverLand } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
-  if (judged.verdict === 'GO')
-    return t(check && metAlertsOf(check).length > 0 ? briefing.reachesWarnings : briefing.favourable);
+  if (judged.verdict === 'GO') {
+    const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
+    return t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
+  }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
   if (legsOverLand > 0 && judged.reason !== 'overLand')
@@ -89,8 +91,15 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   return reasons.filter(Boolean).join(' · ');
 }
 
-/** The briefing in sentences, as markdown, without a language model. It names whatever is unknown. */
-export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): string {
+/**
+ * The briefing in sentences, as markdown, without a language model. It names whatever is unknown. On paper it leaves out what stands
+ * beside it there: the verdict and the harbours of refuge.
+ */
+export function plainBriefing(
+  facts: BriefingFacts,
+  language: ContentLanguage,
+  { isOnPaper = false } = {},
+): string {
   const t = textsIn(language);
   const { judged, isPast } = facts;
   const section = (title: string, lines: readonly string[]) =>
@@ -100,10 +109,16 @@ export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): 
     ...section(t(texts.windAndSea), windAndSeaLines(facts, language)),
     ...section(t(texts.bestWindow), quietDaysLines(facts, language)),
     ...section(t(texts.heatwaves), heatwaveLines(facts, language)),
-    ...section(t(texts.refuges), refugeLines(facts, language)),
-    ...section(t(texts.recommendation), [
-      isPast ? t(briefing.passed) : `**${t(verdicts[judged.verdict])}** · ${verdictText(facts, language)}`,
-    ]),
+    ...(isOnPaper
+      ? []
+      : [
+          ...section(t(texts.refuges), refugeLines(facts, language)),
+          ...section(t(texts.recommendation), [
+            isPast
+              ? t(briefing.passed)
+              : `**${t(verdicts[judged.verdict])}** · ${verdictText(facts, language)}`,
+          ]),
+        ]),
   ]
     .join('\n')
     .trim();
