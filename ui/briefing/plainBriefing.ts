@@ -21,6 +21,7 @@ import { dangersOf } from '../routing/departures/rankedDepartures';
 import { reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
+import { arrivalText, durationText } from '../routing/passage/passageTimes';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
@@ -138,9 +139,9 @@ function synopsisLines(
   return [
     t(texts.passage, {
       nm: distanceNm.toFixed(0),
-      hours: formatDaysHoursMinutes(hours),
+      hours: durationText(passage),
       by,
-      arrival: dayAndClockText(arrivalMs, language),
+      arrival: arrivalText(passage, language),
     }),
     ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),
     ...cycloneBasinsOn(passage.legs.flatMap(({ sailed }) => sailed)).map(

@@ -151,6 +151,7 @@ export const strait = defineTexts({
   lowWater: ['LW Tarifa', 'BM Tarifa'],
   transitE: ['Eastbound (Atl→Med)', 'Vers l’est (Atl→Méd)'],
   transitW: ['Westbound (Med→Atl)', 'Vers l’ouest (Méd→Atl)'],
+  spanishShore: ['close to the Spanish shore', 'près de la côte espagnole'],
   open: ['open now', 'ouverte'],
   ahead: ['in {{gap}}', 'dans {{gap}}'],
   ago: ['{{gap}} ago', 'il y a {{gap}}'],
