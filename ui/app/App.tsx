@@ -33,7 +33,7 @@ const OnboardingWizard = lazyView(
 
 const QuestionDialog = lazyView(async () => (await import('../core/kit/QuestionDialog')).QuestionDialog);
 
-const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view) }));
+const viewsInCards = cardViews.map(({ view, ...about }) => ({ ...about, View: lazyView(view) }));
 
 /**
  * The whole window: the top bar, the chart beside the sidebar, notices and alarms. At the first start, shows the onboarding

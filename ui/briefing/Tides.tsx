@@ -13,13 +13,14 @@ import { tides } from '../ocean/oceanTexts';
 import { stationText } from '../ocean/tides/stationText';
 import { TidesOffline } from '../ocean/tides/TidesOffline';
 import { heightText } from '../ocean/tides/tideRange';
+import { turnLines } from '../ocean/tides/turnLines';
 import { useTidePrediction } from '../ocean/tides/useTidePrediction';
 import type { RoutePoint } from '../planning/routes/alongRoute';
 import type { Passage } from '../routing/passage/simulatePassage';
 import styles from './briefing.module.css';
 import { tideTexts as texts } from './briefingTexts';
 import { DraughtField } from './DraughtField';
-import { AROUND_MS, type PassageEnd, TIDE_SAFETY_MARGIN_M, type TideAtEnd, tideAtEnd } from './tideAtEnd';
+import { AROUND_MS, type PassageEnd, TIDE_SAFETY_MARGIN_M, tideAtEnd } from './tideAtEnd';
 
 /** The tide at the start or the end of the passage, for twelve hours before and after the boat is there. */
 export function useTideAtEnd(points: readonly RoutePoint[], passage: Passage, isArrival: boolean) {
@@ -53,18 +54,6 @@ export const endName = ({ end }: Pick<EndTide, 'end'>, t: TextLookup, language: 
   });
 
 const clock = (timeMs: number) => clockText(timeMs).slice(0, 5);
-
-/** "Fri 25 Dec: HW 13:42 6.4 m · LW 19:50 1.2 m", for each day, in UTC. */
-function turnTexts({ turns }: TideAtEnd, t: TextLookup, language: ContentLanguage): string[] {
-  const days = [...new Set(turns.map(({ timeMs }) => dayText(timeMs, language)))];
-  return days.map((day) => {
-    const turnsOfDay = turns.filter(({ timeMs }) => dayText(timeMs, language) === day);
-    const heights = turnsOfDay.map(
-      (turn) => `${t(turn.isHigh ? texts.high : texts.low)} ${clock(turn.timeMs)} ${heightText(turn)}`,
-    );
-    return `${day}${t(common.colon)} ${heights.join(' · ')}`;
-  });
-}
 
 /** The times when there is enough water for the keel, or why they aren't known. */
 function windowText(
@@ -108,12 +97,12 @@ export function tideLines(endTide: EndTide, t: TextLookup, language: ContentLang
   if (!tide || tide === 'waiting') return null;
   const { station, remark } = tide;
   if (!summary) return { source: '', remark: t(remark ?? tides.noneHere), heights: [] };
-  const datum = station && t(texts.heightsAbove, { datum: station.datum });
+  const datum = station && t(tides.heightsAbove, { datum: station.datum });
   return {
     source: [stationText(tide, t), datum].filter(Boolean).join('. '),
     remark: remark ? t(remark) : null,
     heights: [
-      ...turnTexts(summary, t, language),
+      ...turnLines(summary.turns, t, language),
       ...(summary.height ? [t(texts.atThatTime, { height: heightText(summary.height) })] : []),
       ...(summary.isAboveChartDatum ? [] : [t(texts.otherDatum)]),
       windowText(endTide, t, language),

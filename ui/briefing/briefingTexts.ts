@@ -9,10 +9,6 @@ export const briefing = defineTexts({
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
   fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur la route…'],
   favourable: ['Favourable conditions for this departure', 'Conditions favorables pour ce départ'],
-  reachesWarnings: [
-    'Favourable conditions, though some of the weather on the way reaches your warning limits',
-    'Conditions favorables, mais en route le temps atteint par moments vos limites d’alerte',
-  ],
   passed: [
     'This departure has passed: nothing is recommended.',
     'Ce départ est passé : rien n’est recommandé.',
@@ -169,8 +165,6 @@ export const tideTexts = defineTexts({
   departureEnd: ['Departure', 'Départ'],
   arrivalEnd: ['Arrival', 'Arrivée'],
   atThatTime: ['Tide then: {{height}}', 'Hauteur de marée alors : {{height}}'],
-  high: ['HW', 'PM'],
-  low: ['LW', 'BM'],
   above: [
     'Tide above {{level}} m (draught {{keel}} m + 0.5 m)',
     'Marée au-dessus de {{level}} m (tirant d’eau {{keel}} m + 0,5 m)',
@@ -189,7 +183,6 @@ export const tideTexts = defineTexts({
     'Use a tide table: no gauge tells the depth here.',
     'Consultez un annuaire des marées\u00a0: aucun marégraphe ne donne la hauteur d’eau ici.',
   ],
-  heightsAbove: ['Heights above {{datum}}', 'Hauteurs au-dessus de {{datum}}'],
   addChart: [
     'Depth of water = tide + charted depth, or tide − drying height.',
     'Profondeur = hauteur de marée + sonde de la carte, ou hauteur de marée − sonde découvrante.',

@@ -192,6 +192,8 @@ export interface CardView {
   id: string;
   /** Sort order: the lowest number is first. */
   order: number;
+  /** Stands above everything else about the place. */
+  isOnTop?: boolean;
   view: () => Promise<ComponentType<{ place: CardPlace }>>;
 }
 

@@ -229,6 +229,8 @@ export interface IsochroneDepartureWindow {
   reason?: WindowReason;
   /** The way leads through weather beyond the sailor's "Never" limits. */
   isBeyondLimits?: boolean;
+  /** A GO, though the weather on the way reaches the sailor's warning limits. */
+  reachesWarnings?: boolean;
   /** Number of the sailor's forbidden zone through which the route as drawn leads. */
   zone?: number;
   /** A cyclone that the boat may meet, or why that isn't known. */

@@ -1,7 +1,7 @@
 import type { MeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { type CycloneAdvisories, cycloneRiskOn, isTooNear } from '../../weather/cyclones/cycloneAdvisories';
-import { reachedLimits } from '../../weather/reachedLimits';
+import { type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import type { SafetyLimits } from '../isochroneConfig';
 import {
   dependsOnUnknownStreams,
@@ -109,7 +109,7 @@ function verdictOn(
     unsureUntilMs,
     nowMs,
   }: Omit<Judging, 'objective'>,
-): Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'isBeyondLimits'> {
+): Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'isBeyondLimits' | 'reachesWarnings'> {
   const departureMs = departureTime.getTime();
   const rough = isClimate ? 'climateRough' : 'rough';
   const byWeather = isGaleAhead
@@ -142,7 +142,10 @@ function verdictOn(
     ...faults,
   ];
   const reason = againstGo.find(([, applies]) => applies)?.[0];
-  return reason ? { verdict: 'CAUTION', reason } : { verdict: 'GO' };
+  if (reason) return { verdict: 'CAUTION', reason };
+  return limitsReachedOn(route, limits).length > 0
+    ? { verdict: 'GO', reachesWarnings: true }
+    : { verdict: 'GO' };
 }
 
 /**
@@ -154,18 +157,28 @@ function coveredShare({ optimizedRoute, partialShortfallNm = 0 }: FoundPassage) 
   return totalDistanceNm / Math.max(1, totalDistanceNm + partialShortfallNm);
 }
 
-const isDangerous = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: AlertThresholds) =>
-  reachedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
-    ({ signal }) => signal === 'danger',
+/** The sailor's warning and danger limits that the weather on the way reaches. */
+function limitsReachedOn(
+  { maxWind, maxGust, maxWave, lowestPressure, points }: RoutedRoute,
+  limits: AlertThresholds,
+): ReachedLimit[] {
+  const nearestToEquator = points.reduce((least, { lat }) => Math.min(least, Math.abs(lat)), 90);
+  return [
+    ...reachedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits),
+    ...reachedLimits({ pressureHpa: lowestPressure }, limitsAt(limits, nearestToEquator)),
+  ];
+}
+
+const isDangerous = (route: RoutedRoute, limits: AlertThresholds) =>
+  limitsReachedOn(route, limits).some(
+    ({ signal, quantity }) => signal === 'danger' && quantity !== 'pressureHpa',
   );
 
 /** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
-const meetsDeepLow = ({ lowestPressure, points }: RoutedRoute, limits: AlertThresholds) => {
-  const nearestToEquator = points.reduce((least, { lat }) => Math.min(least, Math.abs(lat)), 90);
-  return reachedLimits({ pressureHpa: lowestPressure }, limitsAt(limits, nearestToEquator)).some(
-    ({ signal }) => signal === 'danger',
+const meetsDeepLow = (route: RoutedRoute, limits: AlertThresholds) =>
+  limitsReachedOn(route, limits).some(
+    ({ signal, quantity }) => signal === 'danger' && quantity === 'pressureHpa',
   );
-};
 
 /**
  * Judges a departure again, by what is known now. It never becomes less careful: calmer weather may allow another route, which has to
@@ -185,5 +198,7 @@ export function rejudged<Window extends DepartureWithEnsemble>(
     { ...judging, unsureUntilMs },
   );
   if (isMoreCareful(judged.verdict, window.verdict)) return { ...window, ...judged, cyclone };
-  return cyclone ? { ...window, cyclone } : window;
+  const { reachesWarnings } = judged;
+  const isChanged = window.verdict === 'GO' && reachesWarnings !== window.reachesWarnings;
+  return cyclone || isChanged ? { ...window, ...(cyclone && { cyclone }), reachesWarnings } : window;
 }

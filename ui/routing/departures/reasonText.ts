@@ -10,7 +10,7 @@ import { dangersOf, unscoredRisks } from './rankedDepartures';
 
 type JudgedDeparture = Pick<
   IsochroneDepartureWindow,
-  'verdict' | 'reason' | 'route' | 'coveredShare' | 'cyclone' | 'isBeyondLimits' | 'zone'
+  'verdict' | 'reason' | 'route' | 'coveredShare' | 'cyclone' | 'isBeyondLimits' | 'reachesWarnings' | 'zone'
 >;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
@@ -42,7 +42,10 @@ function textOf(
   return t(texts[key], { what, name, zone, ...dangerValues });
 }
 
-/** Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. Empty for a GO. */
+/**
+ * Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. For a GO it says if the weather
+ * reaches the sailor's warning limits; otherwise it is empty.
+ */
 export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   const { reason, route, coveredShare, verdict, isBeyondLimits } = window;
   // A gale on the way is told first, whatever else speaks against the departure.
@@ -60,6 +63,7 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same
   return [
     ...(isBeyondLimits ? [t(texts.beyondLimits)] : []),
+    ...(verdict === 'GO' && window.reachesWarnings ? [t(texts.reachesWarnings)] : []),
     ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key, window, t))),
     ...(coveredShare === undefined
       ? []
