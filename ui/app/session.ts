@@ -5,6 +5,7 @@ import { keepKeyboardPlace } from '../core/kit/keepKeyboardPlace';
 import { watchPointer } from '../core/kit/pointerRest';
 import { preventPageZoom } from '../core/kit/preventPageZoom';
 import { attempt } from '../core/kit/reportFaults';
+import { keepTextSize } from '../core/kit/textSize';
 import { keepVitalInReach } from '../core/kit/vital';
 import { keepOverlays } from '../core/session/overlays';
 import { keepChartPlace } from '../core/session/useChartPlace';
@@ -22,6 +23,7 @@ export function openSession(): () => void {
     keepVitalInReach,
     guardDoubleClicks,
     preventPageZoom,
+    keepTextSize,
     keepKeyboardPlace,
     widenForFingers,
     watchPointer,

@@ -173,7 +173,7 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
         {isOpen && !isOutOfRow && <CloseButton panel={panel} />}
       </div>
       <MountOnOpen isOpen={isOpen}>
-        <OpenPanel panel={panel} id={panelElementId} onPut={moveTo} onKeyDown={onEscape} />
+        <OpenPanel panel={panel} id={panelElementId} isOpen={isOpen} onPut={moveTo} onKeyDown={onEscape} />
       </MountOnOpen>
     </>
   );
@@ -270,6 +270,8 @@ function CloseButton({ panel }: { panel: ChartPanel }) {
 interface OpenPanelProps {
   panel: ChartPanel;
   id: string;
+  /** A folded panel stays in the document, hidden. */
+  isOpen: boolean;
   onPut: (place: Place) => void;
   onKeyDown: (event: KeyboardEvent<HTMLElement>) => void;
 }
@@ -278,7 +280,7 @@ interface OpenPanelProps {
  * The panel itself. In the document it follows its head, so that Tab leads from one to the other. Dragged out of the row, it
  * has a title bar by which it can be moved again.
  */
-function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
+function OpenPanel({ panel, id, isOpen, onPut, onKeyDown }: OpenPanelProps) {
   const { icon: Icon, label, width, view } = panel;
   const t = useText();
   const place = useChartPanels((s) => s.out[panel.id] ?? null);
@@ -294,7 +296,7 @@ function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
       aria-label={t(label)}
       data-out={place !== null || undefined}
       onKeyDown={onKeyDown}
-      {...floats}
+      {...(isOpen && floats)}
     >
       {place && (
         <header {...handle}>

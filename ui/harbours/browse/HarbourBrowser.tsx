@@ -14,6 +14,7 @@ import { PilotCard } from '../pilot/PilotCard';
 import { addPilotPlace, cardPlaceOf, type PilotPlace, pilotPlaces } from '../pilot/pilotPlaces';
 import { POI_KINDS } from '../pilot/poiKinds';
 import { GUIDE_AREAS, GUIDE_ZONES } from '../pilot/sailingGuides';
+import { currentPoiId } from '../pilot/seaSeekPois';
 import { ownPlaces } from '../texts';
 import { partOfCountry } from './coasts';
 import { semanticSearchPOIs, wordsFor } from './harbourSearch';
@@ -68,7 +69,7 @@ export function HarbourBrowser() {
   const openPlace = useOpenPlaces((s) => s.harbour);
   if (openPlace && typeof openPlace !== 'string')
     return <TownPage key={openPlace.name} town={openPlace} harbours={places} layer={LAYER} />;
-  const open = places.find(({ id }) => id === openPlace);
+  const open = openPlace && places.find(({ id }) => id === currentPoiId(openPlace));
   return open ? <HarbourPage key={open.id} place={open} places={places} /> : <HarbourList places={places} />;
 }
 
