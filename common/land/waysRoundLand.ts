@@ -13,10 +13,11 @@ import { clearanceNm, TOUCHING_NM } from './clearance';
 import { QUAY_NM } from './inlandEnds';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
 import { lakeAt } from './lakes';
-import { type LandMask, landStretches, meetsShore } from './landMask';
+import type { LandMask } from './landMask';
 import { type Afloat, nearestWater } from './nearestWater';
 import { isPort } from './ports';
 import { seaDistances } from './seaDistances';
+import { landStretches, meetsShore } from './shoresNear';
 import { type Cost, straightenedWay, TURN_NM, wayCost } from './straightenedWay';
 import { nextGates, type WaterMesh, waterMesh } from './waterMesh';
 
