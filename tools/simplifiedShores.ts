@@ -8,12 +8,13 @@ const METRES_PER_DEG = 60 * METRES_PER_NM;
 /** The most by which simplified land may reach into the water, in metres. So small bays and creeks are filled. */
 const MAX_GROWTH_M = 600;
 /** The most that is cut off a headland. */
-const MAX_LOSS_M = 100;
+const MAX_LOSS_M = 30;
 /** Everywhere, also in the narrowest sounds. */
 const MIN_TOLERANCE_M = 60;
-/** The most by which the corners of a box may lie off the islet that it stands for, and the most that the box may measure. */
+/** The corners of a box may lie so far off the islet that it stands for, also beside the narrowest sounds. */
 const BESIDE_BOX_M = 90;
-const MAX_BOX_M = 500;
+/** The most that a box may measure. */
+const MAX_BOX_M = 600;
 /** Part of the distance to the land opposite by which either shore may move, so that each sound stays open. */
 const PART_OF_SOUND = 0.3;
 
@@ -113,7 +114,7 @@ function outermostPoints(shore: Float64Array): number[] {
  * The box on the coastline's grid around an islet, if no corner lies far off its shore; else null. Most islets become boxes: they
  * take the fewest pieces of the water mesh, and none gets lost on the grid.
  */
-function boxAround(shore: Float64Array): number[] | null {
+function boxAround(shore: Float64Array, widths: Float32Array): number[] | null {
   const [west = 0, east = 0, south = 0, north = 0] = outermostPoints(shore).map(
     (point, side) =>
       (side % 2 ? Math.ceil : Math.floor)((shore[2 * point + (side >> 1)] as number) * UNITS_PER_DEG) /
@@ -130,7 +131,8 @@ function boxAround(shore: Float64Array): number[] | null {
   const isNear = ([x, y]: (typeof corners)[number]) => {
     for (let i = 0; i < shore.length; i += 2) {
       const off = Math.hypot(((shore[i] as number) - x) * shrink, (shore[i + 1] as number) - y);
-      if (off * METRES_PER_DEG <= BESIDE_BOX_M) return true;
+      const beside = Math.max(BESIDE_BOX_M, PART_OF_SOUND * (widths[i / 2] as number));
+      if (off * METRES_PER_DEG <= beside) return true;
     }
     return false;
   };
@@ -149,7 +151,7 @@ export function shoreSimplifier(
   const widths = outlines.map((_, i) => widthsOf(i));
   return (index, isFine) => {
     const { shore, level } = outlines[index] as Outline;
-    const box = boxAround(shore);
+    const box = boxAround(shore, widths[index] as Float32Array);
     if (box) return box;
     const last = shore.length / 2 - 1;
     const landLeft = isCounterClockwise(shore) === (level !== 'lake');

@@ -8,7 +8,7 @@ const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
 const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 
 /** Extra cost in miles that is accepted to save a turn. */
-export const TURN_NM = 0.5;
+export const TURN_NM = 0.75;
 
 /** A cost function that remembers its results, by the identity of the positions. */
 function remembered(cost: Cost): Cost {
@@ -54,7 +54,7 @@ export function straightenedWay(way: readonly LatLng[], fastCost: Cost, exactCos
     turns = points.length;
     for (let i = turns - 2; i > 0; i--) {
       if (isKept(points[i] as LatLng, points.slice(Math.max(0, i - 2), i + 3))) continue;
-      points = withoutTurn(points, i, costOfRest) ?? points;
+      points = withoutTurn(points, i, cost, costOfRest) ?? points;
     }
   }
   return points;
@@ -76,12 +76,12 @@ function withoutIdleTurns(way: readonly LatLng[], cost: Cost): LatLng[] {
 }
 
 /** Drops one turn and moves its neighbours to compensate. Null when the way then costs more than the turn is worth. */
-function withoutTurn(points: LatLng[], turn: number, cost: Cost): LatLng[] | null {
+function withoutTurn(points: LatLng[], turn: number, cost: Cost, exactCost: Cost): LatLng[] | null {
   const [from, to] = [Math.max(0, turn - 2), turn + 3];
   const before = points.slice(from, to);
   const after = before.filter((_, i) => i !== turn - from);
   moveTurns(after, STEPS_NM, cost);
-  if (wayCost(after, cost) > wayCost(before, cost) + TURN_NM) return null;
+  if (wayCost(after, exactCost) > wayCost(before, exactCost) + TURN_NM) return null;
   return [...points.slice(0, from), ...after, ...points.slice(to)];
 }
 

@@ -62,7 +62,7 @@ const SHORE_PENALTY = 1.5;
 const PENALISED_NM = 5;
 
 /** Real headlands reach up to this far beyond the simplified ones. */
-const COARSE_NM = 0.12;
+const COARSE_NM = 0.05;
 /** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`. */
 const TOUCHING_PENALTY_NM = 3;
 
