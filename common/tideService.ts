@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { HOUR_MS } from './utcTime';
 
 /** Port of the tide service: ours, which predicts for stations, or one that the user runs with a global tide model. */
 export const TIDE_SERVICE_PORT = 8049;
@@ -43,10 +44,22 @@ export const TideStation = v.object({
 /** Note in English and French on waters whose tide differs from the open sea's, such as behind a dam. */
 const TideRemark = v.tuple([v.string(), v.string()]);
 
+/** Within this time of a high or low water at one station, its neighbours have theirs: somewhat less than half a tide. */
+export const SAME_TIDE_MS = 5 * HOUR_MS;
+
+const Heights = v.array(v.object({ time: v.string(), height_m: v.number() }));
+
 /** Heights by time. Empty where no station is near, and behind a dam. */
 export const TidePrediction = v.object({
-  predictions: v.array(v.object({ time: v.string(), height_m: v.number() })),
+  predictions: Heights,
   station: v.optional(TideStation),
+  /**
+   * The tide at further stations, for a place without one of its own: its heights lie between theirs. They begin
+   * `SAME_TIDE_MS` earlier than `predictions` and end as much later, to include the same high and low waters.
+   */
+  other_stations: v.optional(v.array(v.object({ name: v.string(), predictions: Heights }))),
+  /** True where the heights can also differ from those of all stations, such as up a river. */
+  is_out_of_range: v.optional(v.boolean()),
   remark: v.optional(TideRemark),
 });
 

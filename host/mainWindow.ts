@@ -8,7 +8,7 @@ import type { Service, Services } from '../common/services';
 import type { Environment } from './environment';
 import { inSystemLanguage } from './inSystemLanguage.mjs';
 import { type AppWindow, openAppWindow, type WindowOptions } from './platform/appWindow';
-import { findBrowsers, isSnap, macPrograms } from './platform/findBrowser.mjs';
+import { findBrowsers, isSnap, macPrograms, programOf } from './platform/findBrowser.mjs';
 import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
 import { tellLauncher } from './updates/tellLauncher';
 
@@ -127,7 +127,7 @@ function lastBrowsers(settings: DesktopSettings, usualProfile: string): string[]
 function profileOf(browser: string, maker: string, usualProfile: string): string {
   const id = createHash('sha256').update(browser).update(usualProfile).digest('hex').slice(0, 8);
   if (isSnap(browser)) return join(homedir(), 'snap/chromium/common', `brivanta-${id}`);
-  return browser === maker ? usualProfile : `${usualProfile}-${id}`;
+  return programOf(browser) === programOf(maker) ? usualProfile : `${usualProfile}-${id}`;
 }
 
 const Pixels = v.pipe(v.number(), v.integer());

@@ -100,3 +100,18 @@ test('a boat that drags its anchor stays in view on the chart', async ({ page })
   }
   await expect(page.locator('[class*=ship] svg')).toBeInViewport({ ratio: 1 });
 });
+
+test('a page opened anew with its anchor watch on asks for a press, without which the browser would mute the alarm', async ({
+  page,
+}) => {
+  const anchor = { latitude: 43.2, longitude: 5.3, radius: 30, droppedAt: new Date().toISOString() };
+  await openBrivanta(page, { stored: { 'brivanta-anchor-alarm': anchor } });
+  // To the browser, each look of the test at the page is a press. So it waits until the page has tried to sound.
+  const muted = page.waitForEvent('console', (message) => message.text().includes('AudioContext'));
+  await page.reload();
+  await muted;
+  const notice = page.getByText('Press here, so that the alarm can sound');
+  await expect(notice).toBeVisible();
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await expect(notice).toBeHidden();
+});

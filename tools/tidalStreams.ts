@@ -30,6 +30,11 @@ const CYCLE_H = 360 / PARTS.M2.speed;
  * water shifts by half an hour at most.
  */
 const MAX_DAILY = { current: 0.25, tide: 0.6 };
+/**
+ * Minimum amplitude of the main lunar constituent at the tide station that a stream refers to. With less tide its high waters are
+ * too uncertain: in the Cape Fear River the streams would point the wrong way a quarter of the time.
+ */
+const MIN_TIDE_M = 0.15;
 /** Maximum distance of the tide station that a stream refers to. */
 const REACH_KM = 60;
 
@@ -153,7 +158,7 @@ const points = currents.flatMap((station) => {
     maxResults: 1,
     filter: (candidate) => candidate.kind === 'tide' && isFree(candidate) && !hasOtherClock(candidate),
   });
-  if (!tide || !isSemidiurnal(tide)) return leaveOut('noTide');
+  if (!tide || !isSemidiurnal(tide) || partOf(tide, 'M2').amplitude < MIN_TIDE_M) return leaveOut('noTide');
   // At springs and neaps, in French "vives-eaux" and "mortes-eaux".
   const ve = hourlyRates(station, streamFromHighWater(station, tide, true));
   const me = hourlyRates(station, streamFromHighWater(station, tide, false));

@@ -25,8 +25,11 @@ export interface Browser {
   pageId: string;
 }
 
-/** Maximum number of starts. The browser of a killed host takes a moment to end, and locks the profile until then. */
-const TRIES = 20;
+/**
+ * Time for which a browser that ends at once is started again. The browser of a killed host takes a moment to end, and locks the
+ * profile until then; one that is being updated can't start for some seconds.
+ */
+const RETRY_MS = 20_000;
 const PAUSE_MS = 250;
 
 /** A browser without a window after this time hangs. On a slow computer the first start takes some 20 s. */
@@ -35,7 +38,8 @@ const STOPPING_GRACE_MS = 2000;
 
 /** Starts the browser and connects to its first page. Rejects when no window opens. */
 export async function startBrowser(start: BrowserStart): Promise<Browser> {
-  for (let tries = 1; ; tries++) {
+  const startedMs = performance.now();
+  for (;;) {
     await removeStaleLock(start.profileFolder);
     await disableAutofill(join(start.profileFolder, 'Default'));
     const program = startProgram(start.browser, browserArguments(start), {
@@ -57,7 +61,7 @@ export async function startBrowser(start: BrowserStart): Promise<Browser> {
     }
     if ('page' in opened) return { program, devTools, ...opened };
     const reason = opened.error?.message ?? (errorOutput() || `it ended with code ${opened.code}`);
-    if (opened.error || tries === TRIES)
+    if (opened.error || performance.now() - startedMs >= RETRY_MS)
       throw new Error(
         inSystemLanguage(
           `${start.browser} opens no window: ${reason}`,

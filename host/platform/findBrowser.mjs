@@ -1,6 +1,6 @@
 // Plain JavaScript, because the set-up script needs it before any package is installed.
 import { accessSync, constants, existsSync, readFileSync, realpathSync, statSync } from 'node:fs';
-import { basename, delimiter, isAbsolute, join, sep } from 'node:path';
+import { basename, delimiter, dirname, isAbsolute, join, sep } from 'node:path';
 
 const LINUX = [
   'chromium',
@@ -29,7 +29,25 @@ export function findBrowsers(env = process.env, preferred = []) {
   if (env.BRIVANTA_BROWSER) return installed([env.BRIVANTA_BROWSER]).slice(0, 1);
   const usual = installed(usualPlaces(env));
   const snapsLast = [...usual.filter((path) => !isSnap(path)), ...usual.filter(isSnap)];
-  return [...new Set([...installed(preferred), ...snapsLast])];
+  const programs = new Map();
+  for (const path of [...installed(preferred), ...snapsLast]) {
+    const program = programOf(path);
+    if (!programs.has(program)) programs.set(program, path);
+  }
+  return [...programs.values()];
+}
+
+/**
+ * Identifies a browser by its real path: "/bin/chromium" and "/usr/bin/chromium" are often the same program. All snaps link to one
+ * starter, which looks at the link's name.
+ * @param {string} path
+ */
+export function programOf(path) {
+  try {
+    return isSnap(path) ? join(realpathSync(dirname(path)), basename(path)) : realpathSync(path);
+  } catch {
+    return path; // removed since
+  }
 }
 
 /**

@@ -20,10 +20,16 @@ test.skipIf(process.platform !== 'linux')(
     const script = await program('usr/chromium-browser', 'exec /snap/bin/chromium "$@"');
     const chrome = await program('opt/chrome', '');
     await symlink(chrome, join(folder, 'usr/google-chrome'));
-    const PATH = ['snap/bin', 'usr'].map((name) => join(folder, name)).join(delimiter);
+    await symlink(join(folder, 'usr'), join(folder, 'bin')); // the same programs once more
+    const PATH = ['snap/bin', 'usr', 'bin'].map((name) => join(folder, name)).join(delimiter);
     const usual = [join(folder, 'usr/google-chrome'), snap, script];
     expect(findBrowsers({ PATH })).toEqual(usual);
     expect(findBrowsers({ PATH }, [snap, '/removed'])).toEqual([snap, usual[0], script]);
+    expect(findBrowsers({ PATH }, [join(folder, 'bin/google-chrome')])).toEqual([
+      join(folder, 'bin/google-chrome'),
+      snap,
+      script,
+    ]);
     expect(findBrowsers({ PATH, BRIVANTA_BROWSER: chrome }, [snap])).toEqual([chrome]);
   },
 );

@@ -3,7 +3,7 @@ import { showPlace } from '../core/session/useFlyTo';
 import { countryOf } from '../countries/destinations';
 import { selectDestination } from '../countries/useOpenCountry';
 import { openCommunityPoint, openHarbour } from '../harbours/browse/openPlaces';
-import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
+import { currentPoiId, SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
 
 const HARBOUR_ZOOM = 12;
 
@@ -21,7 +21,7 @@ const openers: Readonly<Record<string, (id: string) => void>> = {
   community: openCommunityPoint,
   harbour: (id) => {
     // a place of SeaSeek, the built-in pilot guide
-    const harbour = SEASEEK_POIS.find((poi) => poi.id === id);
+    const harbour = SEASEEK_POIS.find((poi) => poi.id === currentPoiId(id));
     if (!harbour) return;
     openHarbour(id);
     showPlace(harbour.lat, harbour.lng, HARBOUR_ZOOM);

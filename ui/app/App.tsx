@@ -1,6 +1,6 @@
 import { MantineProvider } from '@mantine/core';
 import { useEffect } from 'react';
-import { AlarmStrips } from '../core/alarm/AlarmStrips';
+import { AlarmStrips, SoundNotice } from '../core/alarm/AlarmStrips';
 import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
@@ -33,7 +33,7 @@ const OnboardingWizard = lazyView(
 
 const QuestionDialog = lazyView(async () => (await import('../core/kit/QuestionDialog')).QuestionDialog);
 
-const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view) }));
+const viewsInCards = cardViews.map(({ view, ...about }) => ({ ...about, View: lazyView(view) }));
 
 /**
  * The whole window: the top bar, the chart beside the sidebar, notices and alarms. At the first start, shows the onboarding
@@ -77,6 +77,7 @@ export function App() {
         <div className={styles.strips}>
           <Notices />
           <Boundary>
+            <SoundNotice />
             <AlarmStrips />
           </Boundary>
         </div>

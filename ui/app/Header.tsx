@@ -3,6 +3,7 @@ import { useText } from '../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
+import { desktopBridge } from '../core/net/desktopBridge';
 import { setMonth, useMonth } from '../core/session/useMonth';
 import * as actions from './actions';
 import { PanelsAt } from './Registered';
@@ -13,6 +14,8 @@ import { nav } from './texts';
 const DiscoveryToggleButton = lazyView(
   async () => (await import('./discovery/DiscoveryToggleButton')).DiscoveryToggleButton,
 );
+
+const ManualButton = lazyView(async () => (await import('./tools/ManualButton')).ManualButton);
 
 /** Connects the top bar to the stores, and adds the buttons for theme, night mode and the discovery assistant. */
 export function Header() {
@@ -56,6 +59,11 @@ function HeaderButtons() {
       <Boundary failed={ButtonFailed}>
         <DiscoveryToggleButton />
       </Boundary>
+      {!desktopBridge() && (
+        <Boundary failed={ButtonFailed}>
+          <ManualButton />
+        </Boundary>
+      )}
     </>
   );
 }

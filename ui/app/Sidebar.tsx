@@ -1,12 +1,12 @@
-import { PanelRightClose } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { ChevronsDown, ChevronsUp, PanelRightClose } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import kit from '../core/kit/kit.module.css';
 import { Tabs } from '../core/kit/Tabs';
 import { foldOpenPanel } from '../core/session/chartPanels';
 import { useBelowChart } from '../core/session/useBelowChart';
-import { chooseTab, closeSidebar, isPhoneWide, useSidebar } from '../core/session/useSidebar';
+import { chooseTab, closeSidebar, hasRoomForOne, useSidebar } from '../core/session/useSidebar';
 import { tabs, tabsIn } from './features';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
@@ -17,13 +17,13 @@ import { nav } from './texts';
 export function Sidebar() {
   const t = useText();
   const { bar, selected } = useTabsIn('');
-  // On a phone there is room for the sidebar or for a panel over the chart, not for both.
-  useBelowChart(() => isPhoneWide() && closeSidebar());
+  const [isTall, setTall] = useState(false);
+  useBelowChart(() => hasRoomForOne() && closeSidebar());
   useEffect(() => {
-    if (isPhoneWide()) foldOpenPanel();
+    if (hasRoomForOne()) foldOpenPanel();
   }, []);
   return (
-    <aside className={styles.sidebar} aria-label={t(nav.sidebar)}>
+    <aside className={styles.sidebar} aria-label={t(nav.sidebar)} data-tall={isTall || undefined}>
       <h2 className={kit.visuallyHidden}>{t(nav.sidebar)}</h2>
       <div className={styles.sidebarTabs}>
         <Tabs
@@ -34,13 +34,24 @@ export function Sidebar() {
           selected={selected}
           onSelect={chooseTab}
         />
-        <IconButton
-          icon={PanelRightClose}
-          label={t(nav.hideSidebar)}
-          size={40}
-          iconSize={20}
-          onClick={closeSidebar}
-        />
+        <div className={styles.sidebarButtons}>
+          <div className={styles.onPhone}>
+            <IconButton
+              icon={isTall ? ChevronsDown : ChevronsUp}
+              label={t(isTall ? nav.shrinkSidebar : nav.enlargeSidebar)}
+              size={40}
+              iconSize={20}
+              onClick={() => setTall(!isTall)}
+            />
+          </div>
+          <IconButton
+            icon={PanelRightClose}
+            label={t(nav.hideSidebar)}
+            size={40}
+            iconSize={20}
+            onClick={closeSidebar}
+          />
+        </div>
       </div>
       <Contents parent="" selected={selected} className={styles.tabContent} />
       <PanelsAt place="sidebar" />

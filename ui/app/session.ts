@@ -1,9 +1,11 @@
+import { keepSoundAllowed } from '../core/alarm/soundOutput';
 import { guardDoubleClicks } from '../core/kit/doubleClick';
 import { widenForFingers } from '../core/kit/fingerReach';
 import { keepKeyboardPlace } from '../core/kit/keepKeyboardPlace';
 import { watchPointer } from '../core/kit/pointerRest';
 import { preventPageZoom } from '../core/kit/preventPageZoom';
 import { attempt } from '../core/kit/reportFaults';
+import { keepTextSize } from '../core/kit/textSize';
 import { keepVitalInReach } from '../core/kit/vital';
 import { keepOverlays } from '../core/session/overlays';
 import { keepChartPlace } from '../core/session/useChartPlace';
@@ -21,9 +23,11 @@ export function openSession(): () => void {
     keepVitalInReach,
     guardDoubleClicks,
     preventPageZoom,
+    keepTextSize,
     keepKeyboardPlace,
     widenForFingers,
     watchPointer,
+    keepSoundAllowed,
   ];
   const cleanUps = [...steps, ...sessionSteps].map(attempt);
   return () => {

@@ -17,8 +17,11 @@ export const nav = defineTexts({
   nightOff: ['Exit night mode', 'Quitter le mode nuit'],
   sidebar: ['Sidebar', 'Panneau latéral'],
   hideSidebar: ['Hide sidebar', 'Masquer le panneau'],
+  enlargeSidebar: ['Enlarge sidebar', 'Agrandir le panneau'],
+  shrinkSidebar: ['Shrink sidebar', 'Réduire le panneau'],
   showSidebar: ['Show sidebar', 'Afficher le panneau'],
   language: ['Language', 'Langue'],
+  manual: ['User manual', 'Mode d’emploi'],
 });
 
 export const mapStyles = defineTexts({

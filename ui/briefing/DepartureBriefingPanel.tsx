@@ -6,12 +6,11 @@ import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { PassageFigures } from '../routing/passage/PassageFigures';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
-import { verdictInWords } from '../routing/words/verdictInWords';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
 import { BriefingHead } from './BriefingHead';
 import { briefing as texts } from './briefingTexts';
 import { ComingDays } from './ComingDays';
-import { Narrative, useNarrative } from './Narrative';
+import { Narrative } from './Narrative';
 import type { BriefingFacts } from './plainBriefing';
 import { type Briefing, useBriefing } from './useBriefing';
 import { Verdict } from './Verdict';
@@ -26,13 +25,12 @@ export function DepartureBriefingPanel({ route }: { route: CalculatedRoute }) {
 }
 
 function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: BriefingFacts }) {
-  const { text } = useNarrative('short', briefing, facts);
   const language = useContentLanguage();
   const { passage, check } = facts;
   return (
     <div className={kit.stack}>
       <BriefingHead title={texts.shortTitle} briefing={briefing} />
-      <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
+      <Verdict {...briefing} facts={facts} />
       {briefing.route && <OverLandNotice route={briefing.route} />}
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />

@@ -5,13 +5,13 @@ import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
+import { useDraught } from '../core/settings/draught';
 import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import { doubtLines } from '../planning/routes/positionDoubt';
 import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
 import { PassageFigures } from '../routing/passage/PassageFigures';
 import { PlanFields } from '../routing/passage/PlanFields';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
-import { verdictInWords } from '../routing/words/verdictInWords';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
 import { BriefingHead } from './BriefingHead';
 import { briefing as texts } from './briefingTexts';
@@ -23,8 +23,8 @@ import { PassageChecklist } from './PassageChecklist';
 import { PrintablePassageBriefing } from './PrintablePassageBriefing';
 import type { BriefingFacts } from './plainBriefing';
 import { RefugePointsSection } from './Refuges';
-import { endName, TidalWindowsSection, turnTexts, useTideAtEnd } from './Tides';
-import { type Briefing, useBriefing, useFuelLph, useKeelM, useRefuges } from './useBriefing';
+import { endName, TidalWindowsSection, tideLines, useTideAtEnd } from './Tides';
+import { type Briefing, useBriefing, useFuelLph, useRefuges } from './useBriefing';
 import { Verdict } from './Verdict';
 import { WeatherByLegSection } from './WeatherByLegSection';
 
@@ -59,20 +59,23 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
     () => buildLegWeatherSummary(points, passage, check?.legDays ?? []),
     [points, passage, check],
   );
-  const keelM = useKeelM();
+  const draught = useDraught();
   const fuelLph = useFuelLph();
   const hours = hoursOf(passage);
   const { motoringHours } = passage.outcome.optimizedRoute;
   const checklist = useMemo(
-    () => buildPassageChecklist(hours, motoringHours, fuelLph, keelM),
-    [hours, motoringHours, fuelLph, keelM],
+    () => buildPassageChecklist(hours, motoringHours, fuelLph, draught),
+    [hours, motoringHours, fuelLph, draught],
   );
   const doubts = doubtLines(route.waypoints, t);
   const [isPrinting, setPrinting] = useState(false);
   const endPrinting = useCallback(() => setPrinting(false), []);
-  const tideLines = tides.flatMap((tide) =>
-    tide.summary ? [`${endName(tide, t, language)}: ${turnTexts(tide.summary, t, language).join(', ')}`] : [],
-  );
+  const tidesForModel = tides.flatMap((endTide) => {
+    const lines = tideLines(endTide, t, language);
+    if (!lines) return [];
+    const { source, remark, heights } = lines;
+    return `${endName(endTide, t, language)}: ${[source, remark, ...heights].filter(Boolean).join('. ')}`;
+  });
   return (
     <div className={kit.stack}>
       <BriefingHead title={texts.title} briefing={briefing}>
@@ -85,7 +88,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
         />
       </BriefingHead>
       <PlanFields isUnderWay={passage.isUnderWay} />
-      <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
+      <Verdict {...briefing} facts={facts} />
       <OverLandNotice route={route} />
       {doubts.map((line) => (
         <p key={line} className={kit.note}>
@@ -94,7 +97,9 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
       ))}
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
-      {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tideLines} />}
+      {!briefing.isFirstLoad && (
+        <Narrative form="long" briefing={briefing} facts={facts} tides={tidesForModel} />
+      )}
       <p className={kit.note}>{uncheckedDangers(passage, language)}</p>
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
       {check && <WeatherByLegSection legs={legs} />}

@@ -13,7 +13,6 @@ import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
 import { verdicts } from '../routing/texts';
-import { shownVerdict, verdictInWords } from '../routing/words/verdictInWords';
 import { limitsAt, useAlertThresholds } from '../weather/alertThresholds';
 import {
   briefing,
@@ -27,7 +26,7 @@ import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
 import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
-import { EndStation, type EndTide, endName, heightText, turnTexts, windowText } from './Tides';
+import { canAddChart, type EndTide, endName, TideLine, tideLines } from './Tides';
 
 interface PrintedBriefingProps {
   routeName: string;
@@ -62,7 +61,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         <h1>
           {t(briefing.title)} · {routeName}
         </h1>
-        <PrintedVerdict facts={facts} forecastAtMs={forecastAtMs} narrative={narrative} />
+        <PrintedVerdict facts={facts} forecastAtMs={forecastAtMs} />
         <p className={styles.small}>{t(texts.paper)}</p>
         <AiMarkdownText text={narrative ?? plainBriefing(facts, language)} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
@@ -80,21 +79,16 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
   );
 }
 
-function PrintedVerdict({
-  facts,
-  forecastAtMs,
-  narrative,
-}: Pick<PrintedBriefingProps, 'facts' | 'forecastAtMs' | 'narrative'>) {
+function PrintedVerdict({ facts, forecastAtMs }: Pick<PrintedBriefingProps, 'facts' | 'forecastAtMs'>) {
   const t = useText();
   const language = useContentLanguage();
   const { passage, isPast, judged } = facts;
   const timeText = (timeMs: number) => dayAndClockText(timeMs, language);
-  const verdict = shownVerdict(judged.verdict, narrative ? verdictInWords(narrative) : null);
   return (
-    <section className={styles.verdict} data-verdict={isPast ? undefined : verdict}>
-      {!isPast && <strong>{t(verdicts[verdict])}</strong>}
+    <section className={styles.verdict} data-verdict={isPast ? undefined : judged.verdict}>
+      {!isPast && <strong>{t(verdicts[judged.verdict])}</strong>}
       <div>
-        <p>{verdict === judged.verdict ? verdictText(facts, language) : t(briefing.byModel)}</p>
+        <p>{verdictText(facts, language)}</p>
         <p>
           <b>{startText(passage, language)}</b>
         </p>
@@ -174,27 +168,26 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
     <section>
       <h2>{t(tideTexts.title)} · UTC</h2>
       {tides.map((endTide) => {
-        const { end, summary } = endTide;
-        const lines = summary
-          ? [...turnTexts(summary, t, language), ...heightText(summary, t)]
-          : [t(texts.tideUnknown)];
+        const lines = tideLines(endTide, t, language);
         return (
-          <p key={String(end.isArrival)}>
-            <b>{endName(endTide, t, language)}</b> <EndStation endTide={endTide} />
-            <br />
-            {lines.map((line) => (
-              <span key={line}>
-                {line}
-                <br />
-              </span>
+          <div key={String(endTide.end.isArrival)}>
+            <p>
+              <b>{endName(endTide, t, language)}</b> {lines?.source}
+            </p>
+            {lines?.remark && (
+              <p>
+                <b>{lines.remark}</b>
+              </p>
+            )}
+            {(lines?.heights ?? [t(texts.tideUnknown)]).map((line) => (
+              <p key={line}>
+                <TideLine text={line} />
+              </p>
             ))}
-            {windowText(endTide, t, language)}
-          </p>
+          </div>
         );
       })}
-      {tides.some(({ summary }) => summary?.windows) && (
-        <p className={styles.small}>{t(tideTexts.addChart)}</p>
-      )}
+      {canAddChart(tides) && <p className={styles.small}>{t(tideTexts.addChart)}</p>}
     </section>
   );
 }

@@ -9,17 +9,9 @@ export const briefing = defineTexts({
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
   fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur la route…'],
   favourable: ['Favourable conditions for this departure', 'Conditions favorables pour ce départ'],
-  reachesWarnings: [
-    'Favourable conditions, though some of the weather on the way reaches your warning limits',
-    'Conditions favorables, mais en route le temps atteint par moments vos limites d’alerte',
-  ],
   passed: [
     'This departure has passed: nothing is recommended.',
     'Ce départ est passé : rien n’est recommandé.',
-  ],
-  byModel: [
-    'The language model advises more caution than the figures: read why below.',
-    'Le modèle de langage conseille plus de prudence que les chiffres\u00a0: lisez pourquoi ci-dessous.',
   ],
   fetchFailed: ['No new forecast could be fetched.', 'Aucune nouvelle prévision n’a pu être chargée.'],
   leaving: ['Departure {{time}}', 'Départ {{time}}'],
@@ -172,17 +164,25 @@ export const tideTexts = defineTexts({
   arrival: ['{{name}}, arrival {{time}}', '{{name}}, arrivée {{time}}'],
   departureEnd: ['Departure', 'Départ'],
   arrivalEnd: ['Arrival', 'Arrivée'],
-  atThatTime: ['Tide then: {{height}} m', 'Hauteur de marée alors : {{height}} m'],
-  high: ['HW', 'PM'],
-  low: ['LW', 'BM'],
+  atThatTime: ['Tide then: {{height}}', 'Hauteur de marée alors : {{height}}'],
   above: [
     'Tide above {{level}} m (draught {{keel}} m + 0.5 m)',
     'Marée au-dessus de {{level}} m (tirant d’eau {{keel}} m + 0,5 m)',
   ],
+  aboveAssumed: [
+    'Tide above {{level}} m (draught not set, {{keel}} m assumed, + 0.5 m)',
+    'Marée au-dessus de {{level}} m (tirant d’eau non saisi, {{keel}} m supposés, + 0,5 m)',
+  ],
+  draught: ['Draught', 'Tirant d’eau'],
   until: ['until {{to}}', 'jusqu’à {{to}}'],
   from: ['from {{from}}', 'à partir de {{from}}'],
   always: ['in all of these 24 hours', 'pendant toutes ces 24 heures'],
   never: ['not in these 24 hours', 'pas dans ces 24 heures'],
+  unsure: ['not for certain in these 24 hours', 'rien de certain dans ces 24 heures'],
+  useTable: [
+    'Use a tide table: no gauge tells the depth here.',
+    'Consultez un annuaire des marées\u00a0: aucun marégraphe ne donne la hauteur d’eau ici.',
+  ],
   addChart: [
     'Depth of water = tide + charted depth, or tide − drying height.',
     'Profondeur = hauteur de marée + sonde de la carte, ou hauteur de marée − sonde découvrante.',
@@ -279,6 +279,7 @@ export const checklistTexts = defineTexts({
   ],
   waterDetail: ['~{{litres}}L/pers ({{days}}d × 4L)', '~{{litres}} L/pers. ({{days}} j × 4 L)'],
   keelDetail: ['{{keel}}m', '{{keel}} m'],
+  keelUnset: ['draught not set, {{keel}} m assumed', 'tirant d’eau non saisi, {{keel}} m supposés'],
 });
 
 /** What only the printed briefing says. */

@@ -1,5 +1,6 @@
 import { HOUR_MS } from '../../common/utcTime';
 import type { Text, Values } from '../core/i18n/texts';
+import type { Draught } from '../core/settings/draught';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { checklistTexts as texts } from './briefingTexts';
 
@@ -64,7 +65,7 @@ export function buildPassageChecklist(
   hours: number,
   motoringHours: number,
   fuelLitresPerHour: number,
-  keelDepthM: number,
+  { draughtM, isAssumed }: Draught,
 ): PassageChecklistItem[] {
   const engineHours = Math.max(MIN_MOTORING_PART * hours, motoringHours);
   const days = Math.ceil(hours / 24);
@@ -76,7 +77,7 @@ export function buildPassageChecklist(
       values: { litres: fuelLitres, hours: Math.round(engineHours), rate: fuelLitresPerHour },
     },
     water: { text: texts.waterDetail, values: { litres: WATER_PER_DAY_L * days, days } },
-    keelDepth: { text: texts.keelDetail, values: { keel: keelDepthM } },
+    keelDepth: { text: isAssumed ? texts.keelUnset : texts.keelDetail, values: { keel: draughtM } },
   };
   const counts: Partial<Record<Category, number>> = {};
   return ITEMS.flatMap(([fromHours, category, key]) => {

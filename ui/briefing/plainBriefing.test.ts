@@ -155,7 +155,9 @@ test('the briefing for a calm names the hours under engine, and the checklist as
   expect(plainBriefing({ passage, ...facts }, 'en')).toMatch(/Under engine for (\S+d \S+|\S+h\S*),/);
   const { motoringHours } = passage.outcome.optimizedRoute;
   expect(motoringHours).toBeCloseTo(hours, 0);
-  const fuel = buildPassageChecklist(hours, motoringHours, 3, 2).find(({ category }) => category === 'fuel');
+  const fuel = buildPassageChecklist(hours, motoringHours, 3, { draughtM: 2, isAssumed: false }).find(
+    ({ category }) => category === 'fuel',
+  );
   expect(fuel?.detail?.values.litres).toBe(Math.ceil(motoringHours * 3 * 1.2));
 });
 

@@ -21,10 +21,11 @@ import { dangersOf } from '../routing/departures/rankedDepartures';
 import { reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
+import { arrivalText, durationText } from '../routing/passage/passageTimes';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
-import { polars, verdicts } from '../routing/texts';
+import { departures, polars, verdicts } from '../routing/texts';
 import { withoutGusts } from '../weather/assessmentTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
@@ -79,8 +80,10 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const { judged, check, isPast, legsOverLand } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
-  if (judged.verdict === 'GO')
-    return t(check && metAlertsOf(check).length > 0 ? briefing.reachesWarnings : briefing.favourable);
+  if (judged.verdict === 'GO') {
+    const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
+    return t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
+  }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
   if (legsOverLand > 0 && judged.reason !== 'overLand')
@@ -138,9 +141,9 @@ function synopsisLines(
   return [
     t(texts.passage, {
       nm: distanceNm.toFixed(0),
-      hours: formatDaysHoursMinutes(hours),
+      hours: durationText(passage),
       by,
-      arrival: dayAndClockText(arrivalMs, language),
+      arrival: arrivalText(passage, language),
     }),
     ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),
     ...cycloneBasinsOn(passage.legs.flatMap(({ sailed }) => sailed)).map(

@@ -1,5 +1,6 @@
 import { DAY_MS, utcText } from '../../common/utcTime';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
+import type { OceanCurrent } from '../geo/climate/oceanCurrents';
 import type { RoutePoint } from '../planning/routes/alongRoute';
 import { passagePointTag } from '../planning/routes/passagePoints';
 import type { Passage, PassageMoment } from '../routing/passage/simulatePassage';
@@ -11,6 +12,8 @@ interface RouteContext {
   passage: Passage;
   /** Usual weather, for the part of the passage beyond the forecast. */
   climatology: Climatology | null;
+  /** The ocean currents to mention. */
+  currents?: readonly OceanCurrent[];
 }
 
 interface Sample {
@@ -66,9 +69,12 @@ function climateText({ lat, lng, timeMs }: PassageMoment, climatology: Climatolo
   return `NO FORECAST; usual in month ${month}: ${wind}, gales ${Math.round(usual.galesPercent)}%, waves ${usual.waveHeight.toFixed(1)}m, current ${usual.currentSpeed.toFixed(1)}kts`;
 }
 
-/** The passage for a language model's prompt: the legs, and the weather at each place when the boat is there. */
+const currentText = ({ name, speed, months }: OceanCurrent) =>
+  `${name}: ${speed} kts (${months ? `months ${months.join(',')}` : 'year-round'})`;
+
+/** The passage for a language model's prompt: the legs, the currents, and the weather at each place when the boat is there. */
 export function buildRouteWeatherContext(context: RouteContext): string {
-  const { waypoints, passage, climatology } = context;
+  const { waypoints, passage, climatology, currents = [] } = context;
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
   return [
     '## Route Weather Analysis Context',
@@ -78,6 +84,7 @@ export function buildRouteWeatherContext(context: RouteContext): string {
       ({ distanceNm }, i) => `${nameOf(i)} → ${nameOf(i + 1)}: ${distanceNm.toFixed(0)} NM`,
     ),
     `Total: ${passage.distanceNm.toFixed(0)} NM | Departure ${utcText(passage.departureMs)} UTC | Arrival ${utcText(passage.arrivalMs)} UTC`,
+    ...(currents.length > 0 ? ['', '### Nearby Currents', ...currents.map(currentText)] : []),
     '',
     '### Weather that the boat meets, where and when she is there',
     ...samplesOf(context).map(({ name, moment }) => {

@@ -1,15 +1,8 @@
 import type { LatLng } from '../../common/sphere';
 import type { TidePrediction } from '../../common/tideService';
 import { HOUR_MS } from '../../common/utcTime';
-import { heightsOf } from '../ocean/tides/tideService';
-import {
-  isChartDatum,
-  type TideTurn,
-  type TideWindow,
-  tideAbove,
-  tideHeightAt,
-  tideTurns,
-} from '../ocean/tides/tideTurns';
+import { type HeightRange, heightRangeAt, type TideRange, tideRange } from '../ocean/tides/tideRange';
+import { isChartDatum, type TideWindow, tideAbove } from '../ocean/tides/tideTurns';
 
 /** Water that should remain below the keel in a harbour. */
 export const TIDE_SAFETY_MARGIN_M = 0.5;
@@ -26,19 +19,32 @@ export interface PassageEnd extends LatLng {
 /** The tide at the start or the end of the passage, around the time when the boat is there. */
 export interface TideAtEnd {
   /** High and low waters. */
-  turns: TideTurn[];
+  turns: TideRange['turns'];
   /** Height when the boat is there; null beyond the prediction. */
-  heightM: number | null;
-  /** Times when the tide is higher than the keel's depth plus a margin; null where heights aren't relative to chart datum. */
-  windows: TideWindow[] | null;
+  height: HeightRange | null;
+  /**
+   * Times when the tide is certainly higher than the keel's depth plus a margin. "unsure" if there are none, but there may be at
+   * the highest of the gauges. "unknown" where the gauges don't tell the heights, as up a river.
+   */
+  windows: TideWindow[] | 'unsure' | 'unknown';
+  /** Whether the heights can be added to charted depths. If not, there are no `windows` either. */
+  isAboveChartDatum: boolean;
+}
+
+function windowsAbove({ lowest, highest }: TideRange, levelM: number): TideAtEnd['windows'] {
+  const windows = tideAbove(lowest, levelM);
+  return windows.length === 0 && tideAbove(highest, levelM).length > 0 ? 'unsure' : windows;
 }
 
 /** The tide's turns, height and windows around the time when the boat is there. */
 export function tideAtEnd(tide: TidePrediction, timeMs: number, keelM: number): TideAtEnd {
-  const heights = heightsOf(tide);
+  const range = tideRange(tide);
+  const isAboveChartDatum = isChartDatum(tide.station?.datum);
+  const isKnown = isAboveChartDatum && !tide.is_out_of_range;
   return {
-    turns: tideTurns(heights),
-    heightM: tideHeightAt(heights, timeMs),
-    windows: isChartDatum(tide.station?.datum) ? tideAbove(heights, keelM + TIDE_SAFETY_MARGIN_M) : null,
+    turns: range.turns,
+    height: heightRangeAt(range, timeMs),
+    windows: isKnown ? windowsAbove(range, keelM + TIDE_SAFETY_MARGIN_M) : 'unknown',
+    isAboveChartDatum,
   };
 }

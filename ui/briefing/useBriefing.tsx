@@ -100,9 +100,7 @@ export function useRefuges(passage: Passage): HarboursNearWay {
   );
 }
 
-const DEFAULT_KEEL_M = 2;
 const DEFAULT_FUEL_LPH = 3;
-export const useKeelM = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth), 'm') ?? DEFAULT_KEEL_M;
 /** Fuel consumption in litres per hour. */
 export const useFuelLph = () =>
   typedNumber(useSetting(SETTINGS_STORAGE_KEYS.fuelLph), 'L/h') ?? DEFAULT_FUEL_LPH;

@@ -140,8 +140,11 @@ export interface ChartPanel extends PanelRecord {
   close?: () => void;
   /** The head's `data-tour`, by which the discovery assistant points at it. */
   tour?: string;
-  /** The panel starts outside the row, at its stored position. Null stands for the chart's upper right. */
-  startsOut?: { read(): PlaceOnChart | null; write(place: PlaceOnChart): void };
+  /**
+   * The panel starts outside the row, at its stored position. Null stands for the chart's upper right. With `remove` it starts there
+   * only if the sailor has dragged it out and left it open; then null stands for the row.
+   */
+  startsOut?: { read(): PlaceOnChart | null; write(place: PlaceOnChart): void; remove?(): void };
 }
 
 export type Panel = PlacedPanel | ChartPanel;
@@ -189,6 +192,8 @@ export interface CardView {
   id: string;
   /** Sort order: the lowest number is first. */
   order: number;
+  /** Stands above everything else about the place. */
+  isOnTop?: boolean;
   view: () => Promise<ComponentType<{ place: CardPlace }>>;
 }
 

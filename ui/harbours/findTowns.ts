@@ -5,6 +5,7 @@ import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { namesOf } from '../core/searchByName';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { openTown } from './browse/openPlaces';
 import { countryWithRegion } from './card/countryNames';
 import { place as texts } from './harbourTexts';
 import { otherNamesOf } from './pilot/portNames';
@@ -22,6 +23,7 @@ function toSearchEntry(country: string, line: string): SearchEntry {
       const language = contentLanguage();
       return `${countryWithRegion(country, region, language)} · ${textsIn(language)(texts.coastTown)}`;
     },
+    open: () => openTown({ name, ...position, country, region }),
     addToRoute: () => useUserRoutes.getState().addNamedWaypoint(name, position.lat, position.lng, true),
   };
 }

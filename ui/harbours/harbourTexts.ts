@@ -18,6 +18,11 @@ export const place = defineTexts({
   cape: ['Cape', 'Cap'],
   island: ['Island', 'Île'],
   coastTown: ['Town on the coast · GeoNames', 'Ville côtière · GeoNames'],
+  town: ['Town', 'Ville'],
+  townOnly: [
+    'The town’s position, from GeoNames. It needn’t have a harbour: see those nearby, and your chart.',
+    'La position de la ville, d’après GeoNames. Elle n’a pas forcément de port : voyez ceux des environs et votre carte.',
+  ],
   fromPortList: [
     'From an open list of ports: often the town, a mile or more from the harbour. Use your chart for the approach.',
     'D’une liste libre de ports : souvent la ville, à un mille ou plus du port. Pour l’approche, servez-vous de votre carte.',

@@ -233,6 +233,14 @@ export const feature: Feature = {
       view: async () => (await import('./tides/TideHeightPanel')).TideHeightPanel,
     },
   ],
+  cardViews: [
+    {
+      id: 'tide',
+      order: 2,
+      isOnTop: true,
+      view: async () => (await import('./tides/TideInCard')).TideInCard,
+    },
+  ],
   settings: [ukhoKey],
   session: [() => whenSwitchedOn('showGibraltarStrait', keepStraitInView)],
 };

@@ -99,6 +99,14 @@ export const feature: Feature = {
     },
   ],
   settings,
+  cardViews: [
+    {
+      id: 'planTrip',
+      order: 3,
+      isOnTop: true,
+      view: async () => (await import('./routes/PlanTripHere')).PlanTripHere,
+    },
+  ],
   finders: [async () => (await import('./routes/findRoutes')).findRoutes],
   session: [openRoutes, leadRouteRoundLand, watchLegsForLand],
 };

@@ -1,8 +1,10 @@
 import { Ban, Compass, Route, Spline } from 'lucide-react';
+import * as v from 'valibot';
 import { HOUR_MS } from '../../common/utcTime';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { momentsToShow, useShown } from '../core/session/useShown';
+import { storedValue } from '../core/store/storedValue';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { activePassage, useHasPassage, useUserRoutes } from '../planning/routes/useUserRoutes';
@@ -18,6 +20,13 @@ import {
   syncRoutingWithActiveRoute,
 } from './session';
 import { useIsRoutingDrawn } from './useIsRoutingDrawn';
+
+/** Where the sailor has dragged the compass card; null while it is in the row. */
+const compassCardPlace = storedValue(
+  'brivanta-compass-card-pos',
+  v.nullable(v.object({ x: v.number(), y: v.number() })),
+  null,
+);
 
 /** Whether the chart shows the routes of the departure planner. */
 function useIsPlanDrawn() {
@@ -168,6 +177,7 @@ export const feature: Feature = {
       label: ['Passage', 'Traversée'],
       width: 320,
       useShown: useHasPassage,
+      startsOut: compassCardPlace,
       view: async () => (await import('./compassCard/BoatConditionsCompass')).BoatConditionsCompass,
     },
     {

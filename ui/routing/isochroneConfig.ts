@@ -44,11 +44,13 @@ export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
 export const MOTORING_FLOOR_KTS = 2.5;
 /** In lighter wind the boat motors, whatever speed the polar gives. */
 export const MIN_SAILING_WIND_KTS = 6;
-/**
- * Speed under engine where the boat can't make good `MOTORING_FLOOR_KTS` under sail, not even by tacking. Where she can, only
- * `MOTORING_FLOOR_KTS` is assumed under engine, so that sailing is faster.
- */
+/** Speed under engine. Where the boat beats well, only `MOTORING_FLOOR_KTS` are assumed, so that she sails. */
 export const ENGINE_KTS = 4.5;
+/**
+ * Knots made good dead to windward under sail: from the first on the assumed speed under engine falls, until at the second it is
+ * `MOTORING_FLOOR_KTS`.
+ */
+export const BEATS_WELL_KTS = [2, 2.8] as const;
 
 /** Weights for the route variants, from the fastest passage to the most comfortable one. */
 export const PARETO_WEIGHT_SETS: readonly ObjectiveWeights[] = [

@@ -199,6 +199,7 @@ export const WINDOW_REASONS = [
   'unsure',
   'changed',
   'rough',
+  'zone',
   'overLand',
   'landUnchecked',
   'cyclone',
@@ -226,8 +227,12 @@ export interface IsochroneDepartureWindow {
   rank: number;
   verdict: DepartureVerdict;
   reason?: WindowReason;
-  /** The route as drawn leads through weather beyond the "Never" limits, which no computed route does. */
+  /** The way leads through weather beyond the sailor's "Never" limits. */
   isBeyondLimits?: boolean;
+  /** A GO, though the weather on the way reaches the sailor's warning limits. */
+  reachesWarnings?: boolean;
+  /** Number of the sailor's forbidden zone through which the route as drawn leads. */
+  zone?: number;
   /** A cyclone that the boat may meet, or why that isn't known. */
   cyclone?: CycloneRisk;
   /** "Sun 5 Jan 06:00 UTC" */

@@ -499,7 +499,15 @@ export const departures = defineTexts({
   ],
   rough: ['{{what}} on the way', '{{what}} en route'],
   beyondLimits: ['Beyond your “Never” limits', 'Au-delà de vos limites « Jamais »'],
+  reachesWarnings: [
+    'Favourable conditions, though some of the weather on the way reaches your warning limits',
+    'Conditions favorables, mais en route le temps atteint par moments vos limites d’alerte',
+  ],
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
+  zone: [
+    'The route leads through your forbidden zone {{zone}}',
+    'La route traverse votre zone interdite {{zone}}',
+  ],
   overLand: ['The route leads over land', 'La route passe sur la terre'],
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
   ofWind: ['{{knots}} kts of wind', '{{knots}} kts de vent'],

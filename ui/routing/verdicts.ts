@@ -1,6 +1,9 @@
 /** Advice on a departure: leave, leave with caution, or wait. */
 export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
 
+const CARE: Record<DepartureVerdict, number> = { GO: 0, CAUTION: 1, WAIT: 2 };
+export const isMoreCareful = (a: DepartureVerdict, b: DepartureVerdict) => CARE[a] > CARE[b];
+
 /** Limits of a verdict. It applies if the safety score is lower, or if the wind or the waves are higher. */
 type VerdictLimits = readonly [safety: number, windKn: number, waveM: number];
 

@@ -6,8 +6,8 @@ export const safetyHelp = defineTexts({
     'Pour veiller seul.\nArmez le minuteur et pointez avant la fin de chaque intervalle. Sans pointage, il sonne doucement, puis fort, et déclenche enfin l’alarme d’homme à la mer.',
   ],
   groundingHelp: [
-    'A boat that was moving and then stands still for two minutes may be aground.\nThe tide shows when it will float again. The depth sounder isn’t used.',
-    'Un bateau qui avançait puis reste immobile deux minutes est peut-être échoué.\nLa marée indique quand il flottera. Le sondeur n’est pas utilisé.',
+    'A boat that was moving and then stands still for two minutes may be aground.\nThe tide shows when it will float again.',
+    'Un bateau qui avançait puis reste immobile deux minutes est peut-être échoué.\nLa marée indique quand il flottera.',
   ],
   distressHelp: [
     'Sends a distress call to a VHF radio that is connected by cable.\nConnect and test it in harbour: enter your MMSI, choose its serial port, and keep the browser’s permission for it. The radio’s own DISTRESS button always comes first.',

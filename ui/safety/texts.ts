@@ -108,6 +108,10 @@ export const anchorAlarm = defineTexts({
     'Over http the browser gives no position: connect Signal K, or open this page over https',
     'En http, le navigateur ne donne pas de position : connectez Signal K ou ouvrez cette page en https',
   ],
+  refused: [
+    'The browser gives this page no position: allow it in the browser’s or the device’s settings, or connect Signal K',
+    'Le navigateur ne donne pas de position à cette page : autorisez-la dans les réglages du navigateur ou de l’appareil, ou connectez Signal K',
+  ],
   coarse: [
     'This computer’s position is only accurate to {{accuracy}}. That isn’t enough for an anchor watch.',
     'Cet ordinateur ne connaît sa position qu’à {{accuracy}} près. C’est trop imprécis pour une veille au mouillage.',

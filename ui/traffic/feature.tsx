@@ -1,9 +1,9 @@
 import { Crosshair, Ship } from 'lucide-react';
 import type { Feature, SettingsField } from '../core/feature';
 import { desktopBridge } from '../core/net/desktopBridge';
+import { OWN_MMSI_KEY } from '../onboard/ship/vesselInfo';
 import { onVesselMessage } from '../onboard/signalk/vesselMessages';
 import { openAisFeeds } from './ais/aisFeeds';
-import { OWN_MMSI_KEY } from './ais/ownMmsi';
 import { updateShipsFromSignalK } from './ais/signalKShips';
 import { publishAisVessels, useAisVessels } from './ais/useAisVessels';
 import { openCollisionWatch } from './collision/collisionWatch';

@@ -97,6 +97,7 @@ export const colregs = defineTexts({
     'The other doesn’t give way: act yourself. It is to port',
     'L’autre ne s’écarte pas : manœuvrez vous-même. Il est sur bâbord',
   ],
+  lyingStill: ['Ship lying still ahead: keep clear', 'Navire immobile devant : s’en écarter'],
   actYourself: [
     'The vessel that should keep clear comes too close',
     'Le navire qui devrait s’écarter approche trop',

@@ -62,6 +62,33 @@ RIGS IN 52-00N 001-00E, 52-10N 001-00E AND 52-20N 001-30E`;
   expect(places.map(({ lat }) => Math.floor(lat))).toEqual([52, 52, 52]);
 });
 
+const square = (lat: number) =>
+  `${lat}-00N 005-00W, ${lat}-10N 005-00W, ${lat}-10N 005-10W, ${lat}-00N 005-10W`;
+
+test.each([
+  { list: 'letters', text: `A. ${square(50)}. B. ${square(51)}.`, corners: [4, 4] },
+  { list: 'numbers', text: `\n1) ${square(50)}\n2) ${square(51)}`, corners: [4, 4] },
+  {
+    list: 'letters with hours',
+    text: `A. ${square(50)} FROM 0800. B. ${square(51)} FROM 0900.`,
+    corners: [4, 4],
+  },
+  { list: 'letters, one a place', text: `A. ${square(50)}. B. 51-00N 005-00W.`, corners: [4] },
+  {
+    list: 'lettered corners',
+    text: 'A. 50-00N 005-00W B. 50-10N 005-00W C. 50-10N 005-10W D. 50-00N 005-10W',
+    corners: [4],
+  },
+  {
+    list: 'letters, one with an unread corner',
+    text: `A. ${square(50)}, N 49 W 5. B. ${square(51)}`,
+    corners: [4],
+  },
+])('a list of areas with $list gives areas with $corners corners', ({ text, corners }) => {
+  const { areas } = areasAndPlaces(`GUNNERY IN AREAS BOUNDED BY: ${text}\n2. RIGS IN A. ${square(52)}`);
+  expect(areas.map(({ length }) => length)).toEqual(corners);
+});
+
 test.each([
   'AREA BETWEEN 54-30N AND 54-40N, 001-00E AND 002-00E',
   'BETWEEN LATITUDES 54-30N AND 54-40N AND LONGITUDES 001-00E AND 002-00E',

@@ -161,9 +161,20 @@ const UNREAD = /(?<![A-Z])[NSEWO]\s?\d\d|\d\d\s?[NSEWO](?![A-Z])/i;
 /** The same as the next corner of a list. */
 const UNREAD_NEXT = /^[\s,;/)-]*(?:AND\s+)?(?:[NS]\s?\d\d|\d\d[\d\s.,°'-]{0,8}[NS](?![A-Z]))/i;
 
+/** A letter or number of a list, at the end of the text before its first corner: "B. ", "(2) ". */
+const LABEL = /(?:^|[^\p{L}\d])([A-Z]|\d{1,2})[.):]\s*$/u;
+const labelOf = (gap: string) => LABEL.exec(gap)?.[1];
+/** Whether a label follows another: "B" after "A", "3" after "2". */
+const follows = (label: string | undefined, previous: string | undefined) =>
+  label !== undefined &&
+  previous !== undefined &&
+  (/\d/.test(label)
+    ? Number(label) === Number(previous) + 1
+    : label.charCodeAt(0) === previous.charCodeAt(0) + 1);
+
 /**
- * Finds the areas in a text, each as a list of its corners, and all other positions. An area with an unread corner is left out,
- * because it would be drawn too small.
+ * Finds the areas in a text, each as a list of its corners, and all other positions. In a list of areas each letter is one. An area
+ * with an unread corner is left out, because it would be drawn too small.
  */
 export function areasAndPlaces(text: string): { areas: LatLng[][]; places: LatLng[] } {
   const positions = positionsInText(text);
@@ -172,15 +183,34 @@ export function areasAndPlaces(text: string): { areas: LatLng[][]; places: LatLn
   );
   const areas: LatLng[][] = boxesInText(text).map(({ corners }) => corners);
   const places: LatLng[] = [];
+  /** The label of the last area, if more areas can follow under the next ones. */
+  let lastLabel: string | undefined;
   for (let first = 0, next = 0; first < positions.length; first = next) {
     next = first + 1;
     while (next < positions.length && BETWEEN_CORNERS.test(gaps[next] ?? '')) next++;
-    const list = positions.slice(first, next);
     const lead = AREA_START.exec((gaps[first] ?? '').slice(-MAX_LEAD_LENGTH))?.[1];
-    const isRead = ![lead ?? '', ...gaps.slice(first + 1, next)].some((gap) => UNREAD.test(gap));
-    const isArea = lead !== undefined && isRead && !UNREAD_NEXT.test(gaps[next] ?? '') && list.length >= 3;
-    if (isArea) areas.push(list);
-    else places.push(...list);
+    const isIntroduced = lead !== undefined || follows(labelOf(gaps[first] ?? ''), lastLabel);
+    lastLabel = undefined;
+    for (const { start, end } of labelledParts(gaps, first, next)) {
+      const part = positions.slice(start, end);
+      const gapsWithin = [start === first ? (lead ?? '') : '', ...gaps.slice(start + 1, end)];
+      if (end < next) gapsWithin.push(gaps[end] ?? '');
+      const isRead = !gapsWithin.some((gap) => UNREAD.test(gap)) && !UNREAD_NEXT.test(gaps[end] ?? '');
+      if (isIntroduced && isRead && part.length >= 3) areas.push(part);
+      else places.push(...part);
+      if (isIntroduced) lastLabel = labelOf(gaps[start] ?? '');
+    }
   }
   return { areas, places };
+}
+
+/**
+ * Splits a list of positions, from index `first` to before `next`, at its labels, if at least one of them has the corners of an
+ * area. Otherwise the labels count the corners of a single one.
+ */
+function labelledParts(gaps: readonly string[], first: number, next: number) {
+  const starts = [first];
+  for (let i = first + 1; i < next; i++) if (labelOf(gaps[i] ?? '')) starts.push(i);
+  const parts = starts.map((start, i) => ({ start, end: starts[i + 1] ?? next }));
+  return parts.some(({ start, end }) => end - start >= 3) ? parts : [{ start: first, end: next }];
 }

@@ -4,7 +4,7 @@ import { Announcement } from '../core/kit/Announcement';
 import { common } from '../core/kit/texts';
 import { MapButton } from '../core/map/MapButton';
 import { toggleOverlay, useOverlays } from '../core/session/overlays';
-import { closeSidebar, isPhoneWide } from '../core/session/useSidebar';
+import { closeSidebar, hasRoomForOne } from '../core/session/useSidebar';
 import { ownArea, useForecastAreas } from './areas/useForecastAreas';
 import { forecast, weather } from './texts';
 
@@ -14,7 +14,7 @@ export function ForecastButton() {
   const on = useOverlays((s) => s.showForecast);
   const press = () => {
     toggleOverlay('showForecast');
-    if (!on && isPhoneWide()) closeSidebar(); // a phone has no room for both the sidebar and the forecast's time ruler
+    if (!on && hasRoomForOne()) closeSidebar(); // there is no room for both the sidebar and the forecast's time ruler
   };
   return (
     <>

@@ -1,6 +1,7 @@
 import { useLightChart } from '../core/map/useLightChart';
 import { ForecastGridLayer } from './chart/ForecastGridLayer';
 import { GribOverlayLayer } from './chart/GribOverlayLayer';
+import { WeatherInPopup } from './chart/WeatherInPopup';
 import { useGribStack } from './grib/files/useGribStack';
 import { WeatherInMotion } from './motion/WeatherInMotion';
 
@@ -13,6 +14,7 @@ export function ForecastLayer() {
     <>
       {hasFile ? <GribOverlayLayer key={colours} /> : <ForecastGridLayer key={colours} />}
       <WeatherInMotion />
+      <WeatherInPopup />
     </>
   );
 }

@@ -37,10 +37,14 @@ export function GribSection() {
   );
 }
 
-/** Ways to get a file: for the chosen forecast area or, if there is none, for the sea around the active route. */
+/**
+ * Ways to get a file: for the chosen area or, if there is none, for the sea around the active route. An area along the route is
+ * that of the route as it is now, not as it was when its forecast was fetched.
+ */
 function NoFile() {
   const routeArea = useRouteArea();
-  const bounds = useForecastView((s) => s.area) ?? routeArea;
+  const chosenArea = useForecastView((s) => (s.areaSource === 'route' ? null : s.area));
+  const bounds = chosenArea ?? routeArea;
   return (
     <>
       {bounds && <span className={kit.soft}>{boxText(bounds)}</span>}

@@ -7,6 +7,7 @@ import {
   shiftsIntoView,
 } from '../../common/sphere';
 import { onChangeOf } from '../core/kit/reportFaults';
+import { useSearchDialog } from '../core/session/searchDialog';
 import { type ChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useShown } from '../core/session/useShown';
 import { activePassage, activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
@@ -79,6 +80,45 @@ export function showWeatherOfNewPassage(): () => void {
     unsubscribe();
     clearTimeout(timer);
     abort.abort();
+  };
+}
+
+/** Time for which the chart must lie still at a harbour before its weather is fetched. */
+const ARRIVAL_MS = 1000;
+
+/**
+ * Selects the surroundings of a harbour that the sailor has found by name, once the chart shows it. An area along the route or a
+ * drawn zone stays, and so does one that shows the harbour well. Returns the clean-up.
+ */
+export function showWeatherOfFoundHarbour(): () => void {
+  let wanted: LatLng | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const show = () => {
+    const { view } = useChartPlace.getState();
+    const isThere = wanted && view && boxContains(view, wanted.lat, wanted.lng);
+    wanted = null;
+    const { area, areaSource, drawingArea } = useForecastView.getState();
+    const isAlongRoute = areaSource === 'route' && activePassage(useUserRoutes.getState()) !== null;
+    const isKept =
+      area !== null &&
+      (isAlongRoute || areaSource === 'zone' || !isOutOfView(area, useChartPlace.getState()));
+    if (isThere && !isKept && !drawingArea && useShown.getState().steps === null) loadVisibleArea();
+  };
+  const wait = () => {
+    clearTimeout(timer);
+    if (wanted) timer = setTimeout(show, ARRIVAL_MS);
+  };
+  const unsubscribes = [
+    onChangeOf(useSearchDialog, ({ found }, before) => {
+      if (found === before.found) return;
+      wanted = found;
+      wait();
+    }),
+    onChangeOf(useChartPlace, wait),
+  ];
+  return () => {
+    for (const unsubscribe of unsubscribes) unsubscribe();
+    clearTimeout(timer);
   };
 }
 

@@ -198,6 +198,14 @@ export const feature: Feature = {
       view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },
   ],
+  cardViews: [
+    {
+      id: 'wind',
+      order: 1,
+      isOnTop: true,
+      view: async () => (await import('./place/PlaceWind')).PlaceWind,
+    },
+  ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
   session: [...wholeChartFeature.session, restoreWeather, subscribeToForecastSwitch],
 };

@@ -19,6 +19,30 @@ export function hasOtherClock({ offsets, current, timezone }: Station): boolean 
   return standard !== undefined && clockIn(timezone) !== clockIn(standard.timezone);
 }
 
+/**
+ * Levels that the charts of these countries count their depths from. The database counts the heights of foreign gauges from the
+ * lowest astronomical tide (LAT) instead, which is up to 1.8 m lower. Its American gauges already have the right level.
+ */
+const CHART_DATUMS: Readonly<Record<string, string>> = {
+  MX: 'MLLW',
+  AS: 'MLLW',
+  MP: 'MLLW',
+  SV: 'MLWS',
+  CR: 'MLWS',
+  PA: 'MLWS',
+  GT: 'MLWS',
+  EC: 'MLWS',
+};
+
+/** The datum of gauges whose chart datum is unknown. */
+export const MEAN_LEVEL = 'MSL';
+
+/** The level that a gauge's heights are counted from: chart datum, or mean sea level if that is unknown. */
+export function datumOf({ chart_datum = '', country_code, datums }: Station): string {
+  const datum = (chart_datum === 'LAT' && CHART_DATUMS[country_code]) || chart_datum;
+  return datums && datum in datums ? datum : MEAN_LEVEL;
+}
+
 /** Most that a chart's datum lies below the lowest tide; at Oslo it is 0.3 m. */
 const MAX_DATUM_BELOW_TIDE_M = 0.5;
 

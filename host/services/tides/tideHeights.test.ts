@@ -34,6 +34,19 @@ test.each([
   },
 );
 
+test.each([
+  // Heights that the national tide tables announced. Above LAT, the database's datum there, they would be 0.3 to 1 m greater.
+  ['Balboa', 8.95, -79.57, '2025-08-13', [5.09]],
+  ['Acajutla', 13.58, -89.83, '2016-09-19', [2.2, -0.3]],
+])('heights count from the zero of the country’s charts: %s', (_, lat, lng, date, published) => {
+  const day = { time_start: `${date}T00:00:00Z`, time_end: `${date}T23:50:00Z`, step_minutes: 10 };
+  const heights = predictHeights({ lat, lng, ...day }).predictions.map(({ height_m }) => height_m);
+  const extremes = [Math.max(...heights), Math.min(...heights)];
+  published.forEach((heightM, i) => {
+    expect(Math.abs((extremes[i] as number) - heightM)).toBeLessThan(0.3);
+  });
+});
+
 test('there is no height far from all gauges, and a grid can cross 180°', () => {
   const time = '2026-01-01T00:00:00Z';
   const ocean = { lat: 45, lng: -30, time_start: time, time_end: '2026-01-02T00:00:00Z', step_minutes: 60 };
@@ -97,10 +110,22 @@ test.each([
   expect(grid).toMatchObject({ rows: [[null]], min_height: null, remarks: [tide.remark] });
 });
 
+test.each([
+  ['Lymington, between gauges with quite different heights', 50.751, -1.528, 2, false],
+  ['Boulogne, which has its own gauge', 50.73, 1.57, 0, false],
+  ['Newcastle, up a river', 54.97, -1.6, 0, true],
+])('a place without a gauge gets the heights of those around it: %s', (_, lat, lng, others, isOutOfRange) => {
+  const tide = predictHeights({ lat, lng, ...DAY });
+  expect(tide.other_stations).toHaveLength(others);
+  expect(tide.is_out_of_range).toBe(isOutOfRange);
+  for (const { predictions } of tide.other_stations ?? []) expect(predictions).toHaveLength(14 + 10);
+});
+
 test('the Golfe du Morbihan has a remark and the heights of the gauge outside; Saint-Malo and the Oosterschelde have no remark', () => {
   const vannes = predictHeights({ lat: 47.6, lng: -2.8, ...DAY });
   expect(vannes.station).toMatchObject({ name: 'Le Crouesty', is_elsewhere: true });
   expect(vannes.remark?.[0]).toContain('two hours');
+  expect(vannes.is_out_of_range).toBe(true);
   for (const [lat, lng] of [
     [48.64, -2.03],
     [51.6, 3.95],

@@ -1,50 +1,58 @@
 import type { Station } from '@neaps/tide-database';
 import { useStation as predictor } from '@neaps/tide-predictor';
-import type {
-  GridRequest,
-  PredictionRequest,
-  TideHeightGrid,
-  TidePrediction,
+import {
+  type GridRequest,
+  type PredictionRequest,
+  SAME_TIDE_MS,
+  type TideHeightGrid,
+  type TidePrediction,
 } from '../../../common/tideService';
 import { enclosedWaterAt } from './enclosedWaters';
-import { gaugeOfWater, gaugesAtSea } from './gaugeOfWater';
-import { gaugeName, SAME_HARBOUR_KM } from './gauges';
+import { datumOf, gaugeName, SAME_HARBOUR_KM } from './gauges';
+import { gaugesAtSea, gaugesOfWater } from './gaugesOfWater';
 
-/** The datum of a station that names none. */
-const MEAN_LEVEL = 'MSL';
-
-const predictorOf = (station: Station) => predictor({ ...station, disclaimers: station.disclaimers ?? '' });
+export const predictorOf = (station: Station) =>
+  predictor({ ...station, chart_datum: datumOf(station), disclaimers: station.disclaimers ?? '' });
 
 const roundToMillimetres = (metres: number) => Math.round(metres * 1000) / 1000;
 
+/** The heights of tide at a station, with `marginMs` more at both ends of the requested time. */
+function heightsAt(station: Station, request: PredictionRequest, marginMs = 0) {
+  const { timeline } = predictorOf(station).getTimelinePrediction({
+    start: new Date(Date.parse(request.time_start) - marginMs),
+    end: new Date(Date.parse(request.time_end) + marginMs),
+    timeFidelity: request.step_minutes * 60,
+  });
+  return timeline.map(({ time, level }) => ({
+    time: time.toISOString(),
+    height_m: roundToMillimetres(level),
+  }));
+}
+
 /**
- * Predicts the heights of tide at the gauge nearest to a place by water, above that gauge's datum. There are no heights behind
- * a dam, or if no gauge is near enough.
+ * Predicts the heights of tide at the gauge nearest to a place by water, above that gauge's datum, and at those around a place
+ * without a gauge of its own. There are no heights behind a dam, or if no gauge is near enough.
  */
 export function predictHeights(request: PredictionRequest): TidePrediction {
   const enclosedWater = enclosedWaterAt(request);
   if (enclosedWater && !enclosedWater.hasSeaTide) return { predictions: [], remark: enclosedWater.remark };
-  const gauge = gaugeOfWater(request);
-  if (!gauge) return { predictions: [] };
-  const { station, distanceKm } = gauge;
-  const tide = predictorOf(station);
-  const { timeline } = tide.getTimelinePrediction({
-    start: new Date(request.time_start),
-    end: new Date(request.time_end),
-    timeFidelity: request.step_minutes * 60,
-  });
+  const gauges = gaugesOfWater(request);
+  if (!gauges) return { predictions: [] };
+  const { station, distanceKm, others, isOutOfRange } = gauges;
   return {
-    predictions: timeline.map(({ time, level }) => ({
-      time: time.toISOString(),
-      height_m: roundToMillimetres(level),
-    })),
+    predictions: heightsAt(station, request),
     station: {
       name: gaugeName(station),
       distance_km: Math.round(distanceKm * 10) / 10,
       is_elsewhere: distanceKm > SAME_HARBOUR_KM,
-      datum: tide.defaultDatum ?? MEAN_LEVEL,
+      datum: datumOf(station),
       attribution: station.attribution,
     },
+    other_stations: others.map((other) => ({
+      name: gaugeName(other),
+      predictions: heightsAt(other, request, SAME_TIDE_MS),
+    })),
+    is_out_of_range: isOutOfRange || enclosedWater !== undefined,
     ...(enclosedWater && { remark: enclosedWater.remark }),
   };
 }
@@ -81,7 +89,7 @@ export function heightGrid({ bounds, time, resolution }: GridRequest): TideHeigh
   if (heights.size === 0 && remarks.size === 0) {
     // A view of a single harbour is all land in the coarse coastline. Its range of heights still comes from its gauge.
     const middle = { lat: (bounds.south + bounds.north) / 2, lng: (bounds.west + bounds.east) / 2 };
-    const gauge = gaugeOfWater(middle);
+    const gauge = gaugesOfWater(middle);
     if (gauge) heightAt(gauge.station);
   }
   const allHeights = [...heights.values()];

@@ -19,7 +19,6 @@ import { getLlmContextSize } from '../../core/net/languageModel';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../../onboard/signalk/vesselContext';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
-import { verdictInWords } from '../../routing/words/verdictInWords';
 import { analysis as texts } from '../agentTexts';
 import { ProposedRoutes } from '../plan/ProposedRoutes';
 import { stripRouteLines } from '../plan/proposals';
@@ -82,7 +81,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
   return (
     <Section title={t(texts.title)}>
       <div className={kit.stack}>
-        <Verdict {...briefing} facts={facts} advised={isAccepted ? verdictInWords(validEntry.text) : null} />
+        <Verdict {...briefing} facts={facts} />
         {!isFirstLoad && (
           <AiAnalysis
             id={`route analysis ${language} ${madeFor} ${departureHourMs}`}

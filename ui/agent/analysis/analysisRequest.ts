@@ -3,6 +3,7 @@ import { type BriefingFacts, verdictText } from '../../briefing/plainBriefing';
 import { buildRouteWeatherContext } from '../../briefing/routeWeatherContext';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { LlmChatRequest } from '../../core/net/languageModel';
+import { nearbyOceanCurrents } from '../../geo/climate/oceanCurrents';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import { fitToWindow } from '../answer/fitToWindow';
 
@@ -67,6 +68,7 @@ export function analysisRequest({
 }: AnalysisInput): LlmChatRequest {
   const { passage, judged } = facts;
   const days = Math.round((passage.departureMs - nowMs) / DAY_MS);
+  const currents = nearbyOceanCurrents(waypoints, new Date(passage.departureMs).getUTCMonth() + 1);
   const isBeyondForecast = passage.departureMs - nowMs > FORECAST_DAYS * DAY_MS;
   const content = [
     `Analyze this route and give me your routing recommendation. Current date: ${utcText(nowMs)} UTC. Planned departure: ${utcText(passage.departureMs)} UTC.`,
@@ -79,7 +81,7 @@ export function analysisRequest({
     rules: rulesFor(language),
     sections: [
       `\n## Computed verdict\n${judged.verdict}: ${verdictText(facts, 'en')}`,
-      buildRouteWeatherContext({ waypoints, ...facts }),
+      buildRouteWeatherContext({ waypoints, ...facts, currents }),
       vessel,
     ],
     end: TASK,

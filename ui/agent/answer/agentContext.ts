@@ -1,7 +1,6 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
-import { HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
+import { utcDate, utcText } from '../../../common/utcTime';
 import type { JudgedPassage } from '../../ahead/watch/checkPassageAhead';
-import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
@@ -13,6 +12,7 @@ import { plannedDeparture } from '../../planning/passage/usePassagePlan';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { reasonText } from '../../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
+import { arrivalText, durationText } from '../../routing/passage/passageTimes';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { verdicts } from '../../routing/texts';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
@@ -130,12 +130,12 @@ export function verdictLine(judged: IsochroneDepartureWindow, language: ContentL
 
 /** "Leaving Sat 26 Dec 00:20 UTC, 45 NM in 14h10, arrival Sat 26 Dec 14:30 UTC" */
 function timesText({ passage }: JudgedPassage, language: ContentLanguage): string {
-  const { departureMs, arrivalMs, distanceNm } = passage;
+  const { departureMs, distanceNm } = passage;
   return textsIn(language)(chat.passageTimes, {
     departure: dayAndClockText(departureMs, language),
     nm: distanceNm.toFixed(0),
-    hours: formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS),
-    arrival: dayAndClockText(arrivalMs, language),
+    hours: durationText(passage),
+    arrival: arrivalText(passage, language),
   });
 }
 

@@ -1,7 +1,7 @@
 import { useText } from '../../core/i18n/texts';
 import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
-import { isMeasuredNear } from '../../routing/departures/inMeasuredWeather';
+import { isMeasuredNear } from '../../routing/departures/measuredRisk';
 import { dangerMessage } from '../../routing/departures/reasonText';
 import { LimitsLine } from '../../routing/limits/LimitsEditor';
 import { dangersMet } from '../../routing/passage/dangersMet';

@@ -9,11 +9,12 @@ import { useBoat } from '../../core/session/useBoat';
 import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { isMeasuredBad } from '../../routing/departures/inMeasuredWeather';
+import { riskMeasured } from '../../routing/departures/measuredRisk';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, useWayForecast } from '../../routing/passage/forecastOnTheWay';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
-import { useWayAhead } from '../../routing/passage/useWayAhead';
+import { useWayAhead, wayAheadOn } from '../../routing/passage/useWayAhead';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
@@ -67,6 +68,7 @@ class RouteMonitor {
     this.awaitFixUntilMs = Date.now() + awaitFixMs;
     const ticks = setInterval(() => this.onTick(), TICK_MS);
     this.unsubscribes = [() => clearInterval(ticks), ...this.subscribe()];
+    recordWhileUnderWay();
     void this.check();
   }
 
@@ -75,6 +77,7 @@ class RouteMonitor {
     for (const unsubscribe of this.unsubscribes) unsubscribe();
     this.unsubscribes = [];
     this.previousCheck = null;
+    useRecordings.setState({ routeWeather: null });
   }
 
   async check(): Promise<void> {
@@ -115,7 +118,6 @@ class RouteMonitor {
     if (signal.aborted) return;
     this.keepForNextCheck(findings, ahead.onHand, previousCheck, nowMs);
     useRouteWatch.setState({ isChecking: false, findings });
-    if (findings?.passage.isUnderWay && !isWatchWanted.read()) keepWatchAfterRestart();
     if (findings) notifyOfFindings(findings);
   }
 
@@ -169,6 +171,8 @@ class RouteMonitor {
   /** Subscribes to the changes after which the route is checked again, and to the interval's setting. */
   private subscribe(): (() => void)[] {
     return [
+      onChangeOf(useUserRoutes, recordWhileUnderWay),
+      onChangeOf(useWayAhead, recordWhileUnderWay),
       onChangeOf(useUserRoutes, (now, before) => {
         if (
           activePassage(now) === activePassage(before) &&
@@ -190,7 +194,9 @@ class RouteMonitor {
       }),
       onChangeOf(useAlertThresholds, () => void this.check()),
       onChangeOf(useMeasuredWeather, (now, before) => {
-        if (isMeasuredBad(now.measured) !== isMeasuredBad(before.measured)) void this.check();
+        const never = useIsochroneRouting.getState().config.safetyLimits;
+        const [risk, riskBefore] = [now, before].map(({ measured }) => riskMeasured(measured, never)?.[0]);
+        if (risk !== riskBefore) void this.check();
       }),
       onChangeOf(useShelterConfig, () => {
         this.nextCheckAtMs = Math.min(this.nextCheckAtMs, Date.now() + checkIntervalMs());
@@ -218,16 +224,19 @@ const fetchForecastAt = ({ lat, lng }: LatLng) =>
     isLasting: true,
   });
 
-/** Makes the watch resume after a restart, and the desktop program restart itself after a crash. */
-function keepWatchAfterRestart() {
-  isWatchWanted.write(true);
-  useRecordings.setState({ routeWeather: watch.title });
+/**
+ * While the boat is under way, the desktop program restarts after a crash to continue the watch, and asks before it quits. In
+ * harbour the watch just resumes at the next start.
+ */
+function recordWhileUnderWay() {
+  const waypoints = activePassage(useUserRoutes.getState())?.waypoints;
+  const isUnderWay = wayAheadOn(waypoints)(useWayAhead.getState()) !== null;
+  useRecordings.setState({ routeWeather: isUnderWay ? watch.title : null });
 }
 
 /** Asks for permission to send notifications. If it is granted, notifies of the last check's findings. */
 export async function askToNotifyOfDanger(): Promise<void> {
   if (!(await askToNotify()) || !useRouteWatch.getState().isRunning) return;
-  keepWatchAfterRestart();
   useRouteWatch.setState({ canNotify: true });
   const { findings } = useRouteWatch.getState();
   if (findings) notifyOfFindings(findings);
@@ -235,11 +244,10 @@ export async function askToNotifyOfDanger(): Promise<void> {
 
 /**
  * Starts the watch. It checks the active route's passage at once, then at the interval of the settings, and whenever
- * the route, the limits or the forecast file change or the network returns. A watch that the sailor started resumes after
- * a restart; an automatic one does so only once the boat is under way or the sailor has asked for notifications.
+ * the route, the limits or the forecast file change or the network returns. After a restart it resumes, until it is stopped.
  */
-export function startRouteWeatherMonitor({ isRestart = false, isAutomatic = false } = {}): void {
-  if (!isAutomatic) keepWatchAfterRestart();
+export function startRouteWeatherMonitor({ isRestart = false } = {}): void {
+  isWatchWanted.write(true);
   useRouteWatch.setState({ isRunning: true, canNotify: mayNotify() });
   monitor.start(isRestart ? FIRST_FIX_MS : 0);
 }
@@ -247,7 +255,6 @@ export function startRouteWeatherMonitor({ isRestart = false, isAutomatic = fals
 export function stopRouteWeatherMonitor(): void {
   monitor.stop();
   isWatchWanted.write(false);
-  useRecordings.setState({ routeWeather: null });
   useRouteWatch.setState(WATCH_OFF);
 }
 

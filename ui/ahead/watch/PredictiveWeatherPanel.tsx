@@ -57,7 +57,7 @@ export function PredictiveWeatherPanel() {
   // Opening this panel starts the watch, unless the sailor has ever started or stopped it himself.
   useEffect(() => {
     if (isWatchWanted.read() !== null || useRouteWatch.getState().isRunning) return;
-    void monitor().then(({ startRouteWeatherMonitor }) => startRouteWeatherMonitor({ isAutomatic: true }));
+    void monitor().then(({ startRouteWeatherMonitor }) => startRouteWeatherMonitor());
   }, []);
   const start = () =>
     void monitor().then(({ startRouteWeatherMonitor, askToNotifyOfDanger }) => {

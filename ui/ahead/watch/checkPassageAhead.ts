@@ -7,6 +7,8 @@ import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather
 import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useBarriers } from '../../routing/barriers/useBarriers';
+import { unsureUntilOn } from '../../routing/departures/departureConfidence';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, forecastEndMs } from '../../routing/passage/forecastOnTheWay';
@@ -72,9 +74,10 @@ export interface PreviousCheck {
   comparedRunMs: number;
 }
 
+const waypointsOfRoute = () => activePassage(useUserRoutes.getState())?.waypoints ?? [];
+
 function landOnTheWay() {
-  const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
-  return landOnRoute(waypoints, useLandLegs.getState().landOn, useSafeLegs.getState().safeLegs);
+  return landOnRoute(waypointsOfRoute(), useLandLegs.getState().landOn, useSafeLegs.getState().safeLegs);
 }
 
 const LAND_CHECK_TIMEOUT_MS = 20_000;
@@ -99,11 +102,15 @@ export function waitForLandCheck(): Promise<void> {
 }
 
 function judgingAt(nowMs: number): PassageJudging {
+  const { config, result } = useIsochroneRouting.getState();
   return {
     nowMs,
     limits: useAlertThresholds.getState().thresholds,
-    objective: useIsochroneRouting.getState().config.objective,
+    never: config.safetyLimits,
+    objective: config.objective,
     land: landOnTheWay(),
+    zones: useBarriers.getState().barriers,
+    unsureUntilMs: unsureUntilOn(waypointsOfRoute(), result),
     cyclones: useCycloneAdvisories.getState(),
     measured: useMeasuredWeather.getState().measured,
   };
@@ -160,7 +167,7 @@ export async function checkPassageAhead(
   const [start] = passage.moments;
   if (!start) return null;
   const place = { lat: start.lat, lng: start.lng };
-  const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
+  const waypoints = waypointsOfRoute();
   const judging = judgingAt(nowMs);
   const endMs = forecastEndMs(nowMs, passage);
   const judged = judgedPassage(passage, judging);

@@ -3,6 +3,7 @@ import { formatLetters } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
+import { reasonText } from '../../routing/departures/reasonText';
 import { verdicts } from '../../routing/texts';
 import { notifiedDangers, type RouteFindings } from '../danger/useRouteWatch';
 import { alertText, changeText, predictiveAlertText } from '../danger/watchTexts';
@@ -106,7 +107,7 @@ function windowText(
   const values = { when, wind: windRange(window), from, waves: maxWaveHeight, hours: durationHours };
   const leave = {
     time: dayAndClockText(departure.departureTime.getTime(), contentLanguage()),
-    verdict: t(verdicts[departure.verdict]),
+    verdict: [t(verdicts[departure.verdict]), reasonText(departure, t)].filter(Boolean).join(' · '),
   };
   return t(predictive.windowSummary, values) + (isSailing ? '' : t(predictive.windowDeparture, leave));
 }

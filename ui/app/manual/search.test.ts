@@ -75,7 +75,7 @@ test.each([
   ['logbook/56-logbook 5', 'What is the official logbook?', 'Qu’est-ce que le journal de bord officiel ?'],
   ['safety/60-man-overboard 1', 'Man overboard! What do I do?', 'Homme à la mer ! Que faire ?'],
   ['safety/62-distress 2', 'How do I send a distress call?', 'Comment lancer un appel de détresse ?'],
-  ['traffic/52-ships 4', 'Does it hear distress beacons?', 'Entend-il les balises de détresse ?'],
+  ['traffic/52-ships 5', 'Does it hear distress beacons?', 'Entend-il les balises de détresse ?'],
   ['warnings/67-warnings 1', 'Where are the navigational warnings?', 'Où sont les avis aux navigateurs ?'],
   ['hazards/69-hazards 1', 'Where is the cyclone?', 'Où est le cyclone ?'],
   ['hazards/69-hazards 2', 'What is a lee shore?', 'Qu’est-ce qu’une côte sous le vent ?'],

@@ -1,9 +1,10 @@
 import { Button } from '@mantine/core';
 import { ArrowLeft, Compass } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { asyncEffect } from '../../core/asyncEffect';
 import { SUPPORTED_LANGUAGES, useContentLanguage, useLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { nav } from '../texts';
 import styles from './onboarding.module.css';
 import { type OnboardingProfile, type OnboardingSettings, settingsFromOnboardingProfile } from './profile';
@@ -142,20 +143,20 @@ function Progress({ lit }: { lit: number }) {
 
 const CLOSING_MS = 4000;
 
-/**
- * The last page: a welcome, which a language model writes if there is one. It closes after a few seconds, or at once with Enter
- * or Escape.
- */
-function Closing({
-  profile,
-  onComplete,
-}: {
+interface ClosingProps {
   profile: OnboardingProfile;
   onComplete: OnboardingWizardProps['onComplete'];
-}) {
+}
+
+/**
+ * The last page. It closes after a few seconds, or at once with Enter or Escape. If a language model writes a welcome meanwhile,
+ * that stays until the sailor has read it.
+ */
+function Closing({ profile, onComplete }: ClosingProps) {
   const t = useText();
   const language = useContentLanguage();
   const [welcome, setWelcome] = useState<string | null>(null);
+  const complete = useEffectEvent(() => onComplete(profile, settingsFromOnboardingProfile(profile)));
   useEffect(
     () =>
       asyncEffect(async (signal) => {
@@ -165,21 +166,27 @@ function Closing({
     [profile, language],
   );
   useEffect(() => {
-    const complete = () => onComplete(profile, settingsFromOnboardingProfile(profile));
-    const timer = setTimeout(complete, CLOSING_MS);
+    const timer = welcome === null ? setTimeout(complete, CLOSING_MS) : undefined;
+    return () => clearTimeout(timer);
+  }, [welcome]);
+  useEffect(() => {
     const onKey = ({ key }: KeyboardEvent) => (key === 'Enter' || key === 'Escape') && complete();
     window.addEventListener('keydown', onKey);
-    return () => {
-      clearTimeout(timer);
-      window.removeEventListener('keydown', onKey);
-    };
-  }, [profile, onComplete]);
+    return () => window.removeEventListener('keydown', onKey);
+  }, []);
   return (
     <>
       <Compass className={styles.turning} size={44} aria-hidden />
       <h1>{t(onboarding.welcome)}</h1>
-      <p className={styles.welcome}>{welcome ?? t(onboarding.configuring)}</p>
+      <div className={styles.welcome}>
+        {welcome === null ? t(onboarding.configuring) : <AiMarkdownText text={welcome} />}
+      </div>
       <Progress lit={ONBOARDING_QUESTIONS.length} />
+      {welcome !== null && (
+        <Button size="lg" variant="filled" onClick={() => complete()}>
+          {t(onboarding.start)}
+        </Button>
+      )}
     </>
   );
 }

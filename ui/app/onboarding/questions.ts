@@ -9,6 +9,7 @@ export const onboarding = defineTexts({
   skip: ['Skip setup', 'Passer la configuration'],
   progress: ['Question {{step}} of {{total}}', 'Question {{step}} sur {{total}}'],
   welcome: ['Welcome aboard!', 'Bienvenue à bord !'],
+  start: ['Open the chart', 'Ouvrir la carte'],
   configuring: ['Configuring your workspace…', 'Configuration en cours…'],
 });
 

@@ -20,6 +20,7 @@ import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { MountOnOpen } from '../../core/kit/MountOnOpen';
 import { raiseIfCovered, raiseOnPressRef } from '../../core/kit/panelOrder';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -172,7 +173,7 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
         {isOpen && !isOutOfRow && <CloseButton panel={panel} />}
       </div>
       <MountOnOpen isOpen={isOpen}>
-        <OpenPanel panel={panel} id={panelElementId} onPut={moveTo} onKeyDown={onEscape} />
+        <OpenPanel panel={panel} id={panelElementId} isOpen={isOpen} onPut={moveTo} onKeyDown={onEscape} />
       </MountOnOpen>
     </>
   );
@@ -191,15 +192,27 @@ function usePanelPlace({ id, startsOut }: ChartPanel) {
     [id, startsOut],
   );
   useEffect(() => {
-    if (startsOut && !staysClear()) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
-    return () => foldPanel(id);
+    const place = firstPlace(startsOut);
+    if (place && !staysClear()) putPanel(id, place);
+    const unsubscribe = onChangeOf(useChartPanels, ({ out }, before) => {
+      if (id in before.out && !(id in out)) startsOut?.remove?.();
+    });
+    return () => {
+      unsubscribe(); // the panel is folded because its head disappears, not by the sailor
+      foldPanel(id);
+    };
   }, [id, startsOut]);
   const open = () => {
-    if (startsOut) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
+    const place = firstPlace(startsOut);
+    if (place) putPanel(id, place);
     else openPanel(id);
   };
   return { open, moveTo };
 }
+
+/** The place outside the row at which a panel opens; null if it opens below the row. */
+const firstPlace = (startsOut: ChartPanel['startsOut']): Place | null =>
+  startsOut ? (startsOut.read() ?? (startsOut.remove ? null : BESIDE_BUTTONS)) : null;
 
 /**
  * Returns the handlers of a panel's head: a press opens or folds the panel, or raises it if it is covered, a drag moves
@@ -257,6 +270,8 @@ function CloseButton({ panel }: { panel: ChartPanel }) {
 interface OpenPanelProps {
   panel: ChartPanel;
   id: string;
+  /** A folded panel stays in the document, hidden. */
+  isOpen: boolean;
   onPut: (place: Place) => void;
   onKeyDown: (event: KeyboardEvent<HTMLElement>) => void;
 }
@@ -265,7 +280,7 @@ interface OpenPanelProps {
  * The panel itself. In the document it follows its head, so that Tab leads from one to the other. Dragged out of the row, it
  * has a title bar by which it can be moved again.
  */
-function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
+function OpenPanel({ panel, id, isOpen, onPut, onKeyDown }: OpenPanelProps) {
   const { icon: Icon, label, width, view } = panel;
   const t = useText();
   const place = useChartPanels((s) => s.out[panel.id] ?? null);
@@ -281,7 +296,7 @@ function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
       aria-label={t(label)}
       data-out={place !== null || undefined}
       onKeyDown={onKeyDown}
-      {...floats}
+      {...(isOpen && floats)}
     >
       {place && (
         <header {...handle}>

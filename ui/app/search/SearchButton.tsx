@@ -21,7 +21,7 @@ export function SearchButton() {
         size={40}
         iconSize={20}
         aria-haspopup="dialog"
-        onClick={openSearch}
+        onClick={() => openSearch()}
       />
       <Boundary failed={ButtonFailed}>
         <SearchDialog isOpen={isOpen} openings={openings} close={closeSearch} />

@@ -11,7 +11,9 @@ import { FoundPlace } from '../../core/map/FoundPlace';
 import { isLlmReachable } from '../../core/net/languageModel';
 import { entryDescription, hasSearchedName, useSearch } from '../../core/searchByName';
 import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
+import { useSearchDialog } from '../../core/session/searchDialog';
 import { showPlace, showWay } from '../../core/session/useFlyTo';
+import { nextStep } from '../../planning/routes/nextStepTexts';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { finders } from '../features';
 import { map } from '../texts';
@@ -25,9 +27,11 @@ const SEARCH_DEBOUNCE_MS = 500;
 const LLM_TIMEOUT_MS = 2000;
 const PLACE_ZOOM = 12;
 
-function openEntry({ lat, lng, choose, open }: SearchEntry) {
+function openEntry({ lat, lng, choose, open, isHarbour, population }: SearchEntry) {
   if (choose) return choose();
   open?.();
+  const isTown = population !== undefined;
+  if (isHarbour || isTown) useSearchDialog.setState({ found: { lat, lng } });
   showPlace(lat, lng, PLACE_ZOOM);
 }
 
@@ -51,7 +55,17 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     const suggested = new Set([...passages, ...search(searchedKeywords, MAX_RESULTS)]);
     return [...suggested].filter((entry) => !results.includes(entry)).slice(0, MAX_RESULTS);
   }, [search, results, routeIds, searchedKeywords]);
+  const isForRoute = useSearchDialog((s) => s.isForRoute);
+  const placeholder = isForRoute ? nextStep.findNextHarbour : texts.placeholder;
+  const add = ({ addToRoute, lat, lng }: SearchEntry) => {
+    onChosen();
+    addToRoute?.();
+    const { waypoints = [] } = activeRoute(useUserRoutes.getState()) ?? {};
+    if (waypoints.length > 1) showWay(waypoints);
+    else showPlace(lat, lng, PLACE_ZOOM);
+  };
   const choose = (entry: SearchEntry) => {
+    if (isForRoute && entry.addToRoute) return add(entry);
     onChosen();
     openEntry(entry);
   };
@@ -81,21 +95,13 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
   };
   const rowFor = (searchText: string) => (entry: SearchEntry, i: number) => {
-    const { name, lat, lng, addToRoute } = entry;
-    const add = () => {
-      onChosen();
-      addToRoute?.();
-      const { waypoints = [] } = activeRoute(useUserRoutes.getState()) ?? {};
-      if (waypoints.length > 1) showWay(waypoints);
-      else showPlace(lat, lng, PLACE_ZOOM);
-    };
     return (
       <FoundPlace
         key={i}
-        name={name}
+        name={entry.name}
         about={entryDescription(entry, searchText)}
         onChoose={() => choose(entry)}
-        onAdd={addToRoute && add}
+        onAdd={entry.addToRoute && (() => add(entry))}
       />
     );
   };
@@ -105,8 +111,8 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
       <TextInput
         data-autofocus
         autoFocus // this field is loaded after the dialog has set its focus
-        aria-label={t(texts.placeholder)}
-        placeholder={t(texts.placeholder)}
+        aria-label={t(placeholder)}
+        placeholder={t(placeholder)}
         leftSection={<Search size={16} aria-hidden />}
         rightSection={(isAsking || (query && isLoading)) && <Loader size={16} />}
         value={text}

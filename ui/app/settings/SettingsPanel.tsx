@@ -9,10 +9,12 @@ import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { ChoiceChip } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
+import { setTextSize, TEXT_SIZES, useTextSize } from '../../core/kit/textSize';
 import { useTemporaryFlag } from '../../core/kit/useTemporaryFlag';
 import { chooseTab, forgetChoice, useSidebar } from '../../core/session/useSidebar';
 import { defaultOf, readSetting, SETTINGS_STORAGE_KEYS, writeSetting } from '../../core/settings/settings';
 import { useSettingsDraft } from '../../core/settings/settingsDraft';
+import { IS_HANDHELD } from '../../core/system';
 import { setNightBrightness, setNightMode } from '../actions';
 import { APP_VERSION } from '../appVersion';
 import { panelsAt, settingsFields } from '../features';
@@ -99,6 +101,7 @@ export function SettingsPanel() {
       )}
       <div>
         {tabId === 'general' && <LanguageSection />}
+        {tabId === 'general' && IS_HANDHELD && <SizeSection />}
         {tabId === 'general' && <NightSection />}
         {firstSection && <SettingsFieldSection fields={firstSection} />}
         {tabId === 'charts' && <SaveBar />}
@@ -131,6 +134,23 @@ function LanguageSection() {
         {SUPPORTED_LANGUAGES.map(({ code, name }) => (
           <ChoiceChip key={code} chosen={code === language} onChoose={() => choose(code)}>
             {name}
+          </ChoiceChip>
+        ))}
+      </div>
+    </Section>
+  );
+}
+
+/** The size of texts and controls. On a laptop the desktop program's menu or the browser sets it. */
+function SizeSection() {
+  const t = useText();
+  const size = useTextSize((s) => s.percent);
+  return (
+    <Section title={t(config.textSize)}>
+      <div className={styles.choices}>
+        {TEXT_SIZES.map((percent) => (
+          <ChoiceChip key={percent} chosen={percent === size} onChoose={() => setTextSize(percent)}>
+            {formatWithUnit(percent, '%')}
           </ChoiceChip>
         ))}
       </div>

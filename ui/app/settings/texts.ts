@@ -2,6 +2,7 @@ import { defineTexts } from '../../core/i18n/texts';
 
 export const config = defineTexts({
   title: ['Settings', 'Réglages'],
+  textSize: ['Text size', 'Taille des textes'],
   language: ['Language', 'Langue'],
   tabGeneral: ['General', 'Général'],
   tabServices: ['Services', 'Services'],

@@ -53,8 +53,23 @@ export function decodeEncTile(bytes: Uint8Array, zoom: number, options: EncDrawO
       .loadGeometry()
       .map((part) => part.map(({ x, y }) => ({ x: x * scale, y: y * scale })));
     features.push({ type, objectClass, properties, geometry, style });
+    const middle = type === 3 && style.hasIconInArea && middleOnTile(geometry);
+    if (middle) features.push({ type: 1, objectClass, properties, geometry: [[middle]], style });
   }
   return features.sort((a, b) => a.style.priority - b.style.priority);
+}
+
+/** The middle of the part of an area that lies on its tile; null if it only lies in the margin around the tile. */
+function middleOnTile(rings: EncFeature['geometry']): Spot | null {
+  const middleOf = (values: readonly number[]) => {
+    const from = Math.max(0, Math.min(...values));
+    const to = Math.min(ENC_TILE_SIZE, Math.max(...values));
+    return from < to ? (from + to) / 2 : null;
+  };
+  const outline = rings[0] ?? [];
+  const x = middleOf(outline.map((spot) => spot.x));
+  const y = middleOf(outline.map((spot) => spot.y));
+  return x === null || y === null ? null : { x, y };
 }
 
 /**

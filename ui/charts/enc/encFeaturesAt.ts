@@ -63,13 +63,15 @@ export function encFeaturesAt(
         (areas.includes(hit) || hit.parts.some((line) => distanceToLine(line) <= PRECEDENCE_RADIUS_PX)),
     )
     .map(({ feature }) => feature);
+  const marks = nearest(1, distanceToPoints).reverse();
+  const hasMark = ({ properties }: EncFeature) => marks.some((mark) => mark.properties === properties);
   const otherAreas = areas
     .map(({ feature }) => feature)
-    .filter((area) => !overhead.includes(area))
+    .filter((area) => !overhead.includes(area) && !hasMark(area))
     .toReversed();
   const topmostLandOrDepth = otherAreas.find(({ style }) => style.water);
   return {
-    objects: [...nearest(1, distanceToPoints).reverse(), ...overhead],
+    objects: [...marks, ...overhead],
     areas: otherAreas.filter((area) => !area.style.water || area === topmostLandOrDepth),
     lines: nearest(2, distanceToLine)
       .filter((line) => !overhead.includes(line))

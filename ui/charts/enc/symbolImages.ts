@@ -1,4 +1,4 @@
-/** Cache of all symbols that were drawn, by their data URLs. There are only a few dozen. */
+/** Cache of all symbols that were drawn, by their data URLs. There are a few dozen, and one for each depth of a danger. */
 const images = new Map<string, { image: HTMLImageElement; ready: Promise<void> }>();
 
 function load(address: string) {

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import type { PortFeatureRecord } from '../../../common/encObjects';
 import { contentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { AboutPlace } from '../../core/map/places/AboutPlace';
+import { AboutPlace, FirstAboutPlace } from '../../core/map/places/AboutPlace';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -48,8 +48,10 @@ export const PortFeaturesLayer = memo(() => {
 function PortCard({ feature }: { feature: PortPlace }) {
   const t = useText();
   const { lat, lng, kind, category, pilotDistrict, comChannel, season } = feature;
+  const cardPlace = { lat, lng, name: nameOf(feature), kind: HARBOURS.has(kind) ? 'port' : 'other' } as const;
   return (
     <>
+      <FirstAboutPlace place={cardPlace} />
       <ObjectCard
         object={feature}
         rows={[
@@ -59,7 +61,7 @@ function PortCard({ feature }: { feature: PortPlace }) {
           [texts.season, season && seasonText(season)],
         ]}
       />
-      <AboutPlace place={{ lat, lng, name: nameOf(feature), kind: HARBOURS.has(kind) ? 'port' : 'other' }} />
+      <AboutPlace place={cardPlace} />
     </>
   );
 }

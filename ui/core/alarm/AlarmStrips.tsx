@@ -2,10 +2,13 @@ import { Button } from '@mantine/core';
 import { OctagonAlert, VolumeX } from 'lucide-react';
 import { useLayoutEffect, useState } from 'react';
 import { useText, type Values } from '../i18n/texts';
+import { Notice } from '../kit/signals';
 import { vital } from '../kit/vital';
+import { firstActiveWatch, useActiveWatches } from '../session/activeWatches';
 import { useBoat } from '../session/useBoat';
 import styles from './alarm.module.css';
 import { type Alarm, silenceAlarm, useAlarms } from './alarms';
+import { useSoundOutput } from './soundOutput';
 import { alarm as texts } from './texts';
 
 /** The alarms that aren't silenced yet, as strips across the window's lower edge. The most urgent one is on top. */
@@ -83,5 +86,19 @@ export function PressForSound() {
         <VolumeX size={16} aria-hidden /> {t(texts.pressForSound)}
       </span>
     )
+  );
+}
+
+/** Asks for a press while a watch is on whose alarm the browser would mute. Any press in the window will do. */
+export function SoundNotice() {
+  const t = useText();
+  const isBlocked = useSoundOutput((s) => s.isBlocked);
+  const isWatching = useActiveWatches(firstActiveWatch) !== null;
+  const isAlarmShown = useAlarms((s) => s.needsPress); // its strip asks for the press
+  if (!isBlocked || !isWatching || isAlarmShown) return null;
+  return (
+    <Notice signal="warn" icon={VolumeX} strip>
+      <b>{t(texts.pressHere)}</b>
+    </Notice>
   );
 }

@@ -1,3 +1,5 @@
+import { closeOutput, onGesture, openOutput } from './soundOutput';
+
 /** One period of a sound, repeated until the alarm ends. */
 export interface AlarmSound {
   /** From 0 to 1. */
@@ -42,8 +44,8 @@ export function playSound(sound: AlarmSound | null, onBlocked: (isBlocked: boole
 
 /** Starts the loop and returns the function that stops it. */
 function startSound(sound: AlarmSound, onBlocked: (isBlocked: boolean) => void): () => void {
-  const output = new AudioContext();
-  startSource(output, sound, true);
+  const output = openOutput();
+  const source = startSource(output, sound, true);
 
   // Rejects when the alarm ends before the browser has allowed any sound. That is no fault.
   const resume = () => void output.resume().catch(() => {});
@@ -52,12 +54,12 @@ function startSound(sound: AlarmSound, onBlocked: (isBlocked: boolean) => void):
     onBlocked(isBlocked);
     if (isBlocked) resume();
   }, CHECK_MS);
-  const gestures = ['pointerup', 'click', 'keydown'];
-  for (const event of gestures) addEventListener(event, resume, true);
+  const ignoreGestures = onGesture(resume);
   return () => {
     clearInterval(timer);
-    for (const event of gestures) removeEventListener(event, resume, true);
-    void output.close();
+    ignoreGestures();
+    source.stop();
+    closeOutput(output);
   };
 }
 
@@ -74,8 +76,8 @@ function startSource(output: AudioContext, sound: AlarmSound, loop: boolean): Au
 /** Plays one period of a sound without affecting alarms: for a notice that the user needn't confirm. */
 export function playOnce(sound: AlarmSound): void {
   if (!('AudioContext' in globalThis)) return;
-  const output = new AudioContext();
-  startSource(output, sound, false).onended = () => void output.close();
+  const output = openOutput();
+  startSource(output, sound, false).onended = () => closeOutput(output);
 }
 
 /** The samples of one period. */

@@ -3,6 +3,7 @@ import { defineTexts } from '../i18n/texts';
 export const alarm = defineTexts({
   silence: ['Silence alarm', 'Couper l’alarme'],
   pressForSound: ['Press for sound', 'Appuyez pour le son'],
+  pressHere: ['Press here, so that the alarm can sound', 'Appuyez ici pour que l’alarme puisse sonner'],
   mayFallAsleep: [
     'This computer may go to sleep while Brivanta is minimised, and the watch then stops. Turn sleep off in the system settings.',
     'Cet ordinateur peut s’endormir quand la fenêtre de Brivanta est réduite, et la veille s’arrête. Désactivez « Mise en veille » dans les réglages du système.',

@@ -1,19 +1,29 @@
 import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
 import { collectTyped, takeTyped } from '../kit/typeAhead';
 
 interface SearchDialogStore {
   isOpen: boolean;
   /** Number of times that it was opened. Each time its field is new and empty. */
   openings: number;
+  /** Whether the chosen place is added to the active route, instead of shown. */
+  isForRoute: boolean;
+  /** The harbour or town that the sailor has last chosen to see, in a new record each time: subscribe to react to the choice. */
+  found: LatLng | null;
 }
 
 /** The dialog that finds harbours and everything else on board by name. Any view can open it. */
-export const useSearchDialog = create<SearchDialogStore>()(() => ({ isOpen: false, openings: 0 }));
+export const useSearchDialog = create<SearchDialogStore>()(() => ({
+  isOpen: false,
+  openings: 0,
+  isForRoute: false,
+  found: null,
+}));
 
-export function openSearch() {
+export function openSearch({ isForRoute = false } = {}) {
   if (useSearchDialog.getState().isOpen) return;
   collectTyped(); // keeps the keys that are pressed until the dialog has loaded
-  useSearchDialog.setState(({ openings }) => ({ isOpen: true, openings: openings + 1 }));
+  useSearchDialog.setState(({ openings }) => ({ isOpen: true, openings: openings + 1, isForRoute }));
 }
 
 /** Lets Ctrl+K open the search, also before its button and dialog have loaded. Returns the clean-up. */

@@ -19,6 +19,11 @@ export const isSidebarBelow = () => globalThis.innerWidth < BESIDE_PX;
 const PHONE_PX = 600;
 export const isPhoneWide = () => globalThis.innerWidth < PHONE_PX;
 
+/** Window height up to which the sidebar below the chart gets most of it. `shell.module.css` has the same breakpoint. */
+const LOW_PX = 600;
+/** Whether there is room for the sidebar or for a panel over the chart, not for both: on a phone, or in a low window. */
+export const hasRoomForOne = () => isPhoneWide() || (isSidebarBelow() && globalThis.innerHeight <= LOW_PX);
+
 /** Id of the parent tab: "route" for "route/weather", "" for "route". */
 export const parentOf = (tab: string) => tab.slice(0, Math.max(0, tab.lastIndexOf('/')));
 

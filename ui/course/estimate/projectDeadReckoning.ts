@@ -82,7 +82,7 @@ export function projectDeadReckoning({
         : initialBearingDeg(position.lat, position.lng, towards.lat, towards.lng);
     const twa = angleDiff(heading, twd);
     const sailingKn = speeds.sailing(twa, tws);
-    const engineKn = speeds.underEngine(twa, tws);
+    const engineKn = speeds.underEngine(tws);
     const boatSpeed = Math.max(sailingKn, engineKn);
     const motoring = sailingKn < engineKn;
     const hoursFromStart = step * stepHours;

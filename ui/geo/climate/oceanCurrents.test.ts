@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { initialBearingDeg } from '../../../common/sphere';
-import { currentAt, isCurrentActive, OCEAN_CURRENTS } from './oceanCurrents';
+import { currentAt, isCurrentActive, nearbyOceanCurrents, OCEAN_CURRENTS } from './oceanCurrents';
 
 const noWind = { eastKn: 0, northKn: 0 };
 const byId = (id: string) => OCEAN_CURRENTS.filter((current) => current.id === id);
@@ -48,4 +48,14 @@ test.each([
 
 test('far from the axes of the ocean currents, the water drifts with the wind', () => {
   expect(currentAt(30, -45, 1, { eastKn: 10, northKn: -5 })).toEqual({ eastKn: 0.2, northKn: -0.1 });
+});
+
+test('the currents near a route are those of the month within 5° of a waypoint, also across 180°', () => {
+  const idsNear = (lat: number, lng: number, month: number) =>
+    nearbyOceanCurrents([{ lat, lng }], month).map(({ id }) => id);
+  expect(idsNear(27.5, -79.5, 4)).toContain('gulf-stream');
+  expect(idsNear(10, 52, 7)).toContain('somali-current');
+  expect(idsNear(10, 52, 1)).not.toContain('somali-current');
+  expect(idsNear(15, -179.9, 4)).toEqual(idsNear(15, 180.1, 4));
+  expect(idsNear(15, -179.9, 4)).not.toEqual([]);
 });

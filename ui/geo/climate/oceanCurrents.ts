@@ -1,5 +1,5 @@
 import { RAD } from '../../../common/angles';
-import { type LatLngPair, longitudeDifference } from '../../../common/sphere';
+import { type LatLng, type LatLngPair, longitudeDifference } from '../../../common/sphere';
 
 export interface OceanCurrent {
   id: string;
@@ -449,6 +449,22 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
 export function isCurrentActive({ months }: OceanCurrent, month: number): boolean {
   return months?.includes(month) ?? true;
 }
+
+/** Greatest difference in latitude and in longitude between a route's waypoint and a current that counts as near. */
+const NEAR_DEG = 5;
+
+/** The ocean currents near a route's waypoints in a month. */
+export const nearbyOceanCurrents = (waypoints: readonly LatLng[], month: number): OceanCurrent[] =>
+  OCEAN_CURRENTS.filter(
+    (current) =>
+      isCurrentActive(current, month) &&
+      current.points.some(([lat, lng]) =>
+        waypoints.some(
+          (place) =>
+            Math.abs(place.lat - lat) < NEAR_DEG && Math.abs(longitudeDifference(place.lng, lng)) < NEAR_DEG,
+        ),
+      ),
+  );
 
 /** The velocity of water or wind. */
 export interface Velocity {

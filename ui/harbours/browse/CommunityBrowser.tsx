@@ -6,7 +6,7 @@ import { Browser } from '../../core/kit/Browser';
 import type { Filter, Order } from '../../core/kit/browsing';
 import { type ActiveCaptainPoi, useCommunityPoints } from '../community/activeCaptain';
 import { CommunityCard } from '../community/CommunityCard';
-import { addCommunityPoint, COMMUNITY_KINDS } from '../community/communityKinds';
+import { addCommunityPoint, COMMUNITY_KINDS, cardPlaceOf } from '../community/communityKinds';
 import { useEnrichments } from '../enrich/useEnrichments';
 import { browser as texts } from '../harbourTexts';
 import { AC_REGION_BOXES, acRegionOf } from './communityRegions';
@@ -31,12 +31,13 @@ export function CommunityBrowser() {
     <PlacePage
       key={open.id}
       place={open}
+      cardPlace={open.isDanger ? null : cardPlaceOf(open)}
       places={pois}
       kinds={COMMUNITY_KINDS}
       layer={LAYER}
       onBack={() => closePlace('community')}
       onOpen={openCommunityPoint}
-      addToRoute={addCommunityPoint}
+      addToRoute={() => addCommunityPoint(open)}
     >
       <CommunityCard poi={open} isPage />
     </PlacePage>

@@ -11,9 +11,10 @@ import { useEnrichments } from '../enrich/useEnrichments';
 import { poiTypes, browser as texts } from '../harbourTexts';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { PilotCard } from '../pilot/PilotCard';
-import { addPilotPlace, type PilotPlace, pilotPlaces } from '../pilot/pilotPlaces';
+import { addPilotPlace, cardPlaceOf, type PilotPlace, pilotPlaces } from '../pilot/pilotPlaces';
 import { POI_KINDS } from '../pilot/poiKinds';
 import { GUIDE_AREAS, GUIDE_ZONES } from '../pilot/sailingGuides';
+import { currentPoiId } from '../pilot/seaSeekPois';
 import { ownPlaces } from '../texts';
 import { partOfCountry } from './coasts';
 import { semanticSearchPOIs, wordsFor } from './harbourSearch';
@@ -22,6 +23,7 @@ import { PlacePage } from './PlacePage';
 import { PlaceRow, ROW_PX } from './PlaceRow';
 import { byDistance, enrichedOrder } from './placeOrders';
 import { answerRequest, isQuestionQuery } from './questions';
+import { TownPage } from './TownPage';
 import { useCoarseBoatPosition } from './useCoarseBoatPosition';
 
 /** Switch of the chart layer with the same places. */
@@ -64,8 +66,10 @@ export function HarbourBrowser() {
   const userPOIs = useUserPOIs((s) => s.userPOIs);
   const language = useContentLanguage();
   const places = useMemo(() => pilotPlaces(userPOIs, language), [userPOIs, language]);
-  const openId = useOpenPlaces((s) => s.harbour);
-  const open = places.find(({ id }) => id === openId);
+  const openPlace = useOpenPlaces((s) => s.harbour);
+  if (openPlace && typeof openPlace !== 'string')
+    return <TownPage key={openPlace.name} town={openPlace} harbours={places} layer={LAYER} />;
+  const open = openPlace && places.find(({ id }) => id === currentPoiId(openPlace));
   return open ? <HarbourPage key={open.id} place={open} places={places} /> : <HarbourList places={places} />;
 }
 
@@ -178,12 +182,13 @@ function HarbourPage({ place, places }: { place: PilotPlace; places: readonly Pi
   return (
     <PlacePage
       place={place}
+      cardPlace={cardPlaceOf(place)}
       places={places}
       kinds={POI_KINDS}
       layer={LAYER}
       onBack={close}
       onOpen={openHarbour}
-      addToRoute={addPilotPlace}
+      addToRoute={() => addPilotPlace(place)}
     >
       <PilotCard place={place} close={close} isPage />
     </PlacePage>

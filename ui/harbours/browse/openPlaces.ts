@@ -1,13 +1,23 @@
 import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
 import { showTab } from '../../core/session/useSidebar';
 
 /** Ids of the sidebar's tabs that list harbours and community points. */
 export const HARBOURS_TAB = 'destinations/poi/harbours';
 export const COMMUNITY_TAB = 'destinations/poi/community';
 
+/** A town on the coast, which the search has found. */
+export interface Town extends LatLng {
+  name: string;
+  /** Two letters. */
+  country: string;
+  region?: string;
+}
+
 /** For each list of the sidebar, the id of the place whose page is open; null while the list itself is shown. */
 interface OpenPlaces {
-  harbour: string | null;
+  /** Towns aren't in the list of harbours, so they have no id. */
+  harbour: string | Town | null;
   community: string | null;
 }
 
@@ -19,6 +29,12 @@ export const closePlace = (list: keyof OpenPlaces) => useOpenPlaces.setState({ [
 /** Opens the page of a built-in place, or of one of the sailor's own, in the sidebar. */
 export function openHarbour(id: string) {
   useOpenPlaces.setState({ harbour: id });
+  showTab(HARBOURS_TAB);
+}
+
+/** Opens the page of a town in the sidebar. */
+export function openTown(town: Town) {
+  useOpenPlaces.setState({ harbour: town });
   showTab(HARBOURS_TAB);
 }
 

@@ -40,8 +40,11 @@ const NEARBY_NM = 30;
 const MAX_NEARBY = 8;
 
 /** The nearest other places within 30 miles, half a day's sail. */
-export const neighboursOf = <T extends LatLng & { id: string }>(place: T, places: readonly T[]): T[] =>
+export const neighboursOf = <T extends LatLng & { id: string }>(
+  place: LatLng & { id: string },
+  places: readonly T[],
+): T[] =>
   places
     .filter(({ id, lat, lng }) => id !== place.id && haversineNm(place.lat, place.lng, lat, lng) <= NEARBY_NM)
-    .sort(byDistance(place))
+    .sort(byDistance<T>(place))
     .slice(0, MAX_NEARBY);

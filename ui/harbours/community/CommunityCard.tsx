@@ -5,7 +5,7 @@ import { type TextLookup, textsIn, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Chip } from '../../core/kit/signals';
-import { AboutPlace } from '../../core/map/places/AboutPlace';
+import { AboutPlace, FirstAboutPlace } from '../../core/map/places/AboutPlace';
 import { openCommunityPoint } from '../browse/openPlaces';
 import styles from '../card/card.module.css';
 import { contactRows } from '../card/contactRows';
@@ -97,6 +97,7 @@ export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?:
       >
         {!(type in COMMUNITY_KINDS) && type}
       </PlaceHeader>
+      {!isPage && !isDanger && <FirstAboutPlace place={cardPlaceOf(poi)} />}
       <FactRows
         rows={[
           [texts.rating, rating > 0 && `★ ${formatNumber(rating, 1)} (${reviewCount})`],

@@ -5,7 +5,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
-import { AboutPlace } from '../../core/map/places/AboutPlace';
+import { AboutPlace, FirstAboutPlace } from '../../core/map/places/AboutPlace';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { useRestingView } from '../../core/map/useChartView';
@@ -132,15 +132,15 @@ function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
     [facts.services, services.map((service) => t(harbourServices[service])).join(' · ')],
   ];
   const isBare = !description && rows.every(([, value]) => !value);
+  const cardPlace = { lat, lng, name: name || t(harbourTypes[kind]), kind: CARD_KINDS[kind] ?? 'other' };
   return (
     <>
       <PlaceHeader position={harbour} />
+      <FirstAboutPlace place={cardPlace} />
       <FactRows rows={rows} />
       {description && <div className={styles.notes}>{description}</div>}
       {isBare && <div className={kit.note}>{t(facts.none)}</div>}
-      <AboutPlace
-        place={{ lat, lng, name: name || t(harbourTypes[kind]), kind: CARD_KINDS[kind] ?? 'other' }}
-      />
+      <AboutPlace place={cardPlace} />
       <PortGuide harbour={harbour} />
       <div className={kit.note}>© OpenStreetMap contributors</div>
     </>

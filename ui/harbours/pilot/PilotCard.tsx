@@ -4,7 +4,7 @@ import { textsIn, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Chip } from '../../core/kit/signals';
-import { AboutPlace } from '../../core/map/places/AboutPlace';
+import { AboutPlace, FirstAboutPlace } from '../../core/map/places/AboutPlace';
 import { openHarbour } from '../browse/openPlaces';
 import { AssetPicture } from '../card/AssetPicture';
 import styles from '../card/card.module.css';
@@ -63,6 +63,7 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
       >
         {country ? countryNames(language).of(country) : t(ownPlaces.own)}
       </PlaceHeader>
+      {!isPage && <FirstAboutPlace place={cardPlaceOf(place)} />}
       {country && (
         <div className={styles.origin}>
           <Chip signal="warn">{t(texts.approximate)}</Chip>

@@ -1,13 +1,23 @@
 import { expect, test } from 'vitest';
 import { distanceToSegmentNm, nearbySeaSeekPOIs, nearbySeaSeekPOIsOfTypes } from './nearbyPois';
+import { currentPoiId, SEASEEK_POIS } from './seaSeekPois';
 
 test('places off Brest are sorted by distance, and can be filtered by type', () => {
   const near = nearbySeaSeekPOIs(48.28, -4.59, 12, 10).map(({ poi }) => poi.name);
   expect(near.slice(0, 2)).toEqual(['Camaret', 'Morgat']);
   expect(near).toContain('Brest');
-  const [marina] = nearbySeaSeekPOIsOfTypes(48.28, -4.59, 12, ['marina'], 10);
-  expect(marina).toMatchObject({ poi: { name: 'Moulin Blanc, Brest' }, distanceNm: 9.2 });
+  const [port] = nearbySeaSeekPOIsOfTypes(48.28, -4.59, 12, ['port'], 10);
+  expect(port).toMatchObject({ poi: { name: 'Brest' }, distanceNm: 7.2 });
 });
+
+test.each([
+  ['ile-maurice-mauritius-mahe', 'Port Victoria'],
+  ['antilles-west-indies-aruba', 'Oranjestad'],
+  ['us-east-coast-freeport-grand-bahama', 'Freeport'],
+  ['iroise-brest', 'Brest'],
+])('the harbour that a saved route knows as %s is %s', (id, name) =>
+  expect(SEASEEK_POIS.find((poi) => poi.id === currentPoiId(id))?.name).toBe(name),
+);
 
 test('far north, a port due east is found', () => {
   // Tromsø lies at 69.65° N, where a degree of longitude has 21 miles.

@@ -87,6 +87,22 @@ function readTable(): BuiltInPoi[] {
   });
 }
 
+/** Former ids of places that had two records, or one for their whole island or district. */
+const FORMER_IDS: Readonly<Record<string, string>> = {
+  'antilles-west-indies-aruba': 'antilles-west-indies-oranjestad',
+  'antilles-west-indies-barcelona': 'antilles-west-indies-guanta',
+  'gulf-of-guinea-cap-lopez': 'gulf-of-guinea-port-gentil',
+  'ile-maurice-mauritius-mahe': 'ile-maurice-mauritius-port-victoria',
+  'marmara-denezi-nw-turkey-agigea': 'marmara-denezi-nw-turkey-constanta',
+  'marmara-denezi-nw-turkey-bayrampasa': 'marmara-denezi-nw-turkey-istanbul',
+  'nederland-holland-bramel': 'nederland-holland-bremerhaven',
+  'persian-arabian-gulf-salalah-port': 'persian-arabian-gulf-salalah',
+  'us-east-coast-freeport-grand-bahama': 'gulf-of-mexico-freeport-port',
+};
+
+/** The present id of a built-in place. Saved routes and conversations can still have a former one. */
+export const currentPoiId = (id: string): string => FORMER_IDS[id] ?? id;
+
 /** The built-in ports, marinas and anchorages. Dangers aren't among them. */
 export const SEASEEK_POIS: readonly BuiltInPoi[] = readTable();
 

@@ -4,8 +4,7 @@ import { newsLines } from '../../ahead/danger/watchTexts';
 import { isInDanger } from '../../core/alarm/alarms';
 import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { byNewClock } from '../../core/session/whenClockIsSet';
-import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../../core/settings/settings';
-import { DEFAULT_KEEL_DEPTH_M } from '../../onboard/instruments/scales';
+import { readDraught } from '../../core/settings/draught';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { realBoat } from '../../onboard/ship/openBoat';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
@@ -110,6 +109,6 @@ export function observe(observer: ObserverState, now: number): Observations {
       null,
     polar: activePolar(usePolarSelection.getState()),
     isAlarmed: isInDanger(),
-    keelM: typedNumber(readSetting(SETTINGS_STORAGE_KEYS.keelDepth, ''), 'm') ?? DEFAULT_KEEL_DEPTH_M,
+    keelM: readDraught().draughtM,
   };
 }

@@ -105,7 +105,7 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
         <small>{relativeTime(ms)}</small>
       </div>
     );
-  const transitLine = (label: Text, arrow: string, window: TransitWindow | null) =>
+  const transitLine = (label: Text, arrow: string, window: TransitWindow | null, where?: Text) =>
     window && (
       <div className={styles.transit} data-open={window.startMs <= now || undefined}>
         <span>
@@ -115,6 +115,7 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
           {utcClock(window.startMs)} → {utcClock(window.endMs)}
         </b>
         <small>{window.startMs <= now ? t(texts.open) : relativeTime(window.startMs)}</small>
+        {where && <span>{t(where)}</span>}
       </div>
     );
   return (
@@ -123,7 +124,7 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
         {waterLine(texts.highWater, nextHW)}
         {waterLine(texts.lowWater, nextLW)}
         {transitLine(texts.transitE, '▶', transitEastbound)}
-        {transitLine(texts.transitW, '◀', transitWestbound)}
+        {transitLine(texts.transitW, '◀', transitWestbound, texts.spanishShore)}
       </div>
       <p className={legends.source}>{t(texts.note)}</p>
     </>

@@ -9,9 +9,11 @@ const clockTimes = (window: { startMs: number; endMs: number } | null) =>
   window && [window.startMs, window.endMs].map((ms) => new Date(ms).toISOString().slice(11, 16));
 
 test.each([
-  // At Tarifa the tide sets east from high to low water, and west from low to high water. A window opens half an hour earlier.
-  ['the eastbound window is open while the water falls', '03:00', ['01:10', '07:50'], ['07:20', '14:00']],
-  ['after low water the next eastbound window is returned', '09:00', ['13:30', '20:10'], ['07:20', '14:00']],
+  // Eastbound from half an hour before high water to low water. Westbound, close to the shore, from 3½ hours after high water to 4
+  // hours before the next one.
+  ['the eastbound window is open while the water falls', '03:00', ['01:10', '07:50'], ['05:10', '10:00']],
+  ['both are open for two hours, in different water', '06:00', ['01:10', '07:50'], ['05:10', '10:00']],
+  ['after low water the next eastbound window is returned', '09:00', ['13:30', '20:10'], ['05:10', '10:00']],
   ['a window without a known end is left out', '15:00', ['13:30', '20:10'], null],
 ])('%s', (_, now, east, west) => {
   const windows = gibraltarTideWindows(TURNS, timeMs(now));

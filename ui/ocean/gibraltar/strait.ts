@@ -1,4 +1,5 @@
 import type { Box, LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import type { Text } from '../../core/i18n/texts';
 import type { TideTurn } from '../tides/tideTurns';
 
@@ -83,29 +84,37 @@ export interface TideWindows {
   nextLW: number | null;
   /** Into the Mediterranean: the tide sets east while the water falls at Tarifa. */
   transitEastbound: TransitWindow | null;
-  /** Into the Atlantic: the tide sets west while the water rises at Tarifa. */
+  /** Into the Atlantic, close to the Spanish shore: only there does the stream overcome the inflow. */
   transitWestbound: TransitWindow | null;
 }
 
-/** A window opens this long before the tide turns. */
-const LEAD_MS = 30 * 60_000;
+/** The eastbound window opens this long before high water. */
+const LEAD_MS = HOUR_MS / 2;
+/** The stream close to the Spanish shore sets west from this long after a high water until this long before the next one. */
+const WEST_FROM_MS = 3.5 * HOUR_MS;
+const WEST_UNTIL_MS = 4 * HOUR_MS;
 
 /** For each direction, the transit window that is open now, else the next one. `turns` must include the last high and low water. */
 export function gibraltarTideWindows(turns: readonly TideTurn[], nowMs: number): TideWindows {
   const next = (isHigh: boolean) =>
     turns.find((turn) => turn.isHigh === isHigh && turn.timeMs > nowMs)?.timeMs ?? null;
-  /** From shortly before a high water to the next low water; from low to high water if `isHigh` is false. */
-  const windowFrom = (isHigh: boolean): TransitWindow | null => {
-    const end = turns.findIndex((turn, i) => i > 0 && turn.isHigh !== isHigh && turn.timeMs > nowMs);
-    const from = turns[end - 1];
-    const to = turns[end];
-    return from && to ? { startMs: from.timeMs - LEAD_MS, endMs: to.timeMs } : null;
-  };
+  const highWaters = turns.filter(({ isHigh }) => isHigh);
+  /** The first window that isn't over yet. Each begins some time after a high water. */
+  const firstOpen = (windowFrom: (highMs: number, i: number) => TransitWindow | null) =>
+    highWaters
+      .map(({ timeMs }, i) => windowFrom(timeMs, i))
+      .find((window) => window && window.endMs > nowMs) ?? null;
   return {
     nextHW: next(true),
     nextLW: next(false),
-    transitEastbound: windowFrom(true),
-    transitWestbound: windowFrom(false),
+    transitEastbound: firstOpen((highMs) => {
+      const low = turns.find(({ isHigh, timeMs }) => !isHigh && timeMs > highMs);
+      return low ? { startMs: highMs - LEAD_MS, endMs: low.timeMs } : null;
+    }),
+    transitWestbound: firstOpen((highMs, i) => {
+      const nextHigh = highWaters[i + 1];
+      return nextHigh ? { startMs: highMs + WEST_FROM_MS, endMs: nextHigh.timeMs - WEST_UNTIL_MS } : null;
+    }),
   };
 }
 

@@ -1,24 +1,25 @@
 import { scaleLinear } from 'd3-scale';
 import { useMemo } from 'react';
-import { type LatLng, METRES_PER_NM } from '../../../common/sphere';
-import type { TidePrediction, TideStation } from '../../../common/tideService';
+import type { LatLng } from '../../../common/sphere';
+import type { TidePrediction } from '../../../common/tideService';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
-import { formatNumber, formatWithUnit } from '../../core/i18n/format';
+import { formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
 import chart from '../../core/kit/chart/chart.module.css';
 import { MomentLine } from '../../core/kit/chart/chartParts';
-import { areaPath, linePath, multiplesWithin, type Plot } from '../../core/kit/chart/plot';
+import { areaPath, bandPath, linePath, multiplesWithin, type Plot } from '../../core/kit/chart/plot';
 import { Fold } from '../../core/kit/Fold';
 import kit from '../../core/kit/kit.module.css';
 import { Empty, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { tides } from '../oceanTexts';
+import { stationText } from './stationText';
 import { TidesOffline } from './TidesOffline';
-import { heightsOf } from './tideService';
+import { heightText, type TideRange, tideRange } from './tideRange';
 import styles from './tides.module.css';
-import { type TideHeight, tideTurns } from './tideTurns';
+import type { TideHeight } from './tideTurns';
 import { useTideTime } from './useTideHeights';
 import { useTidePrediction } from './useTidePrediction';
 
@@ -26,8 +27,9 @@ import { useTidePrediction } from './useTidePrediction';
 const WIDTH = 320;
 const HEIGHT = 200;
 const MARGIN = { top: 38, right: 14, bottom: 54, left: 45 };
-/** Half the width of a clock time: keeps the labels off the scale and inside the drawing. */
-const HALF_CLOCK = 18;
+/** Width of a bold figure, and the length of "13:42": they keep the labels off the scale and inside the drawing. */
+const LETTER_PX = 7;
+const CLOCK_LENGTH = 5;
 const LINE_HEIGHT = 13;
 const BEFORE_MS = 6 * HOUR_MS;
 const AFTER_MS = 18 * HOUR_MS;
@@ -55,21 +57,21 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   const t = useText();
   const language = useContentLanguage();
   const { station, remark } = tide;
-  const heights = useMemo(() => heightsOf(tide), [tide]);
+  const range = useMemo(() => tideRange(tide), [tide]);
+  const { heights } = range;
   const metres = (height: number, decimals: number) => formatWithUnit(height, 'm', decimals);
   const time = (height?: TideHeight) => {
     const timeMs = height?.timeMs ?? moment;
     return `${dayText(timeMs, language)} ${utcClock(timeMs)}`;
   };
-  const heightsM = heights.map(({ heightM }) => heightM);
-  const min = Math.min(...heightsM);
-  const max = Math.max(...heightsM);
+  const min = Math.min(...range.lowest.map(({ heightM }) => heightM));
+  const max = Math.max(...range.highest.map(({ heightM }) => heightM));
   return (
     <div className={styles.curve}>
       <b>{t(tides.span, { from: time(heights[0]), to: time(heights.at(-1)) })}</b>
-      {station && <TideStationName station={station} />}
+      {station && <span className={kit.soft}>{stationText(tide, t)}</span>}
       {remark && <Notice signal="warn">{t(remark)}</Notice>}
-      <Drawing heights={heights} moment={moment} min={min} max={max} metres={metres} />
+      <Drawing range={range} moment={moment} min={min} max={max} metres={metres} />
       <span>
         {metres(min, 2)} — {metres(max, 2)}
         {station ? ` | ${t(tides.datum, { datum: station.datum })}` : ` | ${MODEL}`}
@@ -83,29 +85,17 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   );
 }
 
-/** The station that a tide belongs to, and its distance from the requested place. */
-export function TideStationName({ station }: { station: TideStation }) {
-  const t = useText();
-  return (
-    <span className={kit.soft}>
-      {t(station.is_elsewhere ? tides.elsewhere : tides.station, {
-        name: station.name,
-        nm: formatNumber((1000 * station.distance_km) / METRES_PER_NM, 1),
-      })}
-    </span>
-  );
-}
-
 interface DrawingProps {
-  heights: readonly TideHeight[];
+  range: TideRange;
   moment: number;
   min: number;
   max: number;
   metres: (height: number, decimals: number) => string;
 }
 
-function Drawing({ heights, moment, min, max, metres }: DrawingProps) {
+function Drawing({ range, moment, min, max, metres }: DrawingProps) {
   const t = useText();
+  const { heights, lowest, highest } = range;
   const first = heights[0]?.timeMs ?? 0;
   const last = heights.at(-1)?.timeMs ?? 0;
   const x = scaleLinear([first, last], [MARGIN.left, WIDTH - MARGIN.right]);
@@ -115,6 +105,18 @@ function Drawing({ heights, moment, min, max, metres }: DrawingProps) {
   return (
     <svg className={chart.chart} width={WIDTH} height={HEIGHT} role="img" aria-label={t(tides.curve)}>
       <path className={styles.below} d={areaPath(course, HEIGHT - MARGIN.bottom)} />
+      {lowest.some(({ heightM }, i) => heightM !== highest[i]?.heightM) && (
+        <path
+          className={styles.between}
+          d={bandPath(
+            lowest.map(({ timeMs, heightM }, i) => [
+              x(timeMs),
+              y(heightM),
+              y(highest[i]?.heightM ?? heightM),
+            ]),
+          )}
+        />
+      )}
       <path className={styles.height} d={linePath(course)} />
       {first <= moment && moment <= last && <MomentLine plot={plot} timeMs={moment} />}
       {multiplesWithin([first, last], TICK_MS).map((tick) => (
@@ -127,13 +129,17 @@ function Drawing({ heights, moment, min, max, metres }: DrawingProps) {
           {metres(height, 1)}
         </text>
       ))}
-      {tideTurns(heights).map(({ timeMs, heightM, isHigh }) => {
-        const labelX = Math.max(MARGIN.left + HALF_CLOCK, Math.min(WIDTH - HALF_CLOCK, x(timeMs)));
+      {range.turns.map((turn) => {
+        const { timeMs, isHigh, lowestM, highestM } = turn;
+        const text = heightText(turn, (height) => metres(height, 1));
+        const half = (Math.max(CLOCK_LENGTH, text.length) * LETTER_PX) / 2;
+        const labelX = Math.max(MARGIN.left + half, Math.min(WIDTH - half, x(timeMs)));
+        const labelY = isHigh ? y(highestM) - 6 - LINE_HEIGHT : y(lowestM) + 15;
         return (
-          <text key={timeMs} className={styles.turn} y={y(heightM) + (isHigh ? -6 - LINE_HEIGHT : 15)}>
+          <text key={timeMs} className={styles.turn} y={labelY}>
             <tspan x={labelX}>{utcClock(timeMs)}</tspan>
             <tspan x={labelX} dy={LINE_HEIGHT}>
-              {metres(heightM, 1)}
+              {text}
             </tspan>
           </text>
         );

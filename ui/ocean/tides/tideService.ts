@@ -111,7 +111,7 @@ export const fetchLocalTidePrediction = (
     step_minutes: stepMinutes,
   });
 
-export const heightsOf = ({ predictions }: TidePrediction): TideHeight[] =>
+export const heightsOf = ({ predictions }: Pick<TidePrediction, 'predictions'>): TideHeight[] =>
   predictions.map(({ time, height_m }) => ({ timeMs: instantMs(time), heightM: height_m }));
 
 /** The heights of tide over an area at one moment; null when no tide service answers. */

@@ -247,16 +247,18 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
       }}
     >
       <span className={styles.soft}>{label}</span>
-      <TextInput
-        w={58}
-        styles={{ input: { height: 44, paddingInline: 8 } }}
-        aria-label={label}
-        inputMode="decimal"
-        placeholder={byWind ? '±180°' : currentHeading}
-        error={text.trim() !== '' && !isValid}
-        value={text}
-        onChange={(event) => setText(event.currentTarget.value)}
-      />
+      <Tooltip content={byWind ? null : t(instruments.degreesTrue)} position="top">
+        <TextInput
+          w={58}
+          styles={{ input: { height: 44, paddingInline: 8 } }}
+          aria-label={label}
+          inputMode="decimal"
+          placeholder={byWind ? '±180°' : currentHeading}
+          error={text.trim() !== '' && !isValid}
+          value={text}
+          onChange={(event) => setText(event.currentTarget.value)}
+        />
+      </Tooltip>
       <Button type="submit" h={44} px={6} disabled={disabled || text.trim() === ''}>
         {t(autopilot.set)}
       </Button>

@@ -3,14 +3,14 @@ import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
-import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../../core/settings/settings';
+import { useDraught } from '../../core/settings/draught';
 import { depthPath } from '../signalk/readingAge';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
 import { Instrument } from './Reading';
-import { DEFAULT_KEEL_DEPTH_M, depthBands, depthColor } from './scales';
+import { depthBands, depthColor } from './scales';
 
 const DEPTH_GAUGE_MAX_M = 50;
 
@@ -20,7 +20,7 @@ export function DepthInstrument() {
   const depth = useReadings(({ environment }) => environment.depth);
   const path = useReadings(({ seenAt }) => depthPath(seenAt));
   const age = useAges()[path];
-  const keelDepth = typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth), 'm') ?? DEFAULT_KEEL_DEPTH_M;
+  const { draughtM: keelDepth, isAssumed } = useDraught();
   const bands = useMemo(() => {
     const upperEnds = depthBands(keelDepth).map(({ below, colour }) => ({
       to: Math.min(below, DEPTH_GAUGE_MAX_M),
@@ -35,8 +35,9 @@ export function DepthInstrument() {
     <Instrument title={t(instruments.depth)}>
       <Tooltip content={t(instruments.keelTooltip)} position="top">
         <div className={styles.draught}>
-          {t(instruments.keel)}
-          {t(common.colon)} {formatWithUnit(keelDepth, 'm', 1)}
+          {isAssumed
+            ? t(instruments.keelAssumed, { keel: formatWithUnit(keelDepth, 'm') })
+            : `${t(instruments.keel)}${t(common.colon)} ${formatWithUnit(keelDepth, 'm', 1)}`}
         </div>
       </Tooltip>
       <Tooltip content={t(instruments.depthTooltip)} position="top">

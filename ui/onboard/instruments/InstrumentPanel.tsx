@@ -1,6 +1,7 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Bug, ChevronDown, ChevronUp, X } from 'lucide-react';
 import { type KeyboardEvent, memo, useEffect, useState } from 'react';
+import { useAlarms } from '../../core/alarm/alarms';
 import { localTime } from '../../core/i18n/clock';
 import { formatAge } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
@@ -12,6 +13,7 @@ import { useNow } from '../../core/kit/useNow';
 import { foldOpenPanel } from '../../core/session/chartPanels';
 import { useRedrawPace } from '../../core/session/redrawPace';
 import { useBelowChart } from '../../core/session/useBelowChart';
+import { isPhoneWide } from '../../core/session/useSidebar';
 import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
 import { openPypilot, usePypilot } from '../pypilot/usePypilot';
@@ -44,6 +46,7 @@ export function InstrumentPanel() {
   const hasBody = hasBoat || hasPypilot;
   const [collapsed, setCollapsed] = useState(false);
   useBelowChart(() => setCollapsed(true));
+  useFoldedInAlarm(collapsed, setCollapsed);
   useEffect(() => (simulated ? undefined : openPypilot()), [simulated]);
   return (
     <section
@@ -73,6 +76,19 @@ export function InstrumentPanel() {
       )}
     </section>
   );
+}
+
+/** On a phone, folds the bar while the strip of an alarm needs the height. The sailor can unfold it, for instance to steer. */
+function useFoldedInAlarm(collapsed: boolean, setCollapsed: (collapsed: boolean) => void) {
+  const isAlarmShown = useAlarms(({ raised }) =>
+    raised.some(({ alarm, silenced }) => alarm.strip && !silenced),
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the beginning and the end of an alarm fold and unfold it
+  useEffect(() => {
+    if (!isAlarmShown || collapsed || !isPhoneWide()) return;
+    setCollapsed(true);
+    return () => setCollapsed(false);
+  }, [isAlarmShown]);
 }
 
 const Cards = memo(() => {

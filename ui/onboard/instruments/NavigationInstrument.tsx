@@ -2,7 +2,7 @@ import { radToDeg } from '../../../common/angles';
 import { formatPosition } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { headingOf, type NavigationReadings } from '../signalk/instrumentSnapshot';
+import { headingOf, isByCompass, type NavigationReadings } from '../signalk/instrumentSnapshot';
 import type { Ages } from '../signalk/readingAge';
 import { ifKnown, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
@@ -65,22 +65,21 @@ export function NavigationInstrument() {
 
 function HeadingCourseAndHeel({ navigation, ages }: { navigation: NavigationReadings; ages: Ages }) {
   const t = useText();
-  const { headingTrue, headingMagnetic, magneticVariation, heel } = navigation;
+  const { headingTrue, headingMagnetic, heel } = navigation;
   const trueAge = ages['navigation.headingTrue'];
   const magneticAge = ages['navigation.headingMagnetic'];
   // The magnetic heading replaces a true one that is missing or old.
-  const isByCompass = headingTrue === null || (trueAge && headingMagnetic !== null && !magneticAge);
-  const heading = ifKnown(
-    headingOf(isByCompass ? { ...navigation, headingTrue: null } : navigation),
-    radToDeg,
-  );
-  const headingAge = isByCompass ? magneticAge : trueAge;
+  const isFromCompass = headingTrue === null || (trueAge && headingMagnetic !== null && !magneticAge);
+  const shown = isFromCompass ? { ...navigation, headingTrue: null } : navigation;
+  const heading = ifKnown(headingOf(shown), radToDeg);
+  const headingAge = isFromCompass ? magneticAge : trueAge;
+  const isMagnetic = isByCompass(shown);
   return (
     <div className={styles.courses}>
       <CompassRose heading={heading} isOld={headingAge !== undefined} />
       <Reading
-        label={isByCompass && heading !== null && magneticVariation === null ? 'HDG M' : 'HDG'}
-        tooltip={t(instruments.hdgTooltip)}
+        label={isMagnetic ? 'HDG M' : 'HDG'}
+        tooltip={t(isMagnetic ? instruments.hdgCompassTooltip : instruments.hdgTooltip)}
         value={threeFigures(heading)}
         unknown="---"
         scale="#fb923c"

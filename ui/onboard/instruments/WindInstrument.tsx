@@ -6,7 +6,7 @@ import { useText } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
-import { headingOf } from '../signalk/instrumentSnapshot';
+import { headingOf, isByCompass } from '../signalk/instrumentSnapshot';
 import { currentMovement } from '../signalk/readingAge';
 import { trueWind } from '../signalk/trueWind';
 import { ifKnown, msToKnots } from '../signalk/units';
@@ -33,6 +33,10 @@ export function WindInstrument() {
   const twd = ifKnown(wind.directionTrue, radToDeg) ?? computed?.fromDeg ?? null;
   const heading = useReadings(({ navigation, seenAt }) =>
     ifKnown(headingOf(currentMovement(navigation, seenAt, now)), radToDeg),
+  );
+  const isTwdByCompass = useReadings(
+    ({ navigation, seenAt }) =>
+      wind.directionTrue === null && isByCompass(currentMovement(navigation, seenAt, now)),
   );
   const speed = (knots: number | null) => ({
     value: knots === null ? null : formatNumber(knots, 1),
@@ -78,7 +82,7 @@ export function WindInstrument() {
           />
           <Reading
             label="TWD"
-            tooltip={t(instruments.twdTooltip)}
+            tooltip={t(isTwdByCompass ? instruments.twdCompassTooltip : instruments.twdTooltip)}
             value={threeFigures(twd)}
             unknown="---"
             age={ages[`${PATH}.directionTrue`]}

@@ -28,6 +28,7 @@ export const instruments = defineTexts({
   navigation: ['Navigation', 'Navigation'],
   depth: ['Depth', 'Profondeur'],
   keel: ['Draught', 'Tirant d’eau'],
+  keelAssumed: ['Draught not set, {{keel}} assumed', 'Tirant d’eau non saisi, {{keel}} supposés'],
   shallow: ['SHALLOW', 'PEU D’EAU'],
   environment: ['Environment', 'Environnement'],
   waterTemp: ['Water', 'Eau'],
@@ -43,8 +44,12 @@ export const instruments = defineTexts({
     'Vitesse du vent réel — corrigée du mouvement du bateau',
   ],
   twdTooltip: [
+    'True Wind Direction — where the wind blows FROM\nDegrees true',
+    'Direction du vent réel — d’où vient le vent\nDegrés vrais',
+  ],
+  twdCompassTooltip: [
     'True Wind Direction — compass bearing the wind blows FROM',
-    'Direction du vent réel — d’où vient le vent',
+    'Direction du vent réel — d’où vient le vent, au compas',
   ],
   awsTooltip: [
     'Apparent Wind Speed — wind as felt on deck (true + boat speed)',
@@ -60,9 +65,14 @@ export const instruments = defineTexts({
   ],
   stwTooltip: ['Speed Through Water — paddlewheel/log speed', 'Vitesse surface — vitesse au loch'],
   hdgTooltip: [
-    'Heading — compass direction the bow points to',
-    'Cap — direction vers laquelle pointe l’étrave',
+    'Heading — direction the bow points to\nDegrees true',
+    'Cap — direction vers laquelle pointe l’étrave\nDegrés vrais',
   ],
+  hdgCompassTooltip: [
+    'Heading — compass direction the bow points to',
+    'Cap — direction vers laquelle pointe l’étrave, au compas',
+  ],
+  degreesTrue: ['Degrees true', 'Degrés vrais'],
   cogTooltip: [
     'Course Over Ground — GPS direction of travel',
     'Route sur le fond — direction suivie d’après le GPS',

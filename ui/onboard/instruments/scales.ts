@@ -28,9 +28,6 @@ export const windColor = colourIn(
   '#94a3b8',
 );
 
-/** Assumed draft until the sailor has entered the boat's own. */
-export const DEFAULT_KEEL_DEPTH_M = 1.5;
-
 /** The colours of depths for a boat with this draft, the shallowest first. */
 export const depthBands = (keelM: number): readonly Band[] => [
   { below: keelM, colour: RED },

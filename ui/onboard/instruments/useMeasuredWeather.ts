@@ -7,22 +7,22 @@ import { useSignalK } from '../signalk/useSignalK';
 import { ofOneBarometer, type PressureSample } from './scales';
 import { useBarometer } from './useBarometer';
 
-/** Weather that the real boat measures, if it is bad enough to change a verdict on leaving now, and where. */
+/** Weather that the real boat measures, if it can change a verdict on leaving now, and where. */
 export interface MeasuredWeather extends LatLng {
-  /** Mean wind of ten minutes, rounded up to 5 kts, so that nothing is judged anew at each gust. 0 below a gale, or if unknown. */
-  galeKn: number;
+  /** Mean wind of ten minutes, rounded up to 5 kts, so that nothing is judged anew at each gust. 0 in less wind, or if unknown. */
+  windKn: number;
   /** By how many whole hectopascals the barometer has fallen within three hours. */
   fallHpa: number;
 }
 
-/** Below this wind no verdict on a passage depends on what is measured. */
-const GALE_KN = 30;
+/** Below this wind no verdict on a passage depends on what is measured: the sailor's limits begin here. */
+const JUDGED_FROM_KN = 15;
 const SAMPLE_MS = 30_000;
 const MEAN_MS = 10 * 60_000;
 /** After this distance the place is measured anew: a verdict counts the weather only near it. */
 const MOVED_NM = 5;
 
-/** Null in fair weather, and while it is unknown. */
+/** Null in a light wind with a steady barometer, and while both are unknown. */
 export const useMeasuredWeather = create<{ measured: MeasuredWeather | null }>()(() => ({ measured: null }));
 
 interface WindSample {
@@ -65,16 +65,16 @@ export function openMeasuredWeather(): () => void {
       ? [...samples.filter((sample) => atMs - sample.atMs <= MEAN_MS), { atMs, knots: wind.speedKn }]
       : [];
     const meanKn = tenMinuteMean(samples, atMs) ?? 0;
-    const galeKn = meanKn > GALE_KN ? 5 * Math.ceil(meanKn / 5) : 0;
+    const windKn = meanKn > JUDGED_FROM_KN ? 5 * Math.ceil(meanKn / 5) : 0;
     const fallHpa = Math.floor(fallOfPressure(ofOneBarometer(useBarometer.getState()), now));
     const { measured } = useMeasuredWeather.getState();
     const position = realPosition();
     const hasMoved =
       measured && position && haversineNm(measured.lat, measured.lng, position.lat, position.lng) > MOVED_NM;
-    if (!hasMoved && galeKn === (measured?.galeKn ?? 0) && fallHpa === (measured?.fallHpa ?? 0)) return;
-    const isFair = galeKn === 0 && fallHpa === 0;
+    if (!hasMoved && windKn === (measured?.windKn ?? 0) && fallHpa === (measured?.fallHpa ?? 0)) return;
+    const isLight = windKn === 0 && fallHpa === 0;
     useMeasuredWeather.setState({
-      measured: isFair || !position ? null : { lat: position.lat, lng: position.lng, galeKn, fallHpa },
+      measured: isLight || !position ? null : { lat: position.lat, lng: position.lng, windKn, fallHpa },
     });
   }, SAMPLE_MS);
   return () => clearInterval(timer);

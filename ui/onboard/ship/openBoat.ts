@@ -6,7 +6,7 @@ import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { useInstruments } from '../signalk/useInstruments';
 import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
-import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
+import { boatNow, type DeviceFix, hasLivePosition, NO_TRACK, nextTrack, withMovement } from './boatNow';
 import { reportLeap } from './leap';
 import { watchDevice } from './watchDevice';
 
@@ -32,6 +32,7 @@ export function realPosition(): BoatPosition | null {
 export function openBoat(): () => void {
   let deviceFix: DeviceFix | null = null;
   let stopWatchingDevice: (() => void) | null = null;
+  let track = NO_TRACK;
   let updatedAt = 0;
   let positionBeforeLeap: InstrumentSnapshot['positionBeforeLeap'] = null;
 
@@ -54,7 +55,9 @@ export function openBoat(): () => void {
     const isSimulated = useSimulatedSignalK.getState().data !== null;
     const realData = isSimulated ? useSignalK.getState().data : data;
     switchDevice(!hasLivePosition(realData, now));
-    const real = boatNow(realData, deviceFix, now);
+    const measured = boatNow(realData, deviceFix, now);
+    track = nextTrack(track, measured, now);
+    const real = withMovement(measured, track, now);
     useRealBoat.setState({ boat: real });
     if (realData && realData.positionBeforeLeap !== positionBeforeLeap) reportLeap(realData);
     positionBeforeLeap = realData?.positionBeforeLeap ?? null;

@@ -3,6 +3,9 @@ import { storedValue } from '../../core/store/storedValue';
 
 const text = (fallback = '') => v.fallback(v.string(), fallback);
 
+/** Key of the setting with the MMSIs of the boat's own transponders. */
+export const OWN_MMSI_KEY = 'brivanta-own-mmsi';
+
 /** The vessel's data in the official logbook. */
 export const VesselInfo = v.object({
   name: text(),

@@ -1,3 +1,4 @@
+import { create } from 'zustand';
 import { isPossiblePlace } from '../../../common/possible';
 import { ifKnown, msToKnots } from '../signalk/units';
 import type { DeviceFix } from './boatNow';
@@ -6,11 +7,15 @@ import type { DeviceFix } from './boatNow';
 const OPTIONS = { enableHighAccuracy: true, maximumAge: 5000 };
 const POLL_MS = 15_000;
 
+/** Whether the user or the browser refuses the page this computer's position. */
+export const useDeviceRefusal = create<{ isRefused: boolean }>()(() => ({ isRefused: false }));
+
 /** Subscribes to the position of this computer. Returns the unsubscribe function. */
 export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
   const { geolocation } = navigator;
   if (!geolocation) return () => {};
   const report = ({ coords }: GeolocationPosition) => {
+    useDeviceRefusal.setState({ isRefused: false });
     const position = { lat: coords.latitude, lng: coords.longitude };
     if (!isPossiblePlace(position)) return;
     onFix({
@@ -21,10 +26,12 @@ export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
       speed: ifKnown(coords.speed, msToKnots),
     });
   };
-  const ignore = () => {}; // a computer without a position is no problem: the instruments may have one
-  const watchId = geolocation.watchPosition(report, ignore, OPTIONS);
+  // A computer without a position is no problem: the instruments may have one.
+  const noteRefusal = ({ code, PERMISSION_DENIED }: GeolocationPositionError) =>
+    useDeviceRefusal.setState({ isRefused: code === PERMISSION_DENIED });
+  const watchId = geolocation.watchPosition(report, noteRefusal, OPTIONS);
   // `watchPosition` reports nothing while the computer doesn't move. Polling shows that the position is still valid.
-  const timer = setInterval(() => geolocation.getCurrentPosition(report, ignore, OPTIONS), POLL_MS);
+  const timer = setInterval(() => geolocation.getCurrentPosition(report, noteRefusal, OPTIONS), POLL_MS);
   return () => {
     geolocation.clearWatch(watchId);
     clearInterval(timer);

@@ -19,8 +19,19 @@ import {
 } from './receiverFix';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
+/** A time as text. One that can't be read counts as missing: the value was measured when it arrived. */
+export const Timestamp = v.fallback(
+  v.optional(
+    v.pipe(
+      v.string(),
+      v.check((text) => !Number.isNaN(Date.parse(text))),
+    ),
+  ),
+  undefined,
+);
+
 export const SignalKUpdate = v.object({
-  timestamp: v.optional(v.string()),
+  timestamp: Timestamp,
   $source: v.optional(v.string()),
   source: v.fallback(v.optional(v.object({ sentence: v.optional(v.string()) })), undefined),
   values: v.optional(v.array(v.object({ path: v.string(), value: v.unknown() }))),
@@ -108,7 +119,7 @@ export function applySignalKDelta(
 ): BoatReadings {
   if (updates.every(({ values = [] }) => values.length === 0)) return readings;
   const next = updates.reduce((before, update) => afterUpdate(before, update, now, measuredAt), readings);
-  const lastUpdate = updates.findLast(({ timestamp }) => timestamp)?.timestamp ?? readings.lastUpdate;
+  const lastUpdate = updates.findLast(({ timestamp }) => timestamp)?.timestamp ?? new Date(now).toISOString();
   return { ...next, lastUpdate };
 }
 

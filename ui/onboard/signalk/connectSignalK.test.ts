@@ -119,6 +119,17 @@ test('the age of stored values is computed by the server’s clock, which may di
   expect(readings).toMatchObject({ serverName: 'Boat', navigation: { speedOverGround: 5 } });
 });
 
+test('a value whose time can’t be read was measured when it arrived', async () => {
+  server().say(hello());
+  await passSeconds(20);
+  for (const timestamp of ['26/12/2026 03:35', null, 1782]) {
+    server().say({ updates: [{ ...speed(5).updates[0], timestamp }] });
+    expect(readings.navigation.speedOverGround).toBe(5);
+    expect(readings.seenAt['navigation.speedOverGround']).toBe(Date.now());
+    expect(readings.lastUpdate).toBe(iso(20));
+  }
+});
+
 test('null from a sensor makes its value unknown, but not the value of another sensor', async () => {
   server().say(hello());
   server().say(speed(3, iso(0), 'log'));

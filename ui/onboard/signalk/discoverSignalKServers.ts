@@ -5,19 +5,28 @@ import { testSignalK } from './signalKEndpoint';
 export const SIGNALK_PROBE_PORTS = [3000, 3443, 8375];
 
 /** Returns the server at an address, or null if none responds. */
-export async function probeSignalKServer(host: string, port: number): Promise<SignalKServerInfo | null> {
-  const url = `http://${host}:${port}`;
+export async function probeSignalKServer(
+  host: string,
+  port: number,
+  url = `http://${host}:${port}`,
+): Promise<SignalKServerInfo | null> {
   const test = await testSignalK(url);
   return test.ok
     ? { name: test.serverName, host, port, url, version: test.version, addresses: [host] }
     : null;
 }
 
-/** Looks for servers on this computer and on the one that served the page. A page can't search the network. */
+/** The server that the page's own web server passes requests on to. Over https it is the only one that a page can reach. */
+function probeOwnAddress(): Promise<SignalKServerInfo | null> {
+  const { hostname, port, protocol, origin } = location;
+  return probeSignalKServer(hostname, Number(port) || (protocol === 'https:' ? 443 : 80), origin);
+}
+
+/** Looks for servers on the computer that served the page, and on this one. A page can't search the network. */
 export async function discoverSignalKServers(): Promise<SignalKServerInfo[]> {
   const hosts = new Set(['localhost', '127.0.0.1', location.hostname].filter(Boolean));
   const probes = [...hosts].flatMap((host) =>
     SIGNALK_PROBE_PORTS.map((port) => probeSignalKServer(host, port)),
   );
-  return (await Promise.all(probes)).filter((server) => server !== null);
+  return (await Promise.all([probeOwnAddress(), ...probes])).filter((server) => server !== null);
 }

@@ -29,6 +29,10 @@ export function headingOf({
   return headingMagnetic + (magneticVariation ?? 0);
 }
 
+/** Whether `headingOf` returns a heading by the compass, because the variation is unknown. */
+export const isByCompass = ({ headingTrue, headingMagnetic, magneticVariation }: NavigationReadings) =>
+  headingTrue === null && headingMagnetic !== null && magneticVariation === null;
+
 export interface WindReadings {
   speedApparent: number | null;
   /** Both angles are from the bow, negative to port. */

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { redrawIntervalMs } from '../../core/session/redrawPace';
-import { SignalKUpdate } from './applySignalKDelta';
+import { SignalKUpdate, Timestamp } from './applySignalKDelta';
 import type { ReceivedText, SocketNews } from './collectTexts';
 import type { SocketRequest } from './signalKSocketWorker';
 import SocketWorker from './signalKSocketWorker?worker&inline';
@@ -12,7 +12,7 @@ const Hello = v.object({
   /** The context of the boat itself. */
   self: v.optional(v.string()),
   roles: v.array(v.string()),
-  timestamp: v.optional(v.string()),
+  timestamp: Timestamp,
 });
 /** Changed values of the boat or another vessel. */
 const Delta = v.object({ context: v.optional(v.string()), updates: v.array(SignalKUpdate) });

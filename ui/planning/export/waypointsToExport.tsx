@@ -7,15 +7,23 @@ import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import type { NamedPosition } from '../gpx/gpxFile';
 import { detectLandCrossings, legName } from '../passage/landCrossings';
 import { type Doubtful, withFullNote } from '../routes/positionDoubt';
+import { alongDrawnLine } from './alongDrawnLine';
 import { landQuestion } from './texts';
 
 const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ legIndex })).join(', ');
 
 /**
- * The waypoints of a route to save or send. If legs cross land, asks the sailor whether to export the route as drawn or
- * to add the turning points of the way round land. Null if the sailor cancels.
+ * The waypoints of a route to save or send, with points between on long legs. If legs cross land, asks the sailor whether to export
+ * the route as drawn or to add the turning points of the way round land. Null if the sailor cancels.
  */
 export async function waypointsToExport(
+  route: readonly (LatLng & Doubtful)[],
+): Promise<readonly NamedPosition[] | null> {
+  const waypoints = await drawnOrRoundLand(route);
+  return waypoints && alongDrawnLine(waypoints);
+}
+
+async function drawnOrRoundLand(
   route: readonly (LatLng & Doubtful)[],
 ): Promise<readonly NamedPosition[] | null> {
   const t = textsIn(contentLanguage());

@@ -11,7 +11,10 @@ import type { UserRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { legName } from './landCrossings';
 import { useLandOnRoute } from './useLandLegs';
-import { useSafeLegs } from './useSafeLegs';
+import { milesToLine, useSafeLegs } from './useSafeLegs';
+
+/** Less is usual between a harbour and the water of the coarse coastline, and isn't told. */
+const HARBOUR_FAR_FROM_WATER_NM = 1.5;
 
 /** A warning icon for the name of a route that crosses land. */
 export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute }) {
@@ -74,11 +77,17 @@ export function useWayHints() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const safeLegs = useSafeLegs((s) => s.safeLegs);
-  const inland = waypoints.flatMap(({ id, name }, i) => {
-    const nm = safeLegs[i]?.ashoreNm?.[0] ?? safeLegs[i - 1]?.ashoreNm?.[1] ?? 0;
-    if (nm <= QUAY_NM) return [];
-    const values = { waypoint: name || `WPT ${i + 1}`, distance: formatNumber(nm, 1) };
-    return [<div key={id}>{t(landCheck.inland, values)}</div>];
+  const inland = waypoints.flatMap((waypoint, i) => {
+    const [before, after] = [safeLegs[i - 1], safeLegs[i]];
+    const ashoreNm = after?.ashoreNm?.[0] ?? before?.ashoreNm?.[1] ?? 0;
+    const offLineNm = milesToLine(waypoint, before, after);
+    const isAshore = ashoreNm > QUAY_NM;
+    if (!isAshore && offLineNm < HARBOUR_FAR_FROM_WATER_NM) return [];
+    const values = {
+      waypoint: waypoint.name || `WPT ${i + 1}`,
+      distance: formatNumber(isAshore ? ashoreNm : offLineNm, 1),
+    };
+    return [<div key={waypoint.id}>{t(isAshore ? landCheck.inland : landCheck.endsOffHarbour, values)}</div>];
   });
   const shorter = safeLegs.flatMap(({ legIndex, byCanal }) => {
     if (!byCanal) return [];

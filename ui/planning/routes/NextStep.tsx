@@ -6,6 +6,7 @@ import { Empty } from '../../core/kit/phases';
 import { openSearch } from '../../core/session/searchDialog';
 import { showTab } from '../../core/session/useSidebar';
 import { OverLandNotice } from '../passage/LandOnRoute';
+import { NextHarbourButton } from './NextHarbourButton';
 import { nextStep as texts } from './nextStepTexts';
 import type { Routes } from './routeEditor';
 import { planner } from './texts';
@@ -29,24 +30,36 @@ export function NextStep() {
     return (
       <>
         {isActive && <OverLandNotice route={route} />}
-        <Empty icon={Route} action={<Button onClick={open}>{t(texts.openRoute)}</Button>}>
+        <Empty
+          icon={Route}
+          action={
+            <>
+              <NextHarbourButton />
+              <Button onClick={open}>{t(texts.openRoute)}</Button>
+            </>
+          }
+        >
           <b>{route.name || t(planner.unnamedRoute)}</b>
           <p>{t(texts.passageIsSet)}</p>
         </Empty>
       </>
     );
   }
-  const [title, howTo, find] =
-    count === 0
-      ? [texts.begin, isTouched() ? texts.howToBeginByFinger : texts.howToBegin, texts.findHarbour]
-      : [texts.goOn, isTouched() ? texts.howToGoOnByFinger : texts.howToGoOn, texts.findNextHarbour];
+  const isFirst = count === 0;
+  const [title, howTo] = isFirst
+    ? [texts.begin, isTouched() ? texts.howToBeginByFinger : texts.howToBegin]
+    : [texts.goOn, isTouched() ? texts.howToGoOnByFinger : texts.howToGoOn];
   return (
     <Empty
       icon={MapPin}
       action={
-        <Button leftSection={<Search size={16} aria-hidden />} onClick={openSearch}>
-          {t(find)}
-        </Button>
+        isFirst ? (
+          <Button leftSection={<Search size={16} aria-hidden />} onClick={() => openSearch()}>
+            {t(texts.findHarbour)}
+          </Button>
+        ) : (
+          <NextHarbourButton />
+        )
       }
     >
       <b>{t(title)}</b>

@@ -17,6 +17,7 @@ import { useLandOnRoute } from '../passage/useLandLegs';
 import styles from '../planning.module.css';
 import { WaypointDetails } from '../waypoint/WaypointDetails';
 import { NameField } from './NameField';
+import { NextHarbourButton } from './NextHarbourButton';
 import { fullNote } from './positionDoubt';
 import { landCheck, routeList } from './routeTexts';
 import type { UserRoute, UserWaypoint } from './userRoute';
@@ -70,6 +71,7 @@ function Waypoints({ route }: { route: UserRoute }) {
           <ListEnd key={rowCount} onNear={() => setRowCount(rowCount + ROWS_PER_BATCH)} />
         )}
       </ol>
+      <NextHarbourButton />
     </Section>
   );
 }

@@ -100,6 +100,7 @@ export const routeStats = defineTexts({
   weatherWindow: ['Weather window', 'Fenêtre météo'],
   departureOn: ['dep. {{day}}', 'dép. {{day}}'],
   seasonRisk: ['The season holds risks', 'La saison présente des risques'],
+  afterAYear: ['in more than a year', 'dans plus d’un an'],
   arrivalEst: ['Estimated arrival:', 'Arrivée estimée :'],
   weatherWindowNote: [
     'What the climate of these months usually brings, not a forecast.',
@@ -165,6 +166,10 @@ export const landCheck = defineTexts({
   inland: [
     '{{waypoint}} lies {{distance}} NM inland. The line ends at the nearest water.',
     '{{waypoint}} est à {{distance}} NM dans les terres. Le tracé s’arrête à l’eau la plus proche.',
+  ],
+  endsOffHarbour: [
+    'The line ends {{distance}} NM from {{waypoint}}, at the nearest water.',
+    'Le tracé s’arrête à {{distance}} NM de {{waypoint}}, à l’eau la plus proche.',
   ],
   asDrawn: ['Keep as drawn', 'Garder le tracé'],
   clickToLeadRound: ['Click to lead it round land', 'Cliquer pour contourner la terre'],

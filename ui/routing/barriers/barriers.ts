@@ -31,6 +31,15 @@ export function zoneAround({ lat, lng }: LatLng): number | null {
   return zone < 0 ? null : zone + 1;
 }
 
+/** The number, counted from 1, of the first active zone that a way enters or touches; null if there is none. */
+export function zoneOn(way: readonly LatLng[], barriers: readonly RoutingBarrier[]): number | null {
+  const zone = barriers.findIndex((barrier) => {
+    const [active] = activeOf([barrier]);
+    return active && way.some((to, i) => legTouches(active.points, way[i - 1] ?? to, to));
+  });
+  return zone < 0 ? null : zone + 1;
+}
+
 /** Whether a leg enters or touches a zone. The zone must be unwrapped. */
 export function segmentCrossesBarrier(
   lat1: number,

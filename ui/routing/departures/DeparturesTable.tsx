@@ -73,6 +73,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   const { best, objective, isSearching } = props.departures;
   const t = useText();
   const now = useNow(60_000);
+  const bestReason = best && reasonText(best, t);
   const isElsewhere = best && !windows.some((window) => isSameDeparture(window, best));
   const values = {
     departure: best ? formatUtcSlotLabel(best.departureTime) : '',
@@ -97,7 +98,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
             arrivalOf(best) !== null &&
             `${formatDaysHoursMinutes(best.route.totalTimeHours)} · `}
           {t(verdicts[best.verdict])}
-          {best.reason && ` · ${reasonText(best, t)}`}
+          {bestReason && ` · ${bestReason}`}
           {best.coveredShare !== undefined && <div>{t(texts.askAgain)}</div>}
           {isElsewhere && <div>{t(texts.bestElsewhere)}</div>}
         </Notice>
@@ -150,7 +151,7 @@ interface DepartureCardProps {
 
 function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: DepartureCardProps) {
   const t = useText();
-  const { departureTime, verdict, reason, score, color } = window;
+  const { departureTime, verdict, score, color } = window;
   const confidence = confidenceIn(window);
   const route = score > 0 ? window.route : null;
   /** The forecast ends before the arrival, so the duration is unknown. */
@@ -195,7 +196,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: 
           {confidence && !isPast && (
             <Chip signal={CONFIDENCE_SIGNALS[confidence]}>{t(ensembleTexts[confidence])}</Chip>
           )}
-          {reason && !isPast && <span className={kit.note}>{reasonText(window, t)}</span>}
+          {!isPast && <span className={kit.note}>{reasonText(window, t)}</span>}
           {route && !isPart && (
             <span className={kit.note}>
               {formatCount(route.totalDistanceNm)} NM

@@ -26,13 +26,15 @@ export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResu
 /** The criteria for departures in this weather. */
 export const judgingIn = (
   { source, fetchedAt }: PassageWeather,
-  { objective }: IsochroneConfig,
+  { objective, safetyLimits }: IsochroneConfig,
 ): Judging => ({
   objective,
   isClimate: source === 'climatology',
   isOld: isOldWeather(fetchedAt, Date.now()),
   limits: useAlertThresholds.getState().thresholds,
+  never: safetyLimits,
   cyclones: useCycloneAdvisories.getState(),
+  measured: null, // changes every minute: those who show the departures judge them again
   nowMs: Date.now(),
 });
 

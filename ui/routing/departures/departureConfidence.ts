@@ -1,6 +1,7 @@
+import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
-import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
+import { type IsochroneDepartureWindow, type IsochroneResult, isResultOf } from '../isochroneResult';
 
 /** A departure, with the result of its ensemble routing if there is one. */
 export interface DepartureWithEnsemble extends IsochroneDepartureWindow {
@@ -25,8 +26,22 @@ function ensembleOfDepartures({ windowsParetoIndex, ensemble, unsureParetoIndex 
 }
 
 /**
+ * The arrival of a run's passage, if the members of its ensemble disagree: whoever leaves before then meets the same uncertain weather.
+ * Null if they agree, or without an ensemble.
+ */
+export function unsureUntilMs(run: IsochroneResult): number | null {
+  const ensemble = ensembleOfDepartures(run);
+  const isUnsure = ensemble !== undefined && confidenceIn({ ensemble }) === 'low';
+  return isUnsure ? run.config.departureTime.getTime() + run.optimizedRoute.totalTimeHours * HOUR_MS : null;
+}
+
+/** The same for the route with these waypoints. Null if the run is for another route. */
+export const unsureUntilOn = (waypoints: readonly LatLng[], run: IsochroneResult | null): number | null =>
+  run && isResultOf(run, waypoints) ? unsureUntilMs(run) : null;
+
+/**
  * Assigns the ensemble of a routing run to the departure for which it was computed. An ensemble of low confidence is
- * also assigned to the departures before the arrival of that passage, because they meet the same uncertain weather.
+ * also assigned to the departures before the arrival of that passage.
  */
 export function withEnsembleOfRun<Window extends DepartureWithEnsemble>(
   run: IsochroneResult,
@@ -35,9 +50,8 @@ export function withEnsembleOfRun<Window extends DepartureWithEnsemble>(
   const ensemble = ensembleOfDepartures(run);
   if (ensemble === undefined) return [...windows];
   const departure = run.config.departureTime.getTime();
-  const arrival = departure + run.optimizedRoute.totalTimeHours * HOUR_MS;
-  const isUnsure = confidenceIn({ ensemble }) === 'low';
-  const isMeant = (timeMs: number) => (isUnsure ? timeMs <= arrival : timeMs === departure);
+  const untilMs = unsureUntilMs(run);
+  const isMeant = (timeMs: number) => (untilMs === null ? timeMs === departure : timeMs <= untilMs);
   return windows.map((window) =>
     window.ensemble === undefined && isMeant(window.departureTime.getTime())
       ? { ...window, ensemble }

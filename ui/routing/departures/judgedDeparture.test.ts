@@ -71,6 +71,18 @@ test('unknown weather, or weather beyond the sailor’s limits, is never GO', ()
   expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
 });
 
+test('a GO tells that the weather reaches the warning limits, also if these were lowered later', () => {
+  const t = textsIn('en');
+  const { waveHeightWarn } = WEATHER_THRESHOLDS;
+  const rough = judged({ maxWave: waveHeightWarn });
+  expect(rough.verdict).toBe('GO');
+  expect(reasonText(rough, t)).toMatch(/reaches your warning limits/);
+  const calm = judged({ maxWave: waveHeightWarn - 0.1 });
+  expect(reasonText(calm, t)).toBe('');
+  const limits = { ...WEATHER_THRESHOLDS, waveHeightWarn: 1 };
+  expect(reasonText(rejudged(calm, { ...judging, limits }), t)).toMatch(/reaches your warning limits/);
+});
+
 test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lower, or the boat has to wait', () => {
   const go = judged({});
   const again = (isOld: boolean, windSpeedDanger: number) =>

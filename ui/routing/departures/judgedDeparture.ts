@@ -1,6 +1,8 @@
+import type { MeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { type CycloneAdvisories, cycloneRiskOn, isTooNear } from '../../weather/cyclones/cycloneAdvisories';
-import { reachedLimits } from '../../weather/reachedLimits';
+import { type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
+import type { SafetyLimits } from '../isochroneConfig';
 import {
   dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
@@ -10,12 +12,14 @@ import {
   type WindowReason,
 } from '../isochroneResult';
 import type { Moment } from '../router/hourlyMoments';
+import { isBeyondLimits } from '../router/sailing';
 import type { RoutingObjective } from '../scores';
-import { departureVerdict } from '../verdicts';
+import { departureVerdict, isMoreCareful } from '../verdicts';
 import { waitsOf } from '../waits';
 import { confidenceIn, type DepartureWithEnsemble } from './departureConfidence';
 import { windowScore } from './departureScore';
 import { formatUtcSlotLabel } from './departureTimes';
+import { isMeasured, riskMeasured } from './measuredRisk';
 import { dangersOf } from './rankedDepartures';
 
 /** The criteria by which departures are judged. */
@@ -26,9 +30,20 @@ export interface Judging {
   isOld: boolean;
   /** The sailor's own warning limits. */
   limits: AlertThresholds;
+  /** The sailor's "Never" limits; null for a boat at sea, which can't wait for better weather. */
+  never: SafetyLimits | null;
   cyclones: CycloneAdvisories;
+  /** The weather that the boat measures, whatever the forecast says. */
+  measured: MeasuredWeather | null;
+  /** Whoever leaves by then meets weather on which the members of an ensemble disagree. */
+  unsureUntilMs?: number | null;
+  /** Boat, route or limits have changed since the passage was computed. */
+  isChanged?: boolean;
   nowMs: number;
 }
+
+/** A reason against a GO, and whether it applies. */
+type PossibleReason = readonly [reason: WindowReason, applies: boolean];
 
 /** A passage that was found or simulated, complete or up to the end of the forecast. */
 export type FoundPassage = Pick<
@@ -39,6 +54,8 @@ export type FoundPassage = Pick<
   way?: readonly Moment[];
   /** Whether the forecast ends before the boat reaches a gale that may last until she is there. The figures include it. */
   isGaleAhead?: boolean;
+  /** What can speak against a route as drawn, besides its figures. */
+  faults?: readonly PossibleReason[];
 };
 
 /** Outcome of the route search for one departure time; null if there is no weather for it. */
@@ -53,7 +70,7 @@ export function judgedDeparture(
   departure: number,
   judging: Judging,
 ): IsochroneDepartureWindow {
-  const { objective, isClimate, limits, cyclones, nowMs } = judging;
+  const { objective, isClimate, cyclones, nowMs } = judging;
   const departureTime = new Date(departure);
   const window = { departureTime, label: formatUtcSlotLabel(departureTime), rank: 0 };
   const waitVerdict = (reason: WindowReason, route: RoutedRoute | null = null) =>
@@ -61,13 +78,12 @@ export function judgedDeparture(
   if (outcome === 'failed') return waitVerdict('failed');
   if (!outcome) return waitVerdict('noWeather');
   const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred, lacksWind } = outcome;
-  if (route.points.length < 2)
+  if (!route.totalTimeHours)
     return waitVerdict(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
   const cyclone = cycloneRiskOn(outcome.way ?? trackOf(route), cyclones, nowMs) ?? undefined;
   if (route.windUnknownHours || lacksWind) return { ...waitVerdict('windUnknown', route), cyclone };
   if (isPartialRoute && (!weatherTruncated || isBarred)) return { ...waitVerdict('partial', route), cyclone };
 
-  const { maxWind, maxWave, safetyScore } = route;
   const share = isPartialRoute ? coveredShare(outcome) : 1;
   const judged = {
     ...window,
@@ -76,14 +92,60 @@ export function judgedDeparture(
     ...(isPartialRoute && { coveredShare: share }),
     cyclone,
   };
-  const verdict = outcome.isGaleAhead ? 'WAIT' : departureVerdict(safetyScore, maxWind, maxWave, isClimate);
+  return { ...judged, ...verdictOn(outcome, judged, judging) };
+}
+
+/** All rules for a passage with known weather, the most careful first. */
+function verdictOn(
+  { optimizedRoute: route, isPartialRoute = false, isGaleAhead, faults = [] }: FoundPassage,
+  { departureTime, cyclone }: Pick<IsochroneDepartureWindow, 'departureTime' | 'cyclone'>,
+  {
+    isClimate,
+    isOld,
+    isChanged = false,
+    limits,
+    never,
+    measured,
+    unsureUntilMs,
+    nowMs,
+  }: Omit<Judging, 'objective'>,
+): Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'isBeyondLimits' | 'reachesWarnings'> {
+  const departureMs = departureTime.getTime();
   const rough = isClimate ? 'climateRough' : 'rough';
-  if (verdict !== 'WAIT' && isTooNear(cyclone)) return { ...judged, verdict: 'WAIT', reason: 'cyclone' };
-  if (verdict !== 'GO') return { ...judged, verdict, reason: rough };
-  if (isDangerous(route, limits) || route.hoursBeyondLimits)
-    return { ...judged, verdict: 'CAUTION', reason: rough };
-  const reason = reasonAgainstGo(outcome, dangersOf(judged), judging);
-  return reason ? { ...judged, verdict: 'CAUTION', reason } : { ...judged, verdict };
+  const byWeather = isGaleAhead
+    ? 'WAIT'
+    : departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
+  const [byInstruments, measuredReason = 'galeMeasured'] =
+    (isMeasured(measured, trackOf(route)[0], departureMs, nowMs) && riskMeasured(measured, never)) || [];
+
+  if (byWeather === 'WAIT') return { verdict: 'WAIT', reason: rough };
+  if (isTooNear(cyclone)) return { verdict: 'WAIT', reason: 'cyclone' };
+  if (never && isBeyondLimits(route, never)) return { verdict: 'WAIT', reason: rough, isBeyondLimits: true };
+  if (byInstruments === 'WAIT') return { verdict: 'WAIT', reason: measuredReason };
+
+  const againstGo: readonly PossibleReason[] = [
+    ['changed', isChanged],
+    [rough, byWeather === 'CAUTION' || isDangerous(route, limits) || Boolean(route.hoursBeyondLimits)],
+    ['deepLow', meetsDeepLow(route, limits)],
+    [measuredReason, byInstruments === 'CAUTION'],
+    ...dangersOf({ route, cyclone }).map((danger) => [danger, true] as const),
+    ['waits', waitsOf(route).length > 0],
+    ['unsure', unsureUntilMs != null && departureMs <= unsureUntilMs],
+    ['climateOnly', isClimate],
+    ['roughAfter', Boolean(route.roughAfterHours)],
+    ['oldWeather', isOld],
+    ['seaUnknown', Boolean(route.seaUnknownHours)],
+    ['weatherEnds', isPartialRoute],
+    ['gustUnknown', Boolean(route.gustUnknownHours)],
+    ['pressureUnknown', Boolean(route.isPressureUnknown)],
+    ['streamUnknown', dependsOnUnknownStreams(route)],
+    ...faults,
+  ];
+  const reason = againstGo.find(([, applies]) => applies)?.[0];
+  if (reason) return { verdict: 'CAUTION', reason };
+  return limitsReachedOn(route, limits).length > 0
+    ? { verdict: 'GO', reachesWarnings: true }
+    : { verdict: 'GO' };
 }
 
 /**
@@ -95,78 +157,48 @@ function coveredShare({ optimizedRoute, partialShortfallNm = 0 }: FoundPassage) 
   return totalDistanceNm / Math.max(1, totalDistanceNm + partialShortfallNm);
 }
 
-/** A reason against a GO, and whether it applies. */
-type PossibleReason = readonly [reason: WindowReason, applies: boolean];
-
-/** Returns the first reason that applies. */
-export const firstReason = (reasons: readonly PossibleReason[]): WindowReason | undefined =>
-  reasons.find(([, applies]) => applies)?.[0];
-
-/** The main reason for CAUTION on a passage whose wind and waves would allow a GO; undefined if there is none. */
-function reasonAgainstGo(
-  { optimizedRoute: route, isPartialRoute = false }: FoundPassage,
-  dangers: readonly WindowReason[],
-  { isClimate, isOld, limits }: Judging,
-): WindowReason | undefined {
-  return firstReason([
-    ['deepLow', meetsDeepLow(route, limits)],
-    ...dangers.map((danger) => [danger, true] as const),
-    ['waits', waitsOf(route).length > 0],
-    ['climateOnly', isClimate],
-    ['roughAfter', Boolean(route.roughAfterHours)],
-    ['oldWeather', isOld],
-    ['seaUnknown', Boolean(route.seaUnknownHours)],
-    ['weatherEnds', isPartialRoute],
-    ['gustUnknown', Boolean(route.gustUnknownHours)],
-    ['pressureUnknown', Boolean(route.isPressureUnknown)],
-    ['streamUnknown', dependsOnUnknownStreams(route)],
-  ]);
+/** The sailor's warning and danger limits that the weather on the way reaches. */
+function limitsReachedOn(
+  { maxWind, maxGust, maxWave, lowestPressure, points }: RoutedRoute,
+  limits: AlertThresholds,
+): ReachedLimit[] {
+  const nearestToEquator = points.reduce((least, { lat }) => Math.min(least, Math.abs(lat)), 90);
+  return [
+    ...reachedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits),
+    ...reachedLimits({ pressureHpa: lowestPressure }, limitsAt(limits, nearestToEquator)),
+  ];
 }
 
-const isDangerous = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: AlertThresholds) =>
-  reachedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
-    ({ signal }) => signal === 'danger',
+const isDangerous = (route: RoutedRoute, limits: AlertThresholds) =>
+  limitsReachedOn(route, limits).some(
+    ({ signal, quantity }) => signal === 'danger' && quantity !== 'pressureHpa',
   );
 
 /** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
-const meetsDeepLow = ({ lowestPressure, points }: RoutedRoute, limits: AlertThresholds) => {
-  const nearestToEquator = points.reduce((least, { lat }) => Math.min(least, Math.abs(lat)), 90);
-  return reachedLimits({ pressureHpa: lowestPressure }, limitsAt(limits, nearestToEquator)).some(
-    ({ signal }) => signal === 'danger',
+const meetsDeepLow = (route: RoutedRoute, limits: AlertThresholds) =>
+  limitsReachedOn(route, limits).some(
+    ({ signal, quantity }) => signal === 'danger' && quantity === 'pressureHpa',
   );
-};
 
 /**
- * Judges a departure again. A gale or cyclone that is known by now makes it a WAIT. A GO becomes CAUTION if it no longer holds: the
- * weather is worse, the forecast is old, a cyclone has come, the ensemble disagrees, or boat, route or limits changed.
+ * Judges a departure again, by what is known now. It never becomes less careful: calmer weather may allow another route, which has to
+ * be computed.
  */
 export function rejudged<Window extends DepartureWithEnsemble>(
   window: Window,
-  {
-    isClimate,
-    isOld,
-    limits,
-    cyclones,
-    nowMs,
-    isChanged = false,
-  }: Omit<Judging, 'objective'> & { isChanged?: boolean },
+  judging: Omit<Judging, 'objective'>,
 ): Window {
-  const { route } = window;
+  const { route, departureTime, coveredShare } = window;
   if (window.verdict === 'WAIT' || !route) return window;
-  const verdict = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
-  if (verdict === 'WAIT') return { ...window, verdict, reason: isClimate ? 'climateRough' : 'rough' };
-  const cyclone = cycloneRiskOn(trackOf(route), cyclones, nowMs);
-  if (cyclone && isTooNear(cyclone)) return { ...window, verdict: 'WAIT', reason: cyclone.reason, cyclone };
-  if (window.verdict !== 'GO') return cyclone ? { ...window, cyclone } : window;
-  if (cyclone) return { ...window, verdict: 'CAUTION', reason: cyclone.reason, cyclone };
-  const reason = firstReason([
-    ['changed', isChanged],
-    ['rough', verdict !== 'GO' || isDangerous(route, limits)],
-    ['deepLow', meetsDeepLow(route, limits)],
-    ...dangersOf(window).map((danger) => [danger, true] as const),
-    ['waits', waitsOf(route).length > 0],
-    ['unsure', confidenceIn(window) === 'low'],
-    ['oldWeather', isOld],
-  ]);
-  return reason ? { ...window, verdict: 'CAUTION', reason } : window;
+  const cyclone = cycloneRiskOn(trackOf(route), judging.cyclones, judging.nowMs) ?? undefined;
+  const unsureUntilMs = confidenceIn(window) === 'low' ? Number.POSITIVE_INFINITY : judging.unsureUntilMs;
+  const judged = verdictOn(
+    { optimizedRoute: route, isPartialRoute: coveredShare !== undefined },
+    { departureTime, cyclone },
+    { ...judging, unsureUntilMs },
+  );
+  if (isMoreCareful(judged.verdict, window.verdict)) return { ...window, ...judged, cyclone };
+  const { reachesWarnings } = judged;
+  const isChanged = window.verdict === 'GO' && reachesWarnings !== window.reachesWarnings;
+  return cyclone || isChanged ? { ...window, ...(cyclone && { cyclone }), reachesWarnings } : window;
 }

@@ -10,7 +10,7 @@ import { dangersOf, unscoredRisks } from './rankedDepartures';
 
 type JudgedDeparture = Pick<
   IsochroneDepartureWindow,
-  'verdict' | 'reason' | 'route' | 'coveredShare' | 'cyclone' | 'isBeyondLimits'
+  'verdict' | 'reason' | 'route' | 'coveredShare' | 'cyclone' | 'isBeyondLimits' | 'reachesWarnings' | 'zone'
 >;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
@@ -27,7 +27,7 @@ export function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextL
 /** The text of a reason, with the figures of the weather, danger or cyclone that it tells of. */
 function textOf(
   key: Exclude<WindowReason, 'waits'>,
-  { route, cyclone }: Pick<JudgedDeparture, 'route' | 'cyclone'>,
+  { route, cyclone, zone = 0 }: Pick<JudgedDeparture, 'route' | 'cyclone' | 'zone'>,
   t: TextLookup,
 ): string {
   const dangerValues = route?.dangers?.[key as keyof RouteDangers];
@@ -39,10 +39,13 @@ function textOf(
     return t(texts.cycloneNear, { name, nm: Math.round(cyclone.nm), time });
   }
   const what = route ? weatherText(route, t) : '';
-  return t(texts[key], { what, name, ...dangerValues });
+  return t(texts[key], { what, name, zone, ...dangerValues });
 }
 
-/** Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. Empty for a GO. */
+/**
+ * Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. For a GO it says if the weather
+ * reaches the sailor's warning limits; otherwise it is empty.
+ */
 export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   const { reason, route, coveredShare, verdict, isBeyondLimits } = window;
   // A gale on the way is told first, whatever else speaks against the departure.
@@ -55,10 +58,12 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
     ...(isGale ? (['rough'] as const) : []),
     ...(reason ? [reason] : []),
     ...unscoredRisks(window),
+    ...(window.zone ? (['zone'] as const) : []),
   ]);
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same
   return [
     ...(isBeyondLimits ? [t(texts.beyondLimits)] : []),
+    ...(verdict === 'GO' && window.reachesWarnings ? [t(texts.reachesWarnings)] : []),
     ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key, window, t))),
     ...(coveredShare === undefined
       ? []

@@ -1,16 +1,10 @@
 import { useDeferredValue, useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
-import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
-import {
-  fetchCycloneAdvisories,
-  isInCycloneSeason,
-  useCycloneAdvisories,
-} from '../../weather/cyclones/cycloneAdvisories';
+import { fetchCycloneAdvisories, isInCycloneSeason } from '../../weather/cyclones/cycloneAdvisories';
 import { hasStops, isOfClimate, isResultOf, trackOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
@@ -20,8 +14,8 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { hasPassed } from './departureTimes';
-import { inMeasuredWeather } from './inMeasuredWeather';
 import { rejudged } from './judgedDeparture';
+import { useJudgingNow } from './useJudgingNow';
 import { inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
 
 /** The result of `useDeparturesNow`. */
@@ -44,12 +38,9 @@ export function useDeparturesNow(): DeparturesNow {
   const isRunning = useIsochroneRouting((s) => s.status === 'fetching_weather' || s.status === 'computing');
   const isPlanning = useDeparturePlanner((s) => s.status === 'computing');
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
-  const limits = useAlertThresholds((s) => s.thresholds);
-  const cyclones = useCycloneAdvisories();
-  const measured = useMeasuredWeather((s) => s.measured);
+  const judging = useJudgingNow(HOUR_MS);
   const onHand = useDeferredValue(useLoadedWeatherForWarnings()); // forecasts arrive in bursts
   const now = useNow(60_000);
-  const nowMs = Math.floor(now / HOUR_MS) * HOUR_MS; // for the age of the advisories, which hours matter for
   // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the request when the advisories are stale
   useEffect(() => {
     const windows = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])];
@@ -86,8 +77,7 @@ export function useDeparturesNow(): DeparturesNow {
       windows.map((window) => {
         if (!window.route || window.verdict === 'WAIT') return window;
         const route = inWeatherOnBoard(window.route, onHand);
-        const byForecast = rejudged({ ...window, route }, { ...criteria, limits, cyclones, nowMs });
-        return inMeasuredWeather(byForecast, trackOf(route)[0], measured, nowMs);
+        return rejudged({ ...window, route }, { ...judging, ...criteria });
       });
     const ofRun = run && {
       windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), {
@@ -112,19 +102,6 @@ export function useDeparturesNow(): DeparturesNow {
       recommends: !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
     };
     return comparedDepartures(ofRun, ofPlan, lastPassedAtMs);
-  }, [
-    run,
-    plan,
-    onHand,
-    limits,
-    cyclones,
-    measured,
-    nowMs,
-    isRunOld,
-    isPlanOld,
-    isRunChanged,
-    isPlanChanged,
-    lastPassedAtMs,
-  ]);
+  }, [run, plan, onHand, judging, isRunOld, isPlanOld, isRunChanged, isPlanChanged, lastPassedAtMs]);
   return { ...compared, isSearching: isRunning || isPlanning, runChanges, planChanges };
 }

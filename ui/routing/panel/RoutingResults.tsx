@@ -11,14 +11,14 @@ import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
-import { useNow } from '../../core/kit/useNow';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
-import { cycloneRiskOn, useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
+import { judgedDeparture } from '../departures/judgedDeparture';
 import { dangerTexts, weatherText } from '../departures/reasonText';
+import { useJudgingNow } from '../departures/useJudgingNow';
 import { inWeatherOnBoard } from '../departures/weatherOnBoard';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
@@ -37,7 +37,7 @@ import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { gained, isochrone as texts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
-import { departureVerdict } from '../verdicts';
+import { MAX_CAUTION_SAFETY } from '../verdicts';
 import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
 import { advantagesOver } from './advantages';
@@ -91,7 +91,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           })}
         </Notice>
       )}
-      <Dangers route={optimizedRoute} />
+      <Dangers result={result} />
       <LandWarning route={optimizedRoute} />
       <Figures
         figures={[
@@ -191,23 +191,28 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
   );
 }
 
-const verdictOf = ({ safetyScore, maxWind, maxWave }: RoutedRoute) =>
-  departureVerdict(safetyScore, maxWind, maxWave);
-
 /**
  * Names the dangers on the route, as the verdict on its departure does, and says when the forecast has become worse since the run. A
  * tidal race is among the run's notices, with advice.
  */
-function Dangers({ route: routeOfRun }: { route: RoutedRoute }) {
+function Dangers({ result }: { result: IsochroneResult }) {
   const t = useText();
+  const { optimizedRoute: routeOfRun, isUnderWay, config } = result;
   const route = inWeatherOnBoard(routeOfRun, useLoadedWeatherForWarnings());
-  const cyclones = useCycloneAdvisories();
-  const now = useNow(HOUR_MS);
-  const cyclone = cycloneRiskOn(trackOf(route), cyclones, now) ?? undefined;
+  const judging = useJudgingNow(HOUR_MS);
+  const judged = (optimizedRoute: RoutedRoute) =>
+    judgedDeparture({ ...result, optimizedRoute }, config.departureTime.getTime(), {
+      ...judging,
+      objective: config.objective,
+      isClimate: isOfClimate(result),
+      isOld: false,
+      never: isUnderWay ? null : judging.never,
+    });
+  const { verdict, cyclone } = judged(route);
   const otherDangers = { ...route, dangers: { ...route.dangers, race: undefined } };
   return (
     <>
-      {verdictOf(route) !== verdictOf(routeOfRun) && (
+      {verdict !== judged(routeOfRun).verdict && (
         <Notice signal="danger">{t(texts.weatherWorse, { what: weatherText(route, t) })}</Notice>
       )}
       {dangerTexts({ route: otherDangers, cyclone }, t).map((danger) => (
@@ -252,7 +257,10 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   const ifWindKnown = (figure: (route: RoutedRoute) => string | null) => (r: RoutedRoute) =>
     r.windUnknownHours ? null : figure(r);
   const difficulty = (r: RoutedRoute) => {
-    const stars = Math.max(routeDifficulty(r), verdictOf(r) === 'GO' ? 1 : MIN_STARS_WITH_CAUTION);
+    const stars = Math.max(
+      routeDifficulty(r),
+      r.safetyScore > MAX_CAUTION_SAFETY ? 1 : MIN_STARS_WITH_CAUTION,
+    );
     return `${'★'.repeat(stars)}${'☆'.repeat(5 - stars)}\n${t(DIFFICULTY_NAMES[stars - 1] as Text)}`;
   };
   const rows: [Text, (route: RoutedRoute) => string | null, score?: ScoreName][] = [

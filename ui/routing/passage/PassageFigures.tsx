@@ -4,7 +4,6 @@ import { onThisClock } from '../../core/i18n/clock';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { dayAndClockText } from '../../core/i18n/times';
 import { Figures } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { useNow } from '../../core/kit/useNow';
@@ -15,6 +14,7 @@ import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoute
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useWayForecast } from './forecastOnTheWay';
 import { PassageStart } from './PassageStart';
+import { arrivalText, durationText } from './passageTimes';
 import type { Passage } from './simulatePassage';
 
 interface PassageFiguresProps {
@@ -34,9 +34,9 @@ export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresPro
   const polar = usePolarSelection(activePolar);
   const directNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
   const isFetching = useWayForecast((s) => s.isFetching);
-  const { distanceNm, departureMs, arrivalMs, plannedHours, isUnderWay } = passage;
+  const { distanceNm, departureMs, arrivalMs, plannedHours, isUnderWay, laterLegsNm } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
-  const arrivalHere = onThisClock(arrivalMs);
+  const arrivalHere = laterLegsNm.length === 0 && onThisClock(arrivalMs);
   const distance = distanceNm > directNm + 0.5 ? routeStats.distanceRoundLand : routeStats.distance;
   const isPlanned = !polar || (plannedHours > 0 && hours - plannedHours < 1 / 60);
   const values = { polar: polar?.name ?? '', speed: speedKn, hours: formatDaysHoursMinutes(plannedHours) };
@@ -57,13 +57,13 @@ export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresPro
           },
           {
             label: t(isPlanned ? routeStats.estTime : routeStats.timeWithPolar, values),
-            value: formatDaysHoursMinutes(hours),
+            value: durationText(passage),
           },
           ...extraFigures,
         ]}
       />
       <p className={kit.soft}>
-        {t(routeStats.arrival)} <b>{dayAndClockText(arrivalMs, language)}</b>
+        {t(routeStats.arrival)} <b>{arrivalText(passage, language)}</b>
         {arrivalHere && ` (${arrivalHere})`}
         {isPast && !isUnderWay && t(routeStats.ifLeavingNow)}
         {polar && <span className={styles.sailedBy}>{sailedBy()}</span>}

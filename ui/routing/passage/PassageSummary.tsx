@@ -59,7 +59,10 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
         </div>
       </Section>
       {waypoints.length > 2 && (
-        <LegsList waypoints={waypoints} legsNm={passage.legs.map((leg) => leg.distanceNm)} />
+        <LegsList
+          waypoints={waypoints}
+          legsNm={[...passage.legs.map((leg) => leg.distanceNm), ...passage.laterLegsNm]}
+        />
       )}
     </>
   );

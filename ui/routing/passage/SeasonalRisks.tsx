@@ -4,7 +4,7 @@ import { DAY_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, useText } from '../../core/i18n/texts';
-import { dayAndClockText, dayText } from '../../core/i18n/times';
+import { dayText } from '../../core/i18n/times';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, type Signal } from '../../core/kit/signals';
@@ -20,6 +20,7 @@ import styles from '../../planning/planning.module.css';
 import { routeStats } from '../../planning/routes/routeTexts';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { PassageStart } from './PassageStart';
+import { arrivalText } from './passageTimes';
 import { useWholePassage } from './usePassage';
 
 const riskSignal: Record<RiskLevel, Signal> = { low: 'good', medium: 'warn', high: 'danger' };
@@ -36,14 +37,15 @@ export function SeasonalRisks({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
   const passage = useWholePassage();
-  const risks = useMemo(
-    () =>
-      passage ? analyzeRouteLegs(route, fractionalMonth(passage.departureMs), undefined, passage.legs) : [],
-    [route, passage],
-  );
+  const risks = useMemo(() => {
+    if (!passage) return [];
+    const { departureMs, legs } = passage;
+    const waypoints = route.waypoints.slice(0, legs.length + 1);
+    return analyzeRouteLegs({ waypoints }, fractionalMonth(departureMs), undefined, legs);
+  }, [route, passage]);
   const { rows, button } = useFolded(risks, (a, b) => gravity(b) - gravity(a));
   if (!passage) return null;
-  const { departureMs, arrivalMs } = passage;
+  const { departureMs } = passage;
   const title = (
     <span className={styles.badge}>
       {risks.some((leg) => leg.risk !== 'low' || leg.alerts.length > 0) && (
@@ -66,7 +68,7 @@ export function SeasonalRisks({ route }: { route: CalculatedRoute }) {
       </ul>
       {button}
       <p>
-        {t(routeStats.arrivalEst)} <b>{dayAndClockText(arrivalMs, language)}</b>
+        {t(routeStats.arrivalEst)} <b>{arrivalText(passage, language)}</b>
       </p>
       <p className={kit.soft}>
         <i>{t(routeStats.weatherWindowNote)}</i>

@@ -30,10 +30,10 @@ test.each<[string, HourForTest, string | undefined]>([
 test('a sea above the sailor’s "Never" limit is a WAIT on his own route as on a computed one, but not for a boat at sea', () => {
   const onHand = { file: biscayFile(() => ({ windKn: 20, wavesM: 4.5 }), 120), areas: [], points: [] };
   const judgedWith = (maxWaveM: number, isUnderWay = false) => {
-    const routingLimits = { ...defaultIsochroneConfig().safetyLimits, maxWaveM };
+    const never = { ...defaultIsochroneConfig().safetyLimits, maxWaveM };
     return judgedPassage(
-      simulatePassage(biscayPassage(null, { onHand, routingLimits, isUnderWay })),
-      judgingForTests(RUN),
+      simulatePassage(biscayPassage(null, { onHand, isUnderWay })),
+      judgingForTests(RUN, { never }),
     );
   };
   expect(judgedWith(4).verdict).toBe('WAIT');
@@ -47,4 +47,30 @@ test('a sea above the sailor’s "Never" limit is a WAIT on his own route as on 
 test('a gale that lasts to the end of a forecast of twelve hours is a WAIT for who reaches it an hour later', () => {
   const file = biscayFile(({ lat }) => ({ windKn: lat > 46.2 && lat < 47 ? 50 : 8, wavesM: 1 }), 12);
   expect(judgedPassage(simulatePassage(biscayPassage(file)), judgingForTests(RUN)).verdict).toBe('WAIT');
+});
+
+test('a route through a forbidden zone, or in a forecast whose ensemble disagrees, is no GO', () => {
+  const points = Array.from({ length: 31 }, (_, i) =>
+    forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 30), RUN),
+  );
+  const passage = simulatePassage(
+    biscayPassage(null, { polar: CRUISER, onHand: { file: null, areas: [], points } }),
+  );
+  const told = (change: Parameters<typeof judgingForTests>[1]) => {
+    const judged = judgedPassage(passage, judgingForTests(RUN, change));
+    return `${judged.verdict} ${reasonText(judged, textsIn('en'))}`;
+  };
+  const zoneAt = (lng: number, enabled = true) => ({
+    enabled,
+    points: [45, 46].flatMap((lat) => [
+      { lat, lng: lat === 45 ? lng : lng + 1 },
+      { lat, lng: lat === 45 ? lng + 1 : lng },
+    ]),
+  });
+  expect(told({ zones: [zoneAt(-20), zoneAt(-7.5)] })).toBe(
+    'CAUTION The route leads through your forbidden zone 2',
+  );
+  expect(told({ zones: [zoneAt(-20), zoneAt(-7.5, false)] })).toBe('GO ');
+  expect(told({ unsureUntilMs: RUN })).toMatch('CAUTION Other runs of the forecast differ');
+  expect(told({ unsureUntilMs: RUN - 1 })).toBe('GO ');
 });

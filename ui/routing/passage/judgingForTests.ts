@@ -1,6 +1,7 @@
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { CycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import type { Judging } from '../departures/judgedDeparture';
+import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { PassageJudging } from './judgedPassage';
 
 /** Advisories of that time, which report no cyclone. */
@@ -21,6 +22,8 @@ export const judgingForTests = <Change extends Partial<Judging & PassageJudging>
   isClimate: false,
   isOld: false,
   limits: WEATHER_THRESHOLDS,
+  never: defaultIsochroneConfig().safetyLimits,
+  zones: [],
   nowMs,
   land: { affected: [], isChecking: false },
   cyclones: noCyclones(nowMs),

@@ -84,3 +84,13 @@ test.each([
     expect(Math.abs(hours / (routed?.directRoute.totalTimeHours ?? 0) - 1)).toBeLessThan(maxError);
   },
 );
+
+test('a passage is computed for a year at most; later legs have only their length', () => {
+  const legs = Array.from({ length: 3000 }, (_, i) => (i % 2 ? [CORUNNA, USHANT] : [USHANT, CORUNNA]));
+  const { distanceNm, arrivalMs, laterLegsNm, ...passage } = simulatePassage(biscayPassage(null, { legs }));
+  const legNm = distanceNm / 3000;
+  expect(arrivalMs - RUN).toBeGreaterThan(364 * DAY_MS);
+  expect(arrivalMs - RUN).toBeLessThan(370 * DAY_MS);
+  expect(passage.legs.length + laterLegsNm.length).toBe(3000);
+  expect(laterLegsNm.at(-1)).toBeCloseTo(legNm);
+});

@@ -1,5 +1,5 @@
-import { type LatLng, pathLengthNm } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
+import { type LatLng, legCourseDeg, pathLengthNm } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { Climatology } from '../../geo/climate/climatology';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
@@ -13,7 +13,7 @@ import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
-import { conditionsIn, isBeyondLimits } from '../router/sailing';
+import { conditionsIn } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 import type { PartOfRoute } from './wayAhead';
@@ -48,6 +48,8 @@ export interface PassageMoment extends LatLng {
 /** A leg of a passage, with its times, track and worst hour. */
 export interface PassageLeg {
   distanceNm: number;
+  /** Course of its first stretch, in degrees true. */
+  courseDeg: number;
   startMs: number;
   endMs: number;
   /** Track of the leg, with a point at least every 20 miles. */
@@ -66,6 +68,8 @@ export interface Passage extends PartOfRoute {
   distanceNm: number;
   /** The first is the route's leg `firstLeg`. */
   legs: PassageLeg[];
+  /** Lengths of the legs after the first year. They have no times, and `arrivalMs` is when they begin. */
+  laterLegsNm: number[];
   /** Position and weather at every full hour and at least every 20 miles. */
   moments: PassageMoment[];
   /** Hours that are sailed at the planned speed, because there is no polar or the wind is unknown. */
@@ -76,8 +80,22 @@ export interface Passage extends PartOfRoute {
   tidalStreams: string[];
   /** The part within the forecast, as input for `judgedDeparture`. */
   outcome: FoundPassage;
-  /** Whether it leads through weather that no computed route may lead through. */
-  isBeyondLimits: boolean;
+}
+
+/**
+ * A passage is computed for a year at most. The thousands of marks in a GPX file can become a route of a million miles, which would
+ * take minutes.
+ */
+const LONGEST_MS = 365 * DAY_MS;
+
+/** The number of legs that begin in the first year at the planned speed. */
+function countOfAYear(legsNm: readonly number[], speedKn: number): number {
+  let leftNm = (speedKn * LONGEST_MS) / HOUR_MS;
+  const end = legsNm.findIndex((nm) => {
+    leftNm -= nm;
+    return leftNm < 0;
+  });
+  return end < 0 ? legsNm.length : end + 1;
 }
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
@@ -96,16 +114,20 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     lastFixMs,
   } = passageInput;
   const weather = lookUpsIn(onHand, climatology);
-  const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
-  const latestArrivalMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;
-  const streams = builtInStreams(legs.flatMap(placesOn), departureMs, latestArrivalMs);
+  const legsNm = legs.map(pathLengthNm);
+  const distanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
+  const ways = legs.slice(0, countOfAYear(legsNm, speedKn));
+  const longestMs = Math.min(LONGEST_MS, (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS);
+  const streams = builtInStreams(ways.flatMap(placesOn), departureMs, departureMs + longestMs);
 
   let time = departureMs;
-  const sailedLegs = legs.map((way) => {
+  const sailedLegs: SailedPoint[][] = [];
+  for (const way of ways) {
+    if (time - departureMs > LONGEST_MS) break;
     const sailed = sailedAlong({ way, departure: time, polar, speedKn, weather, streams });
     time = sailed.at(-1)?.time ?? time;
-    return sailed;
-  });
+    sailedLegs.push(sailed);
+  }
   const momentsOfLegs = sailedLegs.map((sailed, i) =>
     Array.from(hourlyMoments(sailed), ({ lat, lng, time: timeMs }): PassageMoment => {
       const place = { lat, lng };
@@ -123,20 +145,26 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     departureMs,
     arrivalMs: time,
     distanceNm,
-    legs: legs.map((way, i) => ({
-      distanceNm: pathLengthNm(way),
-      startMs: sailedLegs[i]?.[0]?.time ?? time,
-      endMs: sailedLegs[i]?.at(-1)?.time ?? time,
-      sailed: sailedLegs[i] ?? [],
+    legs: sailedLegs.map((sailed, i) => ({
+      distanceNm: legsNm[i] ?? 0,
+      courseDeg: courseOf(legs[i] ?? []),
+      startMs: sailed[0]?.time ?? time,
+      endMs: sailed.at(-1)?.time ?? time,
+      sailed,
       worst: worstOf(momentsOfLegs[i] ?? [], limits),
     })),
+    laterLegsNm: legsNm.slice(sailedLegs.length),
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
     tidalStreams: streamsMet(track, streams),
     outcome,
-    isBeyondLimits: isBeyondLimits(outcome.optimizedRoute, routingLimits),
   };
+}
+
+/** The course at the beginning of a way. */
+function courseOf([from, to]: readonly LatLng[]): number {
+  return from && to ? legCourseDeg(from, to) : 0;
 }
 
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
@@ -179,7 +207,7 @@ function outcomeWithinForecast(
   const end = last && part.at(-1);
   const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
   const knownNm = pathLengthNm(knownTrack);
-  const way = track.map(({ lat, lng, time }) => ({ lat, lng, time }));
+  const way = track.map(({ lat, lng, time, speed }) => ({ lat, lng, time, boatSpeed: speed }));
   return {
     optimizedRoute: withWorstHours(routeFigures(knownTrack, knownNm), weather, { streams, way }),
     isPartialRoute: true,

@@ -1,10 +1,9 @@
 import { useMemo } from 'react';
-import { useNow } from '../../core/kit/useNow';
-import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { useLandOnRoute } from '../../planning/passage/useLandLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { useAlertThresholds } from '../../weather/alertThresholds';
-import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
+import { useBarriers } from '../barriers/useBarriers';
+import { unsureUntilOn } from '../departures/departureConfidence';
+import { useJudgingNow } from '../departures/useJudgingNow';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { judgedPassage, type PassageJudging } from './judgedPassage';
@@ -15,17 +14,15 @@ const STEP_MS = 10 * 60_000;
 
 /** The criteria for judging the active route. */
 export function usePassageJudging(): PassageJudging {
+  const judging = useJudgingNow(STEP_MS);
   const objective = useIsochroneRouting((s) => s.config.objective);
-  const limits = useAlertThresholds((s) => s.thresholds);
-  const land = useLandOnRoute(useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS, {
-    isActive: true,
-  });
-  const nowMs = useNow(STEP_MS);
-  const cyclones = useCycloneAdvisories();
-  const measured = useMeasuredWeather((s) => s.measured);
+  const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS;
+  const land = useLandOnRoute(waypoints, { isActive: true });
+  const zones = useBarriers((s) => s.barriers);
+  const unsureUntilMs = useIsochroneRouting(({ result }) => unsureUntilOn(waypoints, result));
   return useMemo(
-    () => ({ objective, limits, land, cyclones, measured, nowMs }),
-    [objective, limits, land, cyclones, measured, nowMs],
+    () => ({ ...judging, objective, land, zones, unsureUntilMs }),
+    [judging, objective, land, zones, unsureUntilMs],
   );
 }
 

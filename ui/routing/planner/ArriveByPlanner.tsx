@@ -37,6 +37,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
   const recommended = entries.find(
     ({ departureTime }) => departureTime.getTime() === plan.recommendedDeparture,
   );
+  const reason = recommended && reasonText(recommended, t);
   const label = (time: number) => formatUtcSlotLabel(new Date(time));
   return (
     <Section title={t(texts.title)}>
@@ -49,9 +50,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
             signal={VERDICT_SIGNALS[recommended?.verdict ?? 'WAIT']}
             title={`${t(texts.leaveBy)}${t(common.colon)} ${label(plan.recommendedDeparture)}`}
           >
-            {recommended?.reason && (
-              <div>{`${t(verdicts[recommended.verdict])} · ${reasonText(recommended, t)}`}</div>
-            )}
+            {recommended && reason && <div>{`${t(verdicts[recommended.verdict])} · ${reason}`}</div>}
             {plan.latestDeparture !== null && t(texts.idealAround, { time: label(plan.latestDeparture) })}
           </Notice>
         )}

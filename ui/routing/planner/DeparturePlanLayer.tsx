@@ -12,6 +12,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type ToChart } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
+import { reasonText } from '../departures/reasonText';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { withUnknownSea } from '../isochroneResult';
 import { isochrone, departures as texts, verdicts } from '../texts';
@@ -48,8 +49,10 @@ export function DeparturePlanLayer() {
         const line = isChosen
           ? casedLine(path, { color })
           : polyline(path, { color, weight: 2.5, opacity: 0.6, dashArray: '8 4' });
+        const reason = reasonText(entry, t);
         const tooltipLines = [
           `<b>${escapeHtml(label)}</b> ${t(verdicts[verdict])}`,
+          ...(reason ? [escapeHtml(reason)] : []),
           `${formatEtaHours(route.totalTimeHours)} · ${formatCount(route.totalDistanceNm)} NM`,
           `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${route.maxWind.toFixed(0)} kts · Hs: ${withUnknownSea(route, `${formatNumber(route.maxWave, 1)} m`, '≥') ?? '--'}`,
         ];

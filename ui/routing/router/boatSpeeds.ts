@@ -1,5 +1,5 @@
 import { RAD } from '../../../common/angles';
-import { ENGINE_KTS, MIN_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
+import { BEATS_WELL_KTS, ENGINE_KTS, MIN_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import { type Polar, polarSpeed, speedsKey } from '../polar/polar';
 
 /** A polar as lookup tables for every degree and half knot, because the router reads it millions of times. */
@@ -7,10 +7,10 @@ export interface BoatSpeeds {
   /** Knots under sail at a true wind angle from 0 to 180; 0 in wind too light to sail. */
   sailing(twa: number, tws: number): number;
   /**
-   * Knots under engine. Where she can make good `MOTORING_FLOOR_KTS` under sail, even by tacking, only that speed is assumed, so
-   * that sailing is faster there.
+   * Knots under engine: `ENGINE_KTS` in light wind. In wind in which she beats well, only `MOTORING_FLOOR_KTS` are assumed, so that
+   * she sails. In between the speed falls evenly, so that a little more wind never costs hours.
    */
-  underEngine(twa: number, tws: number): number;
+  underEngine(tws: number): number;
   /** Velocity made good under sail alone in a direction at that angle to the wind, on one course or by tacking. */
   madeGoodSailing(angle: number, tws: number): number;
   /** Like `madeGoodSailing`, but under engine where that is faster. */
@@ -76,7 +76,23 @@ function speedTables(polar: Polar): BoatSpeeds {
   const outlineAt = (outline: Float64Array, angle: number) =>
     outline[Math.min(180, Math.round(angle))] as number;
 
-  const speedsOfBoat: BoatSpeeds = {
+  /** Made good under sail by wind and angle, between the degrees. */
+  const sailingOutlineAt = (wind: number, angle: number) => {
+    sailingOutlines[wind] ??= convexOutline(rows[wind] as Float64Array);
+    const outline = sailingOutlines[wind] as Float64Array;
+    const degree = Math.min(ANGLES - 2, Math.floor(angle));
+    const made = outline[degree] as number;
+    return made + ((outline[degree + 1] as number) - made) * (angle - degree);
+  };
+  /** Knots under engine in the wind of each row. */
+  const engineSpeeds = rows.map((row) => {
+    const toWindward = row.reduce((most, speed, twa) => Math.max(most, speed * cosine(twa)), 0);
+    const [from, until] = BEATS_WELL_KTS;
+    const share = Math.min(1, Math.max(0, (toWindward - from) / (until - from)));
+    return ENGINE_KTS + share * (MOTORING_FLOOR_KTS - ENGINE_KTS);
+  });
+
+  return {
     sailing(twa, tws) {
       if (tws < MIN_SAILING_WIND_KTS) return 0;
       const wind = Math.min(winds - 1, tws / STEP_KN);
@@ -89,20 +105,27 @@ function speedTables(polar: Polar): BoatSpeeds {
       const inStronger = (stronger[angle] as number) * (1 - part) + (stronger[angle + 1] as number) * part;
       return inLighter + (inStronger - inLighter) * (wind - low);
     },
-    underEngine(twa, tws) {
-      return speedsOfBoat.madeGoodSailing(twa, tws) < MOTORING_FLOOR_KTS ? ENGINE_KTS : MOTORING_FLOOR_KTS;
+    underEngine(tws) {
+      if (tws < MIN_SAILING_WIND_KTS) return ENGINE_KTS;
+      const wind = Math.min(winds - 1, tws / STEP_KN);
+      const low = Math.floor(wind);
+      const inLighter = engineSpeeds[low] as number;
+      return inLighter + ((engineSpeeds[low + 1] ?? inLighter) - inLighter) * (wind - low);
     },
     madeGoodSailing(angle, tws) {
       if (tws < MIN_SAILING_WIND_KTS) return 0;
-      const wind = nearestRow(tws);
-      sailingOutlines[wind] ??= convexOutline(rows[wind] as Float64Array);
-      return outlineAt(sailingOutlines[wind] as Float64Array, angle);
+      const wind = Math.min(winds - 1, tws / STEP_KN);
+      const low = Math.floor(wind);
+      const inLighter = sailingOutlineAt(low, angle);
+      return wind === low
+        ? inLighter
+        : inLighter + (sailingOutlineAt(low + 1, angle) - inLighter) * (wind - low);
     },
     madeGood(angle, tws) {
       if (tws < MIN_SAILING_WIND_KTS) return ENGINE_KTS;
       const wind = nearestRow(tws);
       outlines[wind] ??= convexOutline(
-        (rows[wind] as Float64Array).map((speed, twa) => Math.max(speed, speedsOfBoat.underEngine(twa, tws))),
+        (rows[wind] as Float64Array).map((speed) => Math.max(speed, engineSpeeds[wind] as number)),
       );
       return outlineAt(outlines[wind] as Float64Array, angle);
     },
@@ -121,5 +144,4 @@ function speedTables(polar: Polar): BoatSpeeds {
     },
     maxSpeedKn: Math.max(ENGINE_KTS, ...polar.speeds.flat()),
   };
-  return speedsOfBoat;
 }

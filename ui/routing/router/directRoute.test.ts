@@ -2,24 +2,46 @@ import { expect, test } from 'vitest';
 import { RAD } from '../../../common/angles';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../isochroneResult';
+import type { Polar } from '../polar/polar';
 import { polarSpeed } from '../polar/polar';
-import { sampleDirectRoute, speedOverGround } from './directRoute';
-import { ALL_ROUND, START, weatherOf } from './passagesForTests';
+import { sampleDirectRoute } from './directRoute';
+import { ALL_ROUND, CRUISER, START, weatherOf } from './passagesForTests';
+import { isStrongerThanBoat, progressAlong } from './sailing';
+
+const conditions = ([wind, from]: readonly [number, number], [kn, towards]: readonly [number, number]) => ({
+  wind: { speed: wind, direction: from, gust: null },
+  waves: null,
+  current: { speed: kn, direction: towards, source: 'grid' as const },
+});
+
+/** Sails 6 kn with the wind abeam or aft, and not at all closer to it. */
+const ONLY_FREE: Polar = { name: '', tws: [10], twa: [0, 89, 90, 180], speeds: [[0], [0], [6], [6]] };
 
 test.each([
-  { why: 'sails one heading across a current', speed: 6, isTacking: false, current: [3, 90], kn: 5.196 }, // √(6² − 3²)
-  { why: 'has a current on the quarter', speed: 6, isTacking: false, current: [3, 45], kn: 7.734 },
-  { why: 'beats across a current', speed: 3.5, isTacking: true, current: [3, 90], kn: 3.5 },
-  { why: 'beats against a current', speed: 3.5, isTacking: true, current: [2, 180], kn: 1.5 },
-])(
-  'a boat that $why makes $kn kn over the ground',
-  ({ current: [speed = 0, direction = 0], kn, ...boat }) => {
-    expect(speedOverGround(boat, 0, { speed, direction })).toEqual({
-      speed: expect.closeTo(kn, 3),
-      isOverpowered: false,
-    });
-  },
-);
+  { boat: ALL_ROUND, why: 'heads up into a current across', wind: [12, 0], current: [3, 90], kn: 6.325 }, // √(7² − 3²)
+  { boat: ALL_ROUND, why: 'has a current on the quarter', wind: [12, 0], current: [3, 45], kn: 8.791 },
+  { boat: ALL_ROUND, why: 'is carried back by a current ahead', wind: [12, 0], current: [8, 180], kn: -1 },
+  { boat: ALL_ROUND, why: 'can’t hold her course', wind: [12, 0], current: [8, 90], kn: 0 },
+  // Heading 156° she has the wind of 150° right ahead, so she tacks: 3.28 kn made good, of which √(3.28² − 3²) are left.
+  { boat: CRUISER, why: 'has to head into the wind', wind: [13, 150], current: [3, 0], course: 90, kn: 1.36 },
+  // Only the engine holds her on the course: √(4.5² − 3²).
+  { boat: ONLY_FREE, why: 'can’t sail as high as she must', wind: [10, 90], current: [3, 270], kn: 3.354 },
+] as const)('over the ground a boat makes $kn kn if she $why', ({ boat, wind, current, kn, ...where }) => {
+  const { course = 0 } = where as { course?: number };
+  const { overGroundKn, motoring } = progressAlong(boat, course, conditions(wind, current));
+  expect(overGroundKn).toBeCloseTo(kn, 1);
+  expect(motoring).toBe(boat === ONLY_FREE || kn === 0);
+});
+
+test('hours change little with a little more wind, or a course a little closer to it', () => {
+  const speedAt = (windKn: number, twa: number) =>
+    progressAlong(CRUISER, 0, conditions([windKn, twa], [0, 0])).overGroundKn;
+  for (let windKn = 6; windKn < 20; windKn += 0.5)
+    for (let twa = 0; twa < 180; twa += 5) {
+      expect(speedAt(windKn + 0.5, twa)).toBeGreaterThan(0.85 * speedAt(windKn, twa));
+      expect(speedAt(windKn, twa + 5)).toBeGreaterThan(0.85 * speedAt(windKn, twa));
+    }
+});
 
 test('from Miami to Bimini the Gulf Stream across the way costs time', () => {
   const weather = {
@@ -35,9 +57,12 @@ test('from Miami to Bimini the Gulf Stream across the way costs time', () => {
   expect(route.totalTimeHours).toBeCloseTo(43.24 / Math.sqrt(40), 1);
 });
 
-test.each([90, 180, 200])('a current of 6.5 kn towards %i° is stronger than a boat of 6 kn', (direction) => {
-  const boat = { speed: 6, isTacking: false };
-  expect(speedOverGround(boat, 0, { speed: 6.5, direction })).toMatchObject({ isOverpowered: true });
+test.each([
+  { currentKn: 6.5, boatKn: 6, isStronger: true },
+  { currentKn: 5, boatKn: 6, isStronger: false },
+  { currentKn: 3.5, boatKn: 2, isStronger: false }, // her engine can do more
+])('a current of $currentKn kn against a boat of $boatKn kn', ({ currentKn, boatKn, isStronger }) => {
+  expect(isStrongerThanBoat(currentKn, boatKn)).toBe(isStronger);
 });
 
 test('on a beat the boat sails faster than she makes good', () => {
@@ -46,8 +71,8 @@ test('on a beat the boat sails faster than she makes good', () => {
     { lat: 45, lng: -10 },
     { lat: 45.1, lng: -10 },
   ];
-  const { points } = sampleDirectRoute({ way, departure: START, polar: ALL_ROUND, speedKn: 6, weather });
+  const { points } = sampleDirectRoute({ way, departure: START, polar: CRUISER, speedKn: 6, weather });
   const [{ boatSpeed, twa, time }, end] = points as [RoutePoint, RoutePoint];
-  expect(boatSpeed).toBe(polarSpeed(ALL_ROUND, twa, 12));
+  expect(boatSpeed).toBeCloseTo(polarSpeed(CRUISER, twa, 12));
   expect(((end.time - time) / HOUR_MS) * boatSpeed).toBeGreaterThan(6 / Math.cos(twa * RAD)); // 6 miles to go
 });

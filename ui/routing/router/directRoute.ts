@@ -1,4 +1,3 @@
-import { RAD } from '../../../common/angles';
 import {
   haversineNm,
   initialBearingDeg,
@@ -9,62 +8,11 @@ import {
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
-import { MIN_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
-import { angleDiff } from '../polar/breakpoints';
-import { type Polar, polarSpeed } from '../polar/polar';
-import { boatSpeeds } from './boatSpeeds';
-import { type CurrentSample, NO_CURRENT } from './currents';
+import type { Polar } from '../polar/polar';
 import { routeFigures, type SailedPoint } from './routeFigures';
-import { type Conditions, conditionsIn, speedFactorInWaves } from './sailing';
-import { conditionsInStream, PIECE_HOURS, streamAt, streamsWithin } from './tidalStreams';
-
-/** Share of the computed velocity made good that is left after the tacks. */
-const TACKING_EFFICIENCY = 0.85;
-
-/** How a boat follows a fixed course, whatever the wind: straight along it, tacking, or by engine. */
-interface Progress {
-  /** Knots through the water, along the course. */
-  speed: number;
-  effectiveTwa: number;
-  motoring: boolean;
-  isTacking: boolean;
-}
-
-export function directRouteSpeed(polar: Polar, twa: number, tws: number): Progress {
-  const engine = boatSpeeds(polar).underEngine(twa, tws);
-  const straight = { effectiveTwa: twa, isTacking: false };
-  if (tws < MIN_SAILING_WIND_KTS) return { ...straight, speed: engine, motoring: true };
-  const speed = polarSpeed(polar, twa, tws);
-  if (speed >= MOTORING_FLOOR_KTS) return { ...straight, speed, motoring: false };
-  let best = { gain: 0, angle: twa };
-  for (let angle = 30; angle <= 80; angle += 5) {
-    const gain = polarSpeed(polar, angle, tws) * Math.cos(angle * RAD);
-    if (gain > best.gain) best = { gain, angle };
-  }
-  const tacking = best.gain > 0 ? TACKING_EFFICIENCY * best.gain : speed;
-  if (tacking < engine) return { ...straight, speed: engine, motoring: true };
-  return { speed: tacking, effectiveTwa: best.angle, motoring: false, isTacking: true };
-}
-
-/** Speed over the ground below which the current counts as stronger than the boat. She then makes this speed, not to be at sea for ever. */
-const MIN_KN = 0.5;
-
-/**
- * Speed over the ground along a course. A boat that sails one heading steers up into a current across her way, which costs speed. One
- * that tacks has the current on her good side half of the time.
- */
-export function speedOverGround(
-  { speed, isTacking }: Pick<Progress, 'speed' | 'isTacking'>,
-  courseDeg: number,
-  current: Pick<CurrentSample, 'speed' | 'direction'>,
-): { speed: number; isOverpowered: boolean } {
-  const setRad = (current.direction - courseDeg) * RAD;
-  const across = isTacking ? 0 : current.speed * Math.sin(setRad);
-  const overGround = Math.sqrt(Math.max(0, speed ** 2 - across ** 2)) + current.speed * Math.cos(setRad);
-  const isOverpowered = Math.abs(across) >= speed || overGround < MIN_KN;
-  return { speed: isOverpowered ? MIN_KN : overGround, isOverpowered };
-}
+import { conditionsIn, MIN_WAY_KN, progressAlong, speedFactorInWaves } from './sailing';
+import { conditionsInStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
 
 /** Maximum length of the legs of a track. Near a tidal stream, which is narrow, they are shorter. */
 const LEG_NM = 20;
@@ -87,27 +35,6 @@ export interface FixedPassage {
 }
 
 /**
- * How a boat with this polar follows a course in these conditions. On a beat her own speed (`boatSpeed`) is more than that along the
- * course.
- */
-function progressOn(course: number, { wind, waves }: Conditions, polar: Polar) {
-  const inFlatWater = directRouteSpeed(polar, angleDiff(course, wind.direction), wind.speed);
-  const { effectiveTwa: twa, isTacking } = inFlatWater;
-  const waveFactor = inFlatWater.motoring ? 1 : speedFactorInWaves(polar, waves, course);
-  const speedInWaves = inFlatWater.speed * waveFactor;
-  const motoring = inFlatWater.motoring || speedInWaves < MOTORING_FLOOR_KTS;
-  const speed = Math.max(MOTORING_FLOOR_KTS, speedInWaves);
-  return {
-    speed,
-    boatSpeed: isTacking && !motoring ? polarSpeed(polar, twa, wind.speed) * waveFactor : speed,
-    twa,
-    motoring,
-    isTacking,
-    waveSpeedFactor: motoring ? 1 : waveFactor,
-  };
-}
-
-/**
  * Simulates the passage and returns its track, with a point at least every 20 miles, and every two near a tidal stream. Waves and
  * currents act on the boat as they do in the search, so that the direct route can be compared with the optimised one.
  */
@@ -120,48 +47,49 @@ export function sailedAlong({
   streams = null,
 }: FixedPassage): SailedPoint[] {
   const conditionsAt = conditionsIn(weather);
-  const atPlannedSpeed = {
-    speed: speedKn,
-    boatSpeed: speedKn,
-    twa: 0,
-    motoring: false,
-    isTacking: false,
-    waveSpeedFactor: 1,
-  };
+  const atPlannedSpeed = { overGroundKn: speedKn, speed: speedKn, twa: 0, motoring: false };
   const points: SailedPoint[] = [];
   let time = departure;
 
   /** Sails a leg of the track and adds the point at its start. */
   function sailLeg(from: LatLng, to: LatLng, nearbyStreams: StreamTable | null) {
-    const { lat, lng } = from;
-    const course = initialBearingDeg(lat, lng, to.lat, to.lng);
-    const inGrid = conditionsAt(lat, lng, time);
-    const conditions =
-      inGrid && nearbyStreams ? conditionsInStream(inGrid, nearbyStreams, lat, lng, time) : inGrid;
-    const underSail = conditions && polar && progressOn(course, conditions, polar);
-    const progress = underSail ?? atPlannedSpeed;
-    const legNm = haversineNm(lat, lng, to.lat, to.lng);
+    const course = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
+    const progressAt = ({ lat, lng }: LatLng, timeMs: number) => {
+      const inGrid = conditionsAt(lat, lng, timeMs);
+      const conditions =
+        inGrid && nearbyStreams ? conditionsInStream(inGrid, nearbyStreams, lat, lng, timeMs) : inGrid;
+      return { conditions, progress: conditions && polar && progressAlong(polar, course, conditions) };
+    };
+    const { conditions, progress } = progressAt(from, time);
+    const legNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     let hours = 0;
-    let isOverpowered = false;
     for (let leftNm = legNm; leftNm > NEAR_ENOUGH_NM; ) {
       const place = placeOnLeg(from, to, 1 - leftNm / legNm);
-      const placeMs = time + hours * HOUR_MS;
-      const here = hours > 0 ? conditionsAt(place.lat, place.lng, placeMs) : inGrid;
-      const progressHere = here === inGrid ? underSail : here && polar && progressOn(course, here, polar);
-      const stream = nearbyStreams && streamAt(nearbyStreams, place.lat, place.lng, placeMs);
-      const current = stream ?? here?.current ?? NO_CURRENT;
-      const overGround = speedOverGround(progressHere ?? atPlannedSpeed, course, current);
-      const kn = progressHere ? overGround.speed : speedKn;
+      const progressHere = hours > 0 ? progressAt(place, time + hours * HOUR_MS).progress : progress;
+      const kn = Math.max(MIN_WAY_KN, (progressHere ?? atPlannedSpeed).overGroundKn); // not to be at sea for ever
       const stepHours = Math.min(
         nearbyStreams ? PIECE_HOURS : Number.POSITIVE_INFINITY,
         Math.min(WEATHER_NM, leftNm) / kn,
       );
       hours += stepHours;
       leftNm -= stepHours * kn;
-      isOverpowered ||= overGround.isOverpowered;
     }
-    const { boatSpeed: speed, twa, motoring, waveSpeedFactor } = progress;
-    points.push({ lat, lng, time, conditions, hours, isOverpowered, speed, twa, motoring, waveSpeedFactor });
+    const { speed, twa, motoring } = progress ?? atPlannedSpeed;
+    const waveSpeedFactor =
+      progress && conditions && polar && !motoring
+        ? speedFactorInWaves(polar, conditions.waves, progress.headingDeg)
+        : 1;
+    points.push({
+      lat: from.lat,
+      lng: from.lng,
+      time,
+      conditions,
+      hours,
+      speed,
+      twa,
+      motoring,
+      waveSpeedFactor,
+    });
     time += hours * HOUR_MS;
   }
 

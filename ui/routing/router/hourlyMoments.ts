@@ -6,6 +6,8 @@ import { PIECE_HOURS, streamsWithin } from './tidalStreams';
 /** A place and time on a track. */
 export interface Moment extends LatLng {
   time: number;
+  /** Knots through the water, on the leg that begins at or before this moment. */
+  boatSpeed?: number;
 }
 
 /**
@@ -19,14 +21,15 @@ export function* hourlyMoments(
 ): Generator<Moment> {
   for (const [i, from] of track.entries()) {
     const to = track[i + 1];
+    const { boatSpeed } = from;
     if (!to) {
-      yield { lat: from.lat, lng: from.lng, time: from.time };
+      yield { lat: from.lat, lng: from.lng, time: from.time, boatSpeed };
       return;
     }
     const isNearStream = streamsWithin(streams, from, haversineNm(from.lat, from.lng, to.lat, to.lng));
     const stepMs = isNearStream ? PIECE_HOURS * HOUR_MS : HOUR_MS;
     for (let time = from.time; time < to.time; time = (Math.floor(time / stepMs) + 1) * stepMs)
-      yield { ...placeOnLeg(from, to, (time - from.time) / (to.time - from.time)), time };
+      yield { ...placeOnLeg(from, to, (time - from.time) / (to.time - from.time)), time, boatSpeed };
   }
 }
 

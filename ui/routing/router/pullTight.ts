@@ -4,8 +4,7 @@ import { landMask } from '../../../common/land/landTest';
 import { maxBy } from '../../../common/maxBy';
 import { type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { speedOverGround } from './directRoute';
-import { isTooRough, type Motion } from './sailing';
+import { isTooRough, MIN_WAY_KN } from './sailing';
 import { lengthOf } from './seaCells';
 import { conditionsAhead, type Leg, NO_LEG, pathTo, type SearchNode, type Voyage } from './searchNode';
 import { conditionsInStream, DEGREE_NM, streamsWithin } from './tidalStreams';
@@ -64,8 +63,6 @@ const ROUGH_PENALTY = 5;
 const OFFING_NM = 0.1;
 /** While points are moved the limits are a little lower, so that the way keeps to them between the places tested, too. */
 const PULL_LIMITS = 0.99;
-/** The search reads the weather once in each step, so its hours can be too few by this factor. */
-const SEARCH_ERROR = 1.02;
 
 type Trial = Voyage & Pull;
 /** The start, and the points after it. */
@@ -97,7 +94,6 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
   const roughlyNm = lengthOf(eastAt(from.lat + north / 2), y);
   const streams = streamsWithin(voyage.streams, from, roughlyNm);
   const pieces = Math.max(1, Math.ceil(roughlyNm / (streams ? LAST_PULL.pieceNm : voyage.pieceNm)));
-  const motion: Motion = { speed: 0, twa: 0, motoring: false };
   let first: Pick<Leg, 'speed' | 'twa' | 'motoring' | 'headingDeg'> = NO_LEG;
   let { time, cost, roughHours } = from;
   let distanceNm = 0;
@@ -112,19 +108,15 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
     const conditions = streams ? conditionsInStream(inGrid, streams, lat, lng, middleMs) : inGrid;
     const x = eastAt(lat);
     const nm = lengthOf(x, y) / pieces;
-    const headingDeg = directionOf(x, y);
-    boat.steer(motion, headingDeg, conditions);
-    const { speed, twa, motoring } = motion;
-    if (piece === 0) first = { speed, twa, motoring, headingDeg };
-    const overGround = speedOverGround({ speed, isTacking: false }, headingDeg, conditions.current);
-    if (overGround.isOverpowered) return null;
-    hours = nm / overGround.speed;
-    cost += hours * boat.costPerHour(conditions, motoring);
+    const { overGroundKn, ...motion } = boat.follow(directionOf(x, y), conditions);
+    if (overGroundKn < MIN_WAY_KN) return null;
+    if (piece === 0) first = motion;
+    hours = nm / overGroundKn;
+    cost += hours * boat.costPerHour(conditions, motion.motoring);
     if (isTooRough(conditions, limits)) roughHours += hours;
     distanceNm += nm;
     time += hours * HOUR_MS;
   }
-  const { speed, twa, motoring, headingDeg } = first;
   return {
     ...to,
     time,
@@ -138,7 +130,7 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
     roughHours,
     sailedNm: from.sailedNm + distanceNm,
     before: from,
-    leg: { hours: (time - from.time) / HOUR_MS, distanceNm, speed, twa, motoring, headingDeg, turns: [] },
+    leg: { ...first, hours: (time - from.time) / HOUR_MS, distanceNm, turns: [] },
   };
 }
 
@@ -220,10 +212,33 @@ function turnsOf(end: SearchNode): Turn[] {
   });
 }
 
+/** The best way that pulling finds, in steps as long as those of the search. Null if it fails, as in waters full of islands. */
+function pulledWay(found: Way, voyage: Voyage): Arrival | null {
+  const limits = {
+    maxWindKts: PULL_LIMITS * voyage.limits.maxWindKts,
+    maxGustKts: PULL_LIMITS * voyage.limits.maxGustKts,
+    maxWaveM: PULL_LIMITS * voyage.limits.maxWaveM,
+  };
+  let way = found;
+  for (const pull of PULLS) {
+    const best = pulled(way, { ...voyage, limits, ...pull });
+    if (!best) return null;
+    way = arrivalsTo(best);
+  }
+  const [start] = way;
+  const steps = (way as readonly Arrival[]).slice(1).flatMap((turn) => {
+    const parts = turn.waitsUntil ? 1 : Math.max(1, Math.ceil(turn.leg.hours / voyage.stepHours));
+    const fractions = Array.from({ length: parts - 1 }, (_, i) => (i + 1) / parts);
+    return [...pointsBetween(turn.before ?? start, turn, fractions, true), turn];
+  });
+  return sailBest([start, ...steps], { ...voyage, ...LAST_PULL }, null);
+}
+
 /**
  * Pulls the way that the search found tight: moves its turning points to where the passage costs least, adds missing ones and leaves
- * out those that save too little. Returns its end, and the nodes at which the boat alters course. Null if the way must stay as it was
- * found, for instance where she beats through a narrow passage.
+ * out those that save too little. Returns its end, and the nodes at which the boat alters course. Where pulling gains nothing, the way
+ * stays as it was found, but sailed mile by mile: the search reads weather and current only once in each step. Null if it can't be
+ * sailed so, for instance where she anchors until a stream turns.
  */
 export function pulledTight(
   end: SearchNode,
@@ -233,40 +248,21 @@ export function pulledTight(
   const [first, ...turns] = turnsOf(end) as [Turn, ...Turn[]];
   const { time, cost } = origin;
   const start = { ...first, time, cost, rank: 0, roughHours: 0, sailedNm: 0, before: null, leg: NO_LEG };
-  const limits = {
-    maxWindKts: PULL_LIMITS * voyage.limits.maxWindKts,
-    maxGustKts: PULL_LIMITS * voyage.limits.maxGustKts,
-    maxWaveM: PULL_LIMITS * voyage.limits.maxWaveM,
-  };
-  let way: Way = [start, ...turns];
-  for (const pull of PULLS) {
-    const best = pulled(way, { ...voyage, limits, ...pull });
-    if (!best) return null;
-    way = arrivalsTo(best);
-  }
-
-  // At last in steps as long as those of the search.
-  const steps = (way as readonly Arrival[]).slice(1).flatMap((turn) => {
-    const parts = turn.waitsUntil ? 1 : Math.max(1, Math.ceil(turn.leg.hours / voyage.stepHours));
-    const fractions = Array.from({ length: parts - 1 }, (_, i) => (i + 1) / parts);
-    return [...pointsBetween(turn.before ?? start, turn, fractions, true), turn];
-  });
-  const exact = { ...voyage, ...LAST_PULL };
-  const arrival = sailBest([start, ...steps], exact, null);
-  if (!arrival) return null;
+  const found = sailBest([start, ...turns], { ...voyage, ...LAST_PULL }, null);
+  const tight = pulledWay([start, ...turns], voyage);
   // Only a boat that is at sea already may meet bad weather, and no more of it than on the found way.
-  const roughHours = voyage.isUnderWay ? (sailBest([start, ...turns], exact, null)?.roughHours ?? 0) : 0;
-  const roughHoursSaved = roughHours - arrival.roughHours;
-  const maxCost = SEARCH_ERROR * end.cost + ROUGH_PENALTY * roughHoursSaved;
-  if (roughHoursSaved < 0 || arrival.cost > maxCost) return null;
-  if (arrival.time > Math.max(voyage.endMs, end.time)) return null;
+  const maxRoughHours = voyage.isUnderWay ? (found?.roughHours ?? 0) : 0;
+  const costOf = ({ cost, roughHours }: Arrival) => cost + ROUGH_PENALTY * roughHours;
+  const isBetter = tight && tight.roughHours <= maxRoughHours && (!found || costOf(tight) <= costOf(found));
+  const arrival = isBetter ? tight : found;
+  if (!arrival || arrival.time > Math.max(voyage.endMs, end.time)) return null;
 
   const alterations = new Set<SearchNode>();
   let node = origin;
   for (const { lat, lng, time, cost, sailedNm, leg, isFixed } of arrivalsTo(arrival).slice(1)) {
     const conditions = conditionsAhead(voyage, { lat, lng }, time) ?? node.conditions;
     node = { ...end, lat, lng, time, cost, sailedNm, leg, conditions, parent: node };
-    if (!isFixed) alterations.add(node);
+    if (isBetter && !isFixed) alterations.add(node);
   }
   return { end: node, turns: alterations };
 }

@@ -9,6 +9,7 @@ import { windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
 import { ROUTE_DANGERS, type RouteDanger, type RouteDangers } from '../isochroneResult';
 import { departureVerdict } from '../verdicts';
 import type { Moment } from './hourlyMoments';
+import { isStrongerThanBoat } from './sailing';
 
 /** The weather where the boat is at a time. Null is unknown. */
 export interface WeatherMoment extends Moment {
@@ -82,6 +83,15 @@ function raceOn(moments: readonly WeatherMoment[]): Finding {
   return maxBy(races, AMOUNTS.race) ?? false;
 }
 
+/** The first place where the current is stronger than the boat, so that she can't turn back. One that waits there isn't in it. */
+function strongCurrentOn(moments: readonly WeatherMoment[]): Finding {
+  const first = moments.find(
+    ({ current, boatSpeed = 0 }) =>
+      current && boatSpeed > 0 && isStrongerThanBoat(current.velocity, boatSpeed),
+  );
+  return first ? { atMs: first.time } : false;
+}
+
 function opposingWindOn(moments: readonly WeatherMoment[]): Finding {
   const isDangerous = ({ wind, waves, current }: WeatherMoment) =>
     wind &&
@@ -137,7 +147,8 @@ const roundedToTenths = (values: Readonly<Record<string, number>>) =>
 
 /** The dangers in the weather on a way that neither the speed of the wind nor the height of the waves shows. */
 export function dangersIn(moments: readonly WeatherMoment[], pressures: Pressures): RouteDangers {
-  const findings: Record<Exclude<RouteDanger, 'strongCurrent'>, Finding> = {
+  const findings: Record<RouteDanger, Finding> = {
+    strongCurrent: strongCurrentOn(moments),
     galeBehind: galeMissed(moments, 'ifLate'),
     galeAhead: galeMissed(moments, 'before'),
     race: raceOn(moments),

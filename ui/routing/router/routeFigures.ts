@@ -17,8 +17,6 @@ export interface SailedPoint extends LatLng {
   motoring: boolean;
   /** Factor by which the waves reduce the speed, 0 to 1. */
   waveSpeedFactor: number;
-  /** Somewhere on the leg the current is stronger than the boat. */
-  isOverpowered?: boolean;
 }
 
 /** Converts a track point to the form in which routes are stored. */
@@ -68,7 +66,6 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     (sum, { conditions, hours }) => sum + (conditions?.wind.speed ?? 0) * hours,
     0,
   );
-  const overpowered = sailed.find(({ isOverpowered }) => isOverpowered);
   const knownConditions = sailed.flatMap(({ conditions }) => conditions ?? []);
   const winds = knownConditions.map(({ wind }) => wind);
   const waves = knownConditions.map((conditions) => conditions.waves);
@@ -88,7 +85,6 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     ...(windUnknownHours > 0 && { windUnknownHours }),
     ...(seaUnknownHours > 0 && { seaUnknownHours }),
     ...(gustUnknownHours > 0 && { gustUnknownHours }),
-    ...(overpowered && { dangers: { strongCurrent: { atMs: overpowered.time } } }),
   };
 }
 

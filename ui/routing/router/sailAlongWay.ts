@@ -1,6 +1,5 @@
 import { haversineNm, initialBearingDeg, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { type Motion, speedAlong } from './sailing';
 import { type Candidate, type Leg, NO_LEG, type SearchNode, toSearchNode, type Voyage } from './searchNode';
 import { conditionsInStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
 
@@ -23,7 +22,6 @@ export function sailAlongWay(
     if (isBlocked(lat, lng, corner.lat, corner.lng)) return null;
   }
   const streams = streamsWithin(voyage.streams, from, boat.maxSpeedKn * stepHours);
-  const motion: Motion = { speed: 0, twa: 0, motoring: false };
   const turns: { lat: number; lng: number; part: number }[] = [];
   let first: Pick<Leg, 'speed' | 'twa' | 'motoring' | 'headingDeg'> | null = null;
   let remainingHours = stepHours;
@@ -37,21 +35,15 @@ export function sailAlongWay(
     const conditions = streams
       ? conditionsInStream(from.conditions, streams, lat, lng, time)
       : from.conditions;
-    // A boat may beat up to a corner that she reaches within the step. The tacks to a farther corner are found by
-    // `sailFan`, which tries many headings.
-    boat.follow(motion, course, conditions);
-    if (speedAlong(motion, course, conditions.current) * remainingHours < nm)
-      boat.steer(motion, course, conditions);
-    const maxHours = streams ? Math.min(remainingHours, PIECE_HOURS) : remainingHours;
+    const { overGroundKn, ...motion } = boat.follow(course, conditions);
+    if (overGroundKn <= 0 && !streams) return null;
     // Against a tidal stream that is too strong she anchors until it turns.
-    const speed = streams
-      ? Math.max(0, speedAlong(motion, course, conditions.current))
-      : speedAlong(motion, course, conditions.current);
-    if (speed <= 0 && !streams) return null;
+    const speed = Math.max(0, overGroundKn);
+    const maxHours = streams ? Math.min(remainingHours, PIECE_HOURS) : remainingHours;
     const reachesCorner = speed * maxHours >= nm;
     const hours = reachesCorner ? nm / speed : maxHours;
     const part = reachesCorner ? 1 : (speed * hours) / nm;
-    first ??= { speed: motion.speed, twa: motion.twa, motoring: motion.motoring, headingDeg: course };
+    first ??= motion;
     cost += hours * boat.costPerHour(from.conditions, motion.motoring);
     distanceNm += nm * part;
     remainingHours -= hours;

@@ -97,20 +97,99 @@ export interface Motion {
   motoring: boolean;
 }
 
-/** Speed over the ground along a course, in knots. */
-export function speedAlong({ speed }: Motion, courseDeg: number, current: CurrentSample): number {
-  const [north, east] = [Math.cos(courseDeg * RAD), Math.sin(courseDeg * RAD)];
-  const northKn = speed * north + current.speed * Math.cos(current.direction * RAD);
-  const eastKn = speed * east + current.speed * Math.sin(current.direction * RAD);
-  return northKn * north + eastKn * east;
+/** Share of the computed velocity made good that is left after the tacks. */
+const TACKING_EFFICIENCY = 0.85;
+
+/**
+ * How a boat gets on through the water in a direction at that angle to the wind: straight, by tacking or gybing, or by engine, whichever
+ * is fastest. `speed` is made good in that direction, `boatSpeed` her own.
+ */
+export function directRouteSpeed(polar: Polar, twa: number, tws: number, waveFactor = 1) {
+  const speeds = boatSpeeds(polar);
+  const engine = speeds.underEngine(tws);
+  const straight = waveFactor * speeds.sailing(twa, tws);
+  const tacking = waveFactor * TACKING_EFFICIENCY * speeds.madeGoodSailing(twa, tws);
+  const speed = Math.max(engine, straight, tacking);
+  if (speed > tacking || speed === straight)
+    return { speed, boatSpeed: speed, effectiveTwa: twa, motoring: speed > straight };
+  const { upwind, downwind } = speeds.bestAngles(tws);
+  const effectiveTwa = Math.min(downwind, Math.max(upwind, twa));
+  const boatSpeed = waveFactor * speeds.sailing(effectiveTwa, tws);
+  return { speed, boatSpeed, effectiveTwa, motoring: false };
 }
+
+/** How a boat keeps to a course. */
+export interface Progress extends Motion {
+  /** Over the ground, along the course. Not above 0 if the current is too strong. */
+  overGroundKn: number;
+  /** Of a boat that tacks, the mean of both tacks. */
+  headingDeg: number;
+}
+
+/** Weaker currents across the way don't change the heading. */
+const MIN_ACROSS_KN = 0.05;
+/** A heading so close to the right one is good enough. */
+const HEADING_ERROR_DEG = 0.5;
+const HEADING_STEP_DEG = 3;
+/** Where a current leaves the boat less than this over the ground, she uses all the power of her engine. */
+const MIN_PROGRESS_KN = 1;
+
+/**
+ * Speed over the ground along a course. The boat steers the heading whose drift keeps her on it, and sails as fast as the wind allows
+ * on that heading. All ways are told by this: those that are drawn, and those that are found.
+ */
+export function progressAlong(
+  polar: Polar,
+  courseDeg: number,
+  { wind, waves, current }: Pick<Conditions, 'wind' | 'waves' | 'current'>,
+): Progress {
+  const setRad = (current.direction - courseDeg) * RAD;
+  const along = current.speed * Math.cos(setRad);
+  const across = Math.abs(current.speed * Math.sin(setRad));
+  const side = Math.sin(setRad) > 0 ? -1 : 1;
+  const towards = (headingDeg: number) =>
+    directRouteSpeed(
+      polar,
+      angleDiff(headingDeg, wind.direction),
+      wind.speed,
+      speedFactorInWaves(polar, waves, headingDeg),
+    );
+
+  let headedUp = 0;
+  let sailed = towards(courseDeg);
+  if (across > MIN_ACROSS_KN) {
+    // The nearer the heading is to the course, the faster she is. So the first one that holds her on the course is the best.
+    const needed = () => Math.asin(Math.min(1, across / sailed.speed)) / RAD;
+    while (needed() > headedUp + HEADING_ERROR_DEG && headedUp < 90) {
+      headedUp = Math.min(needed(), headedUp + HEADING_STEP_DEG);
+      sailed = towards(courseDeg + side * headedUp);
+    }
+  }
+  const sailedKn =
+    across < sailed.speed ? Math.sqrt(sailed.speed ** 2 - across ** 2) + along : Number.NEGATIVE_INFINITY;
+  const engineKn = across < ENGINE_KTS ? Math.sqrt(ENGINE_KTS ** 2 - across ** 2) + along : 0;
+  if (sailedKn >= Math.min(engineKn, MIN_PROGRESS_KN)) {
+    const { boatSpeed: speed, effectiveTwa: twa, motoring } = sailed;
+    return { overGroundKn: sailedKn, speed, twa, motoring, headingDeg: courseDeg + side * headedUp };
+  }
+  const headingDeg = courseDeg + (side * Math.asin(Math.min(1, across / ENGINE_KTS))) / RAD;
+  const twa = angleDiff(headingDeg, wind.direction);
+  return { overGroundKn: engineKn, speed: ENGINE_KTS, twa, motoring: true, headingDeg };
+}
+
+/** Speed over the ground below which the current counts as stronger than the boat. */
+export const MIN_WAY_KN = 0.5;
+
+/** Whether a boat that makes these knots through the water can't turn back against a current, not even under engine. */
+export const isStrongerThanBoat = (currentKn: number, boatKn: number): boolean =>
+  currentKn > Math.max(boatKn, ENGINE_KTS) - MIN_WAY_KN;
 
 /** Computes the motion of a boat in wind and waves, and the cost by which the search compares routes. */
 export interface SailingBoat {
   /** Writes into `motion` how the boat moves through the water on a heading, by sail or by engine. */
   steer(motion: Motion, headingDeg: number, conditions: Conditions): void;
-  /** Like `steer`, but along a course, tacking where that is faster. */
-  follow(motion: Motion, courseDeg: number, conditions: Conditions): void;
+  /** How the boat keeps to a course: see `progressAlong`. */
+  follow(courseDeg: number, conditions: Conditions): Progress;
   /** Weight of an hour in these conditions; 1 for an hour in fair weather under sail. */
   costPerHour(conditions: Conditions, motoring: boolean): number;
   /** Velocity made good in a direction, without the effect of waves and current: a fast estimate to compare places. */
@@ -124,32 +203,16 @@ export interface SailingBoat {
 /** A boat with this polar. The weights determine what an hour in bad conditions costs. */
 export function sailingBoat(polar: Polar, weights: ObjectiveWeights): SailingBoat {
   const speeds = boatSpeeds(polar);
-
-  function move(motion: Motion, sailed: number, { wind }: Conditions) {
-    // The engine is never faster than that, and its speed takes a while to look up.
-    const engine = sailed < ENGINE_KTS ? speeds.underEngine(motion.twa, wind.speed) : 0;
-    motion.motoring = sailed < engine;
-    motion.speed = Math.max(engine, sailed);
-  }
-
   return {
-    steer(motion, headingDeg, conditions) {
-      motion.twa = angleDiff(headingDeg, conditions.wind.direction);
-      const speed =
-        speeds.sailing(motion.twa, conditions.wind.speed) *
-        speedFactorInWaves(polar, conditions.waves, headingDeg);
-      move(motion, speed, conditions);
+    steer(motion, headingDeg, { wind, waves }) {
+      motion.twa = angleDiff(headingDeg, wind.direction);
+      const sailed = speeds.sailing(motion.twa, wind.speed) * speedFactorInWaves(polar, waves, headingDeg);
+      // The engine is never faster than that, and its speed takes a while to look up.
+      const engine = sailed < ENGINE_KTS ? speeds.underEngine(wind.speed) : 0;
+      motion.motoring = sailed < engine;
+      motion.speed = Math.max(engine, sailed);
     },
-    follow(motion, courseDeg, conditions) {
-      this.steer(motion, courseDeg, conditions);
-      const madeGoodKn =
-        speeds.madeGoodSailing(motion.twa, conditions.wind.speed) *
-        speedFactorInWaves(polar, conditions.waves, courseDeg);
-      if (madeGoodKn <= motion.speed) return;
-      move(motion, madeGoodKn, conditions);
-      const { upwind, downwind } = speeds.bestAngles(conditions.wind.speed);
-      motion.twa = Math.min(downwind, Math.max(upwind, motion.twa));
-    },
+    follow: (courseDeg, conditions) => progressAlong(polar, courseDeg, conditions),
     costPerHour({ safety, comfort }, motoring) {
       const penalty =
         weights.safety * (1 - safety / 100) +
@@ -161,10 +224,11 @@ export function sailingBoat(polar: Polar, weights: ObjectiveWeights): SailingBoa
     maxMadeGood({ wind, waves, current }, courseDeg) {
       const angle = angleDiff(courseDeg, wind.direction);
       const madeGoodKn = Math.max(
-        speeds.underEngine(angle, wind.speed),
+        speeds.underEngine(wind.speed),
         speeds.madeGood(angle, wind.speed) * speedFactorInWaves(polar, waves, courseDeg),
       );
-      return madeGoodKn + current.speed * Math.cos((current.direction - courseDeg) * RAD);
+      const along = current.speed * Math.cos((current.direction - courseDeg) * RAD);
+      return madeGoodKn + along < MIN_PROGRESS_KN ? ENGINE_KTS + along : madeGoodKn + along;
     },
     bestAngles: speeds.bestAngles,
     maxSpeedKn: speeds.maxSpeedKn,

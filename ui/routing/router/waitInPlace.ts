@@ -1,6 +1,6 @@
 import { haversineNm, initialBearingDeg, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { isTooRough, type Motion, speedAlong } from './sailing';
+import { isTooRough } from './sailing';
 import { isWithinLimitsBetween, NO_LEG, pathTo, type SearchNode, type Voyage } from './searchNode';
 import { streamsWithin } from './tidalStreams';
 
@@ -68,7 +68,6 @@ function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchN
   const { boat, stepHours, conditionsAt, streams, limits, isBlocked } = voyage;
   if (isBlocked(from.lat, from.lng, to.lat, to.lng)) return null;
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  const motion: Motion = { speed: 0, twa: 0, motoring: false };
   /** The nodes in reverse order, each with the leg that begins at it. */
   const sailed: Pick<SearchNode, 'lat' | 'lng' | 'time' | 'conditions' | 'leg' | 'sailedNm'>[] = [];
   let { lat, lng, time } = to;
@@ -80,9 +79,8 @@ function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchN
       streamsWithin(streams, { lat, lng }, boat.maxSpeedKn * stepHours)
     )
       return null;
-    const headingDeg = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
-    boat.follow(motion, headingDeg, conditions);
-    const madeGood = speedAlong(motion, headingDeg, conditions.current);
+    const course = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
+    const { overGroundKn: madeGood, ...motion } = boat.follow(course, conditions);
     if (madeGood <= 0) return null;
     const distanceNm = Math.min(remainingNm, madeGood * stepHours);
     const hours = distanceNm / madeGood;
@@ -90,8 +88,7 @@ function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchN
     ({ lat, lng } = remainingNm > 0 ? placeOnLeg(from, to, remainingNm / nm) : from);
     time -= hours * HOUR_MS;
     if (time <= from.time) return null;
-    const { speed, twa, motoring } = motion;
-    const leg = { hours, distanceNm, speed, twa, motoring, headingDeg, turns: [] };
+    const leg = { ...motion, hours, distanceNm, turns: [] };
     sailed.push({ lat, lng, time, conditions, leg, sailedNm: from.sailedNm + remainingNm });
   }
   // At last, because it takes longest, and most boats lack the time.

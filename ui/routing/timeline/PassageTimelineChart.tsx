@@ -7,6 +7,7 @@ import { useText } from '../../core/i18n/texts';
 import chart from '../../core/kit/chart/chart.module.css';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
+import { heightText } from '../../ocean/tides/tideRange';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { windFromArrow } from '../../weather/wind';
 import { waypointIndexOf } from '../passage/pointsOfPassage';
@@ -86,11 +87,11 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
           />
         ))}
         <WindAndSea cells={shapes.cells} />
-        {shapes.tides.map(({ timeMs, heightM, isHigh, waypointIndex, isApproximate, ...tide }) => (
-          <text key={timeMs} className={styles.tide} x={tide.x} y={ROWS.tides}>
-            <title>{`${names[waypointIndex]} ${clock(timeMs)} UTC`}</title>
-            {isHigh ? '▲' : '▼'} {isApproximate && '≈'}
-            {formatWithUnit(heightM, 'm', 1, language)}
+        {shapes.tides.map((tide) => (
+          <text key={tide.timeMs} className={styles.tide} x={tide.x} y={ROWS.tides}>
+            <title>{`${names[tide.waypointIndex]} ${clock(tide.timeMs)} UTC`}</title>
+            {tide.isHigh ? '▲' : '▼'} {tide.isApproximate && '≈'}
+            {heightText(tide, (height) => formatWithUnit(height, 'm', 1, language))}
           </text>
         ))}
         <TimeAxis shapes={shapes} timeline={timeline} width={width} />

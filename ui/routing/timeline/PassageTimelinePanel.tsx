@@ -85,8 +85,8 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
   const points = useMemo(() => pointsOfPassage(passage, waypoints, t), [passage, waypoints, t]);
   const judged = useJudgedPassage();
   const timeline = useMemo(
-    () => buildPassageTimeline(passage, points, limits, now, judged ? dangerEvents(passage, judged) : []),
-    [passage, points, limits, now, judged],
+    () => buildPassageTimeline(passage, limits, now, judged ? dangerEvents(passage, judged) : []),
+    [passage, limits, now, judged],
   );
   const names = useMemo(() => points.map(({ name }) => name), [points]);
   const sun = useMemo(() => sunBands(passage.moments), [passage]);

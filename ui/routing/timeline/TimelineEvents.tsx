@@ -2,12 +2,13 @@ import { CloudOff, type LucideIcon, MapPin, Sunrise, Sunset, TriangleAlert, Wave
 import { compass16 } from '../../../common/compass';
 import { HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
-import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { formatLetters } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
 import { Section } from '../../core/kit/Panel';
 import { signalIcon } from '../../core/kit/signals';
+import { heightText } from '../../ocean/tides/tideRange';
 import { eventLabel } from './eventTexts';
 import { MANY_LEGS } from './LegCards';
 import type { PassageTimeline } from './passageTimeline';
@@ -110,10 +111,10 @@ function WaypointDetail({ index, timeline: { legs, parts }, tides }: WaypointDet
       {turns.length > 0 && (
         <small>
           {turns
-            .map(({ isHigh, timeMs, heightM, isApproximate }) => {
-              const name = t(isHigh ? passageTimeline.highTide : passageTimeline.lowTide);
-              const height = `${isApproximate ? '≈' : ''}${formatNumber(heightM, 1, language)} m`;
-              return `${name} ${utcText(timeMs).slice(11)} ${height}`;
+            .map((turn) => {
+              const name = t(turn.isHigh ? passageTimeline.highTide : passageTimeline.lowTide);
+              const height = `${turn.isApproximate ? '≈' : ''}${heightText(turn)}`;
+              return `${name} ${utcText(turn.timeMs).slice(11)} ${height}`;
             })
             .join(' · ')}
         </small>

@@ -19,11 +19,9 @@ import { buildPassageTimeline } from './passageTimeline';
 import { buildSunEvents, sunBands } from './sunEvents';
 import type { DangerEvent } from './weatherEvents';
 
-const waypoints = [USHANT, CORUNNA];
-
 function timelineOf(file: GribFile | null, change: Partial<PassageInput> = {}) {
   const passage = simulatePassage(biscayPassage(file, change));
-  return { passage, ...buildPassageTimeline(passage, waypoints, WEATHER_THRESHOLDS, RUN) };
+  return { passage, ...buildPassageTimeline(passage, WEATHER_THRESHOLDS, RUN) };
 }
 const windsOf = (weather: Weather) =>
   timelineOf(biscayFile(weather, 96)).events.flatMap((event) =>
@@ -34,6 +32,12 @@ test('the timeline has the distance and arrival of its passage', () => {
   const { passage, legs, arrivalMs, events } = timelineOf(biscayFile(calm, 96));
   expect(legs[0]?.distanceNm).toBe(passage.distanceNm);
   expect([arrivalMs, legs[0]?.arrivalMs, events.at(-1)?.timeMs]).toEqual(Array(3).fill(passage.arrivalMs));
+});
+
+test('a leg that is led round land has the course of its first stretch', () => {
+  const way = [USHANT, { lat: USHANT.lat - 1, lng: USHANT.lng }, CORUNNA];
+  const timeline = timelineOf(biscayFile(calm, 96), { legs: [way] });
+  expect(timeline.legs[0]?.bearingDeg).toBeCloseTo(180, 5);
 });
 
 test('a gale that builds and fades slowly is reported in steps', () => {
@@ -66,7 +70,7 @@ test('a leg without length is marked as unknown, not as good', () => {
     [USHANT, CORUNNA],
   ];
   const passage = simulatePassage(biscayPassage(biscayFile(calm, 96), { legs }));
-  const timeline = buildPassageTimeline(passage, [USHANT, USHANT, CORUNNA], WEATHER_THRESHOLDS, RUN);
+  const timeline = buildPassageTimeline(passage, WEATHER_THRESHOLDS, RUN);
   expect(timeline.legs.map(({ mark }) => mark)).toEqual(['unknown', 'unsure']); // unsure, because the file has no gusts
 });
 
@@ -82,7 +86,7 @@ test('a leg with a danger of the verdict isn’t marked as good, and the danger 
   );
   const passage = simulatePassage(biscayPassage(null, { onHand: { file: null, areas: [], points } }));
   const markWith = (dangers: DangerEvent[]) =>
-    buildPassageTimeline(passage, waypoints, WEATHER_THRESHOLDS, RUN, dangers).legs[0]?.mark;
+    buildPassageTimeline(passage, WEATHER_THRESHOLDS, RUN, dangers).legs[0]?.mark;
   const text = ['Tidal race', 'Raz'] as const;
   expect(markWith([])).toBe('good');
   expect(

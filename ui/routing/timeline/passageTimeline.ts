@@ -1,7 +1,6 @@
 import { angleBetween } from '../../../common/angles';
-import { haversineNm, initialBearingDeg, legCourseDeg } from '../../../common/sphere';
+import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { RoutePoint } from '../../planning/routes/alongRoute';
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { allowsAllClear, lacksGusts, type WeatherHere } from '../../weather/at/weatherAt';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
@@ -42,7 +41,7 @@ export interface PassageTimelineLeg {
   fromIndex: number;
   toIndex: number;
   distanceNm: number;
-  /** Initial bearing from waypoint to waypoint, in degrees true. */
+  /** Course of its first stretch, in degrees true: a leg that is led round land begins in another direction than it ends. */
   bearingDeg: number;
   departureMs: number;
   arrivalMs: number;
@@ -74,13 +73,9 @@ export interface PassageTimeline extends PartOfRoute {
 const GOOD_FROM = 7;
 const MODERATE_FROM = 5.5;
 
-/**
- * Builds the timeline of a passage: legs, comfort, sunrises and sunsets, and changes of weather. `points` are those of
- * `pointsOfPassage`.
- */
+/** Builds the timeline of a passage: legs, comfort, sunrises and sunsets, and changes of weather. */
 export function buildPassageTimeline(
   passage: Passage,
-  points: readonly RoutePoint[],
   limits: AlertThresholds,
   nowMs: number,
   dangers: readonly DangerEvent[] = [],
@@ -91,7 +86,6 @@ export function buildPassageTimeline(
     .map((to, i) => partBetween(moments[i] as PassageMoment, to, limits, nowMs))
     .map((part) => (dangers.some((danger) => isMetIn(part, danger)) ? withoutPraise(part) : part));
   const legs = passage.legs.map((leg, i): PassageTimelineLeg => {
-    const [from, to] = [points[i], points[i + 1]] as [RoutePoint, RoutePoint];
     const legParts = parts.filter(({ legIndex }) => legIndex === firstLeg + i);
     // A leg without parts, between two equal waypoints of an imported track, is unknown.
     const mark = MARKS[Math.max(...legParts.map((part) => MARKS.indexOf(part.mark)))] ?? 'unknown';
@@ -103,7 +97,7 @@ export function buildPassageTimeline(
       arrivalMs: leg.endMs,
       mark,
       distanceNm: leg.distanceNm,
-      bearingDeg: legCourseDeg(from, to),
+      bearingDeg: leg.courseDeg,
       windKn: rangeOf(legParts.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
       wavesM: rangeOf(legParts.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
       comfort: comforts.length > 0 && comforts.length === legParts.length ? Math.min(...comforts) : null,

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
-import { fetchLocalTidePrediction, heightsOf } from '../../ocean/tides/tideService';
-import { type TideTurn, tideTurns } from '../../ocean/tides/tideTurns';
+import { type TideRange, tideRange } from '../../ocean/tides/tideRange';
+import { fetchLocalTidePrediction } from '../../ocean/tides/tideService';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { Passage } from '../passage/simulatePassage';
 
@@ -13,7 +13,9 @@ const AROUND_MS = 7 * HOUR_MS;
 /** Debounce time, because a route changes continuously while it is dragged. */
 const DEBOUNCE_MS = 1000;
 
-export interface TideOnPassage extends TideTurn {
+type Turn = TideRange['turns'][number];
+
+export interface TideOnPassage extends Turn {
   /** Index in the list of `pointsOfPassage`. */
   waypointIndex: number;
   /** Whether the tide is from a gauge outside the waypoint's own harbour. */
@@ -59,7 +61,7 @@ export function useTidesOnPassage(
         if (tide.remark) continue; // it warns of a doubtful prediction, and the diagram has no space to show that
         const isApproximate = tide.station?.is_elsewhere === true;
         const waypointIndex = first + i;
-        turns.push(...tideTurns(heightsOf(tide)).map((turn) => ({ ...turn, waypointIndex, isApproximate })));
+        turns.push(...tideRange(tide).turns.map((turn) => ({ ...turn, waypointIndex, isApproximate })));
       }
       setTides({ turns, state: turns.length > 0 && state !== 'off' ? 'ready' : state, placesKey });
     };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { callsCalm, deniesDangers, shownVerdict, tellsToLeave, verdictInWords } from './verdictInWords';
+import { callsCalm, deniesDangers, isAsCareful, tellsToLeave, verdictInWords } from './verdictInWords';
 
 test.each([
   ['WAIT: do not GO', 'WAIT'],
@@ -12,10 +12,16 @@ test.each([
   expect(verdictInWords(text)).toBe(verdict);
 });
 
-test('the language model’s text can make the shown verdict more careful, but never less careful', () => {
-  expect(shownVerdict('GO', 'CAUTION')).toBe('CAUTION');
-  expect(shownVerdict('WAIT', 'GO')).toBe('WAIT');
-  expect(shownVerdict('CAUTION', null)).toBe('CAUTION');
+test.each([
+  ['GO', 'GO. Leave at dawn.', true],
+  ['GO', 'The wind stays light all day.', true],
+  ['GO', 'CAUTION: the wind freshens.', false],
+  ['CAUTION', 'CAUTION: reef early.', true],
+  ['CAUTION', 'WAIT until Monday.', false],
+  ['WAIT', 'CAUTION: reef early.', false],
+  ['WAIT', 'The wind blows hard.', false],
+] as const)('beside the verdict %s, "%s" is shown: %s', (judged, text, isShown) => {
+  expect(isAsCareful(text, judged, true)).toBe(isShown);
 });
 
 test.each([

@@ -83,20 +83,12 @@ const NO_DANGERS = word(
  */
 export const deniesDangers = (text: string): boolean => NO_DANGERS.test(text.replaceAll('*', ''));
 
-const CARE: Record<DepartureVerdict, number> = { GO: 0, CAUTION: 1, WAIT: 2 };
-
-export const isMoreCareful = (a: DepartureVerdict, b: DepartureVerdict) => CARE[a] > CARE[b];
-
-/** The verdict to show: the program's own, or that of the language model's text if it is more careful. */
-export const shownVerdict = (judged: DepartureVerdict, advised: DepartureVerdict | null): DepartureVerdict =>
-  advised && isMoreCareful(advised, judged) ? advised : judged;
-
 /**
- * Whether the language model's text is at least as careful as the program's own verdict. While the text is still being written
- * (`isWhole` is false), it may lack a verdict.
+ * Whether a text gives the program's own verdict, neither a bolder nor a more careful one. While it is still being written (`isWhole`
+ * is false), it may lack a verdict.
  */
 export function isAsCareful(text: string, judged: DepartureVerdict, isWhole: boolean): boolean {
   if (deniesDangers(text) || (judged !== 'GO' && tellsToLeave(text))) return false;
   const advised = verdictInWords(text);
-  return advised ? !isMoreCareful(judged, advised) : !isWhole || judged === 'GO';
+  return advised ? advised === judged : !isWhole || judged === 'GO';
 }

@@ -19,6 +19,7 @@ import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
+import { useNoPositionReason } from '../useNoPositionReason';
 import styles from './anchor.module.css';
 import { anchorWatchState, circleZoom, type DroppedAnchor, RADIUS_M, typedRadius } from './anchorWatch';
 import {
@@ -99,7 +100,7 @@ function RunningWatch({ anchor }: { anchor: DroppedAnchor }) {
       </div>
       <RadiusField radius={anchor.radius} onCommit={setRadius} />
       <div className={`${styles.fields} ${kit.inReach}`}>
-        <Button size="lg" onClick={weighAnchor}>
+        <Button size="lg" px="xs" miw="min-content" onClick={weighAnchor}>
           {t(anchorAlarm.weigh)}
         </Button>
         {(isDragging || isLost) && (
@@ -228,11 +229,9 @@ function AnchorForm() {
 function PositionCaution({ position }: { position: BoatPosition | null }) {
   const t = useText();
   const now = useNow(5000);
+  const reason = useNoPositionReason();
   const newest = positionNow({ newest: position }, now);
-  if (!newest)
-    return (
-      <Notice signal="warn">{t(isSecureContext ? anchorAlarm.noPosition : anchorAlarm.notSecure)}</Notice>
-    );
+  if (!newest) return <Notice signal="warn">{t(reason ?? anchorAlarm.noPosition)}</Notice>;
   if (finePosition({ newest }, now)) return null;
   const accuracy = formatShortDistance(newest.accuracyM ?? 0);
   return <Notice signal="warn">{t(anchorAlarm.coarse, { accuracy })}</Notice>;

@@ -32,12 +32,15 @@ export function horizontalFromSlantDistance(chain: number, depth: number, tidal:
 /** Length of a boat whose polar doesn't tell it. */
 const TYPICAL_LOA_M = 12;
 
+/** Room for the receiver's error, in metres: without it every second night in which the wind goes round brings a false alarm. */
+const RECEIVER_ERROR_M = 10;
+
 /**
  * Swing radius in metres. The receiver's antenna can be a boat's length from the bow, both when it marks the anchor and when the
  * boat has swung to the other side.
  */
 export const swingRadius = (chain: number, depth: number, tidal: number, loaM = TYPICAL_LOA_M) =>
-  horizontalFromSlantDistance(chain, depth, tidal) + 2 * loaM;
+  horizontalFromSlantDistance(chain, depth, tidal) + 2 * loaM + RECEIVER_ERROR_M;
 
 /** Parses a typed radius: a whole number within the bounds, or the default. */
 export const typedRadius = (typed: string | number) =>

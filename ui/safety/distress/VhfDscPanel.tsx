@@ -1,4 +1,4 @@
-import { Button, Select, TextInput } from '@mantine/core';
+import { Button, Select, TextInput, type TextInputProps } from '@mantine/core';
 import { RadioTower, Usb } from 'lucide-react';
 import { useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
@@ -22,8 +22,10 @@ import { useHoldToCall } from './useHoldToCall';
 import { useNoCallReason, usePositionForCall } from './useNoCallReason';
 import {
   BAUD_RATES,
+  callingShip,
   chooseAnotherPort,
   closePort,
+  NAME_LENGTH,
   openPort,
   testPort,
   updateConfig,
@@ -88,35 +90,64 @@ export function VhfDscPanel() {
 /** Fields for the ship's MMSI and name, and the speed of the radio's port. */
 function ShipFields() {
   const t = useText();
-  const { mmsi, vesselName, baudRate } = useVhfDsc((s) => s.config);
+  const config = useVhfDsc((s) => s.config);
+  const { mmsi, vesselName } = callingShip(config);
   return (
     <div className={styles.fields}>
-      <TextInput
-        label={t(distressPanel.mmsi)}
+      <ShipField
+        label={distressPanel.mmsi}
         inputMode="numeric"
         placeholder="123456789"
         error={mmsi !== '' && !isValidMmsi(mmsi) && t(vhfDsc.invalidMmsi)}
-        value={mmsi}
-        onChange={({ currentTarget }) =>
-          updateConfig({ mmsi: currentTarget.value.replace(/\D/g, '').slice(0, 9) })
-        }
+        text={mmsi}
+        onType={(typed) => {
+          const digits = typed.replace(/\D/g, '').slice(0, 9);
+          updateConfig({ mmsi: digits });
+          return digits;
+        }}
       />
-      <TextInput
-        label={t(distressPanel.vesselName)}
+      <ShipField
+        label={distressPanel.vesselName}
         placeholder="GREY LEDGE"
-        maxLength={20}
-        value={vesselName}
-        onChange={({ currentTarget }) => updateConfig({ vesselName: currentTarget.value.slice(0, 20) })}
+        maxLength={NAME_LENGTH}
+        text={vesselName}
+        onType={(typed) => {
+          updateConfig({ vesselName: typed });
+          return typed;
+        }}
       />
       <Select
         label={t(distressPanel.baudRate)}
         allowDeselect={false}
         comboboxProps={{ zIndex: CHOICES }}
         data={BAUD_RATES.map((rate) => ({ value: String(rate), label: BAUD_NAMES[rate] ?? String(rate) }))}
-        value={String(baudRate)}
+        value={String(config.baudRate)}
         onChange={(value) => updateConfig({ baudRate: Number(value) })}
       />
     </div>
+  );
+}
+
+interface ShipFieldProps extends Pick<TextInputProps, 'inputMode' | 'placeholder' | 'error' | 'maxLength'> {
+  label: Text;
+  /** What a call contains. */
+  text: string;
+  /** Saves what was typed, and returns what the field shows of it. */
+  onType(typed: string): string;
+}
+
+/** A field that stays empty while the sailor has emptied it. Afterwards it shows what a call takes from elsewhere. */
+function ShipField({ label, text, onType, ...input }: ShipFieldProps) {
+  const t = useText();
+  const [typed, setTyped] = useState<string | null>(null);
+  return (
+    <TextInput
+      {...input}
+      label={t(label)}
+      value={typed ?? text}
+      onChange={({ currentTarget }) => setTyped(onType(currentTarget.value))}
+      onBlur={() => setTyped(null)}
+    />
   );
 }
 
@@ -137,7 +168,7 @@ function PortButtons() {
       <Button
         leftSection={<Usb size={16} aria-hidden />}
         loading={isConnecting}
-        disabled={!isValidMmsi(config.mmsi)}
+        disabled={!isValidMmsi(callingShip(config).mmsi)}
         onClick={openPort}
       >
         {t(isConnecting ? distressPanel.connecting : distressPanel.connect)}
@@ -216,8 +247,9 @@ function Preview({ nature }: { nature: DscNature }) {
   const t = useText();
   const { config, written } = useVhfDsc();
   const position = usePositionForCall();
-  if (!isValidMmsi(config.mmsi) || (written.length === 0 && !position)) return null;
-  const preview = position ? distressSentences(config, nature, position) : [];
+  const ship = callingShip(config);
+  if (!isValidMmsi(ship.mmsi) || (written.length === 0 && !position)) return null;
+  const preview = position ? distressSentences(ship, nature, position) : [];
   return (
     <details>
       <summary>{t(distressPanel.previewNmea)}</summary>

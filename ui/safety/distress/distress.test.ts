@@ -93,6 +93,21 @@ test('after a hold of three seconds the call is written three times to the known
   expect(state()).toMatchObject({ status: 'ok', message: { values: { age: '0 s' } } });
 });
 
+test.each([
+  { panel: ship, settings: '235000001', log: 'Odyssey', called: ship },
+  { panel: {}, settings: '235000001', log: 'Odyssey', called: { mmsi: '235000001', vesselName: 'Odyssey' } },
+  { panel: {}, settings: '235000001, 235000002', log: '', called: { mmsi: '', vesselName: '' } },
+])(
+  'with $panel in the panel, "$settings" in the settings and "$log" in the log a call names $called',
+  async (test) => {
+    storage().set('brivanta-vhf-dsc', JSON.stringify(test.panel));
+    storage().set('brivanta-own-mmsi', test.settings);
+    storage().set('brivanta-official-log-vessel', JSON.stringify({ name: test.log }));
+    const { callingShip, state } = await start();
+    expect(callingShip(state().config)).toEqual(test.called);
+  },
+);
+
 test('without a fix the call reports the last position with its time; after a day no call is made', async () => {
   const { written } = plugIn();
   const { startHold, state } = await start();

@@ -7,13 +7,21 @@ import { pause } from '../../core/net/pause';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { chooseTab, isSidebarBelow, showTab } from '../../core/session/useSidebar';
+import { readSetting } from '../../core/settings/settings';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue } from '../../core/store/storedValue';
+import { loadOfficialLogVessel, OWN_MMSI_KEY } from '../../onboard/ship/vesselInfo';
 import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
 import { formatAccuracy } from '../formats';
 import { vhfDsc } from '../texts';
-import { buildGprmcSentence, type DscNature, distressSentences, isValidMmsi } from './distressSentences';
+import {
+  buildGprmcSentence,
+  type CallingShip,
+  type DscNature,
+  distressSentences,
+  isValidMmsi,
+} from './distressSentences';
 import { positionForCall } from './positionForCall';
 import { connectSerialPort, disconnectSerialPort, writeSerialText } from './serialLink';
 import {
@@ -120,16 +128,28 @@ export function updateConfig(changed: Partial<VhfDscConfig>): void {
   storedConfig.write(config);
 }
 
+/** Maximum length of a ship's name in a call. */
+export const NAME_LENGTH = 20;
+
+/**
+ * The ship as a call names it: with the MMSI and name from the panel. Where these are empty, the MMSI is that of the settings, if
+ * it is the only one there, and the name that of the official logbook.
+ */
+export function callingShip({ mmsi, vesselName }: VhfDscConfig): CallingShip {
+  const [ownMmsi = '', ...others] = readSetting(OWN_MMSI_KEY, '').match(/\d+/g) ?? [];
+  const isSure = isValidMmsi(ownMmsi) && others.length === 0;
+  return {
+    mmsi: mmsi || (isSure ? ownMmsi : ''),
+    vesselName: vesselName || loadOfficialLogVessel().name.slice(0, NAME_LENGTH),
+  };
+}
+
 /** Why no call can be made now; null when one can. */
-export function noCallReason(
-  { mmsi, port }: VhfDscConfig,
-  hasPosition: boolean,
-  isSimulated: boolean,
-): Text | null {
+export function noCallReason(config: VhfDscConfig, hasPosition: boolean, isSimulated: boolean): Text | null {
   if (isSimulated) return vhfDsc.demonstration;
   if (!isSerialAvailable()) return vhfDsc.notSupported;
-  if (!isValidMmsi(mmsi)) return vhfDsc.invalidMmsi;
-  if (!port) return vhfDsc.noPort;
+  if (!isValidMmsi(callingShip(config).mmsi)) return vhfDsc.invalidMmsi;
+  if (!config.port) return vhfDsc.noPort;
   return hasPosition ? null : vhfDsc.noPosition;
 }
 
@@ -261,7 +281,7 @@ const PAUSE_MS = 250;
 async function sendDscDistress(nature: DscNature, position: BoatPosition) {
   showOutcome();
   if (!useVhfDsc.getState().connected && !(await connect(false))) return;
-  const sentences = distressSentences(useVhfDsc.getState().config, nature, position);
+  const sentences = distressSentences(callingShip(useVhfDsc.getState().config), nature, position);
   set({ status: 'sending', message: null, written: [] });
   try {
     for (let pass = 0; pass < PASSES; pass++) {

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { formatRagPassages } from './emergencyPrompt';
 import { starters } from './emergencyTexts';
 import { ragSearch } from './handbookSearch';
+import { portsPassage } from './useEmergencyChat';
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -32,6 +33,18 @@ test.each([
 ])('"%s" finds the handbook’s passage on danger or damage first', async (question, passage) => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   expect((await ragSearch(question))[0]?.text).toMatch(passage);
+});
+
+test.each([
+  ['Nearest harbour?', 1],
+  ['Where is a marina', 1],
+  ['Is there shelter?', 1],
+  ['Où s’abriter ?', 1],
+  ['Le port le plus proche ?', 1],
+  ['The mast is broken', 0],
+])('"%s" gets %i list of the nearest ports', (question, count) => {
+  const ports = ['Horta: course 274° true, 312 NM'];
+  expect(portsPassage(question, { lat: 38, lng: -25 }, ports)).toHaveLength(count);
 });
 
 test('results of the search service are cached, and unrelated passages dropped', async () => {

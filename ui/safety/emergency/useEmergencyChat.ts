@@ -1,5 +1,6 @@
 import { searchIn } from '../../../common/searchPassages';
 import { initialBearingDeg, type LatLng } from '../../../common/sphere';
+import { withoutAccents } from '../../../common/withoutAccents';
 import { formatBearing3, formatLatLng2 } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -31,12 +32,17 @@ function nearestPorts({ lat, lng }: LatLng): string[] {
   );
 }
 
-/** The nearest ports as a passage for the language model, if the question is about ports; else an empty list. */
-function portsPassage(question: string, place: LatLng, ports: readonly string[]) {
+/** The words for a harbour in English and French questions, without accents. */
+const HARBOUR = /\b(?:harbou?rs?|ports?|marinas?|havens?|shelters?|refuges?|havres?|abri\w*)\b/;
+
+/** The nearest ports as a passage for the language model, if the question is about harbours; else an empty list. */
+export function portsPassage(question: string, place: LatLng, ports: readonly string[]) {
+  if (ports.length === 0) return [];
   const t = textsIn(contentLanguage());
   const heading = t(texts.portsFrom, { place: formatLatLng2(place.lat, place.lng) });
   const passage = { section: t(texts.nearestPorts), text: [heading, ...ports].join('\n') };
-  return ports.length > 0 ? searchIn([passage])(question, 1).filter(({ score }) => score > 0.3) : [];
+  if (HARBOUR.test(withoutAccents(question))) return [{ ...passage, score: 1 }];
+  return searchIn([passage])(question, 1).filter(({ score }) => score > 0.3);
 }
 
 /** The chat with the emergency navigator: the language model answers from the handbook's passages. */

@@ -16,6 +16,8 @@ export type Stop = v.InferOutput<typeof Stop>;
 
 /** Whether the boat moves, stands still or may be aground. */
 export interface Motion {
+  /** Where she was first seen, or stopped last. She is under way once she has left it. */
+  place: LatLng | null;
   /** Null while the boat moves. */
   stop: Stop | null;
   /** The boat has been under way since the program started. One that hasn't is in harbour, not aground. */
@@ -26,28 +28,60 @@ export interface Motion {
   detected: boolean;
 }
 
-export const INITIAL_MOTION: Motion = { stop: null, hasMoved: false, isDismissed: false, detected: false };
+export const INITIAL_MOTION: Motion = {
+  place: null,
+  stop: null,
+  hasMoved: false,
+  isDismissed: false,
+  detected: false,
+};
 
-/** Above this speed over ground the boat is under way. */
-export const GROUNDING_MOVING_SOG_KN = 1;
-/** Below this speed over ground it stands still. */
-const GROUNDING_STATIONARY_SOG_KN = 0.2;
+/** Below this speed over ground the boat stands still. */
+const STATIONARY_KN = 0.2;
+/** The speed alone doesn't show that she is under way: a receiver at a berth sometimes reports more than a knot. */
+const LEFT_M = 50;
+/** With more water below the keel than this she isn't aground. */
+const AFLOAT_M = 3;
+
+/** What the instruments report. `belowKeelM` is null while the depth is unknown. */
+interface Readings {
+  speedKn: number;
+  position: LatLng;
+  belowKeelM: number | null;
+}
+
+/** Whether the boat has left the place where she was first seen, or stopped last. */
+export const isUnderWay = ({ place }: Motion, { speedKn, position }: Omit<Readings, 'belowKeelM'>) =>
+  place !== null &&
+  speedKn >= STATIONARY_KN &&
+  haversineMeters(place.lat, place.lng, position.lat, position.lng) > LEFT_M;
 
 /**
- * Returns the motion after a speed check. At a speed between the two limits a boat that is aground counts as still
- * aground, because waves can rock it.
+ * Returns the motion after a check. At a speed above `STATIONARY_KN` a boat that is aground counts as still aground, because waves can
+ * rock it.
  */
 export function motionAfterCheck(
   before: Motion,
-  { speedKn, position }: { speedKn: number; position: LatLng },
+  readings: Readings,
   { stationaryThresholdSec }: GroundingSettings,
   now: number,
 ): Motion {
-  if (speedKn > GROUNDING_MOVING_SOG_KN) return { ...INITIAL_MOTION, hasMoved: true };
-  if (speedKn >= GROUNDING_STATIONARY_SOG_KN) return before.detected ? before : { ...before, stop: null };
-  const stop = before.stop ?? { lat: position.lat, lng: position.lng, at: now };
+  const { speedKn, belowKeelM } = readings;
+  const here = { lat: readings.position.lat, lng: readings.position.lng };
+  if (isUnderWay(before, readings)) return { ...INITIAL_MOTION, place: here, hasMoved: true };
+  const isAfloat = belowKeelM !== null && belowKeelM > AFLOAT_M;
+  const place = before.place ?? here;
+  if (isAfloat || (speedKn >= STATIONARY_KN && !before.detected))
+    return { ...before, place, stop: null, detected: false };
+  if (speedKn >= STATIONARY_KN) return before;
+  const stop = before.stop ?? { ...here, at: now };
   const isOverThreshold = now - stop.at >= 1000 * stationaryThresholdSec;
-  return { ...before, stop, detected: before.hasMoved && !before.isDismissed && isOverThreshold };
+  return {
+    ...before,
+    place: before.stop ? place : here,
+    stop,
+    detected: before.hasMoved && !before.isDismissed && isOverThreshold,
+  };
 }
 
 const SAME_PLACE_RADIUS_M = 200;

@@ -5,16 +5,19 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { showTab } from '../../core/session/useSidebar';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
+import { readDraught } from '../../core/settings/draught';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, transientKey } from '../../core/store/storedValue';
+import { depthPath, isNew } from '../../onboard/signalk/readingAge';
+import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
 import { useManOverboard } from '../mob/useManOverboard';
 import { grounding } from '../texts';
 import {
-  GROUNDING_MOVING_SOG_KN,
   GroundingSettings,
   INITIAL_MOTION,
   isSamePlace,
+  isUnderWay,
   type Motion,
   motionAfterCheck,
   Stop,
@@ -51,7 +54,7 @@ interface GroundingDetection extends Motion {
   stopBeforeRestart: Stop | null;
 }
 
-/** Grounding detection, based only on the boat's speed and position. */
+/** Grounding detection, based on the boat's speed and position. The depth sounder can only rule a grounding out. */
 export const useGroundingDetection = create<GroundingDetection>()(() => ({
   ...INITIAL_MOTION,
   settings: storedSettings.read(),
@@ -82,8 +85,9 @@ function checkMotion() {
   const isAnchored = anchor.anchor !== null && !anchor.isDragging;
   if (!settings.enabled || isAnchored) {
     // The sailor's answer "not aground" stays valid until the boat is under way again.
-    const isUnderWay = position !== null && boat.speed !== null && boat.speed > GROUNDING_MOVING_SOG_KN;
-    const isDismissed = motion.isDismissed && !isUnderWay;
+    const hasLeft =
+      position !== null && boat.speed !== null && isUnderWay(motion, { speedKn: boat.speed, position });
+    const isDismissed = motion.isDismissed && !hasLeft;
     if (motion.stop || isDismissed !== motion.isDismissed)
       setMotion({ ...motion, isDismissed, stop: null, detected: false });
     return;
@@ -101,7 +105,18 @@ function checkMotion() {
   const before = isStillAground
     ? { ...motion, stop: stopBeforeRestart, hasMoved: true, detected: true }
     : motion;
-  setMotion(motionAfterCheck(before, { speedKn: boat.speed, position }, settings, now));
+  const readings = { speedKn: boat.speed, position, belowKeelM: waterBelowKeelM(now) };
+  setMotion(motionAfterCheck(before, readings, settings, now));
+}
+
+/** The water below the keel by the depth sounder, at least; null while the depth is unknown. */
+function waterBelowKeelM(now: number): number | null {
+  const { data } = useInstruments.getState();
+  if (!data || data.environment.depth === null) return null;
+  const path = depthPath(data.seenAt);
+  if (!isNew(data.seenAt, path, now)) return null;
+  // A transducer sits above the keel, by the draught at most.
+  return data.environment.depth - (path.endsWith('belowKeel') ? 0 : readDraught().draughtM);
 }
 
 export function updateSettings(changed: Partial<GroundingSettings>): void {
@@ -148,7 +163,7 @@ export function openGrounding(): () => void {
   // While the anchor is being weighed the boat still lies in its place, but isn't aground: the detection resumes once
   // the boat has moved.
   const unsubscribeFromAnchor = onChangeOf(useAnchorAlarm, ({ anchor }, before) => {
-    if (before.anchor && !anchor && !before.isDragging) set({ hasMoved: false });
+    if (before.anchor && !anchor && !before.isDragging) set({ hasMoved: false, place: null });
   });
   const unsubscribeFromBoat = onChangeOf(useBoat, ({ isSimulated, speed }, before) => {
     if (isSimulated !== before.isSimulated) {

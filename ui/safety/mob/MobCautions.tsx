@@ -4,6 +4,7 @@ import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { formatAccuracy, formatClockTime } from '../formats';
 import { mob } from '../texts';
+import { useNoPositionReason } from '../useNoPositionReason';
 import { correctedTimeMs, isAwaitingPosition, type MobEvent, markOf } from './mobEvent';
 import { useBoatNow } from './useMobSearch';
 
@@ -15,7 +16,14 @@ export function MobCautions({ event }: { event: MobEvent }) {
   const t = useText();
   const language = useContentLanguage();
   const boat = useBoatNow();
-  if (isAwaitingPosition(event)) return <Notice signal="warn" title={t(mob.waiting)} />;
+  const noPositionReason = useNoPositionReason();
+  if (isAwaitingPosition(event)) {
+    return (
+      <Notice signal="warn" title={t(mob.waiting)}>
+        {noPositionReason && t(noPositionReason)}
+      </Notice>
+    );
+  }
   const { checkIn, triggeredAt, markedAt } = event;
   const accuracy = formatAccuracy(boat?.accuracyM ?? null);
   const lateS = triggeredAt && markedAt ? (Date.parse(markedAt) - Date.parse(triggeredAt)) / 1000 : 0;

@@ -1,11 +1,9 @@
 import { useMemo } from 'react';
-import { useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import { useBoat } from '../../core/session/useBoat';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { pointsOfPassage } from '../../routing/passage/pointsOfPassage';
 import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
 import { boatOnPassage } from '../../routing/passage/wayAhead';
 import { buildPassageTimeline } from '../../routing/timeline/passageTimeline';
@@ -20,7 +18,6 @@ const NO_WAYPOINTS: CalculatedRoute['waypoints'] = [];
  * the watch schedule. If the schedule still fits the passage, each watch in it has the newest forecast.
  */
 export function useWatchedPassage() {
-  const t = useText();
   const watches = useWatches();
   const passage = usePassage();
   const isPlaceKnown = useBoat((boat) => boatOnPassage(boat, Date.now()) !== null);
@@ -38,11 +35,8 @@ export function useWatchedPassage() {
     plannedMs: plan.departureMs,
   };
   const parts = useMemo(
-    () =>
-      passage
-        ? buildPassageTimeline(passage, pointsOfPassage(passage, waypoints, t), limits, Date.now()).parts
-        : [],
-    [passage, waypoints, limits, t],
+    () => (passage ? buildPassageTimeline(passage, limits, Date.now()).parts : []),
+    [passage, limits],
   );
   const plannedSchedule = useMemo(() => shownSchedule(watches), [watches]);
   const isUnderWayIfKnown = isPlaceKnown || isUnderWay ? isUnderWay : null;

@@ -13,7 +13,6 @@ import {
   rankShelterCandidates,
   type ShelterCandidate,
   type ShelterWeather,
-  safetyOrder,
   shelterCandidatesInCorridor,
   TOWARDS_DANGER,
 } from './shelters';
@@ -64,46 +63,6 @@ async function wayTo(
   return way ? { ...harbour, way: pointsAfloat(way), distanceNm: way.distanceNm } : null;
 }
 
-/** Searches the harbours near a line for those that a boat can reach, and remembers the ways. */
-async function harbourFinder(
-  { line, danger, config, weatherOf }: ShelterQuery,
-  signal: AbortSignal,
-): Promise<() => Promise<{ places: ReachedHarbour[]; corridorNm: number }>> {
-  const from = line[0] as LatLng;
-  const harbours = await harboursOnBoard(line);
-  const ways = new Map<KnownHarbour, ReachedHarbour | null>();
-  const yieldToPage = breather();
-
-  /** Sorts harbours by the weather on the straight way to them, the nearest first among equals. */
-  async function bySafety(inCorridor: readonly KnownHarbour[]) {
-    const rated: { harbour: KnownHarbour; order: number }[] = [];
-    for (const harbour of inCorridor.slice(0, MAX_STRAIGHT_WAYS)) {
-      const way = [from, { lat: harbour.lat, lng: harbour.lng }];
-      const straight = { ...harbour, way, distanceNm: pathLengthNm(way) };
-      rated.push({ harbour, order: safetyOrder(straight, weatherOf(straight), danger) });
-      await yieldToPage();
-      signal.throwIfAborted();
-    }
-    return rated.sort((a, b) => a.order - b.order);
-  }
-
-  return async () => {
-    for (let corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
-      const rated = await bySafety(shelterCandidatesInCorridor(line, harbours, corridorNm));
-      const reached: { place: ReachedHarbour; order: number }[] = [];
-      for (const { harbour, order } of rated.slice(0, EXAMINED_FACTOR * config.maxCandidates)) {
-        const place = ways.has(harbour) ? ways.get(harbour) : await wayTo(harbour, from, signal);
-        ways.set(harbour, place ?? null);
-        if (place) reached.push({ place, order });
-      }
-      reached.sort((a, b) => a.order - b.order || a.place.distanceNm - b.place.distanceNm);
-      const isAway = reached[0] && reached[0].order < TOWARDS_DANGER;
-      if (isAway || corridorNm >= MAX_CORRIDOR_NM)
-        return { places: reached.slice(0, config.maxCandidates).map(({ place }) => place), corridorNm };
-    }
-  };
-}
-
 /** If the first harbours turn out to lie behind bad weather, others are searched for once. */
 const ROUNDS = 2;
 
@@ -117,48 +76,76 @@ export async function findShelters(
   signal: AbortSignal,
 ): Promise<void> {
   const { line, danger, departureMs, config, weatherOf, fetchWeather, maxNewPlaces, onNewTerrain } = query;
-  if (line.length === 0) return onUpdate([], config.corridorWidthNm);
-  const findHarbours = await harbourFinder(query, signal);
-  let { places, corridorNm } = await findHarbours();
-  const sectors = new Map<ReachedHarbour, readonly ShelterSector[]>();
+  const [from] = line;
+  if (!from) return onUpdate([], config.corridorWidthNm);
+  const harbours = await harboursOnBoard(line);
+  const ways = new Map<string, ReachedHarbour | null>();
+  const terrains = new Map<string, readonly ShelterSector[]>();
   const yieldToPage = breather();
-  const evaluateAll = async () => {
+
+  /** Evaluates places in the weather that is known by now, and sorts them, the best first. */
+  async function ranked(places: readonly ReachedHarbour[]): Promise<ShelterCandidate[]> {
     const candidates: ShelterCandidate[] = [];
     for (const place of places) {
-      const terrain = sectors.get(place) ?? null;
+      const sectors = terrains.get(place.id) ?? null;
+      const nowMs = Date.now();
       candidates.push(
-        evaluateShelterCandidate(place, terrain, weatherOf(place), {
-          danger,
-          departureMs,
-          nowMs: Date.now(),
-        }),
+        evaluateShelterCandidate(place, sectors, weatherOf(place), { danger, departureMs, nowMs }),
       );
       if (!globalThis.document?.hidden) await yieldToPage(); // in a hidden page timers fire only once a minute
       signal.throwIfAborted();
     }
-    const ranked = rankShelterCandidates(candidates, config.minProtectionScore);
-    onUpdate(ranked, corridorNm);
-    return ranked;
-  };
-  const loadTerrain = (maxRequested: number) =>
+    return rankShelterCandidates(candidates, config.minProtectionScore);
+  }
+
+  const loadTerrain = (places: readonly KnownHarbour[], maxRequested: number) =>
     terrainOfPlaces(
-      places.filter((place) => place.kind === 'anchorage' && !sectors.has(place)),
-      (place, terrain, isNew) => {
+      places.filter(({ kind, id }) => kind === 'anchorage' && !terrains.has(id)),
+      ({ id }, terrain, isNew) => {
         if (isNew && terrain.phase !== 'failed') onNewTerrain?.();
-        if (terrain.phase === 'ready') sectors.set(place, terrain.sectors);
+        if (terrain.phase === 'ready') terrains.set(id, terrain.sectors);
       },
       { signal, maxNewPlaces: maxRequested },
     );
-  await loadTerrain(0); // only terrain that is stored already
-  await evaluateAll();
+
+  /** The best places by the straight way to them, with the ways that a boat can sail. */
+  const reachedIn = async (corridorNm: number): Promise<ReachedHarbour[]> => {
+    const near = shelterCandidatesInCorridor(line, harbours, corridorNm).slice(0, MAX_STRAIGHT_WAYS);
+    await loadTerrain(near, 0); // only terrain that is stored already
+    const straight = near.map((harbour) => {
+      const way = [from, { lat: harbour.lat, lng: harbour.lng }];
+      return { ...harbour, way, distanceNm: pathLengthNm(way) };
+    });
+    const examined = (await ranked(straight)).slice(0, EXAMINED_FACTOR * config.maxCandidates);
+    for (const harbour of examined)
+      if (!ways.has(harbour.id)) ways.set(harbour.id, await wayTo(harbour, from, signal));
+    return examined.flatMap(({ id }) => ways.get(id) ?? []);
+  };
+
+  let corridorNm = 0;
+  let reached: readonly ReachedHarbour[] = [];
+  const bestReached = async () => (await ranked(reached)).slice(0, config.maxCandidates);
+  const isBehindDanger = ([best]: readonly ShelterCandidate[]) => !best || best.safetyOrder >= TOWARDS_DANGER;
+
+  /** Widens the corridor until it holds a place that isn't behind the danger. */
+  const search = async (): Promise<ShelterCandidate[]> => {
+    for (corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
+      reached = await reachedIn(corridorNm);
+      const best = await bestReached();
+      if (!isBehindDanger(best) || corridorNm >= MAX_CORRIDOR_NM) return best;
+    }
+  };
+
+  let best = await search();
+  onUpdate(best, corridorNm);
   for (let round = 1; fetchWeather && round <= ROUNDS; round++) {
-    await fetchWeather(places);
-    const [best] = await evaluateAll();
-    if (round === ROUNDS || (best && best.safetyOrder < TOWARDS_DANGER)) break;
-    ({ places, corridorNm } = await findHarbours());
-    await loadTerrain(0);
+    if (round > 1) best = await search();
+    await fetchWeather(best);
+    best = await bestReached();
+    onUpdate(best, corridorNm);
+    if (!isBehindDanger(best)) break;
   }
-  const sizeBefore = sectors.size;
-  await loadTerrain(maxNewPlaces);
-  if (sectors.size > sizeBefore) await evaluateAll();
+  const knownTerrains = terrains.size;
+  await loadTerrain(best, maxNewPlaces);
+  if (terrains.size > knownTerrains) onUpdate(await bestReached(), corridorNm);
 }

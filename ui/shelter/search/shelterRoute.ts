@@ -2,6 +2,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { setOverlay } from '../../core/session/overlays';
 import { showWay } from '../../core/session/useFlyTo';
+import { currentPoiId } from '../../harbours/pilot/seaSeekPois';
 import type { UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { ShelterCandidate } from './shelters';
@@ -31,7 +32,7 @@ export function createShelterRoute(
 /** Whether a route was made by `createShelterRoute` for this shelter. */
 export const isShelterRoute = (route: UserRoute | null, { id }: Pick<ShelterCandidate, 'id'>): boolean => {
   const last = route?.waypoints.at(-1);
-  return last?.id.startsWith('shelter-dest-') === true && last.seaSeekPoiId === id;
+  return last?.id.startsWith('shelter-dest-') === true && currentPoiId(last.seaSeekPoiId ?? '') === id;
 };
 
 /** Creates the route to a shelter and makes it the active one. The former route stays in the list. */

@@ -41,18 +41,53 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
 const far = candidate({ id: 'far', distanceNm: 20, etaHours: 12 });
 const gale = { severity: 'danger', waypointIndex: 1, timeMs: 6 * HOUR_MS } as RouteForecastAlert;
 
-test('an anchorage that protects too little is left out, and the nearest comes first, unless the way leads into the gale', () => {
-  const open = candidate({ id: 'open', kind: 'anchorage', protectionScore: 29 });
-  const beyondGale = candidate({ id: 'beyondGale', safetyOrder: 3 });
-  const ranked = rankShelterCandidates([open, beyondGale, far, candidate({})], 30); // 30 is the lowest accepted protection
-  expect(ranked.map(({ id }) => id)).toEqual(['a', 'far', 'beyondGale']);
-});
+const anchorage = (id: string, protectionScore: number | null, change: Partial<ShelterCandidate> = {}) =>
+  candidate({ id, kind: 'anchorage', protectionScore, ...change });
+
+test.each([
+  {
+    why: 'an anchorage that protects too little is left out, and a way into the gale comes last',
+    shelters: [anchorage('open', 29), candidate({ id: 'beyondGale', safetyOrder: 3 }), far, candidate({})],
+    ids: ['a', 'far', 'beyondGale'],
+  },
+  {
+    why: 'anchorages of unknown protection come after the port a few miles on, but before one that is hours away',
+    shelters: [anchorage('beach', null, { distanceNm: 2, etaHours: 0.4 }), anchorage('creek', null, { distanceNm: 3, etaHours: 0.6 }), candidate({ id: 'port', distanceNm: 6, etaHours: 1.3 }), far], // biome-ignore format: a row
+    ids: ['port', 'beach', 'creek', 'far'],
+  },
+  {
+    why: 'a sheltered bay at hand comes before a port, a poor one after it',
+    shelters: [candidate({ id: 'port', distanceNm: 8, etaHours: 1.6 }), anchorage('poor', 49, { distanceNm: 4, etaHours: 0.8 }), anchorage('bay', 90, { distanceNm: 3, etaHours: 0.6 })], // biome-ignore format: a row
+    ids: ['bay', 'port', 'poor'],
+  },
+  {
+    why: 'protection counts for more than a few miles',
+    shelters: [anchorage('fair', 55, { distanceNm: 9, etaHours: 1.8 }), candidate({ id: 'port', etaHours: 2 }), far], // biome-ignore format: a row
+    ids: ['port', 'fair', 'far'],
+  },
+])('$why', ({ shelters, ids }) =>
+  expect(rankShelterCandidates(shelters, 30).map(({ id }) => id)).toEqual(ids),
+); // biome-ignore format: a table
 
 /** The boat is at 46° N 7° W, the gale 60 miles south of her. */
 test.each([
   { why: 'known and free of danger, though past the gale', lat: 43.5, isWayKnown: true, order: 0 },
   { why: 'unknown, and leads away from the gale', lat: 48, isWayKnown: false, order: 1 },
   { why: 'unknown, and leads towards the gale', lat: 43.5, isWayKnown: false, order: 2 },
+  {
+    why: 'lacks only the sea, as on inner water',
+    lat: 48,
+    isWayKnown: false,
+    isSeaAloneUnknown: true,
+    order: 0,
+  },
+  {
+    why: 'lacks only the sea, but leads towards the gale',
+    lat: 43.5,
+    isWayKnown: false,
+    isSeaAloneUnknown: true,
+    order: 2,
+  },
   { why: 'known to lead into danger', lat: 48, isWayKnown: true, worstAlert: gale, order: 3 },
   {
     why: 'in the cone of a cyclone',
@@ -63,12 +98,14 @@ test.each([
   },
 ])(
   'shelters are sorted by the way there: $order if it is $why',
-  ({ lat, isWayKnown, worstAlert = null, cyclone = null, order }) => {
+  ({ lat, isWayKnown, isSeaAloneUnknown = false, worstAlert = null, cyclone = null, order }) => {
     const way = [
       { lat: 46, lng: -7 },
       { lat, lng: -6 },
     ];
-    expect(safetyOrder({ way }, { isWayKnown, worstAlert, cyclone }, { lat: 45, lng: -7.3 })).toBe(order);
+    expect(
+      safetyOrder({ way }, { isWayKnown, isSeaAloneUnknown, worstAlert, cyclone }, { lat: 45, lng: -7.3 }),
+    ).toBe(order);
   },
 );
 
@@ -102,7 +139,14 @@ test.each([
     rain: null,
     wind: i < hours ? { ...wind, fetchedAt: nowMs - ageHours * HOUR_MS } : null,
   }));
-  const weather = { arrivalMs: nowMs, worstAlert: null, isWayKnown: true, cyclone: null, hours: stay };
+  const weather = {
+    arrivalMs: nowMs,
+    worstAlert: null,
+    isWayKnown: true,
+    isSeaAloneUnknown: false,
+    cyclone: null,
+    hours: stay,
+  };
   const shelter = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, {
     danger: null,
     departureMs: nowMs,

@@ -30,6 +30,8 @@ export interface ShelterWeather {
   worstAlert: RouteForecastAlert | null;
   /** Whether a forecast less than a day old covers every hour on the way. */
   isWayKnown: boolean;
+  /** Whether it lacks nothing but the sea. The service has no waves for inner waters. */
+  isSeaAloneUnknown: boolean;
   /** A cyclone that may reach the boat on the way there or during the stay, or why that isn't known. */
   cyclone: CycloneRisk | null;
   /** The 24 hours from the arrival on. */
@@ -79,24 +81,32 @@ export function shelterCandidatesInCorridor(
 export const TOWARDS_DANGER = 2;
 
 /**
- * The order in which places are shelters, by the way there: those free of danger in a recent forecast, those where part of the weather
- * is unknown, at last those that lead into danger or the cone of a cyclone. An unknown way that comes nearer to the danger than the boat is now counts
- * after the others.
+ * The order in which places are shelters, by the way there: those free of danger in a recent forecast, those where part of the
+ * weather is unknown, at last those that lead into danger or the cone of a cyclone. An unknown way that comes nearer to the danger
+ * than the boat is now counts after the others. Where only the sea is unknown, that alone counts against a way.
  */
 export function safetyOrder(
   { way }: Pick<ReachedHarbour, 'way'>,
-  { worstAlert, isWayKnown, cyclone }: Pick<ShelterWeather, 'worstAlert' | 'isWayKnown' | 'cyclone'>,
+  {
+    worstAlert,
+    isWayKnown,
+    isSeaAloneUnknown,
+    cyclone,
+  }: Pick<ShelterWeather, 'worstAlert' | 'isWayKnown' | 'isSeaAloneUnknown' | 'cyclone'>,
   danger: LatLng | null,
 ): number {
   if (worstAlert?.severity === 'danger' || cyclone?.reason === 'cyclone') return 3;
   if (isWayKnown) return 0;
+  return leadsTowards(way, danger) ? TOWARDS_DANGER : isSeaAloneUnknown ? 0 : 1;
+}
+
+function leadsTowards(way: readonly LatLng[], danger: LatLng | null): boolean {
   const [from] = way;
-  if (!danger || !from) return 1;
+  if (!danger || !from) return false;
   const nowNm = haversineNm(from.lat, from.lng, danger.lat, danger.lng);
-  const isTowards = way
+  return way
     .slice(1)
     .some((to, i) => distanceToSegmentNm(danger, way[i] as LatLng, to) < NEARER_SHARE * nowNm);
-  return isTowards ? TOWARDS_DANGER : 1;
 }
 
 /** A way that leads along the danger counts as leading towards it only below this share of the boat's distance from it. */
@@ -136,14 +146,70 @@ export function evaluateShelterCandidate(
   };
 }
 
-/** Sorts shelters: those with the safest ways first (`safetyOrder`), the nearest first among equals. Leaves out anchorages below the minimum score. */
-export const rankShelterCandidates = (
+/** The points that protection, closeness and an early arrival can earn. */
+const POINTS = { protection: 40, closeness: 30, arrival: 30 };
+/** Protection by the moles of a harbour. They aren't in the data, so its entrance isn't judged. */
+const HARBOUR_PROTECTION = { port: 100, marina: 95 };
+/** Assumed where an anchorage's protection is unknown. */
+const UNKNOWN_PROTECTION = 50;
+/** An arrival after this many hours earns no points. */
+const LATEST_ARRIVAL_H = 12;
+
+const pointsOf = (
+  { kind, protectionScore, distanceNm, etaHours }: ShelterCandidate,
+  farthestNm: number,
+): number => {
+  const protection =
+    kind === 'anchorage' ? (protectionScore ?? UNKNOWN_PROTECTION) : HARBOUR_PROTECTION[kind];
+  return Math.round(
+    (POINTS.protection * protection) / 100 +
+      POINTS.closeness * (1 - distanceNm / farthestNm) +
+      POINTS.arrival * Math.max(0, 1 - etaHours / LATEST_ARRIVAL_H),
+  );
+};
+
+/** Harbours that are less than this much farther come before an anchorage that may not protect the boat. */
+const WORTH_HOURS = 1;
+
+/** Puts each anchorage of poor or unknown protection behind the harbours that are hardly farther. */
+function harboursFirst(candidates: readonly ShelterCandidate[]): ShelterCandidate[] {
+  const sorted = [...candidates];
+  for (const anchorage of candidates.toReversed()) {
+    if (anchorage.kind !== 'anchorage' || (anchorage.protectionScore ?? 0) >= PROTECTION_ALERT_THRESHOLD)
+      continue;
+    const last = sorted.findLastIndex(
+      ({ kind, etaHours, safetyOrder }) =>
+        kind !== 'anchorage' &&
+        safetyOrder === anchorage.safetyOrder &&
+        etaHours < anchorage.etaHours + WORTH_HOURS,
+    );
+    const index = sorted.indexOf(anchorage);
+    if (last < index) continue;
+    sorted.splice(last + 1, 0, anchorage);
+    sorted.splice(index, 1);
+  }
+  return sorted;
+}
+
+/**
+ * Sorts shelters, the best first: by the safety of the ways there (`safetyOrder`), and among equals by points for protection,
+ * closeness and an early arrival. Leaves out anchorages below the minimum score.
+ */
+export function rankShelterCandidates(
   candidates: readonly ShelterCandidate[],
   minProtectionScore: number,
-): ShelterCandidate[] =>
-  candidates
-    .filter(({ protectionScore }) => (protectionScore ?? 100) >= minProtectionScore)
-    .sort((a, b) => a.safetyOrder - b.safetyOrder || a.distanceNm - b.distanceNm);
+): ShelterCandidate[] {
+  const accepted = candidates.filter(({ protectionScore }) => (protectionScore ?? 100) >= minProtectionScore);
+  const farthestNm = Math.max(1, ...accepted.map(({ distanceNm }) => distanceNm));
+  const rated = accepted.map((candidate) => ({ candidate, points: pointsOf(candidate, farthestNm) }));
+  rated.sort(
+    (a, b) =>
+      a.candidate.safetyOrder - b.candidate.safetyOrder ||
+      b.points - a.points ||
+      a.candidate.distanceNm - b.candidate.distanceNm,
+  );
+  return harboursFirst(rated.map(({ candidate }) => candidate));
+}
 
 /** The boat's way along her passage as far as the danger. */
 export function lineToDanger(

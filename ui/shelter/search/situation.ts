@@ -86,6 +86,8 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
     arrivalMs,
     worstAlert: alerts[0] ?? null,
     isWayKnown: unknown.length === 0 && !isTooEarly,
+    isSeaAloneUnknown:
+      !isTooEarly && unknown.flatMap(({ missingParts }) => missingParts).every((part) => part === 'sea'),
     cyclone: cycloneRiskAt(place, passage, nowMs),
     hours,
   };

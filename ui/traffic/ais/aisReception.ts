@@ -28,6 +28,13 @@ export const NOTHING_HEARD: AisReception = {
   silentSince: null,
 };
 
+/** A last report that lies farther in the future than this is from before the clock was set back. */
+const FUTURE_MS = 60_000;
+
+/** The time that a new report must not precede. */
+export const lastTime = (lastAt: number | null, now: number): number =>
+  lastAt === null || lastAt - now > FUTURE_MS ? Number.NEGATIVE_INFINITY : lastAt;
+
 /** Updates the reception after a report from near the boat. Returns the same record if a newer report was already received. */
 export function afterReport(
   reception: AisReception,
@@ -37,9 +44,7 @@ export function afterReport(
   now: number,
 ): AisReception {
   const { heardAt, ownHeardAt, heardSince } = reception;
-  const lastHeardAt = (isOwnTransponder ? ownHeardAt : heardAt) ?? 0;
-  // A report with the current time always counts, because the clock may have been set back since the last one.
-  if (reportedAt <= lastHeardAt && reportedAt < now) return reception;
+  if (reportedAt <= lastTime(isOwnTransponder ? ownHeardAt : heardAt, now)) return reception;
   if (isOwnTransponder) return { ...reception, ownHeardAt: reportedAt };
   const isAfterGap = heardAt === null || Math.abs(reportedAt - heardAt) > HOUR_MS;
   return {

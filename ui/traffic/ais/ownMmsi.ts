@@ -1,10 +1,8 @@
 import { offerUndo } from '../../core/kit/undo';
 import { readSetting, writeSetting } from '../../core/settings/settings';
-import { loadOfficialLogVessel } from '../../onboard/ship/vesselInfo';
+import { loadOfficialLogVessel, OWN_MMSI_KEY } from '../../onboard/ship/vesselInfo';
 import { useVhfDsc } from '../../safety/distress/useVhfDsc';
 import { collision } from '../texts';
-
-export const OWN_MMSI_KEY = 'brivanta-own-mmsi';
 
 /** MMSIs that the boat's own transponder and server have sent since the program started. */
 const heardMmsis = new Set<number>();

@@ -1,10 +1,12 @@
 import { create } from 'zustand';
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import { angleBetween } from '../../../common/angles';
+import { haversineNm, type LatLng, legCourseDeg, legLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { byNewClock, whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { realPosition } from '../../onboard/ship/openBoat';
 import { WATCH_NM } from './aisBoxes';
-import { type AisReception, afterReport, afterSilence, NOTHING_HEARD } from './aisReception';
-import { AIS_STALE_AGE_MS, type AisTarget, distressBeacon } from './aisTarget';
+import { type AisReception, afterReport, afterSilence, lastTime, NOTHING_HEARD } from './aisReception';
+import { AIS_FADED_AGE_MS, AIS_STALE_AGE_MS, type AisTarget, distressBeacon } from './aisTarget';
 import { isOwnMmsi } from './ownMmsi';
 import { demonstrationShips } from './simulatedAisTargets';
 
@@ -87,8 +89,7 @@ export function updateAisMovement(mmsi: number, movement: AisMovement): void {
   const vessel = vesselOf(mmsi);
   const now = Date.now();
   const { timestamp, lat, lng } = movement;
-  // A report with the current time always counts, because the clock may have been set back since the last one.
-  if (timestamp < now && timestamp < (vessel.movement?.timestamp ?? 0)) return;
+  if (timestamp < lastTime(vessel.movement?.timestamp ?? null, now)) return;
   vessel.lastHeardAt = now;
   vessel.movement = movement;
   const lastPoint = vessel.track.at(-1);
@@ -120,7 +121,28 @@ export function publishAisVessels(): () => void {
     const beacons = targets.filter(({ mmsi }) => distressBeacon(mmsi));
     useAisVessels.setState({ targets: demonstrated ?? targets, beacons, ...reception });
   }, PUBLISH_MS);
-  return () => clearInterval(timer);
+  const unsubscribe = whenClockIsSet(convertTimes);
+  return () => {
+    clearInterval(timer);
+    unsubscribe();
+  };
+}
+
+/** Converts the times of all reports after the clock was set. Otherwise each ship would be missing until its next report. */
+function convertTimes(byMs: number) {
+  const now = Date.now();
+  // After the clock was set back, only the times noted before lie in the future.
+  const convert = (timeMs: number) => (byMs < 0 && timeMs <= now ? timeMs : byNewClock(timeMs, byMs, now));
+  const converted = <T extends { timestamp: number }>(record: T): T => ({
+    ...record,
+    timestamp: convert(record.timestamp),
+  });
+  for (const vessel of vessels.values()) {
+    vessel.lastHeardAt = convert(vessel.lastHeardAt);
+    vessel.movement &&= converted(vessel.movement);
+    vessel.track = vessel.track.map(converted);
+  }
+  isUnpublished = true;
 }
 
 /**
@@ -145,9 +167,33 @@ function presentTargets(now: number): AisTarget[] {
     const { identity, movement, lastHeardAt } = vessel;
     if (Math.abs(now - lastHeardAt) > FORGET_MS) vessels.delete(mmsi);
     else if (movement && Math.abs(now - movement.timestamp) <= staleAgeMs(mmsi) && !isOwnMmsi(mmsi))
-      targets.push({ mmsi, ...identity, ...movement, liesStill: liesStill(vessel) });
+      targets.push({
+        mmsi,
+        ...identity,
+        ...movement,
+        ...(now - movement.timestamp > AIS_FADED_AGE_MS && movementMadeGood(vessel)),
+        liesStill: liesStill(vessel),
+      });
   }
   return targets;
+}
+
+/** Time over which a silent ship's course and speed are averaged. */
+const MADE_GOOD_MS = 3 * 60_000;
+/** A larger difference from the last report shows that the ship had just turned. */
+const TURNED_DEG = 15;
+
+/**
+ * Course and speed made good over the last minutes before a ship fell silent: reckoned for half an hour, the yawing in a single report
+ * would put it half a mile off. Null if it had just turned, or its track is too short.
+ */
+function movementMadeGood({ movement, track }: Vessel): Pick<AisMovement, 'cog' | 'sog'> | null {
+  if (!movement || movement.cog === null || (movement.sog ?? 0) < AT_REST_KN) return null;
+  const from = track.findLast(({ timestamp }) => movement.timestamp - timestamp >= MADE_GOOD_MS);
+  if (!from) return null;
+  const cog = legCourseDeg(from, movement);
+  const sog = (legLengthNm(from, movement) * HOUR_MS) / (movement.timestamp - from.timestamp);
+  return angleBetween(cog, movement.cog) < TURNED_DEG ? { cog, sog } : null;
 }
 
 const AT_REST = ['moored', 'anchored', 'aground'];

@@ -9,10 +9,10 @@ import { MovingMarks } from '../../core/map/MovingMarks';
 import { aisTooltipHtml } from '../ais/aisTooltip';
 import { collision } from '../texts';
 import { CPA_DANGER_NM, CPA_WARNING_NM, cpaColor } from './collision';
-import { isDanger } from './collisionAlarm';
 import { useCollisions } from './collisionWatch';
 import { PAST_KN } from './colregs';
 import type { Encounter } from './encounters';
+import { isDanger } from './ringing';
 
 /** A mark where another ship will be at its closest approach. */
 interface CpaMark {

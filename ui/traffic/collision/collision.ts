@@ -24,6 +24,8 @@ export interface CpaResult {
   bearing: number;
   /** Range rate: how fast the distance grows, in knots. Negative while they come closer. */
   openingKn: number;
+  /** Speed of the ship as seen from the boat: nearly 0 for one that sails alongside. */
+  relativeKn: number;
 }
 
 export const CPA_DANGER_NM = 0.5;
@@ -65,5 +67,6 @@ export function computeCpaTcpa(ownShip: Moving, target: Moving): CpaResult {
     rangeNm,
     bearing: directionOf(dx, dy),
     openingKn: rangeNm > 0 ? (60 * (dx * vx + dy * vy)) / rangeNm : 0,
+    relativeKn: 60 * Math.sqrt(speedSquared),
   };
 }

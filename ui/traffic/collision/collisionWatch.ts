@@ -12,7 +12,7 @@ import { aisUnavailableReason } from '../ais/aisUnavailable';
 import { useAisVessels } from '../ais/useAisVessels';
 import { collision } from '../texts';
 import { openBlindAlarm } from './blindAlarm';
-import { endCollisionAlarm, followSilencedShips, isAlarmed, updateCollisionAlarm } from './collisionAlarm';
+import { endCollisionAlarm, followSilencedShips, updateCollisionAlarm } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
 import { nextOwnMovement, OWN_MIN_KN, type OwnMovement, unusableMovementReason } from './ownMovement';
 import { isBlinding } from './sight';
@@ -65,9 +65,9 @@ function startWatch(): Watch {
         })
       : [];
     // While the watch lacks data or the boat lies still, earlier alarms continue by dead reckoning.
-    updateCollisionAlarm(encounters, unavailableReason !== null);
+    updateCollisionAlarm(encounters);
     useCollisions.setState({
-      encounters: unavailableReason ? encounters.filter(isAlarmed) : encounters,
+      encounters: unavailableReason ? encounters.filter(({ isThreat }) => isThreat) : encounters,
       unavailableReason,
     });
   }

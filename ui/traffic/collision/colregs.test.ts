@@ -132,13 +132,13 @@ test('standing on is not advised while the boat must give way to another ship', 
   expect(advice(ships)[0]).toBeNull();
 });
 
-test('slowing down is not advised towards a ship that has stopped ahead', () => {
+test('towards a ship that has stopped ahead the advice is to keep clear', () => {
   let encounters = encountersOf(boat(6), [ship(1, 1, 270, 6)], 0);
   const advice = () => encounters[0]?.ownAction && t(encounters[0].ownAction);
   expect(advice()).toBe(TURN_OR_SLOWER);
   for (let now = 2000; now <= 3 * MINUTE_MS; now += 2000)
     encounters = encountersOf(boat(6), [{ ...ship(0, 1, 270, 0), timestamp: now }], now, encounters);
-  expect(advice()).toBe(TURN);
+  expect(advice()).toBe('Ship lying still ahead: keep clear');
 });
 
 test('an overtaking ship that comes up slowly gets more time to keep clear before the boat must act', () => {

@@ -15,6 +15,7 @@ export interface ColregAssessment {
     | 'crossing-give-way'
     | 'crossing-stand-on'
     | 'act-yourself'
+    | 'lying-still'
     | 'safe';
   rule: Text;
   /** Null when nothing is advised. */
@@ -81,6 +82,14 @@ const ENCOUNTERS = {
     rule: colregs.rule18,
     ownAction: colregs.keepClear,
     description: colregs.perhapsLessAble,
+    isGiveWay: true,
+  },
+  /** The steering rules between vessels under way don't apply: the boat must keep clear. */
+  lyingStill: {
+    encounterType: 'lying-still',
+    rule: ['-', '-'],
+    ownAction: colregs.lyingStill,
+    description: ['-', '-'],
     isGiveWay: true,
   },
   safe: {
@@ -194,6 +203,13 @@ export function judgeEncounter(
   const isLate = cpa < CPA_DANGER_NM && (tcpa < LATE_MIN || (rangeNm < LATE_NM && tcpa < LATE_NEAR_MIN));
   return judge(isLate && !encounter.isGiveWay ? ENCOUNTERS.actYourself : encounter);
 }
+
+/** The judgement of a ship that lies still in the boat's way. */
+export const judgeStillShip = (ownShip: Moving, target: Moving): Judgement => ({
+  encounter: ENCOUNTERS.lyingStill,
+  ownCog: ownShip.cog,
+  cog: target.cog,
+});
 
 /** A turn to starboard is advised only if all of these help. The other ship notices such large turns (rule 8b). */
 const TURNS_DEG = [30, 45, 60, 75, 90];

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { isDanger } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
+import { isDanger } from './ringing';
 
 test('a yacht that sails beside the boat is always reported as a danger, without advice, in spite of receiver errors', () => {
   const results = new Set<string>();

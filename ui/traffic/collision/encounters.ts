@@ -10,10 +10,12 @@ import {
   isManoeuvre,
   type Judgement,
   judgeEncounter,
+  judgeStillShip,
   NEXT_MIN,
   NO_SIDE_NM,
   PAST_KN,
 } from './colregs';
+import { isAtRest, STILL_DANGER_NM, stillDangerNm, TARGET_MIN_KN } from './lyingStill';
 import { type SmoothedMovement, smoothMovement } from './smoothMovement';
 
 /** A ship that will be closest to the boat within the hour, or is near it now. */
@@ -39,11 +41,13 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   besideSince: number | null;
   /** It was on a dangerous course and hasn't passed since. It stays listed even when it stops or sends no course any more. */
   isThreat: boolean;
+  /** It lies still: at anchor, adrift, hove to or hauling its nets. */
+  isStill: boolean;
+  /** CPA in miles below which it is a danger. */
+  dangerNm: number;
 }
 
 const CPA_MAX_TCPA_MIN = 60;
-/** Below this speed a ship counts as lying still. */
-const TARGET_MIN_KN = 0.3;
 /**
  * After an advised manoeuvre has stopped helping, none is advised for this time: the figures aren't certain enough to tell
  * on which side the ship passes.
@@ -59,18 +63,17 @@ const GIVE_WAY_AFTER_MS = 60_000;
 const SOON_MIN = 15;
 
 /** Whether a ship is closest within the hour. For a ship that sails alongside, the TCPA is meaningless, so its range counts. */
-export const isSoon = ({ tcpa, rangeNm }: CpaResult) => tcpa <= CPA_MAX_TCPA_MIN || rangeNm <= CPA_DANGER_NM;
+export const isSoon = ({ tcpa, rangeNm }: Pick<CpaResult, 'tcpa' | 'rangeNm'>) =>
+  tcpa <= CPA_MAX_TCPA_MIN || rangeNm <= CPA_DANGER_NM;
 
 /**
- * The course and speed to calculate a ship's approach with; null if it is moored or sends none, unless it was a threat before.
+ * The course and speed to calculate a ship's approach with; null if it sends none, unless it was a threat before.
  */
-function movementOf({ cog, sog, liesStill }: AisTarget, last: Encounter | undefined) {
-  const isStill = liesStill || (sog !== null && sog < TARGET_MIN_KN);
-  if (cog !== null && sog !== null && !isStill) return { cog, sog };
-  // A ship that has just stopped is kept until its smoothed speed is down, too.
-  const isStopping = isStill && last && last.smoothed.sog >= TARGET_MIN_KN;
-  if (!last?.isThreat && !isStopping) return null;
-  return { cog: cog ?? last.cog, sog: isStill ? 0 : (sog ?? last.sog) };
+function movementOf(target: AisTarget, last: Encounter | undefined) {
+  const { cog, sog } = target;
+  if (isAtRest(target)) return { cog: cog ?? last?.cog ?? 0, sog: 0 };
+  if (cog !== null && sog !== null) return { cog, sog };
+  return last?.isThreat ? { cog: cog ?? last.cog, sog: sog ?? last.sog } : null;
 }
 
 /** Every ship that the boat could meet within the next minutes on any course, also moored ones. */
@@ -118,17 +121,21 @@ export function encountersOf(
   const nearby = shipsNearby(ownShip, targets, now);
   const encounters = targets.flatMap((target) => {
     const last = lastByMmsi.get(target.mmsi);
-    return encounterWith(target, last, ownShip, nearby, now, { isUnderWay, isBlind }) ?? [];
+    return encounterWith(target, last, ownShip, { targets, nearby }, now, { isUnderWay, isBlind }) ?? [];
   });
   return withoutStandingOn(encounters, isRescuing);
 }
+
+/** Whether no manoeuvre is advised yet. A time that is too far off shows that the clock was set back. */
+const isUnsureAt = (now: number, last?: Encounter) =>
+  last !== undefined && now < last.unsureUntil && last.unsureUntil - now <= UNSURE_MS;
 
 /** The encounter with one ship; null when it won't come near. `last` is the result of the last check. */
 function encounterWith(
   reported: AisTarget,
   last: Encounter | undefined,
   ownShip: Moving,
-  nearby: readonly (Moving & AisTarget)[],
+  { targets, nearby }: { targets: readonly AisTarget[]; nearby: readonly (Moving & AisTarget)[] },
   now: number,
   { isUnderWay, isBlind }: Circumstances,
 ): Encounter | null {
@@ -142,12 +149,21 @@ function encounterWith(
 
   const closest = computeCpaTcpa(ownShip, moving);
   const { rangeNm, cpa, openingKn } = closest;
+  const isStill = movement.sog === 0 && smoothed.sog < TARGET_MIN_KN;
+  const lastStill = last?.isStill ? last : undefined;
+  if (rangeNm > WATCH_NM || (isStill && !lastStill && cpa >= STILL_DANGER_NM)) return null;
+  const dangerNm = isStill
+    ? stillDangerNm(reported, closest, ownShip, targets, lastStill?.dangerNm)
+    : CPA_DANGER_NM;
+  if (dangerNm === null) return null;
   const hasPassed = openingKn > PAST_KN && rangeNm > CPA_WARNING_NM;
-  const isDangerous = !isBlind && cpa < CPA_DANGER_NM && isSoon(closest);
+  const isDangerous = !isBlind && cpa < dangerNm && isSoon(closest);
   const isThreat = !hasPassed && (last?.isThreat || isDangerous);
-  if (rangeNm > WATCH_NM || !(isThreat || isSoon(closest))) return null;
+  if (!isThreat && (isStill || !isSoon(closest))) return null;
 
-  const judgement = judgeEncounter(last?.judgement ?? null, ownShip, moving, closest);
+  const lastJudgement = lastStill ? null : (last?.judgement ?? null);
+  const stillJudgement = cpa < dangerNm ? judgeStillShip(ownShip, moving) : null;
+  const judgement = isStill ? stillJudgement : judgeEncounter(lastJudgement, ownShip, moving, closest);
   const steadyMs = now - smoothed.since;
   const isCertain = judgement?.encounter.isGiveWay
     ? closest.tcpa <= SOON_MIN || steadyMs >= GIVE_WAY_AFTER_MS
@@ -158,7 +174,7 @@ function encounterWith(
   const advice = adviceFor(isAdvised ? judgement : null, ownShip, moving, closest, {
     lastAction,
     nearby: nearby.filter(({ mmsi }) => mmsi !== reported.mmsi),
-    isUnsure: isTurning || now < (last?.unsureUntil ?? 0),
+    isUnsure: isTurning || isUnsureAt(now, last),
   });
   const hasManoeuvreFailed =
     !isTurning &&
@@ -173,6 +189,8 @@ function encounterWith(
     smoothed,
     reportsEveryMs,
     isThreat,
+    isStill,
+    dangerNm,
     unsureUntil: hasManoeuvreFailed ? now + UNSURE_MS : (last?.unsureUntil ?? 0),
     passing: passingSide(ownShip, closest),
     isFaded: now - target.timestamp > AIS_FADED_AGE_MS,

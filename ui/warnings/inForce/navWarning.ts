@@ -75,11 +75,11 @@ export function navWarning({ key, areas, places, ...fields }: WarningFields): Na
 const KEYWORDS: readonly [NavWarningSeverity, RegExp][] = [
   [
     'danger',
-    /\b(?:danger(?:ous|eux|euse)?|mine|wreck|epave|unexploded|uxo|firing|shoot(?:ing)?|tir|missile|munition|explosif|perigos?[oa]?|mina|naufragio|destroco|explosivo|tiro|missi(?:l|ei))(?:e?s)?\b/,
+    /\b(?:danger(?:ous|eux|euse)?|mine|wreck|epave|unexploded|uxo|firing|gunnery|artillerie|shoot(?:ing)?|tir|missile|rocket|fusee|munition|explosif|perigos?[oa]?|mina|naufragio|destroco|explosivo|tiro|artilharia|foguete|missi(?:l|ei))(?:e?s)?\b/,
   ],
   [
     'warning',
-    /\b(?:warning|restricted|prohibited|interdite?|obstruction|cable|pipe(?:line)?|proibid[oa]|interdit[oa]|obstruc(?:ao|oe)|cabo submarino)s?\b/,
+    /\b(?:warning|restricted|prohibited|interdite?|obstruction|cable|pipe(?:line)?|adrift|drifting|a la derive|derivante?|derelict|container|conteneur|shoal(?:ing)?|hauts?[- ]fond|proibid[oa]|interdit[oa]|obstruc(?:ao|oe)|cabo submarino|a deriva|contentor(?:e)?|baixio)s?\b/,
   ],
   [
     'caution',

@@ -94,6 +94,18 @@ test('without the marine service there is wind, and a reason for the missing wav
   expect(areaOnChart()?.seaProblem).toBeTruthy();
 }, 180_000);
 
+test('without a connection the forecast is fetched again after a minute', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: Date.now() });
+  standins.setFaults({ all: { cut: true } });
+  areas.useForecastAreas.getState().show(box);
+  await vi.waitFor(() => expect(phase()).toBe('failed'), { timeout: 60_000 });
+  standins.setFaults({});
+  vi.advanceTimersByTime(50_000);
+  expect(phase()).toBe('failed');
+  vi.advanceTimersByTime(20_000);
+  expect(phase()).toBe('loading');
+}, 180_000);
+
 test('a response without values replaces no cached forecast, and makes the preparation of a passage fail', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
   const { fetchedAt } = await areas.forecastForPassage(route, 3);

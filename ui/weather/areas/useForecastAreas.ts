@@ -7,6 +7,7 @@ import { defineTexts, type Message } from '../../core/i18n/texts';
 import { loadOnce } from '../../core/loadOnce';
 import { FORECAST_FRESH_MS, isWithin } from '../../core/net/forecastAge';
 import type { ManyPointsProgress } from '../../core/net/manyPoints';
+import { requestFailures } from '../../core/net/texts';
 import { repeatWhenDue } from '../../core/repeatWhenDue';
 import { reportProblem } from '../../core/store/problems';
 import { areaAround, type SeaRoom } from '../passage/lattice';
@@ -56,6 +57,8 @@ interface ForecastAreasStore {
  */
 const FRESH_WITHOUT_WAVES_MS = 30 * 60_000;
 const RETRY_MS = 10 * 60_000;
+/** Without a connection a request costs the service nothing, and a boat's network often returns soon. */
+const OFFLINE_RETRY_MS = 60_000;
 const DAYS = 7;
 /** The longest forecast of the service. */
 const MAX_DAYS = 16;
@@ -114,8 +117,10 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
       set({ load: { phase: 'idle' } });
     } catch (error) {
       if (signal.aborted) return;
-      dueMs = Date.now() + RETRY_MS;
-      set({ load: { phase: 'failed', reason: errorMessage(error) } });
+      const reason = errorMessage(error);
+      const isOffline = typeof reason === 'object' && reason.text === requestFailures.unreachable;
+      dueMs = Date.now() + (isOffline ? OFFLINE_RETRY_MS : RETRY_MS);
+      set({ load: { phase: 'failed', reason } });
     }
     setDue(dueMs);
   }

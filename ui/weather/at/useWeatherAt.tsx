@@ -5,12 +5,11 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { asyncEffect } from '../../core/asyncEffect';
 import { useNow } from '../../core/kit/useNow';
 import { memoizeLast } from '../../core/memoizeLast';
-import { onForecastCacheSweep, onNewerForecast, pointForecastCache } from '../../core/net/forecastCache';
-import { pause } from '../../core/net/pause';
-import { fetchForecastsTogether, fetchPointForecast } from '../../core/net/pointForecast';
+import { onForecastCacheSweep, onNewerForecast } from '../../core/net/forecastCache';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
+import { fetchPlaceForecasts } from './fetchPlaceForecasts';
 import { getLoadedWeather } from './getLoadedWeather';
 import {
   fileCovers,
@@ -23,8 +22,7 @@ import {
 /** Revision counter of the cached forecasts of single places: views that depend on them render again. */
 const useRevision = create<{ count: number }>()(() => ({ count: 0 }));
 
-const increaseRevision = () => useRevision.setState(({ count }) => ({ count: count + 1 }));
-onNewerForecast(increaseRevision);
+onNewerForecast(() => useRevision.setState(({ count }) => ({ count: count + 1 })));
 
 /** Subscribes to all sources of weather in this window. */
 export function useLoadedWeather(): LoadedWeather {
@@ -54,12 +52,6 @@ export function useWeatherAtForWarnings(): (place: LatLng, timeMs: number) => We
   const loadedWeather = useLoadedWeatherForWarnings();
   return useCallback((place, timeMs) => weatherAt(loadedWeather, place, timeMs), [loadedWeather]);
 }
-
-const ATTEMPTS = 5;
-const PAUSE_MS = 500;
-
-/** Maximum number of places that are fetched one by one. More are fetched with a single request. */
-const FEW_PLACES = 3;
 
 const keyOf = ({ lat, lng }: LatLng) => `${lat},${lng}`;
 
@@ -100,27 +92,9 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
   useEffect(() => {
     setPhase('loading');
     return asyncEffect(async (signal) => {
-      const missingKeys = wanted.split(' ').filter(Boolean);
-      const options = { isLasting: true, skipCache: round.skipCacheFor === wanted };
-      if (missingKeys.length > FEW_PLACES) {
-        await fetchForecastsTogether(missingKeys.map(placeOf), options);
-        options.skipCache = false;
-      }
-      let failures = 0;
-      while (missingKeys.length > 0 && failures < ATTEMPTS) {
-        if (signal.aborted) return;
-        const key = missingKeys.shift() as string;
-        const { lat, lng } = placeOf(key);
-        const cachedForecast = pointForecastCache.get(key);
-        const forecast = await fetchPointForecast(lat, lng, options);
-        // `forecast` is null without wind, but new waves may still have been cached.
-        if (pointForecastCache.get(key) !== cachedForecast) increaseRevision();
-        if (forecast) continue;
-        failures++;
-        missingKeys.push(key);
-        await pause(PAUSE_MS, undefined);
-      }
-      if (!signal.aborted) setPhase(missingKeys.length > 0 ? 'failed' : 'ready');
+      const wantedPlaces = wanted.split(' ').filter(Boolean).map(placeOf);
+      const hasAll = await fetchPlaceForecasts(wantedPlaces, round.skipCacheFor === wanted, signal);
+      if (!signal.aborted) setPhase(hasAll ? 'ready' : 'failed');
     });
   }, [wanted, round]);
   useEffect(() => onForecastCacheSweep(() => setRound({})), []); // fetches stale forecasts again: views stay open for days

@@ -51,6 +51,18 @@ test.each([
   expect(style(objectClass, properties, from)).not.toBeNull();
 });
 
+test.each(['WRECKS', 'OBSTRN', 'UWTROC'])(
+  'a %s shallower than the safety depth, or of unknown depth, has a filled sign with its depth',
+  (objectClass) => {
+    const sign = (VALSOU?: number) => decodeURIComponent(style(objectClass, { VALSOU })?.iconSvg ?? '');
+    const filled = `fill="${day.CHRED}" stroke="${day.HALO}"`;
+    expect(sign(3)).toContain(filled);
+    expect(sign(3)).toContain('>3.0<');
+    expect(sign()).toContain(filled);
+    expect(sign(5)).not.toContain(filled);
+  },
+);
+
 test('every S-57 class that tiles can contain has a name, and a style in all palettes', () => {
   for (const s57 of ENC_CLASSES) {
     for (const palette of [...(['day', 'dusk', 'night'] as const).map(encPalette), RED_NIGHT]) {

@@ -16,6 +16,8 @@ export interface EncFeatureStyle {
   /** An SVG document as a data URL. */
   iconSvg?: string;
   iconSize?: number;
+  /** Whether an area has the icon too, in its middle. */
+  hasIconInArea?: boolean;
   label?: string;
   labelColor?: string;
   labelSize?: number;
@@ -237,9 +239,9 @@ const STYLES: Readonly<Record<string, Style>> = {
       ? { iconSvg: symbols.majorLight(colour, name), iconSize: 24, priority: 18 }
       : { iconSvg: symbols.minorLight(colour, name), iconSize: 16, priority: 13 };
   },
-  WRECKS: (context) => danger(context, symbols.wreck, 18),
-  OBSTRN: (context) => danger(context, symbols.obstruction, 16),
-  UWTROC: ({ palette }) => ({ iconSvg: symbols.underwaterRock(palette.CHRED), iconSize: 16, priority: 16 }),
+  WRECKS: (context) => sunken(context, 'wreck', 18),
+  OBSTRN: (context) => sunken(context, 'obstruction', 16),
+  UWTROC: (context) => sunken(context, 'rock', 16),
   OFSPLF: (context) => structure(context, symbols.platform, 18, 16),
   PILPNT: (context) => structure(context, symbols.pile, 10, 12),
   PYLONS: (context) => structure(context, symbols.pylon, 14, 12),
@@ -312,20 +314,31 @@ function cardinalStyle({ attribute, palette }: StyleContext) {
   };
 }
 
-/** A wreck or obstruction. One of unknown depth counts as dangerous. The line is for those charted as an area. */
-function danger(
+/** A wreck, rock or obstruction. One of unknown depth counts as dangerous. Line and fill are for those charted as an area. */
+function sunken(
   { attribute, palette, depths }: StyleContext,
-  symbol: (colour: string) => string,
+  object: symbols.SunkenObject,
   iconSize: number,
-) {
-  const isDangerous = (attribute('VALSOU') ?? Number.NEGATIVE_INFINITY) < depths.safetyDepth;
-  const colour = isDangerous ? palette.CHRED : palette.CHBLK;
+): ReturnType<Style> {
+  const depthM = attribute('VALSOU');
+  if (depthM !== null && depthM >= depths.safetyDepth) {
+    const colour = object === 'rock' ? palette.CHRED : palette.CHBLK;
+    return {
+      iconSvg: symbols.sunkenObject(object, colour),
+      iconSize,
+      ...line(colour, 1.5, 2, 2),
+      ...(object === 'rock' ? { priority: 16 } : { minZoom: 11, priority: 10 }),
+    };
+  }
+  const depth = depthM === null ? null : soundingText(depthM);
   return {
-    iconSvg: symbol(colour),
-    iconSize,
-    ...line(colour, 1.5, 2, 2),
-    minZoom: isDangerous ? 8 : 11,
-    priority: isDangerous ? 17 : 10,
+    iconSvg: symbols.sunkenDanger(object, depth, { fill: palette.CHRED, line: palette.HALO }),
+    iconSize: depth === null ? 19 : 24,
+    hasIconInArea: true,
+    fillColor: palette.CHRED,
+    fillOpacity: 0.25,
+    ...line(palette.CHRED, 1.5, 2, 2),
+    priority: 17,
   };
 }
 

@@ -2,7 +2,13 @@ import { expect, test } from 'vitest';
 import { KNOTS_PER_MPS } from '../../../../common/units';
 import { DAY_MS, HOUR_MS } from '../../../../common/utcTime';
 import { weatherAt } from '../../at/weatherAt';
-import { type GribField, type GribFile, type GribGrid, gribMadeAtMs } from '../decode/gribFile';
+import {
+  type GribField,
+  type GribFile,
+  type GribGrid,
+  gribMadeAtMs,
+  gribStepValidTimeMs,
+} from '../decode/gribFile';
 import { nearestGribNode, nearestGribStep } from '../decode/gribLookUp';
 import { mergeGribFiles } from './mergeGribFiles';
 
@@ -103,6 +109,18 @@ test('a small file for the landfall doesn’t cut the ocean’s, and a gale betw
     ['windU', 'windV'],
     ['windU', 'windV'],
   ]);
+});
+
+test('a wave file leaves the wind its fine grid and steps, and its own later steps follow', async () => {
+  const { merged } = await mergeGribFiles([
+    file('wind', { days: 2, stepH: 3, grid: LANDFALL }, gale),
+    file('waves', { days: 4, stepH: 12 }, { waveHeight: 6 }),
+  ]);
+  expect(merged.timeSteps[0]?.grid).toEqual(LANDFALL);
+  const hours = merged.timeSteps.map((step) => (gribStepValidTimeMs(step) - NOW) / HOUR_MS);
+  expect(hours).toEqual([...Array.from({ length: 17 }, (_, i) => i * 3), 60, 72, 84, 96]);
+  expect(weatherIn(merged, NEAR_LAND, 21).drawn).toMatchObject({ windKn: GALE_KN, wavesM: 6 });
+  expect(weatherIn(merged, NEAR_LAND, 84).drawn).toMatchObject({ windKn: undefined, wavesM: 6 });
 });
 
 test('values of one wind or sea come from one run: gusts and periods that the newest lacks stay missing', async () => {

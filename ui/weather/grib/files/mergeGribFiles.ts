@@ -60,6 +60,23 @@ const highestOf = (files: readonly GribFile[], amountOf: (file: GribFile) => num
 const firstMember = ({ timeSteps }: GribFile) =>
   timeSteps.filter(({ member }) => member === timeSteps[0]?.member);
 
+/**
+ * The time steps to merge into: those of the file whose wind reaches furthest, and after its last one those of the others, such as
+ * a longer wave forecast.
+ */
+function stepsToFill(files: readonly GribFile[], filesWithWind: readonly GribFile[]): GribTimeStep[] {
+  const steps = firstMember(highestOf(filesWithWind, endMs));
+  const lastMs = Math.max(...steps.map(gribStepValidTimeMs));
+  const laterSteps = new Map(
+    files
+      .flatMap(firstMember)
+      .map((step) => [gribStepValidTimeMs(step), step] as const)
+      .filter(([timeMs]) => timeMs > lastMs)
+      .sort(([a], [b]) => a - b),
+  );
+  return [...steps, ...laterSteps.values()];
+}
+
 /** A group's values at the target's nodes for one time, with the run that most of them come from. */
 interface FilledGroup {
   fields: GribTimeStep['fields'];
@@ -67,9 +84,9 @@ interface FilledGroup {
 }
 
 /**
- * Merges several files into one, with the grid of the largest and the time steps of the one that ends last. Each value comes from
- * the newest run that has one there, at the nearest time within three hours. Of an ensemble the first member is merged; the others
- * stay in `mergedFrom`, where `ensemblesIn` finds them.
+ * Merges several files into one, with the grid of the largest file with wind, so that a wave file doesn't make the wind coarser.
+ * Each value comes from the newest run that has one there, at the nearest time within three hours. Of an ensemble the first member
+ * is merged; the others stay in `mergedFrom`, where `ensemblesIn` finds them.
  */
 export async function mergeGribFiles(files: readonly GribFile[]): Promise<GribMergeResult> {
   const [only] = files;
@@ -77,8 +94,9 @@ export async function mergeGribFiles(files: readonly GribFile[]): Promise<GribMe
   if (files.length === 1) {
     return { merged: only, contributions: [{ filename: only.filename, fieldsCovered: coveredFields(only) }] };
   }
-  const target = highestOf(files, areaOf).timeSteps[0]?.grid as GribTimeStep['grid'];
-  const longest = highestOf(files, endMs);
+  const withWind = files.filter(({ timeSteps }) => timeSteps.some(({ fields }) => hasValue(fields.windU)));
+  const leading = withWind.length > 0 ? withWind : files;
+  const target = highestOf(leading, areaOf).timeSteps[0]?.grid as GribTimeStep['grid'];
   const findNodes = nodeFinder(target, 0.5);
   const sources = newestFirst(files).map((file) => ({
     file,
@@ -126,7 +144,7 @@ export async function mergeGribFiles(files: readonly GribFile[]): Promise<GribMe
   /** The nodes to read in each time step of the files, cached for the groups of one time. */
   let nodesOfSteps = new Map<GribTimeStep, Int32Array>();
   const timeSteps: GribTimeStep[] = [];
-  for (const { member: _, ...step } of firstMember(longest)) {
+  for (const { member: _, ...step } of stepsToFill(files, leading)) {
     const fields: GribTimeStep['fields'] = {};
     const runs: GribTimeStep['runs'] = {};
     nodesOfSteps = new Map();

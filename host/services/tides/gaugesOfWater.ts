@@ -4,7 +4,7 @@ import { type Afloat, HARBOUR_NM, nearestWater, waterAt } from '../../../common/
 import { readLand } from '../../../common/land/readLand';
 import { type WaterMesh, waterMesh } from '../../../common/land/waterMesh';
 import { foldLongitude, haversineNm, type LatLng, METRES_PER_NM } from '../../../common/sphere';
-import { gaugesInUse, SAME_HARBOUR_KM } from './gauges';
+import { datumOf, gaugesInUse, MEAN_LEVEL, SAME_HARBOUR_KM } from './gauges';
 
 const KM_PER_NM = METRES_PER_NM / 1000;
 
@@ -54,29 +54,41 @@ function gaugePlace(mesh: WaterMesh, station: Station): GaugePlace {
   const cached = cache.places.get(station);
   if (cached) return cached;
   const place = placeOf(mesh, { lat: station.latitude, lng: station.longitude });
-  const nmTo = place.water ? distancesByWater(mesh, place.water, REACH_NM) : () => 0;
-  cache.places.set(station, { ...place, nmTo });
-  return { ...place, nmTo };
+  let distances: GaugePlace['nmTo'] | undefined;
+  const nmTo = (water: Afloat) => {
+    distances ??= place.water ? distancesByWater(mesh, place.water, REACH_NM) : () => 0;
+    return distances(water);
+  };
+  const gauge = { ...place, nmTo };
+  cache.places.set(station, gauge);
+  return gauge;
 }
 
-/** The gauge with the shortest effective distance. */
-function nearestGauge(
-  mesh: WaterMesh,
-  place: Place,
-  isCandidate: (station: Station) => boolean,
-  inlandPenalty = INLAND_PENALTY,
-) {
-  let best: GaugeOfWater | null = null;
+interface Search {
+  isCandidate: (station: Station) => boolean;
+  inlandPenalty?: number;
+  /** Maximum number of gauges, and their maximum `effectiveNm`. */
+  count?: number;
+  reachNm?: number;
+  /** Distance by water between the place and a gauge. */
+  byWaterNm?: (water: Afloat, gauge: GaugePlace) => number;
+}
+
+/** The gauges with the shortest effective distances, the nearest first. */
+function nearestGauges(mesh: WaterMesh, place: Place, search: Search): GaugeOfWater[] {
+  const { isCandidate, inlandPenalty = INLAND_PENALTY, count = 1, reachNm = REACH_NM } = search;
+  const { byWaterNm = (water, gauge) => gauge.nmTo(water) } = search;
+  const nearest: GaugeOfWater[] = [];
   const gaugesAround = near({
     latitude: place.lat,
     longitude: foldLongitude(place.lng),
-    maxDistance: REACH_NM * KM_PER_NM,
+    maxDistance: reachNm * KM_PER_NM,
     maxResults: Number.POSITIVE_INFINITY,
     filter: isCandidate,
   });
   for (const [station, distanceKm] of gaugesAround) {
     const straightNm = distanceKm / KM_PER_NM;
-    const limitNm = best?.effectiveNm ?? REACH_NM;
+    const limitNm = nearest[count - 1]?.effectiveNm ?? reachNm;
     if (straightNm >= limitNm) break; // the gauges are sorted by distance, so all others are even farther away
     const gauge = gaugePlace(mesh, station);
     const isSameHarbour = distanceKm <= SAME_HARBOUR_KM;
@@ -85,12 +97,17 @@ function nearestGauge(
     const penaltyNm = isComparable ? inlandPenalty * Math.abs(gauge.inlandNm - place.inlandNm) : 0;
     if (straightNm + penaltyNm >= limitNm) continue;
     // A mole or an island of the coarse coastline can lie between a harbour and its own gauge.
-    const byWaterNm = place.water && !isSameHarbour ? gauge.nmTo(place.water) : 0;
-    const effectiveNm = Math.max(straightNm, byWaterNm) + penaltyNm;
-    if (effectiveNm < limitNm) best = { station, distanceKm, effectiveNm };
+    const waterNm = place.water && !isSameHarbour ? byWaterNm(place.water, gauge) : 0;
+    const effectiveNm = Math.max(straightNm, waterNm) + penaltyNm;
+    if (effectiveNm >= limitNm) continue;
+    nearest.push({ station, distanceKm, effectiveNm });
+    nearest.sort((a, b) => a.effectiveNm - b.effectiveNm).splice(count);
   }
-  return best;
+  return nearest;
 }
+
+const nearestGauge = (mesh: WaterMesh, place: Place, search: Search) =>
+  nearestGauges(mesh, place, search)[0] ?? null;
 
 const isInUse = (station: Station) => gaugesInUse().has(station);
 
@@ -103,24 +120,18 @@ function isUpAnotherRiver(mesh: WaterMesh, { station }: GaugeOfWater, { lat, lng
   return inlandNm > 1 && (!water || haversineNm(lat, lng, water.lat, water.lng) > AT_MOUTH_NM);
 }
 
-/**
- * The gauge whose tide fits a place best: the nearest one by water. Up a river without a gauge of its own it is that at the mouth,
- * whose tide is only an approximation there. Null when none is near enough.
- */
-export function gaugeOfWater(position: LatLng, isCandidate = isInUse): GaugeOfWater | null {
-  readLand();
-  const mesh = waterMesh();
-  const place = placeOf(mesh, position);
+/** The gauge whose tide fits a place best. */
+function gaugeOfPlace(mesh: WaterMesh, place: Place, isCandidate: Search['isCandidate']) {
   const { water } = place;
-  const gauge = nearestGauge(mesh, place, isCandidate);
+  const gauge = nearestGauge(mesh, place, { isCandidate });
   if (!water || (gauge && !isUpAnotherRiver(mesh, gauge, water))) return gauge;
   const mouth = { lat: water.lat, lng: water.lng, water, inlandNm: 0 };
-  const atMouth = nearestGauge(mesh, mouth, isCandidate);
+  const atMouth = nearestGauge(mesh, mouth, { isCandidate });
   // Without one at the mouth, a gauge up another river nearby is still better than none.
   if (!atMouth || atMouth.effectiveNm > AT_MOUTH_NM)
-    return gauge ?? nearestGauge(mesh, place, isCandidate, 1);
+    return gauge ?? nearestGauge(mesh, place, { isCandidate, inlandPenalty: 1 });
   const { latitude, longitude } = atMouth.station;
-  const straightNm = haversineNm(position.lat, position.lng, latitude, longitude);
+  const straightNm = haversineNm(place.lat, place.lng, latitude, longitude);
   return {
     station: atMouth.station,
     distanceKm: straightNm * KM_PER_NM,
@@ -128,13 +139,57 @@ export function gaugeOfWater(position: LatLng, isCandidate = isInUse): GaugeOfWa
   };
 }
 
-/** A faster `gaugeOfWater` for many places at sea. Null where the coarse coastline has land, as in most harbours. */
+/** A gauge this near has the same heights as the place, unless that lies up a river. */
+const SAME_HEIGHTS_NM = 3;
+/** A place farther than this from open water lies up a river, where the tide changes from mile to mile. */
+const UP_RIVER_NM = 2;
+/** Number of further gauges that the heights of a more distant one are compared with, and their maximum `effectiveNm`. */
+const COMPARED = 2;
+const COMPARED_NM = 30;
+
+/** The gauges that tell the tide of a place. */
+interface GaugesOfWater extends GaugeOfWater {
+  /** Further gauges around a place without one of its own: its heights lie between theirs. */
+  others: Station[];
+  /** Whether the heights at the place can differ from those of all these gauges. */
+  isOutOfRange: boolean;
+}
+
+/**
+ * The gauge whose tide fits a place best: the nearest one by water. Up a river without a gauge of its own it is that at the mouth,
+ * whose tide is only an approximation there. Null when none is near enough.
+ */
+export function gaugesOfWater(position: LatLng, isCandidate = isInUse): GaugesOfWater | null {
+  readLand();
+  const mesh = waterMesh();
+  const place = placeOf(mesh, position);
+  const gauge = gaugeOfPlace(mesh, place, isCandidate);
+  if (!gauge) return null;
+  const isNear = gauge.effectiveNm <= SAME_HEIGHTS_NM;
+  const isUpRiver = place.inlandNm > UP_RIVER_NM;
+  if (isNear && !isUpRiver) return { ...gauge, others: [], isOutOfRange: false };
+  const isAboveMeanLevel = datumOf(gauge.station) === MEAN_LEVEL;
+  const distances = place.water && distancesByWater(mesh, place.water, COMPARED_NM);
+  const others = nearestGauges(mesh, place, {
+    isCandidate: (station) =>
+      station !== gauge.station &&
+      isCandidate(station) &&
+      (datumOf(station) === MEAN_LEVEL) === isAboveMeanLevel,
+    count: COMPARED,
+    reachNm: COMPARED_NM,
+    byWaterNm: (_, { water }) => (distances && water ? distances(water) : 0),
+  });
+  return { ...gauge, others: others.map(({ station }) => station), isOutOfRange: isUpRiver && !isNear };
+}
+
+/** Faster than `gaugesOfWater` for many places at sea. Null where the coarse coastline has land, as in most harbours. */
 export function gaugesAtSea(): (position: LatLng) => GaugeOfWater | null {
   readLand();
   const mesh = waterMesh();
   return ({ lat, lng }) => {
     const water = waterAt(mesh, { lat, lng: foldLongitude(lng) });
     if (!water) return null;
-    return nearestGauge(mesh, { lat, lng, water: { lat, lng, waters: [water] }, inlandNm: 0 }, isInUse);
+    const place = { lat, lng, water: { lat, lng, waters: [water] }, inlandNm: 0 };
+    return nearestGauge(mesh, place, { isCandidate: isInUse });
   };
 }

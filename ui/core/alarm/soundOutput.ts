@@ -1,0 +1,88 @@
+import { create } from 'zustand';
+import { onChangeOf } from '../kit/reportFaults';
+import { desktopBridge } from '../net/desktopBridge';
+import { firstActiveWatch, useActiveWatches } from '../session/activeWatches';
+
+/**
+ * The page's audio context. Browsers let a page begin to sound only within a press, and an alarm can't wait for one. So each
+ * press resumes the context and suspends it again: afterwards it may sound at any time, even hours later. A context opened
+ * after the press may not. The desktop program's window sounds without a press, and opens a context for each alarm.
+ */
+let context: AudioContext | null = null;
+/** How many sounds use the context now. */
+let sounds = 0;
+let lastTrial = 0;
+
+/** Whether the browser would mute an alarm now. Unknown, and therefore false, until a watch or a press has tried it. */
+export const useSoundOutput = create<{ isBlocked: boolean }>()(() => ({ isBlocked: false }));
+
+const ANSWER_MS = 1000;
+const GESTURES = ['pointerup', 'touchend', 'click', 'keydown'];
+
+/** Calls `listener` within each press or key, also if a view stops the event. Returns the unsubscribe function. */
+export function onGesture(listener: () => void): () => void {
+  for (const event of GESTURES) addEventListener(event, listener, true);
+  return () => {
+    for (const event of GESTURES) removeEventListener(event, listener, true);
+  };
+}
+
+/** Sets whether an iPhone's silent switch mutes the page and its user's music goes on, or the other way round. */
+function setAudioSession(type: 'auto' | 'playback') {
+  const { audioSession } = navigator as { audioSession?: { type: string } };
+  if (audioSession) audioSession.type = type;
+}
+
+/** Resumes a context. A browser that blocks sound leaves the request pending, or rejects it when the context is closed. */
+const resume = (output: AudioContext) => output.resume().catch(() => {});
+
+const contextInUse = (): AudioContext => {
+  if (!context || context.state === 'closed') context = new AudioContext();
+  return context;
+};
+
+/** Returns an audio context for one sound, already resumed if the browser allows it. `closeOutput` gives it back. */
+export function openOutput(): AudioContext {
+  if (desktopBridge()) return new AudioContext();
+  sounds++;
+  setAudioSession('playback');
+  const output = contextInUse();
+  void resume(output);
+  return output;
+}
+
+export function closeOutput(output: AudioContext): void {
+  if (output !== context) return void output.close();
+  sounds--;
+  rest(output);
+}
+
+/** Suspends the context while nothing sounds, which saves the battery. */
+function rest(output: AudioContext) {
+  if (sounds > 0) return;
+  void output.suspend().catch(() => {});
+  setAudioSession('auto');
+}
+
+/** Finds out whether the context can sound. Within a press this also allows it to. */
+async function tryOutput() {
+  const trial = ++lastTrial;
+  const output = contextInUse();
+  await Promise.race([resume(output), new Promise((resolve) => setTimeout(resolve, ANSWER_MS))]);
+  if (trial !== lastTrial) return; // a press has several events
+  useSoundOutput.setState({ isBlocked: output.state !== 'running' });
+  rest(output);
+}
+
+/** Keeps the page able to sound an alarm, and finds out at the start of a watch whether it is. Returns the clean-up. */
+export function keepSoundAllowed(): () => void {
+  if (desktopBridge() || !('AudioContext' in globalThis)) return () => {};
+  const tryForWatch = () => {
+    if (!context && firstActiveWatch(useActiveWatches.getState())) void tryOutput();
+  };
+  const cleanUps = [onGesture(() => void tryOutput()), onChangeOf(useActiveWatches, tryForWatch)];
+  tryForWatch();
+  return () => {
+    for (const cleanUp of cleanUps) cleanUp();
+  };
+}

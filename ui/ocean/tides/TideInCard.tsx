@@ -1,0 +1,41 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import type { CardPlace } from '../../core/feature';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
+import { Section } from '../../core/kit/Panel';
+import { Waiting } from '../../core/kit/phases';
+import { useNow } from '../../core/kit/useNow';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { tides } from '../oceanTexts';
+import { stationText } from './stationText';
+import { tideRange } from './tideRange';
+import { turnLines } from './turnLines';
+import { useTidePrediction } from './useTidePrediction';
+
+const AHEAD_MS = 48 * HOUR_MS;
+
+/** In the card of a harbour or town: the coming high and low waters. Nothing where no tide server answers, as in a browser. */
+export function TideInCard({ place }: { place: CardPlace }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const now = Math.floor(useNow(HOUR_MS) / HOUR_MS) * HOUR_MS;
+  const { tide } = useTidePrediction(place, now, now + AHEAD_MS);
+  if (!tide) return null;
+  if (tide === 'waiting') return desktopBridge() && <Waiting lines={2}>{t(tides.waiting)}</Waiting>;
+  const lines = turnLines(tideRange(tide).turns, t, language);
+  const remark = tide.remark ?? (lines.length === 0 ? tides.noneHere : null);
+  return (
+    <Section title={t(tides.title)} note="UTC">
+      {lines.map((line) => (
+        <div key={line}>{line}</div>
+      ))}
+      {remark && <p className={kit.note}>{t(remark)}</p>}
+      {tide.station && (
+        <p className={kit.note}>
+          {stationText(tide, t)}. {t(tides.heightsAbove, { datum: tide.station.datum })}
+        </p>
+      )}
+    </Section>
+  );
+}

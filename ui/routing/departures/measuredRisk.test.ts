@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutedRoute } from '../isochroneResult';
+import { judgingForTests } from '../passage/judgingForTests';
+import { judgedDeparture } from './judgedDeparture';
+
+const now = Date.UTC(2026, 5, 12);
+const harbour = { lat: 43.1, lng: 5.9 };
+const fair = { points: [harbour, harbour], totalTimeHours: 40, safetyScore: 90, maxWind: 18, maxWave: 1 };
+
+test.each([
+  { measured: '45 kts', windKn: 45, judged: 'WAIT galeMeasured' },
+  { measured: '35 kts', windKn: 35, judged: 'CAUTION galeMeasured' },
+  { measured: '45 kts, and a departure in six hours', windKn: 45, hours: 6, judged: 'WAIT galeMeasured' },
+  { measured: '45 kts, and a departure tomorrow', windKn: 45, hours: 24, judged: 'GO' },
+  { measured: '45 kts at another coast', windKn: 45, lng: 9, judged: 'GO' },
+  { measured: '25 kts', windKn: 25, judged: 'GO' },
+  { measured: '25 kts, above a "Never" limit', windKn: 25, neverKn: 22, judged: 'WAIT galeMeasured' },
+  { measured: '45 kts, in a gale that was forecast', windKn: 45, maxWind: 50, judged: 'WAIT rough' },
+  { measured: 'a fall of 5 hPa', fallHpa: 5, judged: 'GO' },
+  { measured: 'a fall of 6 hPa', fallHpa: 6, judged: 'CAUTION fallMeasured' },
+  { measured: 'a fall, and the forecast ends', fallHpa: 6, isPartial: true, judged: 'CAUTION fallMeasured' },
+])('the boat measures $measured: $judged', (row) => {
+  const { windKn = 0, fallHpa = 0, hours = 0, lng = 5.9, neverKn = 35, maxWind = 18, isPartial } = row;
+  const judging = judgingForTests(now, {
+    measured: { lat: 43.1, lng, windKn, fallHpa },
+    never: { maxWindKts: neverKn, maxGustKts: 45, maxWaveM: 4 },
+  });
+  const optimizedRoute = { ...fair, maxWind } as unknown as RoutedRoute;
+  const outcome = { optimizedRoute, isPartialRoute: isPartial, weatherTruncated: isPartial };
+  const { verdict, reason } = judgedDeparture(outcome, now + hours * HOUR_MS, judging);
+  expect([verdict, reason].filter(Boolean).join(' ')).toBe(row.judged);
+});

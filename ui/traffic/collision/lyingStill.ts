@@ -1,0 +1,48 @@
+import { haversineNm } from '../../../common/sphere';
+import type { AisTarget } from '../ais/aisTarget';
+import type { CpaResult, Moving } from './collision';
+
+/** Below this speed a ship counts as lying still. */
+export const TARGET_MIN_KN = 0.3;
+
+/** Whether a ship reports that it lies still: at anchor, adrift, hove to or hauling its nets. */
+export const isAtRest = ({ sog, liesStill }: AisTarget) => liesStill || (sog !== null && sog < TARGET_MIN_KN);
+
+/** This many other ships at rest within this distance make a harbour or an anchorage. */
+const NEIGHBOURS = 3;
+const NEIGHBOUR_NM = 0.25;
+
+/** Whether a ship at rest lies in a harbour or an anchorage, where boats pass close on purpose. */
+const isInHarbour = (ship: AisTarget, targets: readonly AisTarget[]) =>
+  ship.state === 'moored' ||
+  targets.filter(
+    (other) =>
+      other.mmsi !== ship.mmsi &&
+      isAtRest(other) &&
+      haversineNm(other.lat, other.lng, ship.lat, ship.lng) <= NEIGHBOUR_NM,
+  ).length >= NEIGHBOURS;
+
+/** A ship lying still is a danger from this many minutes before the boat passes it. */
+export const STILL_SOON_MIN = 10;
+/** A slower boat hardly runs into it: she has time to see it, or means to go there. */
+const OWN_MIN_KN = 2;
+export const STILL_DANGER_NM = 0.1;
+/** The limit for a ship that is a danger already. Else the boat's yawing would end the danger and start it again. */
+const STILL_DANGER_ON_NM = 0.2;
+
+/**
+ * The CPA in miles below which a ship lying still is a danger: 0 while the boat is slow, null in a harbour or an anchorage. `lastNm` is
+ * the result of the last check.
+ */
+export function stillDangerNm(
+  ship: AisTarget,
+  { cpa, tcpa }: CpaResult,
+  ownShip: Moving,
+  targets: readonly AisTarget[],
+  lastNm = 0,
+): number | null {
+  if (isInHarbour(ship, targets)) return null;
+  if (ownShip.sog < OWN_MIN_KN) return 0;
+  const isOn = lastNm === STILL_DANGER_ON_NM || (cpa < STILL_DANGER_NM && tcpa < STILL_SOON_MIN);
+  return isOn ? STILL_DANGER_ON_NM : STILL_DANGER_NM;
+}

@@ -1,0 +1,101 @@
+import { ArrowUp } from 'lucide-react';
+import { type CSSProperties, useMemo } from 'react';
+import { compass8 } from '../../../common/compass';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { CardPlace } from '../../core/feature';
+import { formatLetters } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { dayText, isSameDayInUtc } from '../../core/i18n/times';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Failed, Waiting } from '../../core/kit/phases';
+import { useNow } from '../../core/kit/useNow';
+import { windSpeedColor } from '../../core/map/colourScales';
+import { useOfflineStatus } from '../../core/net/useOfflineStatus';
+import { useLoadedWeather, usePlaceForecasts, usePlacesToFetch } from '../at/useWeatherAt';
+import { WeatherOrigins } from '../at/WeatherOrigins';
+import { hourlyWeather } from '../at/weatherAt';
+import { STEP_H, type WindCell, type WindDay, windByDays } from './placeWind';
+import styles from './placeWind.module.css';
+import { placeWind as texts } from './placeWindTexts';
+
+const HOURS = 4 * 24;
+
+/** In the card of a harbour or town: the wind of today and the next two days, from the place's own forecast. */
+export function PlaceWind({ place: { lat, lng } }: { place: CardPlace }) {
+  const t = useText();
+  const now = useNow(HOUR_MS);
+  const place = useMemo(() => [{ lat, lng }], [lat, lng]);
+  const { phase, retry } = usePlaceForecasts(usePlacesToFetch(place, now + DAY_MS, ['wind']));
+  const isOffline = useOfflineStatus((s) => !s.online);
+  const loadedWeather = useLoadedWeather();
+  const hours = useMemo(
+    () => hourlyWeather(loadedWeather, { lat, lng }, Math.floor(now / DAY_MS) * DAY_MS, HOURS),
+    [loadedWeather, lat, lng, now],
+  );
+  const days = useMemo(() => windByDays(hours, now), [hours, now]);
+  if (days.every(({ cells }) => cells.every((cell) => cell === null))) {
+    if (phase === 'loading') return <Waiting lines={3}>{t(texts.loading)}</Waiting>;
+    return <Failed isOffline={isOffline} title={t(texts.failed)} onRetry={retry} />;
+  }
+  return (
+    <Section title={t(texts.wind)} note={t(texts.units)}>
+      <table className={styles.days}>
+        <thead>
+          <tr>
+            <td />
+            {days[0]?.cells.map((_, i) => (
+              <th key={i} scope="col">
+                {String(i * STEP_H).padStart(2, '0')}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {days.map((day) => (
+            <Day key={day.timeMs} day={day} now={now} />
+          ))}
+        </tbody>
+      </table>
+      <WeatherOrigins values={hours.map(({ wind }) => wind)} />
+    </Section>
+  );
+}
+
+function Day({ day: { timeMs, cells }, now }: { day: WindDay; now: number }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const ahead = Math.floor(timeMs / DAY_MS) - Math.floor(now / DAY_MS);
+  const name = isSameDayInUtc(now) && [texts.today, texts.tomorrow][ahead];
+  return (
+    <tr>
+      <th scope="row">
+        {name && <b>{t(name)}</b>}
+        <small>{dayText(timeMs, language)}</small>
+      </th>
+      {cells.map((cell, i) => (
+        <td key={i}>{cell ? <Wind cell={cell} /> : <small>{UNKNOWN}</small>}</td>
+      ))}
+    </tr>
+  );
+}
+
+function Wind({ cell: { speedKn, fromDeg, gustKn } }: { cell: WindCell }) {
+  const t = useText();
+  const speed = Math.round(speedKn);
+  const from = formatLetters(compass8(fromDeg));
+  return (
+    <>
+      <ArrowUp
+        size={14}
+        style={{ rotate: `${Math.round(fromDeg + 180)}deg` }}
+        aria-label={t(texts.cell, { speed, from })}
+      />
+      <b className="scaled" style={{ '--scale': windSpeedColor(speedKn, false) } as CSSProperties}>
+        {speed}
+      </b>
+      <small>{gustKn === null ? UNKNOWN : Math.round(gustKn)}</small>
+    </>
+  );
+}
