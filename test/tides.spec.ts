@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { RAD } from '../common/angles';
-import { chartButton, openBrivanta, openLegend, openPanel } from './brivanta';
+import { activeRoute, chartButton, openBrivanta, openLegend, openPanel } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
@@ -36,6 +36,24 @@ test('the desktop program computes passage times for the Strait of Gibraltar, an
     await expect(curve).toContainText(/Algeciras|Tarifa|Gibraltar|Ceuta/, { timeout: 10_000 });
   }).toPass();
   await expect(curve).toContainText('Heights above LAT');
+});
+
+test('off Lymington the briefing gives a range of heights, and the window of the draught that is typed there', async () => {
+  const { page } = await startDesktop({
+    stored: activeRoute('To Boulogne', [
+      { lat: 50.751, lng: -1.528, name: 'Lymington' },
+      { lat: 50.73, lng: 1.57, name: 'Boulogne' },
+    ]),
+  });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Briefing' }).click();
+  const briefing = page.getByRole('tabpanel').last();
+  await expect(briefing).toContainText(/HW \d\d:\d\d \d\.\d–\d\.\d m/, { timeout: 200_000 }); // the tide service has started
+  await expect(briefing).toContainText('draught not set, 2 m assumed');
+  await briefing.getByLabel('Draught').fill('2.5'); // more than there ever is at Bournemouth, less than at Southampton
+  await expect(briefing).toContainText('(draught 2.5 m + 0.5 m): not for certain in these 24 hours');
+  await briefing.getByLabel('Draught').fill('0.6');
+  await expect(briefing.getByText(/^Tide above 1\.1 m .*\d\d:\d\d/).first()).toBeVisible();
 });
 
 test('the tidal streams follow the chart’s time, until an hour of the tide is chosen', async ({ page }) => {

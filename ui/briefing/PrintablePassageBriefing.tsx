@@ -1,6 +1,6 @@
 import { utcMs } from '../../common/utcTime';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
-import { formatLatLng, formatNumber } from '../core/i18n/format';
+import { formatBearing3, formatLatLng, formatNumber } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { dayAndClockText, dayText, formatUpdatedAgo } from '../core/i18n/times';
@@ -63,7 +63,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         </h1>
         <PrintedVerdict facts={facts} forecastAtMs={forecastAtMs} />
         <p className={styles.small}>{t(texts.paper)}</p>
-        <AiMarkdownText text={narrative ?? plainBriefing(facts, language)} />
+        <AiMarkdownText text={narrative ?? plainBriefing(facts, language, { isOnPaper: true })} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
         <p>{uncheckedDangers(facts.passage, language)}</p>
         {props.doubts.map((line) => (
@@ -102,19 +102,10 @@ function PrintedVerdict({ facts, forecastAtMs }: Pick<PrintedBriefingProps, 'fac
   );
 }
 
-/** A table of the worst weather that the boat meets on each leg and day. */
+/** The legs with length, course and arrival, each above the worst weather that the boat meets there by day. */
 function PrintedLegs({ legs, passage }: { legs: readonly LegWeatherSummary[]; passage: Passage }) {
   const t = useText();
   const language = useContentLanguage();
-  const limits = useAlertThresholds((s) => s.thresholds);
-  const rounded = (value: number | null, unit: string) =>
-    value === null ? UNKNOWN : `${Math.round(value)} ${unit}`;
-  const rows = legs.flatMap((leg) =>
-    leg.days.flatMap(({ day, met, isMetKnown }) =>
-      met ? [{ leg, day, met, risk: riskOf(met, isMetKnown, limitsAt(limits, leg.lat)) }] : [],
-    ),
-  );
-  if (rows.length === 0) return null;
   const firstUnknown = passage.moments.find(({ weather }) => !weather.wind);
   return (
     <section>
@@ -124,7 +115,6 @@ function PrintedLegs({ legs, passage }: { legs: readonly LegWeatherSummary[]; pa
       <table>
         <thead>
           <tr>
-            <th>{t(legWeather.leg)}</th>
             <th>{t(legWeather.day)}</th>
             <th>{t(legWeather.wind)}</th>
             <th>{t(legWeather.gusts)}</th>
@@ -133,31 +123,58 @@ function PrintedLegs({ legs, passage }: { legs: readonly LegWeatherSummary[]; pa
             <th>{t(legWeather.risk)}</th>
           </tr>
         </thead>
-        <tbody>
-          {rows.map(({ leg, day, met, risk }) => (
-            <tr key={`${leg.legIndex} ${day}`}>
-              <td>
-                {leg.from} → {leg.to}
+        {legs.map((leg) => (
+          <PrintedLeg key={leg.legIndex} leg={leg} />
+        ))}
+        {firstUnknown && (
+          <tbody>
+            <tr>
+              <td colSpan={6}>
+                <b>{t(texts.noForecast)}</b>{' '}
+                {t(texts.fromThen, { time: dayAndClockText(firstUnknown.timeMs, language) })}
               </td>
+            </tr>
+          </tbody>
+        )}
+      </table>
+    </section>
+  );
+}
+
+function PrintedLeg({ leg }: { leg: LegWeatherSummary }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const rounded = (value: number | null, unit: string) =>
+    value === null ? UNKNOWN : `${Math.round(value)} ${unit}`;
+  const { from, to, distanceNm, courseDeg, arrivalMs, lat, days } = leg;
+  const facts = [
+    `${formatNumber(distanceNm, 1)} NM`,
+    courseDeg !== null &&
+      t(leg.isBent ? legWeather.firstCourseOf : legWeather.courseOf, { bearing: formatBearing3(courseDeg) }),
+    t(legWeather.arrivalAt, { time: dayAndClockText(arrivalMs, language) }),
+  ];
+  return (
+    <tbody className={styles.leg}>
+      <tr>
+        <th colSpan={6} scope="rowgroup">
+          {from} → {to} <span>· {facts.filter(Boolean).join(' · ')}</span>
+        </th>
+      </tr>
+      {days.map(
+        ({ day, met, isMetKnown }) =>
+          met && (
+            <tr key={day}>
               <td>{dayText(utcMs(`${day}T00:00`), language)}</td>
               <td>{rounded(met.windKn, 'kts')}</td>
               <td>{rounded(met.gustKn, 'kts')}</td>
               <td>{met.wavesM === null ? UNKNOWN : `${formatNumber(met.wavesM, 1)} m`}</td>
               <td>{rounded(met.pressureHpa, 'hPa')}</td>
-              <td>{t(legWeather[risk])}</td>
+              <td>{t(legWeather[riskOf(met, isMetKnown, limitsAt(limits, lat))])}</td>
             </tr>
-          ))}
-          {firstUnknown && (
-            <tr>
-              <td colSpan={7}>
-                <b>{t(texts.noForecast)}</b>{' '}
-                {t(texts.fromThen, { time: dayAndClockText(firstUnknown.timeMs, language) })}
-              </td>
-            </tr>
-          )}
-        </tbody>
-      </table>
-    </section>
+          ),
+      )}
+    </tbody>
   );
 }
 
@@ -170,7 +187,7 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
       {tides.map((endTide) => {
         const lines = tideLines(endTide, t, language);
         return (
-          <div key={String(endTide.end.isArrival)}>
+          <div key={String(endTide.end.isArrival)} className={styles.block}>
             <p>
               <b>{endName(endTide, t, language)}</b> {lines?.source}
             </p>
@@ -204,7 +221,7 @@ function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
       <h2>{t(refugeTexts.title)}</h2>
       {nearest.length === 0 && <p>{t(refugeTexts.none)}</p>}
       {nearest.length > 0 && (
-        <table>
+        <table className={styles.refuges}>
           <thead>
             <tr>
               <th>{t(refugeTexts.name)}</th>

@@ -91,8 +91,15 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   return reasons.filter(Boolean).join(' · ');
 }
 
-/** The briefing in sentences, as markdown, without a language model. It names whatever is unknown. */
-export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): string {
+/**
+ * The briefing in sentences, as markdown, without a language model. It names whatever is unknown. On paper it leaves out what stands
+ * beside it there: the verdict and the harbours of refuge.
+ */
+export function plainBriefing(
+  facts: BriefingFacts,
+  language: ContentLanguage,
+  { isOnPaper = false } = {},
+): string {
   const t = textsIn(language);
   const { judged, isPast } = facts;
   const section = (title: string, lines: readonly string[]) =>
@@ -102,10 +109,16 @@ export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): 
     ...section(t(texts.windAndSea), windAndSeaLines(facts, language)),
     ...section(t(texts.bestWindow), quietDaysLines(facts, language)),
     ...section(t(texts.heatwaves), heatwaveLines(facts, language)),
-    ...section(t(texts.refuges), refugeLines(facts, language)),
-    ...section(t(texts.recommendation), [
-      isPast ? t(briefing.passed) : `**${t(verdicts[judged.verdict])}** · ${verdictText(facts, language)}`,
-    ]),
+    ...(isOnPaper
+      ? []
+      : [
+          ...section(t(texts.refuges), refugeLines(facts, language)),
+          ...section(t(texts.recommendation), [
+            isPast
+              ? t(briefing.passed)
+              : `**${t(verdicts[judged.verdict])}** · ${verdictText(facts, language)}`,
+          ]),
+        ]),
   ]
     .join('\n')
     .trim();

@@ -21,7 +21,9 @@ export interface GaugeOfWater {
   station: Station;
   /** In a straight line. */
   distanceKm: number;
-  /** The distance by water, or in a straight line if that is longer, plus the inland penalty. */
+  /** By water, or in a straight line if that is longer. */
+  waterNm: number;
+  /** `waterNm` plus the inland penalty. */
   effectiveNm: number;
 }
 
@@ -97,10 +99,11 @@ function nearestGauges(mesh: WaterMesh, place: Place, search: Search): GaugeOfWa
     const penaltyNm = isComparable ? inlandPenalty * Math.abs(gauge.inlandNm - place.inlandNm) : 0;
     if (straightNm + penaltyNm >= limitNm) continue;
     // A mole or an island of the coarse coastline can lie between a harbour and its own gauge.
-    const waterNm = place.water && !isSameHarbour ? byWaterNm(place.water, gauge) : 0;
-    const effectiveNm = Math.max(straightNm, waterNm) + penaltyNm;
+    const wayNm = place.water && !isSameHarbour ? byWaterNm(place.water, gauge) : 0;
+    const waterNm = Math.max(straightNm, wayNm);
+    const effectiveNm = waterNm + penaltyNm;
     if (effectiveNm >= limitNm) continue;
-    nearest.push({ station, distanceKm, effectiveNm });
+    nearest.push({ station, distanceKm, waterNm, effectiveNm });
     nearest.sort((a, b) => a.effectiveNm - b.effectiveNm).splice(count);
   }
   return nearest;
@@ -115,7 +118,7 @@ const isInUse = (station: Station) => gaugesInUse().has(station);
 const AT_MOUTH_NM = 5;
 
 /** Whether a gauge lies up another river than a place that has open water near it. */
-function isUpAnotherRiver(mesh: WaterMesh, { station }: GaugeOfWater, { lat, lng }: Afloat): boolean {
+function isUpAnotherRiver(mesh: WaterMesh, station: Station, { lat, lng }: Afloat): boolean {
   const { water, inlandNm } = gaugePlace(mesh, station);
   return inlandNm > 1 && (!water || haversineNm(lat, lng, water.lat, water.lng) > AT_MOUTH_NM);
 }
@@ -124,22 +127,19 @@ function isUpAnotherRiver(mesh: WaterMesh, { station }: GaugeOfWater, { lat, lng
 function gaugeOfPlace(mesh: WaterMesh, place: Place, isCandidate: Search['isCandidate']) {
   const { water } = place;
   const gauge = nearestGauge(mesh, place, { isCandidate });
-  if (!water || (gauge && !isUpAnotherRiver(mesh, gauge, water))) return gauge;
+  if (!water || (gauge && !isUpAnotherRiver(mesh, gauge.station, water))) return gauge;
   const mouth = { lat: water.lat, lng: water.lng, water, inlandNm: 0 };
   const atMouth = nearestGauge(mesh, mouth, { isCandidate });
   // Without one at the mouth, a gauge up another river nearby is still better than none.
   if (!atMouth || atMouth.effectiveNm > AT_MOUTH_NM)
     return gauge ?? nearestGauge(mesh, place, { isCandidate, inlandPenalty: 1 });
   const { latitude, longitude } = atMouth.station;
-  const straightNm = haversineNm(place.lat, place.lng, latitude, longitude);
-  return {
-    station: atMouth.station,
-    distanceKm: straightNm * KM_PER_NM,
-    effectiveNm: atMouth.effectiveNm + place.inlandNm,
-  };
+  const distanceKm = haversineNm(place.lat, place.lng, latitude, longitude) * KM_PER_NM;
+  const waterNm = atMouth.waterNm + place.inlandNm;
+  return { station: atMouth.station, distanceKm, waterNm, effectiveNm: waterNm };
 }
 
-/** A gauge this near has the same heights as the place, unless that lies up a river. */
+/** A gauge this near has the same heights as the place. Up a river it must stand in the same harbour. */
 const SAME_HEIGHTS_NM = 3;
 /** A place farther than this from open water lies up a river, where the tide changes from mile to mile. */
 const UP_RIVER_NM = 2;
@@ -165,21 +165,24 @@ export function gaugesOfWater(position: LatLng, isCandidate = isInUse): GaugesOf
   const place = placeOf(mesh, position);
   const gauge = gaugeOfPlace(mesh, place, isCandidate);
   if (!gauge) return null;
-  const isNear = gauge.effectiveNm <= SAME_HEIGHTS_NM;
   const isUpRiver = place.inlandNm > UP_RIVER_NM;
-  if (isNear && !isUpRiver) return { ...gauge, others: [], isOutOfRange: false };
+  const hasSameHeights = !isUpRiver && gauge.effectiveNm <= SAME_HEIGHTS_NM;
+  if (gauge.distanceKm <= SAME_HARBOUR_KM || hasSameHeights)
+    return { ...gauge, others: [], isOutOfRange: false };
   const isAboveMeanLevel = datumOf(gauge.station) === MEAN_LEVEL;
   const distances = place.water && distancesByWater(mesh, place.water, COMPARED_NM);
   const others = nearestGauges(mesh, place, {
     isCandidate: (station) =>
       station !== gauge.station &&
       isCandidate(station) &&
-      (datumOf(station) === MEAN_LEVEL) === isAboveMeanLevel,
+      (datumOf(station) === MEAN_LEVEL) === isAboveMeanLevel &&
+      !(place.water && isUpAnotherRiver(mesh, station, place.water)),
     count: COMPARED,
     reachNm: COMPARED_NM,
     byWaterNm: (_, { water }) => (distances && water ? distances(water) : 0),
   });
-  return { ...gauge, others: others.map(({ station }) => station), isOutOfRange: isUpRiver && !isNear };
+  const isOutOfRange = isUpRiver && gauge.waterNm > SAME_HEIGHTS_NM;
+  return { ...gauge, others: others.map(({ station }) => station), isOutOfRange };
 }
 
 /** Faster than `gaugesOfWater` for many places at sea. Null where the coarse coastline has land, as in most harbours. */

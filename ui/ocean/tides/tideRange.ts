@@ -33,10 +33,13 @@ export function tideRange(tide: TidePrediction): TideRange {
       timeMs,
       heightM: pick(heightM, ...others.flatMap((other) => tideHeightAt(other, timeMs) ?? [])),
     }));
-  const turns = tideTurns(heights).map((turn) => {
+  const turns = tideTurns(heights).map((turn, i, allTurns) => {
     const pick = turn.isHigh ? Math.max : Math.min;
+    // In some harbours the water falls a little between two high waters close together.
+    const fromMs = Math.max(allTurns[i - 1]?.timeMs ?? 0, turn.timeMs - SAME_TIDE_MS);
+    const toMs = Math.min(allTurns[i + 1]?.timeMs ?? Number.POSITIVE_INFINITY, turn.timeMs + SAME_TIDE_MS);
     const ownHeightsM = others.flatMap((other) => {
-      const sameTide = other.filter(({ timeMs }) => Math.abs(timeMs - turn.timeMs) <= SAME_TIDE_MS);
+      const sameTide = other.filter(({ timeMs }) => timeMs >= fromMs && timeMs <= toMs);
       return sameTide.length > 0 ? pick(...sameTide.map(({ heightM }) => heightM)) : [];
     });
     return {

@@ -35,8 +35,8 @@ const HEIGHTS: Record<ComfortMark, number> = {
 
 /** Minimum width of a column with wind and waves. */
 const CELL_PX = 44;
-/** Minimum distance between the labels of two tides. */
-const TIDE_PX = 60;
+/** Maximum width of a tide's label: "▲ ≈2.4–4.6m". */
+const TIDE_PX = 84;
 /** Average width of a letter. */
 const LETTER_PX = 6.5;
 const NAMES_APART_PX = 10;
@@ -113,7 +113,7 @@ export function timelineChart(
     ticks: timeTicks(timeline, scale),
     tides: nearestTides(tides, timeline, scale).map((tide) => ({
       ...tide,
-      x: Math.min(right - CELL_PX / 2, Math.max(left + CELL_PX / 2, x(tide.timeMs))),
+      x: Math.min(right - TIDE_PX / 2, Math.max(left + TIDE_PX / 2, x(tide.timeMs))),
     })),
     legs: timeline.legs.map(({ departureMs, arrivalMs }) => ({
       x: x(departureMs),
