@@ -62,7 +62,7 @@ function windowText(
   language: ContentLanguage,
 ): string {
   const windows = summary?.windows ?? 'unknown';
-  if (windows === 'unknown') return t(texts.useTable);
+  if (windows === 'unknown') return t(tides.useTable);
   const dayAndClock = (timeMs: number) => `${dayText(timeMs, language)} ${clock(timeMs)}`;
   const windowTexts =
     windows === 'unsure'

@@ -181,10 +181,6 @@ export const tideTexts = defineTexts({
   always: ['in all of these 24 hours', 'pendant toutes ces 24 heures'],
   never: ['not in these 24 hours', 'pas dans ces 24 heures'],
   unsure: ['not for certain in these 24 hours', 'rien de certain dans ces 24 heures'],
-  useTable: [
-    'Use a tide table: no gauge tells the depth here.',
-    'Consultez un annuaire des marées\u00a0: aucun marégraphe ne donne la hauteur d’eau ici.',
-  ],
   addChart: [
     'Depth of water = tide + charted depth, or tide − drying height.',
     'Profondeur = hauteur de marée + sonde de la carte, ou hauteur de marée − sonde découvrante.',

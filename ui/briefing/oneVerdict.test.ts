@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { keepOut } from '../../common/land/keepOut';
 import { foldLongitude, haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
@@ -7,24 +7,30 @@ import { compareDepartureTimes } from '../ahead/timeline/compareDepartureTimes';
 import { buildRouteWeatherTimeline, isMarked } from '../ahead/timeline/routeWeather';
 import { alertsOfVerdict, alertsOnTheWay, hoursOnTheWay } from '../ahead/watch/predictiveAlerts';
 import { textsIn } from '../core/i18n/texts';
+import { ensureLandLoaded } from '../geo/land/loadLand';
 import { builtInStreams, placesOn } from '../ocean/streams/streamsAlongWays';
-import { judgedDeparture } from '../routing/departures/judgedDeparture';
+import { judgedDeparture, rejudged } from '../routing/departures/judgedDeparture';
 import { reasonText } from '../routing/departures/reasonText';
+import { inWeatherOnBoard } from '../routing/departures/weatherOnBoard';
+import { defaultIsochroneConfig } from '../routing/isochroneConfig';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
 import { dangersMet } from '../routing/passage/dangersMet';
 import { judgedPassage } from '../routing/passage/judgedPassage';
 import { judgingForTests, noCyclones } from '../routing/passage/judgingForTests';
 import { simulatePassage } from '../routing/passage/simulatePassage';
+import { computePassage } from '../routing/router/computePassage';
 import { sampleDirectRoute } from '../routing/router/directRoute';
-import { CRUISER } from '../routing/router/passagesForTests';
+import { CRUISER, CRUISER_TASK } from '../routing/router/passagesForTests';
 import { withWorstHours } from '../routing/router/worstHours';
 import { type AlertThresholds, WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests, type HourForTest } from '../weather/at/forecastForTests';
-import type { WeatherLookUps } from '../weather/passage/weatherGrid';
+import type { WeatherGrid, WeatherLookUps } from '../weather/passage/weatherGrid';
 import { riskOf } from './legWeather';
 import { plainBriefing } from './plainBriefing';
 
 // The same weather is put to every view that judges a departure: they must tell the same danger.
+
+beforeAll(ensureLandLoaded);
 
 /** The weather at a part of the way, from 0 to 1, some hours after `RUN`. What it leaves out is fair. */
 type Weather = (part: number, hour: number) => HourForTest;
@@ -411,4 +417,88 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
   const metAt = check.alerts.find(({ isMetByBoat }) => isMetByBoat)?.timeMs;
   for (const toldMs of [metAt, directRoute.windiest?.time])
     expect(Math.abs((toldMs ?? 0) - timeMs)).toBeLessThanOrEqual(HOUR_MS);
+});
+
+/** A forecast: its weather, and how many hours it has. */
+interface Forecast {
+  at?: Weather;
+  forecastHours?: number;
+}
+
+// A way is computed in one forecast, and read again in the one of today, in which the same line is drawn.
+test.each<{
+  weather: string;
+  run: Forecast;
+  today?: Forecast;
+  cycloneHour?: number;
+  verdict: 'GO' | 'CAUTION' | 'WAIT';
+}>([
+  { weather: 'fair weather', run: {}, verdict: 'GO' },
+  {
+    weather: 'a current across the way',
+    run: { at: () => ({ windKn: 12, currentKn: 2.5, currentTowardsDeg: 295 }) },
+    verdict: 'GO',
+  },
+  {
+    weather: 'a current with her in which she can’t turn back',
+    run: { at: () => ({ currentKn: 5.5, currentTowardsDeg: 205 }) },
+    verdict: 'CAUTION',
+  },
+  {
+    weather: 'gusts beyond her limits',
+    run: {},
+    today: { at: (part) => ({ windKn: 12, gustKn: 12 + 37 * middle(part) }) },
+    verdict: 'WAIT',
+  },
+  {
+    weather: '37 kn of wind in a newer forecast',
+    run: {},
+    today: { at: (part) => ({ windKn: 12 + 25 * middle(part), gustKn: 15 + 25 * middle(part) }) },
+    verdict: 'WAIT',
+  },
+  {
+    weather: 'a gale behind the end of the run’s forecast',
+    run: { forecastHours: 18 },
+    today: { at: gale },
+    verdict: 'WAIT',
+  },
+  {
+    weather: 'a cyclone behind the end of the forecast',
+    run: { forecastHours: 18 },
+    cycloneHour: 36,
+    verdict: 'WAIT',
+  },
+])('drawn and computed ways tell $weather: $verdict', async (row) => {
+  const { run, today = run, cycloneHour, verdict } = row;
+  const way = [USHANT, CORUNNA] as const;
+  const departureMs = RUN + HOUR_MS;
+  const cyclones = cycloneHour ? cycloneAt(placeOnLeg(...way, 0.6), cycloneHour) : noCyclones(RUN);
+  const judging = judgingForTests(RUN, { cyclones });
+  const points = Array.from({ length: 61 }, (_, i) =>
+    forecastForTests(placeOnLeg(...way, i / 60), RUN, (hour) => today.at?.(i / 60, hour) ?? {}, {
+      hours: today.forecastHours ?? 168,
+    }),
+  );
+  const onHand = { file: null, areas: [], points, warningsAtMs: RUN };
+  const drawnPassage = simulatePassage(
+    biscayPassage(null, { legs: [way], polar: CRUISER, departureMs, onHand }),
+  );
+  const drawn = judgedPassage(drawnPassage, judging);
+
+  const { at = () => ({}), forecastHours = 168 } = run;
+  const grid = {
+    ...gridOf(way, at, forecastHours),
+    bounds: { south: 41, north: 51, west: -13, east: -1 },
+    series: {},
+    timeRange: { startMs: RUN, endMs: RUN + (forecastHours - 1) * HOUR_MS },
+  } as unknown as WeatherGrid;
+  const config = defaultIsochroneConfig(departureMs);
+  const task = { ...CRUISER_TASK, legs: [[way]], config, now: RUN };
+  const found = judgedDeparture(await computePassage(task, grid), departureMs, judging);
+  const route = found.route && inWeatherOnBoard(found.route, onHand);
+  const computed = rejudged({ ...found, route }, judging);
+  expect({ drawn: drawn.verdict, computed: computed.verdict }).toEqual({ drawn: verdict, computed: verdict });
+  if (today !== run || run.forecastHours) return;
+  const hours = (drawnPassage.arrivalMs - departureMs) / HOUR_MS;
+  expect(Math.abs((route?.totalTimeHours ?? 0) / hours - 1)).toBeLessThan(0.03);
 });

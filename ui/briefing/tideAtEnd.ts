@@ -20,7 +20,7 @@ export interface PassageEnd extends LatLng {
 export interface TideAtEnd {
   /** High and low waters. */
   turns: TideRange['turns'];
-  /** Height when the boat is there; null beyond the prediction. */
+  /** Height when the boat is there; null beyond the prediction, and where no gauge tells it. */
   height: HeightRange | null;
   /**
    * Times when the tide is certainly higher than the keel's depth plus a margin. "unsure" if there are none, but there may be at
@@ -43,7 +43,7 @@ export function tideAtEnd(tide: TidePrediction, timeMs: number, keelM: number): 
   const isKnown = isAboveChartDatum && !tide.is_out_of_range;
   return {
     turns: range.turns,
-    height: heightRangeAt(range, timeMs),
+    height: tide.is_out_of_range ? null : heightRangeAt(range, timeMs),
     windows: isKnown ? windowsAbove(range, keelM + TIDE_SAFETY_MARGIN_M) : 'unknown',
     isAboveChartDatum,
   };

@@ -37,6 +37,10 @@ export const tides = defineTexts({
   waiting: ['Working out the tide…', 'Calcul de la marée…'],
   station: ['{{name}}, {{nm}} NM away', '{{name}}, à {{nm}} NM'],
   elsewhere: ['Approximate, from {{name}}, {{nm}} NM away', 'Marée approchée : {{name}}, à {{nm}} NM'],
+  useTable: [
+    'Use a tide table: no gauge tells the depth here.',
+    'Consultez un annuaire des marées\u00a0: aucun marégraphe ne donne la hauteur d’eau ici.',
+  ],
   compared: ['Compared with {{others}}', 'Comparée avec {{others}}'],
   datum: [
     'Heights above {{datum}}. Charts may use a different datum, French charts a lower one.',

@@ -3,7 +3,7 @@ import { fetchForecastsTogether } from '../core/net/pointForecast';
 import { ratePause } from '../core/net/rateLimitedFetch';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
 import { loadedWeatherForWarnings, weatherAt } from '../weather/at/weatherAt';
-import { type IsochroneResult, type RoutedRoute, trackOf } from './isochroneResult';
+import { type IsochroneResult, type RoutedRoute, wayOf } from './isochroneResult';
 import { placesToFetch } from './passage/forecastOnTheWay';
 import { lookUpsIn } from './passage/weatherOfPassage';
 import type { PassageWeather } from './passageWeather';
@@ -25,7 +25,7 @@ async function fetchForecastsOn(
 ) {
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
   const places = routes.flatMap((route) => {
-    const moments = Array.from(hourlyMoments(trackOf(route)), ({ lat, lng, time: timeMs }) => ({
+    const moments = Array.from(hourlyMoments(wayOf(route)), ({ lat, lng, time: timeMs }) => ({
       lat,
       lng,
       timeMs,

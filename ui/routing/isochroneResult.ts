@@ -42,6 +42,13 @@ export interface RoutePoint extends LatLng {
   crossSeaRisk?: 'moderate' | 'high';
 }
 
+/** A place and time on a track. */
+export interface Moment extends LatLng {
+  time: number;
+  /** Knots through the water, on the leg that begins at or before this moment. */
+  boatSpeed?: number;
+}
+
 /** A time during which the boat stays in one place. */
 export interface Wait extends LatLng {
   /** When it begins, in epoch milliseconds. */
@@ -77,6 +84,8 @@ export interface RoutedRoute {
   points: RoutePoint[];
   /** Every step of the search. Absent for direct routes and in stored departure plans. */
   track?: RoutePoint[];
+  /** If the route ends at sea: the rest of the way to the destination, with its times at the planned speed. */
+  restOfWay?: readonly Moment[];
   /** The waits on the route. Stored only if the track isn't, so read them with `waitsOf`. */
   waits?: readonly Wait[];
   totalTimeHours: number;
@@ -134,6 +143,12 @@ export interface RoutedRoute {
 
 /** The track of a route, or its points if it has no track. */
 export const trackOf = ({ track, points }: RoutedRoute) => track ?? points;
+
+/** The whole way to the destination. What may lie on it, such as gales and cyclones, is looked for also where a route ends at sea. */
+export const wayOf = (route: RoutedRoute): readonly Moment[] => [
+  ...trackOf(route),
+  ...(route.restOfWay ?? []),
+];
 
 /** A variant of the optimised route: one of the trade-offs between time and comfort. */
 export interface ParetoEntry {

@@ -203,7 +203,7 @@ const StoredPlan = v.looseObject({
 export async function saveDeparturePlan(routeId: string, plan: DeparturePlan): Promise<void> {
   const entries = plan.entries.map(({ route, ...entry }) => ({
     ...entry,
-    route: route && { ...route, waits: waitsOf(route), points: [], track: undefined },
+    route: route && { ...route, waits: waitsOf(route), points: [], track: undefined, restOfWay: undefined },
   }));
   const record = { id: departurePlanKey(routeId), routeId, plan: { ...plan, entries } };
   await writeRecords(async () => ({ puts: [record] }));

@@ -71,6 +71,7 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
       <b>{t(tides.span, { from: time(heights[0]), to: time(heights.at(-1)) })}</b>
       {station && <span className={kit.soft}>{stationText(tide, t)}</span>}
       {remark && <Notice signal="warn">{t(remark)}</Notice>}
+      {tide.is_out_of_range && <Notice signal="warn">{t(tides.useTable)}</Notice>}
       <Drawing range={range} moment={moment} min={min} max={max} metres={metres} />
       <span>
         {metres(min, 2)} — {metres(max, 2)}

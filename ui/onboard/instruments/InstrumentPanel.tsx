@@ -1,7 +1,7 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Bug, ChevronDown, ChevronUp, X } from 'lucide-react';
 import { type KeyboardEvent, memo, useEffect, useState } from 'react';
-import { useAlarms } from '../../core/alarm/alarms';
+import { soundingAlarm, useAlarms } from '../../core/alarm/alarms';
 import { localTime } from '../../core/i18n/clock';
 import { formatAge } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
@@ -13,7 +13,7 @@ import { useNow } from '../../core/kit/useNow';
 import { foldOpenPanel } from '../../core/session/chartPanels';
 import { useRedrawPace } from '../../core/session/redrawPace';
 import { useBelowChart } from '../../core/session/useBelowChart';
-import { isPhoneWide } from '../../core/session/useSidebar';
+import { closeSidebar, hasRoomForOne, useSidebar } from '../../core/session/useSidebar';
 import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
 import { openPypilot, usePypilot } from '../pypilot/usePypilot';
@@ -44,9 +44,7 @@ export function InstrumentPanel() {
   const hasBoat = useReadings(({ seenAt }) => Object.keys(seenAt).length > 0) || isLive;
   const hasPypilot = usePypilot((s) => s.configured) || simulated;
   const hasBody = hasBoat || hasPypilot;
-  const [collapsed, setCollapsed] = useState(false);
-  useBelowChart(() => setCollapsed(true));
-  useFoldedInAlarm(collapsed, setCollapsed);
+  const [collapsed, setCollapsed] = useFoldedBar();
   useEffect(() => (simulated ? undefined : openPypilot()), [simulated]);
   return (
     <section
@@ -78,17 +76,30 @@ export function InstrumentPanel() {
   );
 }
 
-/** On a phone, folds the bar while the strip of an alarm needs the height. The sailor can unfold it, for instance to steer. */
-function useFoldedInAlarm(collapsed: boolean, setCollapsed: (collapsed: boolean) => void) {
-  const isAlarmShown = useAlarms(({ raised }) =>
-    raised.some(({ alarm, silenced }) => alarm.strip && !silenced),
-  );
+/**
+ * Whether the bar is folded to its head. On a phone there is no room for it beside the open sidebar, nor while an alarm sounds: the
+ * sailor can unfold it then, for instance to steer.
+ */
+function useFoldedBar(): [isFolded: boolean, choose: (isFolded: boolean) => void] {
+  const isSidebarOpen = useSidebar((s) => s.isOpen);
+  const isSounding = useAlarms((s) => soundingAlarm(s) !== null);
+  const hasNoRoom = () => hasRoomForOne() && useSidebar.getState().isOpen;
+  const [isFolded, setFolded] = useState(hasNoRoom);
+  useBelowChart(() => setFolded(true));
+  useEffect(() => {
+    if (isSidebarOpen && hasRoomForOne()) setFolded(true);
+  }, [isSidebarOpen]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the beginning and the end of an alarm fold and unfold it
   useEffect(() => {
-    if (!isAlarmShown || collapsed || !isPhoneWide()) return;
-    setCollapsed(true);
-    return () => setCollapsed(false);
-  }, [isAlarmShown]);
+    if (!isSounding || isFolded || !hasRoomForOne()) return;
+    setFolded(true);
+    return () => setFolded(hasNoRoom());
+  }, [isSounding]);
+  const choose = (isFolded: boolean) => {
+    if (!isFolded && hasRoomForOne()) closeSidebar();
+    setFolded(isFolded);
+  };
+  return [isFolded, choose];
 }
 
 const Cards = memo(() => {

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { foldOpenPanel } from '../../core/session/chartPanels';
+import { closeSidebar, hasRoomForOne } from '../../core/session/useSidebar';
 import { storedValue, workspaceKey } from '../../core/store/storedValue';
 
 const storedIsOpen = storedValue(workspaceKey('brivanta-instruments-visible'), v.boolean(), false);
@@ -12,5 +13,6 @@ export function toggleInstruments() {
   const isOpen = !useInstrumentBar.getState().isOpen;
   useInstrumentBar.setState({ isOpen });
   if (isOpen) foldOpenPanel();
+  if (isOpen && hasRoomForOne()) closeSidebar();
   storedIsOpen.write(isOpen);
 }

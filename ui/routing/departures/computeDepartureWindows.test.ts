@@ -98,7 +98,7 @@ test('a CAUTION for a wait at sea names its place and time, and a later departur
 test.each([
   { miles: 120, hoursKnown: 12, reasons: ['partial', 'rough', 'noWeather'], best: undefined },
   // Who would be there more than a day after the end of the forecast may meet other weather.
-  { miles: 360, hoursKnown: 40, reasons: ['rough', 'rough', 'rough', 'seaUnknown'], best: 18 },
+  { miles: 360, hoursKnown: 40, reasons: ['rough', 'rough', 'rough', 'seaUnknown'], best: undefined },
 ])(
   'on $miles miles, a gale that lasts until the forecast ends bars the way of who gets there within a day after that',
   async ({ miles, hoursKnown, reasons, best }) => {

@@ -7,7 +7,6 @@ import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResu
 import type { PassageWeather } from '../passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { OBJECTIVE_WEIGHTS } from '../scores';
-import { withGaleAfterForecast } from './galeAfterForecast';
 import { type Judging, judgedDeparture, type SearchOutcome } from './judgedDeparture';
 import { rankedDepartures } from './rankedDepartures';
 
@@ -58,9 +57,9 @@ function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, 
     outcome: passages.get(key),
     store(outcome: Outcome) {
       const { optimizedRoute, isPartialRoute, partialShortfallNm } = outcome;
-      const { weatherTruncated, isBarred, isGaleAhead, lacksWind } = outcome;
+      const { weatherTruncated, isBarred, lacksWind } = outcome;
       const route = { optimizedRoute, isPartialRoute, partialShortfallNm };
-      passages.set(key, { ...route, weatherTruncated, isBarred, isGaleAhead, lacksWind });
+      passages.set(key, { ...route, weatherTruncated, isBarred, lacksWind });
     },
   };
 }
@@ -82,7 +81,7 @@ export async function computeDeparture(
   const config = { ...passage.task.config, departureTime: new Date(departure) };
   const task = { ...passage.task, config };
   const outcome: SearchOutcome = await searchInEnoughWeather({ ...passage, task }, { signal }).then(
-    ({ routed }) => routed && withGaleAfterForecast(routed, passage),
+    ({ routed }) => routed,
     () => 'failed',
   );
   signal.throwIfAborted();
@@ -106,13 +105,12 @@ export async function computeDepartureWindows(
 ): Promise<void> {
   const first = passage.task.config.departureTime.getTime();
   const windows: IsochroneDepartureWindow[] = [];
-  const outcome = withGaleAfterForecast(base, passage);
-  cachedOutcome(passage, first)?.store(outcome);
+  cachedOutcome(passage, first)?.store(base);
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
     windows.push(
       i === 0
-        ? judgedDeparture(outcome, departure, judging)
+        ? judgedDeparture(base, departure, judging)
         : await computeDeparture(passage, departure, judging, signal),
     );
     onWindows(rankedDepartures(windows), slots);

@@ -10,8 +10,8 @@ import {
   type RoutedRoute,
   trackOf,
   type WindowReason,
+  wayOf,
 } from '../isochroneResult';
-import type { Moment } from '../router/hourlyMoments';
 import { isBeyondLimits } from '../router/sailing';
 import type { RoutingObjective } from '../scores';
 import { departureVerdict, isMoreCareful } from '../verdicts';
@@ -50,10 +50,6 @@ export type FoundPassage = Pick<
   IsochroneResult,
   'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred' | 'lacksWind'
 > & {
-  /** The whole way, if the route ends with the forecast. */
-  way?: readonly Moment[];
-  /** Whether the forecast ends before the boat reaches a gale that may last until she is there. The figures include it. */
-  isGaleAhead?: boolean;
   /** What can speak against a route as drawn, besides its figures. */
   faults?: readonly PossibleReason[];
 };
@@ -80,7 +76,7 @@ export function judgedDeparture(
   const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred, lacksWind } = outcome;
   if (!route.totalTimeHours)
     return waitVerdict(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
-  const cyclone = cycloneRiskOn(outcome.way ?? trackOf(route), cyclones, nowMs) ?? undefined;
+  const cyclone = cycloneRiskOn(wayOf(route), cyclones, nowMs) ?? undefined;
   if (route.windUnknownHours || lacksWind) return { ...waitVerdict('windUnknown', route), cyclone };
   if (isPartialRoute && (!weatherTruncated || isBarred)) return { ...waitVerdict('partial', route), cyclone };
 
@@ -97,7 +93,7 @@ export function judgedDeparture(
 
 /** All rules for a passage with known weather, the most careful first. */
 function verdictOn(
-  { optimizedRoute: route, isPartialRoute = false, isGaleAhead, faults = [] }: FoundPassage,
+  { optimizedRoute: route, isPartialRoute = false, faults = [] }: FoundPassage,
   { departureTime, cyclone }: Pick<IsochroneDepartureWindow, 'departureTime' | 'cyclone'>,
   {
     isClimate,
@@ -112,9 +108,7 @@ function verdictOn(
 ): Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'isBeyondLimits' | 'reachesWarnings'> {
   const departureMs = departureTime.getTime();
   const rough = isClimate ? 'climateRough' : 'rough';
-  const byWeather = isGaleAhead
-    ? 'WAIT'
-    : departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
+  const byWeather = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
   const [byInstruments, measuredReason = 'galeMeasured'] =
     (isMeasured(measured, trackOf(route)[0], departureMs, nowMs) && riskMeasured(measured, never)) || [];
 
@@ -190,7 +184,7 @@ export function rejudged<Window extends DepartureWithEnsemble>(
 ): Window {
   const { route, departureTime, coveredShare } = window;
   if (window.verdict === 'WAIT' || !route) return window;
-  const cyclone = cycloneRiskOn(trackOf(route), judging.cyclones, judging.nowMs) ?? undefined;
+  const cyclone = cycloneRiskOn(wayOf(route), judging.cyclones, judging.nowMs) ?? undefined;
   const unsureUntilMs = confidenceIn(window) === 'low' ? Number.POSITIVE_INFINITY : judging.unsureUntilMs;
   const judged = verdictOn(
     { optimizedRoute: route, isPartialRoute: coveredShare !== undefined },

@@ -5,7 +5,7 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import { fetchCycloneAdvisories, isInCycloneSeason } from '../../weather/cyclones/cycloneAdvisories';
-import { hasStops, isOfClimate, isResultOf, trackOf } from '../isochroneResult';
+import { hasStops, isOfClimate, isResultOf, wayOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import type { Change } from '../runInputs';
@@ -44,8 +44,7 @@ export function useDeparturesNow(): DeparturesNow {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the request when the advisories are stale
   useEffect(() => {
     const windows = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])];
-    if (windows.some(({ route }) => route && isInCycloneSeason(trackOf(route))))
-      void fetchCycloneAdvisories();
+    if (windows.some(({ route }) => route && isInCycloneSeason(wayOf(route)))) void fetchCycloneAdvisories();
   }, [run, plan, now]);
   const runChanges = useChangesSinceRun({
     made: run?.made,

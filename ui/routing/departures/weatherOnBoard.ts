@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import { type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
-import { type RoutedRoute, trackOf } from '../isochroneResult';
+import { type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { lookUpsIn } from '../passage/weatherOfPassage';
 import { withWorstHours } from '../router/worstHours';
 
@@ -16,8 +16,8 @@ const rereadRoutes = new WeakMap<RoutedRoute, { onHand: LoadedWeather; reread: R
 export function inWeatherOnBoard(route: RoutedRoute, onHand: LoadedWeather): RoutedRoute {
   const cached = rereadRoutes.get(route);
   if (cached?.onHand === onHand) return cached.reread;
-  const track = trackOf(route);
-  const streams = builtInStreams(placesOn(track), track[0]?.time ?? 0, track.at(-1)?.time ?? 0);
+  const way = wayOf(route);
+  const streams = builtInStreams(placesOn(way), way[0]?.time ?? 0, way.at(-1)?.time ?? 0);
   const reread = withWorstHours(route, lookUpsIn(onHand, null), { streams });
   rereadRoutes.set(route, { onHand, reread });
   return reread;

@@ -2,7 +2,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { cycloneRiskOn, useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { shownSafety } from '../departures/rankedDepartures';
-import { type RoutedRoute, trackOf } from '../isochroneResult';
+import { type RoutedRoute, wayOf } from '../isochroneResult';
 
 /** Returns a function that replaces a route's safety score by the one to show, which no danger on the way contradicts. */
 export function useShownSafety(): (route: RoutedRoute) => RoutedRoute {
@@ -10,6 +10,6 @@ export function useShownSafety(): (route: RoutedRoute) => RoutedRoute {
   const now = useNow(HOUR_MS);
   return (route) => ({
     ...route,
-    safetyScore: shownSafety(route, cycloneRiskOn(trackOf(route), cyclones, now)),
+    safetyScore: shownSafety(route, cycloneRiskOn(wayOf(route), cyclones, now)),
   });
 }

@@ -117,7 +117,8 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const legsNm = legs.map(pathLengthNm);
   const distanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
   const ways = legs.slice(0, countOfAYear(legsNm, speedKn));
-  const longestMs = Math.min(LONGEST_MS, (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS);
+  // A foul stream can hold her up for hours, until it turns.
+  const longestMs = Math.min(LONGEST_MS, (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS + DAY_MS);
   const streams = builtInStreams(ways.flatMap(placesOn), departureMs, departureMs + longestMs);
 
   let time = departureMs;
@@ -207,12 +208,13 @@ function outcomeWithinForecast(
   const end = last && part.at(-1);
   const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
   const knownNm = pathLengthNm(knownTrack);
-  const way = track.map(({ lat, lng, time, speed }) => ({ lat, lng, time, boatSpeed: speed }));
+  const restOfWay = track
+    .slice(knownTrack.length)
+    .map(({ lat, lng, time, speed }) => ({ lat, lng, time, boatSpeed: speed }));
   return {
-    optimizedRoute: withWorstHours(routeFigures(knownTrack, knownNm), weather, { streams, way }),
+    optimizedRoute: withWorstHours({ ...routeFigures(knownTrack, knownNm), restOfWay }, weather, { streams }),
     isPartialRoute: true,
     weatherTruncated: true,
     partialShortfallNm: distanceNm - knownNm,
-    way,
   };
 }

@@ -150,7 +150,7 @@ test.each(KNOWN_PASSAGES)(
   },
 );
 
-test('a gale between the moments at which the search reads the weather stops the boat; a later one at the end of the route counts in its maximum wind', async () => {
+test('a gale between the moments at which the search reads the weather stops the boat, and counts in her maximum wind', async () => {
   // The gale blows for half an hour around each full hour.
   const wind: WindAt = (lat, _lng, hours) => ({
     speed: lat > 41 && Math.abs(hours - Math.round(hours)) < 0.25 ? 50 : 15,
@@ -162,11 +162,11 @@ test('a gale between the moments at which the search reads the weather stops the
   );
   expect(isPartialRoute).toBe(true);
   expect(optimizedRoute.points.at(-1)?.lat).toBeLessThan(41.2);
-  expect(optimizedRoute.safetyScore).toBeGreaterThan(90);
+  expect(optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 29 }); // a score below 30 advises to wait
 
   const later: WindAt = (lat, _lng, hours) => ({ speed: lat > 41 || hours > 100 ? 50 : 15, direction: 320 });
   const caught = await routed([[AZORES, USHANT]], weatherOf(later, undefined, BETWEEN));
-  expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 29 }); // a score below 30 advises to wait
+  expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 29 });
 });
 
 test('in 3 kn of wind a boat motors and burns fuel, although her polar has a speed for it', async () => {

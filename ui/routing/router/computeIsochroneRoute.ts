@@ -19,13 +19,14 @@ import { sampleDirectRoute } from './directRoute';
 import { foundRoute } from './foundRoute';
 import { type SearchEnd, searchIsochrones } from './isochroneSearch';
 import { pulledTight } from './pullTight';
+import { atPlannedSpeed } from './restOfWay';
 import type { IsBlocked } from './routeGeometry';
 import type { RoutingTask, RunOptions } from './routingTask';
 import { conditionsIn, sailingBoat } from './sailing';
 import { type Corner, remainingNm, type SearchNode, type Voyage } from './searchNode';
 import { maxHoursSaved } from './tidalStreams';
 import { waitInPlace } from './waitInPlace';
-import { withWeatherAfterArrival, withWeatherToCome } from './weatherAfterEnd';
+import { withWeatherAfterArrival } from './weatherAfterEnd';
 import { withWorstHours } from './worstHours';
 
 /** Longest duration of a route, as a multiple of the direct route's duration in the same weather. */
@@ -75,6 +76,9 @@ function cornersOf(ways: RoutingTask['ways'], start: LatLng): Corner[] {
     return way.slice(1, -1).reduceRight(cornerBefore, cornerBefore(null, goal));
   });
 }
+
+/** This corner and those after it, up to the goal. */
+const cornersFrom = (corner: Corner): Corner[] => [corner, ...(corner.next ? cornersFrom(corner.next) : [])];
 
 /** A front as a line to draw: the farthest node in each direction from the start. */
 function frontOutline(front: readonly SearchNode[], start: LatLng, time: number): IsochroneFront {
@@ -232,12 +236,12 @@ export async function computeIsochroneRoute(
   const end = arrival ? waitInPlace(arrival, voyage) : nearest;
   const tight = arrival ? pulledTight(end, voyage) : null;
 
-  const sailed = withWorstHours(foundRoute(tight?.end ?? end, task, isBlocked, tight?.turns), grid, {
-    streams: task.streams,
-  });
+  const found = foundRoute(tight?.end ?? end, task, isBlocked, tight?.turns);
+  const restOfWay = arrival ? undefined : atPlannedSpeed(end, cornersFrom(end.corner), task.config.speedKn);
+  const toldRoute = withWorstHours({ ...found, restOfWay }, grid, { streams: task.streams });
   const optimizedRoute = arrival
-    ? withWeatherAfterArrival(sailed, endMs, conditionsAt, limits)
-    : withWeatherToCome(sailed, endMs, conditionsAt);
+    ? withWeatherAfterArrival(toldRoute, endMs, conditionsAt, limits)
+    : toldRoute;
   const firstFront = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
   const missingNm = remainingNm(end);
   const fronts = [firstFront, ...search.fronts];

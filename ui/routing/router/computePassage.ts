@@ -2,11 +2,13 @@ import { maxBy } from '../../../common/maxBy';
 import { pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
-import { type IsochroneResult, type RoutedRoute, trackOf } from '../isochroneResult';
+import { type IsochroneResult, type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { computeIsochroneRoute } from './computeIsochroneRoute';
+import { atPlannedSpeed } from './restOfWay';
 import { worstDangers } from './routeDangers';
 import { joinLegPoints } from './routeFigures';
 import type { RoutingTask, RunOptions } from './routingTask';
+import { withWorstHours } from './worstHours';
 
 /** The passage to route. It has one leg, unless it is routed from waypoint to waypoint, as a round trip is. */
 export type PassageTask = Omit<RoutingTask, 'ways'> & { legs: readonly RoutingTask['ways'][] };
@@ -28,7 +30,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
   const windUnknownHours = sum(routes, (r) => r.windUnknownHours ?? 0);
   const seaUnknownHours = sum(routes, (r) => r.seaUnknownHours ?? 0);
   const gustUnknownHours = sum(routes, (r) => r.gustUnknownHours ?? 0);
-  const roughAfterHours = routes.at(-1)?.roughAfterHours;
+  const { roughAfterHours, restOfWay } = routes.at(-1) ?? {};
   const hoursBeyondLimits = sum(routes, (r) => r.hoursBeyondLimits ?? 0);
   const pressures = routes.flatMap(({ lowestPressure }) => lowestPressure ?? []);
   const windHours = totalTimeHours - windUnknownHours;
@@ -46,6 +48,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     maxWind: maxOf((r) => r.maxWind),
     ...(windiest && { windiest }),
     ...(routes.at(-1)?.endsInGale && { endsInGale: true }),
+    ...(restOfWay && { restOfWay }),
     maxWave: maxOf((r) => r.maxWave),
     maxGust: maxOf((r) => r.maxGust),
     ...(pressures.length > 0 && { lowestPressure: Math.min(...pressures) }),
@@ -74,6 +77,20 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
   };
 }
 
+/** Adds the legs that the boat doesn't reach within the forecast to the rest of her way. */
+function withLegsAhead(
+  route: RoutedRoute,
+  legsAhead: PassageTask['legs'],
+  { config, streams }: Omit<PassageTask, 'legs'>,
+  grid: WeatherGrid,
+): RoutedRoute {
+  const end = wayOf(route).at(-1);
+  if (!end) return route;
+  const places = legsAhead.flatMap(([way = []]) => way.slice(1));
+  const restOfWay = [...(route.restOfWay ?? []), ...atPlannedSpeed(end, places, config.speedKn)];
+  return withWorstHours({ ...route, restOfWay }, grid, { streams });
+}
+
 /**
  * Routes the legs of a passage in turn; each departs when the one before arrives. Null if cancelled or without any
  * route.
@@ -100,12 +117,14 @@ export async function computePassage(
   }
   const last = results.at(-1);
   if (!last || legs.length === 1) return last ?? null;
-  const optimizedRoute = joinRoutes(results.map((result) => result.optimizedRoute));
+  const legsAhead = legs.slice(results.length);
+  const sailedRoute = joinRoutes(results.map((result) => result.optimizedRoute));
+  const optimizedRoute =
+    legsAhead.length > 0 ? withLegsAhead(sailedRoute, legsAhead, task, grid) : sailedRoute;
   const waypointIndices = [0];
   for (const result of results) {
     waypointIndices.push((waypointIndices.at(-1) as number) + result.optimizedRoute.points.length - 1);
   }
-  const legsAhead = legs.slice(results.length);
   const aheadNm = legsAhead.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const { partialShortfallNm = 0, weatherShortfallHours } = last;
   return {

@@ -1,14 +1,8 @@
-import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
+import { haversineNm, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { flowAt, type StreamTable } from '../../ocean/streams/streamField';
+import type { Moment } from '../isochroneResult';
 import { PIECE_HOURS, streamsWithin } from './tidalStreams';
-
-/** A place and time on a track. */
-export interface Moment extends LatLng {
-  time: number;
-  /** Knots through the water, on the leg that begins at or before this moment. */
-  boatSpeed?: number;
-}
 
 /**
  * Yields each point of a track, and where the boat is at every full hour between them. Forecasts are hourly and a leg can take many

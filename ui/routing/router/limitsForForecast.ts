@@ -2,9 +2,8 @@ import { haversineNm, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import type { SafetyLimits } from '../isochroneConfig';
-import { type RoutedRoute, trackOf } from '../isochroneResult';
+import { type Moment, type RoutedRoute, trackOf } from '../isochroneResult';
 import { gustOrEstimate } from '../scores';
-import type { Moment } from './hourlyMoments';
 import type { RoutingTask } from './routingTask';
 import { isTooRough } from './sailing';
 

@@ -108,15 +108,16 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
     const conditions = streams ? conditionsInStream(inGrid, streams, lat, lng, middleMs) : inGrid;
     const x = eastAt(lat);
     const nm = lengthOf(x, y) / pieces;
-    const { overGroundKn, ...motion } = boat.follow(directionOf(x, y), conditions);
-    if (overGroundKn < MIN_WAY_KN) return null;
-    if (piece === 0) first = motion;
-    hours = nm / overGroundKn;
-    cost += hours * boat.costPerHour(conditions, motion.motoring);
+    const progress = boat.follow(directionOf(x, y), conditions);
+    if (progress.overGroundKn < MIN_WAY_KN) return null;
+    if (piece === 0) first = progress;
+    hours = nm / progress.overGroundKn;
+    cost += hours * boat.costPerHour(conditions, progress.motoring);
     if (isTooRough(conditions, limits)) roughHours += hours;
     distanceNm += nm;
     time += hours * HOUR_MS;
   }
+  const { speed, twa, motoring, headingDeg } = first;
   return {
     ...to,
     time,
@@ -130,7 +131,7 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
     roughHours,
     sailedNm: from.sailedNm + distanceNm,
     before: from,
-    leg: { ...first, hours: (time - from.time) / HOUR_MS, distanceNm, turns: [] },
+    leg: { hours: (time - from.time) / HOUR_MS, distanceNm, speed, twa, motoring, headingDeg, turns: [] },
   };
 }
 

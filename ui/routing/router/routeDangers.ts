@@ -6,9 +6,8 @@ import type { Current, WaveState, Wind } from '../../weather/passage/weatherGrid
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { STEEP_FROM_M, waveSteepness } from '../../weather/seaState';
 import { windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
-import { ROUTE_DANGERS, type RouteDanger, type RouteDangers } from '../isochroneResult';
+import { type Moment, ROUTE_DANGERS, type RouteDanger, type RouteDangers } from '../isochroneResult';
 import { departureVerdict } from '../verdicts';
-import type { Moment } from './hourlyMoments';
 import { isStrongerThanBoat } from './sailing';
 
 /** The weather where the boat is at a time. Null is unknown. */

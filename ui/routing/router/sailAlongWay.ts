@@ -35,16 +35,16 @@ export function sailAlongWay(
     const conditions = streams
       ? conditionsInStream(from.conditions, streams, lat, lng, time)
       : from.conditions;
-    const { overGroundKn, ...motion } = boat.follow(course, conditions);
+    const { overGroundKn, speed, twa, motoring, headingDeg } = boat.follow(course, conditions);
     if (overGroundKn <= 0 && !streams) return null;
     // Against a tidal stream that is too strong she anchors until it turns.
-    const speed = Math.max(0, overGroundKn);
+    const kn = Math.max(0, overGroundKn);
     const maxHours = streams ? Math.min(remainingHours, PIECE_HOURS) : remainingHours;
-    const reachesCorner = speed * maxHours >= nm;
-    const hours = reachesCorner ? nm / speed : maxHours;
-    const part = reachesCorner ? 1 : (speed * hours) / nm;
-    first ??= motion;
-    cost += hours * boat.costPerHour(from.conditions, motion.motoring);
+    const reachesCorner = kn * maxHours >= nm;
+    const hours = reachesCorner ? nm / kn : maxHours;
+    const part = reachesCorner ? 1 : (kn * hours) / nm;
+    first ??= { speed, twa, motoring, headingDeg };
+    cost += hours * boat.costPerHour(from.conditions, motoring);
     distanceNm += nm * part;
     remainingHours -= hours;
     lat += (corner.lat - lat) * part;

@@ -106,16 +106,17 @@ const TACKING_EFFICIENCY = 0.85;
  */
 export function directRouteSpeed(polar: Polar, twa: number, tws: number, waveFactor = 1) {
   const speeds = boatSpeeds(polar);
-  const engine = speeds.underEngine(tws);
-  const straight = waveFactor * speeds.sailing(twa, tws);
-  const tacking = waveFactor * TACKING_EFFICIENCY * speeds.madeGoodSailing(twa, tws);
-  const speed = Math.max(engine, straight, tacking);
-  if (speed > tacking || speed === straight)
-    return { speed, boatSpeed: speed, effectiveTwa: twa, motoring: speed > straight };
   const { upwind, downwind } = speeds.bestAngles(tws);
-  const effectiveTwa = Math.min(downwind, Math.max(upwind, twa));
-  const boatSpeed = waveFactor * speeds.sailing(effectiveTwa, tws);
-  return { speed, boatSpeed, effectiveTwa, motoring: false };
+  const tackingTwa = Math.min(downwind, Math.max(upwind, twa));
+  const straight = waveFactor * speeds.sailing(twa, tws);
+  const tacking = tackingTwa === twa ? 0 : waveFactor * TACKING_EFFICIENCY * speeds.madeGoodSailing(twa, tws);
+  const sailed = Math.max(straight, tacking);
+  const engine = sailed < ENGINE_KTS ? speeds.underEngine(tws) : 0;
+  if (engine > sailed) return { speed: engine, boatSpeed: engine, effectiveTwa: twa, motoring: true };
+  if (straight >= tacking)
+    return { speed: straight, boatSpeed: straight, effectiveTwa: twa, motoring: false };
+  const boatSpeed = waveFactor * speeds.sailing(tackingTwa, tws);
+  return { speed: tacking, boatSpeed, effectiveTwa: tackingTwa, motoring: false };
 }
 
 /** How a boat keeps to a course. */

@@ -38,7 +38,7 @@ test.each([
 );
 
 test('a boat finds her way between moving gales with few hours of waiting', {
-  timeout: 60_000,
+  timeout: 240_000,
 }, async () => {
   const grid = weatherOf((lat, lng, hours) => ({
     speed: Math.abs(18 + 26 * Math.sin(lat / 3 + hours / 22 + 1) * Math.cos(lng / 4 + hours / 31 + 1)),

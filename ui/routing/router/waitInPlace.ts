@@ -80,7 +80,7 @@ function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchN
     )
       return null;
     const course = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
-    const { overGroundKn: madeGood, ...motion } = boat.follow(course, conditions);
+    const { overGroundKn: madeGood, speed, twa, motoring, headingDeg } = boat.follow(course, conditions);
     if (madeGood <= 0) return null;
     const distanceNm = Math.min(remainingNm, madeGood * stepHours);
     const hours = distanceNm / madeGood;
@@ -88,7 +88,7 @@ function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchN
     ({ lat, lng } = remainingNm > 0 ? placeOnLeg(from, to, remainingNm / nm) : from);
     time -= hours * HOUR_MS;
     if (time <= from.time) return null;
-    const leg = { ...motion, hours, distanceNm, turns: [] };
+    const leg = { hours, distanceNm, speed, twa, motoring, headingDeg, turns: [] };
     sailed.push({ lat, lng, time, conditions, leg, sailedNm: from.sailedNm + remainingNm });
   }
   // At last, because it takes longest, and most boats lack the time.

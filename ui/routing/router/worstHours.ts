@@ -2,10 +2,10 @@ import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
-import { type RoutedRoute, trackOf } from '../isochroneResult';
+import { type Moment, type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
 import { cappedSafety, departureVerdict } from '../verdicts';
-import { hourlyMoments, type Moment } from './hourlyMoments';
+import { hourlyMoments } from './hourlyMoments';
 import { dangersIn, LATE_HOURS, type WeatherMoment, worstDangers } from './routeDangers';
 import { streamAt } from './tidalStreams';
 
@@ -41,21 +41,16 @@ const isWaitIn = ({ wind, waves }: Pick<WeatherMoment, 'wind' | 'waves'>) =>
   departureVerdict(wind ? safetyScore(wind, waves ?? NO_SEA) : 100, wind?.speed ?? 0, waves?.height ?? 0) ===
   'WAIT';
 
-interface Surroundings {
-  streams?: StreamTable | null | undefined;
-  /** The whole way, if the route is only the part of it with a known wind. */
-  way?: readonly Moment[];
-}
-
 /**
  * Adds to a route what the weather of every hour on its way says: extremes, dangers, and a safety score that agrees with them. The
- * search itself looks up only the middle of each step. A danger counts wherever it is known, also beyond the part with a known wind.
+ * search itself looks up only the middle of each step. The rest of the way counts too, if the route ends at sea.
  */
 export function withWorstHours(
   route: RoutedRoute,
   weather: WeatherLookUps,
-  { streams = null, way = trackOf(route) }: Surroundings = {},
+  { streams = null }: { streams?: StreamTable | null | undefined } = {},
 ): RoutedRoute {
+  const way = wayOf(route);
   const [start] = way;
   if (!start) return route;
   const moments = Array.from(hourlyMoments(way, streams), (moment, i): WeatherMoment => {

@@ -180,6 +180,7 @@ function presentTargets(now: number): AisTarget[] {
 
 /** Time over which a silent ship's course and speed are averaged. */
 const MADE_GOOD_MS = 3 * 60_000;
+const MIN_MADE_GOOD_MS = 60_000;
 /** A larger difference from the last report shows that the ship had just turned. */
 const TURNED_DEG = 15;
 
@@ -189,10 +190,11 @@ const TURNED_DEG = 15;
  */
 function movementMadeGood({ movement, track }: Vessel): Pick<AisMovement, 'cog' | 'sog'> | null {
   if (!movement || movement.cog === null || (movement.sog ?? 0) < AT_REST_KN) return null;
-  const from = track.findLast(({ timestamp }) => movement.timestamp - timestamp >= MADE_GOOD_MS);
-  if (!from) return null;
+  const since = ({ timestamp }: TrackPoint) => movement.timestamp - timestamp;
+  const from = track.findLast((point) => since(point) >= MADE_GOOD_MS) ?? track[0];
+  if (!from || since(from) < MIN_MADE_GOOD_MS) return null;
   const cog = legCourseDeg(from, movement);
-  const sog = (legLengthNm(from, movement) * HOUR_MS) / (movement.timestamp - from.timestamp);
+  const sog = (legLengthNm(from, movement) * HOUR_MS) / since(from);
   return angleBetween(cog, movement.cog) < TURNED_DEG ? { cog, sog } : null;
 }
 

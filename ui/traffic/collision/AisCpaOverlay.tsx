@@ -58,7 +58,9 @@ const MAX_CLEAR = 10;
 
 /** Marks for the ships that haven't passed yet, the most urgent last, so that it is drawn on top. */
 function cpaMarks(encounters: readonly Encounter[]): CpaMark[] {
-  const approaching = encounters.filter(({ openingKn }) => openingKn < PAST_KN);
+  const approaching = encounters.filter(
+    ({ openingKn, isStill, cpa, dangerNm }) => openingKn < PAST_KN && (!isStill || cpa < dangerNm),
+  );
   const clear = approaching.filter(({ cpa }) => cpa >= CPA_WARNING_NM).sort((a, b) => b.cpa - a.cpa);
   const near = approaching.filter(({ cpa }) => cpa < CPA_WARNING_NM).sort((a, b) => b.tcpa - a.tcpa);
   return [...clear.slice(-MAX_CLEAR), ...near].map((encounter) => ({

@@ -11,7 +11,7 @@ import { keepAlarmedShips } from '../ais/useAisVessels';
 import { ais, collision, colregs } from '../texts';
 import { isPerhapsLessAble, PAST_KN } from './colregs';
 import type { Encounter } from './encounters';
-import { isDanger, isStillDanger, mustSound, type Silencing, silencingAfter, silencingOf } from './ringing';
+import { isDanger, mustSound, remainsDanger, type Silencing, silencingAfter, silencingOf } from './ringing';
 
 let threats: readonly Encounter[] = [];
 /** Those that the alarm sounds for now, the most urgent first. It names the first. */
@@ -131,14 +131,13 @@ export function updateCollisionAlarm(encounters: readonly Encounter[]) {
 function soundsNow(threat: Encounter): boolean {
   const { mmsi } = threat;
   if (isSounding(threat)) {
-    if (isStillDanger(threat)) return true;
+    if (remainsDanger(threat)) return true;
     silencings.set(mmsi, silencingOf(threat));
     return false;
   }
   const before = silencings.get(mmsi);
   const silencing = before ? silencingAfter(before, threat) : null;
   if (silencing) silencings.set(mmsi, silencing);
-  else silencings.delete(mmsi);
   return isDanger(threat) && mustSound(threat, silencing, soundingShips.length > 0);
 }
 

@@ -111,6 +111,27 @@ test.each([
   expect(approach(2, 3, 2)).toEqual([3]); // another ship
 });
 
+test.each([
+  { relativeKn: 3, miles: 0.3 },
+  { relativeKn: 2, miles: 0.3 },
+  { relativeKn: 2, miles: 0 },
+  { relativeKn: 1, miles: 0.2 },
+  { relativeKn: 1, miles: 0 },
+])(
+  'a yacht that overtakes by $relativeKn kn and passes at $miles miles sounds it three times at most',
+  (yacht) => {
+    const { relativeKn, miles } = yacht;
+    const sounded = approach(1, 90, -40, (minutes) => ({
+      lat: (-minutes * relativeKn) / 3600,
+      lng: miles / 60,
+      cog: (360 + 3 * Math.sin(9 * minutes)) % 360,
+      sog: 6 + relativeKn + 0.3 * Math.sin(7 * minutes),
+    }));
+    expect(sounded.length).toBeGreaterThanOrEqual(2);
+    expect(sounded.length).toBeLessThanOrEqual(3);
+  },
+);
+
 test('for a yacht that sails alongside the alarm sounds once, and again when she has come nearer by a quarter', () => {
   const alongside = (miles: number) => (minutes: number) => ({
     lat: (0.05 * Math.sin(minutes)) / 60,

@@ -18,6 +18,8 @@ export function encounterLines(encounter: Encounter, t: TextLookup): string[] {
   ];
   const passes = t(colregs.passes, { passing: t(encounter.passing, { cpa: formatNumber(cpa, 2) }) });
   if (encounterType === 'safe') return [...figures, escapeHtml(passes)];
+  if (encounterType === 'lying-still')
+    return [...figures, coloured(`→ ${t(ownAction ?? encounter.description)}`, '#f59e0b')];
   return [
     ...figures,
     escapeHtml(`${t(encounter.rule)}: ${t(encounter.description)}`),

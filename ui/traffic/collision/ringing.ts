@@ -31,14 +31,14 @@ export const isDanger = ({ isThreat, isStill, cpa, tcpa, rangeNm, dangerNm, open
  * Hysteresis: whether an alarm that sounds continues. Its limit is wider than the one that starts it, and grows with the time to
  * the closest approach, because the CPA is then less certain.
  */
-export const isStillDanger = ({ isThreat, cpa, tcpa, dangerNm, openingKn }: Encounter) =>
+export const remainsDanger = ({ isThreat, cpa, tcpa, dangerNm, openingKn }: Encounter) =>
   isThreat && cpa < (1.2 + tcpa / 100) * dangerNm && openingKn < 2 * PAST_KN;
 
 /**
  * While the alarm sounds for one ship, another whose time comes soon joins it, so that one press answers both: at this fraction of its
  * TCPA.
  */
-const JOINING_FACTOR = 0.85;
+const JOINING_FACTOR = 0.8;
 
 export const silencingOf = (encounter: Encounter): Silencing => ({
   calls: Math.max(1, callsReached(JOINING_FACTOR * encounter.tcpa)),
@@ -78,20 +78,16 @@ export function mustSound(encounter: Encounter, silencing: Silencing | null, isO
 
 /** A ship that passes this much later than it was to, in minutes, has altered course or speed. */
 const ALTERED_MIN = 1.5;
-/** A ship that still comes nearer this long after it was to pass counts as a new danger. */
-const OVERDUE_MS = 150_000;
 
 /** Updates the record of a silenced ship after each check: one that turns away sounds the alarm again when it turns back. */
-export function silencingAfter(silencing: Silencing, encounter: Encounter): Silencing | null {
-  const { cpa, tcpa, openingKn, relativeKn } = encounter;
-  const isOverdue = performance.now() - silencing.passesAtMs > OVERDUE_MS;
-  if (isOverdue && openingKn < -PAST_KN && relativeKn >= ALONGSIDE_KN && silencing.relativeKn >= ALONGSIDE_KN)
-    return null;
+export function silencingAfter(silencing: Silencing, encounter: Encounter): Silencing {
+  const { cpa, tcpa, openingKn } = encounter;
   const delayMin = (passesAtMs(encounter) - silencing.passesAtMs) / 60_000;
+  const hasAltered = openingKn < 0 && delayMin > ALTERED_MIN + tcpa / 10;
   return {
     ...silencing,
     cpa: cpa > CPA_WARNING_NM ? cpa : silencing.cpa,
-    ...(delayMin > ALTERED_MIN + tcpa / 10 && {
+    ...(hasAltered && {
       calls: Math.min(2, Math.max(1, callsReached(tcpa))),
       passesAtMs: passesAtMs(encounter),
     }),
