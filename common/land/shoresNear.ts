@@ -45,7 +45,7 @@ interface DividedCell {
 
 /** Cache of the divided cells. Emptied when it has more than this. */
 const dividedCells = new WeakMap<LandMask, Map<number, DividedCell>>();
-const MAX_DIVIDED_CELLS = 10_000;
+const MAX_DIVIDED_CELLS = 3000;
 
 /** The row or column of squares in a cell, by the distance from its corner. */
 const partOf = (degrees: number) => Math.max(0, Math.min(PARTS - 1, Math.floor(degrees * 10 * PARTS)));

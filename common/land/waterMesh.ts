@@ -32,6 +32,8 @@ export interface WaterMesh {
   mask: LandMask;
   /** Cache of the pieces in each cell of 0.1°. A one-degree block of open sea is one piece, under a negative key. */
   watersByCell: Map<number, CellWaters>;
+  /** Number of cached pieces. */
+  pieces: number;
 }
 
 /** The pieces of water in a cell, and the same by their sides: archipelagos have hundreds in a cell. */
@@ -45,21 +47,24 @@ interface CellWaters {
   east: Water[];
 }
 
-/** Between searches the cache is emptied when it has more cells than this. */
-const MAX_CACHED_CELLS = 30_000;
+/** Between searches the cache is emptied when it has more pieces than this, which take some 300 MB. */
+const MAX_CACHED_PIECES = 250_000;
 /** The mesh of this thread, created by `waterMesh`. */
 let cachedMesh: WaterMesh | null = null;
 
 /** The water mesh of this thread's land. */
 export function waterMesh(): WaterMesh {
   const mask = landMask();
-  if (cachedMesh?.mask !== mask || cachedMesh.watersByCell.size > MAX_CACHED_CELLS)
-    cachedMesh = { mask, watersByCell: new Map() };
+  if (cachedMesh?.mask !== mask || cachedMesh.pieces > MAX_CACHED_PIECES)
+    cachedMesh = { mask, watersByCell: new Map(), pieces: 0 };
   return cachedMesh;
 }
 
 /** Minimum width of a passage in degrees: about ten metres. */
 const NARROWEST = 1e-4;
+
+/** Pieces of water that are lower than this are thin: about twenty metres. */
+const THIN = 2e-4;
 
 /** Tolerance in degrees when borders are compared. */
 const SAME = 1e-7;
@@ -75,7 +80,8 @@ const box = (south: number, north: number, west: number, east: number): Water =>
 });
 
 /** The pieces of water in a cell. Rows count from 0 at the south pole, columns from 0 at 180° W. */
-function cellWaters({ mask, watersByCell }: WaterMesh, row: number, col: number): CellWaters {
+function cellWaters(mesh: WaterMesh, row: number, col: number): CellWaters {
+  const { mask, watersByCell } = mesh;
   const blockIndex = blockOf(row, col);
   const block = mask.blocks[blockIndex] as number;
   if (block === LAND) return NO_WATERS;
@@ -85,6 +91,7 @@ function cellWaters({ mask, watersByCell }: WaterMesh, row: number, col: number)
     const [south, west] = [Math.floor(row / 10) - 90, Math.floor(col / 10) - 180];
     waters = sorted(block < 0 ? [box(south, south + 1, west, west + 1)] : cutCell(mask, block, row, col));
     watersByCell.set(key, waters);
+    mesh.pieces += waters.all.length;
   }
   return waters;
 }
@@ -228,7 +235,13 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
       for (const neighbour of waters[side].get(lat) ?? []) {
         const from = Math.max(west, neighbour[`${side}West`] + turn);
         const to = Math.min(east, neighbour[`${side}East`] + turn);
-        if (to - from > NARROWEST) open(neighbour, lat, (from + to) / 2);
+        if (to - from <= NARROWEST) continue;
+        open(neighbour, lat, (from + to) / 2);
+        // No boat can turn within a thin piece, so there are also gates straight to those behind it.
+        if (neighbour.north - neighbour.south >= THIN) continue;
+        const farSide = side === 'south' ? 'north' : 'south';
+        const [farWest, farEast] = [neighbour[`${farSide}West`] + turn, neighbour[`${farSide}East`] + turn];
+        across(neighbour[farSide], Math.max(from, farWest), Math.min(to, farEast), side);
       }
     });
   };
