@@ -72,6 +72,9 @@ test('on a phone the sidebar can take the chart’s height but for the buttons f
   await expect.poll(heightPx).toBe(150);
   for (const name of [/^MOB$/, /distress call/])
     await expect(page.getByRole('button', { name })).toBeInViewport({ ratio: 1 });
+  await page.getByRole('button', { name: 'Hide sidebar' }).tap();
+  await expect.poll(heightPx).toBeGreaterThan(700);
+  await page.getByRole('button', { name: 'Show sidebar' }).tap();
   await page.getByRole('button', { name: 'Shrink sidebar' }).tap();
   await expect.poll(heightPx).toBe(before);
 });

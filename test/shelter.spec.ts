@@ -157,3 +157,37 @@ test('without a forecast the tab "Shelter" names the missing weather, and doesn�
   await expect(page.getByText('No danger known, but part of the weather ahead is unknown:')).toBeVisible();
   await expect(page.getByText('No weather alerts on route')).toHaveCount(0);
 });
+
+test('without a danger, a route, a forecast or a network the tab "Shelter" leads to the nearest harbour', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: 52.62, longitude: 4.48, accuracy: 8 }); // off Egmond
+  const web = await openBrivanta(page, { view: { lat: 52.62, lng: 4.48, zoom: 9 } });
+  await storedForOffline(page);
+  await web.stop();
+  await page.reload();
+  await page.getByRole('tab', { name: 'Shelter' }).click();
+  const best = page.getByRole('region', { name: 'Seaport Marina, IJmuiden' });
+  await expect(best).toContainText('weather unknown');
+  await best.getByRole('button', { name: 'Route to shelter' }).click();
+  await expect(best).toContainText('The active route leads there');
+});
+
+test('without any position shelters are listed from where the boat should be if she left as planned', async ({
+  page,
+}) => {
+  const stored = activeRoute('South', [
+    { lat: 47.3, lng: -3.4, name: 'Belle-Île' },
+    { lat: 43.6, lng: -8.4, name: 'A Coruña' },
+  ]);
+  const [route] = stored['brivanta-saved-routes'];
+  const plan = { departureMs: Date.now() - 40 * 3_600_000, speedKn: 6 };
+  await openBrivanta(page, { stored: { ...stored, 'brivanta-saved-routes': [{ ...route, plan }] } });
+  await page.getByRole('tab', { name: 'Shelter' }).click();
+  await expect(page.getByText('from where you should be if you left as planned')).toBeVisible();
+  await page.getByRole('button', { name: 'Route to shelter' }).click();
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await expect(page.getByText('Estimated position').first()).toBeVisible();
+});

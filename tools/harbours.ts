@@ -98,20 +98,35 @@ const AT_THE_SEA = new Map(
     }),
 );
 
-/** Ports that are open roadsteads: there nothing protects a boat but the land around it. */
+/** Ports that are bays or open roadsteads: there nothing protects a boat but the land around it. */
 const ROADSTEADS = [
   'AC Georgetown',
   'AI Road Bay',
   'CL Isla de Pascua',
+  'CR Playas del Coco',
+  'DM Portsmouth',
   'DM Roseau',
+  'EC Puerto Ayora',
+  'EC Puerto Baquerizo Moreno',
+  'GP Deshaies',
   'KM Moroni',
   'KN Charlestown',
   'KY Georgetown, Grand Cayman',
+  'LC Soufrière',
+  'MQ Saint-Pierre',
   'MS Little Bay',
+  'NI San Juan del Sur',
   'NU Alofi',
   'PE Pacasmayo',
+  'PF Taiohae',
   'SH Jamestown',
+  'TC Grand Turk',
+  'TT Charlotteville',
+  'VC Clifton',
+  'VC Port Elizabeth',
+  'VG Great Harbour',
   'VU Lenakel',
+  'VU Sola',
 ];
 
 /** Codes of ports up rivers, farther inland than others, that yachts sail to. */

@@ -49,8 +49,8 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
   const language = useContentLanguage();
   const { points } = briefing;
   const { passage, check } = passageFacts;
-  const harboursNearWay = useRefuges(passage);
-  const { harbours } = harboursNearWay;
+  const refuges = useRefuges(passage);
+  const { harbours } = refuges;
   const facts = useMemo(() => ({ ...passageFacts, refuges: harbours ?? [] }), [passageFacts, harbours]);
   const { text, hasNewerForecast } = useNarrative('long', briefing, facts);
   const ends = [useTideAtEnd(points, passage, false), useTideAtEnd(points, passage, true)];
@@ -104,7 +104,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
       {check && <WeatherByLegSection legs={legs} />}
       <TidalWindowsSection endTides={tides} />
-      <RefugePointsSection harboursNearWay={harboursNearWay} />
+      <RefugePointsSection refuges={refuges} />
       <PassageChecklist routeId={route.id} items={checklist} hours={hours} />
       {isPrinting && (
         <PrintablePassageBriefing
@@ -113,7 +113,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
           hasNewerForecast={hasNewerForecast}
           legs={legs}
           tides={tides}
-          harboursNearWay={harboursNearWay}
+          harboursNearWay={refuges}
           checklist={checklist}
           forecastAtMs={briefing.forecastAtMs}
           routeName={route.name}

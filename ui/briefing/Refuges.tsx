@@ -6,20 +6,22 @@ import { Section } from '../core/kit/Panel';
 import { Empty, Waiting } from '../core/kit/phases';
 import { showPlace } from '../core/session/useFlyTo';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
-import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
+import { passageStart } from '../routing/passage/startTexts';
 import styles from './briefing.module.css';
 import { refugeTexts as texts } from './briefingTexts';
+import type { Refuges } from './useBriefing';
 
 const REFUGE_POI_ICONS = { port: Ship, marina: Anchor, anchorage: Anchor };
 
 /** Lists the harbours and anchorages near the route where the boat can seek refuge, leg by leg. */
-export function RefugePointsSection({ harboursNearWay }: { harboursNearWay: HarboursNearWay }) {
+export function RefugePointsSection({ refuges }: { refuges: Refuges }) {
   const t = useText();
-  const { harbours, squaresRead, squaresTotal, isAsking, failure } = harboursNearWay;
+  const { harbours, squaresRead, squaresTotal, isAsking, failure, isExpected } = refuges;
   const progress = { known: squaresRead, squares: squaresTotal };
   const legs = [...new Set(harbours?.map(({ legIndex }) => legIndex))];
   return (
     <Section title={t(texts.title)} note={t(texts.fromRoute)}>
+      {isExpected && <p className={kit.note}>{t(passageStart.fromPlan)}</p>}
       {!harbours && <Waiting>{t(texts.searching)}</Waiting>}
       {harbours?.length === 0 && !isAsking && <Empty>{t(texts.none)}</Empty>}
       {legs.map((legIndex) => (

@@ -15,6 +15,7 @@ import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { overLandOn } from '../routing/passage/judgedPassage';
 import { pointsOfPassage } from '../routing/passage/pointsOfPassage';
 import type { Passage } from '../routing/passage/simulatePassage';
+import { useExpectedPassage } from '../routing/passage/useExpectedPassage';
 import { useJudgedPassage } from '../routing/passage/useJudgedPassage';
 import { usePassage, useWholePassageInput } from '../routing/passage/usePassage';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
@@ -87,16 +88,23 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
 }
 export type Briefing = ReturnType<typeof useBriefing>;
 
+export interface Refuges extends HarboursNearWay {
+  /** The boat's position is unknown. The refuges are those ahead of her if she left as planned. */
+  isExpected: boolean;
+}
+
 /** The harbours and anchorages near the rest of the active route. */
-export function useRefuges(passage: Passage): HarboursNearWay {
+export function useRefuges(passage: Passage): Refuges {
+  const expected = useExpectedPassage();
   // All legs are searched once: the search takes minutes, and the boat moves.
   const nearRoute = useHarboursNearWay(useWholePassageInput()?.legs ?? null);
   return useMemo(
     () => ({
       ...nearRoute,
-      harbours: nearRoute.harbours && refugesAhead(nearRoute.harbours, passage),
+      harbours: nearRoute.harbours && refugesAhead(nearRoute.harbours, expected ?? passage),
+      isExpected: expected !== null,
     }),
-    [nearRoute, passage],
+    [nearRoute, passage, expected],
   );
 }
 

@@ -29,6 +29,20 @@ function heightsAt(station: Station, request: PredictionRequest, marginMs = 0) {
   }));
 }
 
+const MAX_CACHED_PLACES = 1000;
+/** Cache of `gaugesOfWater`, by position: the page requests the same places for one time after another. */
+const gaugesByPlace = new Map<string, ReturnType<typeof gaugesOfWater>>();
+
+function cachedGauges({ lat, lng }: PredictionRequest) {
+  const place = `${lat} ${lng}`;
+  const cached = gaugesByPlace.get(place);
+  if (cached !== undefined) return cached;
+  if (gaugesByPlace.size >= MAX_CACHED_PLACES) gaugesByPlace.clear();
+  const gauges = gaugesOfWater({ lat, lng });
+  gaugesByPlace.set(place, gauges);
+  return gauges;
+}
+
 /**
  * Predicts the heights of tide at the gauge nearest to a place by water, above that gauge's datum, and at those around a place
  * without a gauge of its own. There are no heights behind a dam, or if no gauge is near enough.
@@ -36,7 +50,7 @@ function heightsAt(station: Station, request: PredictionRequest, marginMs = 0) {
 export function predictHeights(request: PredictionRequest): TidePrediction {
   const enclosedWater = enclosedWaterAt(request);
   if (enclosedWater && !enclosedWater.hasSeaTide) return { predictions: [], remark: enclosedWater.remark };
-  const gauges = gaugesOfWater(request);
+  const gauges = cachedGauges(request);
   if (!gauges) return { predictions: [] };
   const { station, distanceKm, others, isOutOfRange } = gauges;
   return {

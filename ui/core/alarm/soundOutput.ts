@@ -5,13 +5,16 @@ import { firstActiveWatch, useActiveWatches } from '../session/activeWatches';
 
 /**
  * The page's audio context. Browsers let a page begin to sound only within a press, and an alarm can't wait for one. So each
- * press resumes the context and suspends it again: afterwards it may sound at any time, even hours later. A context opened
- * after the press may not. The desktop program's window sounds without a press, and opens a context for each alarm.
+ * press resumes the context and suspends it again: afterwards it may sound at any time, even hours later. Another context may
+ * not. The desktop program's window sounds without a press, and opens a context for each alarm.
  */
 let context: AudioContext | null = null;
 /** How many sounds use the context now. */
 let sounds = 0;
+/** Number of the last call of `tryOutput`. */
 let lastTrial = 0;
+/** Whether the context didn't sound even after a press. */
+let isBroken = false;
 
 /** Whether the browser would mute an alarm now. Unknown, and therefore false, until a watch or a press has tried it. */
 export const useSoundOutput = create<{ isBlocked: boolean }>()(() => ({ isBlocked: false }));
@@ -64,25 +67,49 @@ function rest(output: AudioContext) {
   setAudioSession('auto');
 }
 
-/** Finds out whether the context can sound. Within a press this also allows it to. */
-async function tryOutput() {
+/**
+ * Finds out whether the context can sound. Within a press this also allows it to, unless a telephone call or the like has broken
+ * the context: then the next press gets a new one.
+ */
+async function tryOutput(isPressed: boolean) {
   const trial = ++lastTrial;
+  if (isBroken && sounds === 0) {
+    void context?.close().catch(() => {});
+    context = null;
+  }
+  isBroken = false;
   const output = contextInUse();
-  await Promise.race([resume(output), new Promise((resolve) => setTimeout(resolve, ANSWER_MS))]);
-  if (trial !== lastTrial) return; // a press has several events
-  useSoundOutput.setState({ isBlocked: output.state !== 'running' });
-  rest(output);
+  const setBlocked = (isBlocked: boolean) => {
+    if (trial !== lastTrial) return; // a press has several events
+    isBroken = isBlocked && isPressed;
+    useSoundOutput.setState({ isBlocked });
+    if (!isBlocked) rest(output);
+  };
+  const timer = setTimeout(setBlocked, ANSWER_MS, true);
+  await resume(output);
+  clearTimeout(timer);
+  setBlocked(output.state !== 'running');
 }
+
+/**
+ * Opening the context can take a second on a busy computer. So it is opened soon after the start, not within the first press,
+ * which may be on MOB.
+ */
+const OPEN_AFTER_MS = 3000;
 
 /** Keeps the page able to sound an alarm, and finds out at the start of a watch whether it is. Returns the clean-up. */
 export function keepSoundAllowed(): () => void {
   if (desktopBridge() || !('AudioContext' in globalThis)) return () => {};
   const tryForWatch = () => {
-    if (!context && firstActiveWatch(useActiveWatches.getState())) void tryOutput();
+    if (context && lastTrial === 0 && firstActiveWatch(useActiveWatches.getState())) void tryOutput(false);
   };
-  const cleanUps = [onGesture(() => void tryOutput()), onChangeOf(useActiveWatches, tryForWatch)];
-  tryForWatch();
+  const timer = setTimeout(() => {
+    contextInUse();
+    tryForWatch();
+  }, OPEN_AFTER_MS);
+  const cleanUps = [onGesture(() => void tryOutput(true)), onChangeOf(useActiveWatches, tryForWatch)];
   return () => {
+    clearTimeout(timer);
     for (const cleanUp of cleanUps) cleanUp();
   };
 }

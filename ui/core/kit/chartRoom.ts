@@ -98,7 +98,9 @@ export function boxIn(room: HTMLElement, element: Element): Box {
 
 /** The part of the chart that panels may cover: left of the large buttons and above the chart's foot. */
 export function roomForPanels(room: HTMLElement): Pick<Box, 'width' | 'height'> {
-  const edges = [...room.querySelectorAll('[data-large-buttons] > *')].map((button) => boxIn(room, button).x);
+  const edges = [...room.querySelectorAll('[data-large-buttons] > *')]
+    .filter((button) => button.checkVisibility())
+    .map((button) => boxIn(room, button).x);
   const footPx = Number.parseFloat(room.style.getPropertyValue('--chart-foot')) || ATTRIBUTION_PX;
   return { width: Math.min(room.clientWidth, ...edges), height: room.clientHeight - footPx + GAP_PX };
 }

@@ -7,11 +7,18 @@ import { passageStart as texts } from './startTexts';
 import { useIsUnderWay } from './useWayAhead';
 import type { PartOfRoute } from './wayAhead';
 
+interface PassageStartProps {
+  passage: PartOfRoute;
+  /** It comes from `useExpectedPassage`. */
+  isExpected?: boolean;
+}
+
 /** Says, while the boat is under way, where a passage begins, and how long her position has been lost. */
-export function PassageStart({ passage: { isUnderWay, lastFixMs } }: { passage: PartOfRoute }) {
+export function PassageStart({ passage: { isUnderWay, lastFixMs }, isExpected = false }: PassageStartProps) {
   const t = useText();
   const now = useNow(60_000);
   const hasLeft = useIsUnderWay();
+  if (isExpected) return <Notice signal="warn">{t(texts.fromPlan)}</Notice>;
   if (!isUnderWay) return hasLeft && <p className={kit.soft}>{t(texts.wholeRoute)}</p>;
   if (lastFixMs === undefined) return <p className={kit.soft}>{t(texts.fromBoat)}</p>;
   return (

@@ -15,6 +15,10 @@ export const passageStart = defineTexts({
     'The boat’s position is unknown: from the leg that she was last on.',
     'La position du bateau est inconnue : à partir du dernier tronçon où il se trouvait.',
   ],
+  fromPlan: [
+    'The boat’s position is unknown: from where she should be now if you left as planned.',
+    'La position du bateau est inconnue : à partir de l’endroit où il devrait être si vous êtes parti comme prévu.',
+  ],
   wholeRoute: [
     'The whole route, also what lies behind the boat.',
     'Toute la route, y compris la partie déjà parcourue.',

@@ -32,7 +32,7 @@ const ARRIVAL_TOLERANCE_MS = 8 * HOUR_MS;
 export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
   const t = useText();
   const { crew, systemType, addsOnCallCrew } = useWatches();
-  const { passage, isLoading, schedule, fit, onGenerate } = watched;
+  const { passage, isExpected, isLoading, schedule, fit, onGenerate } = watched;
   return (
     <>
       <h3 className={styles.heading}>{t(texts.system)}</h3>
@@ -49,7 +49,7 @@ export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
         checked={addsOnCallCrew}
         onChange={({ currentTarget }) => useWatches.setState({ addsOnCallCrew: currentTarget.checked })}
       />
-      {passage && <PassageStart passage={passage} />}
+      {passage && <PassageStart passage={passage} isExpected={isExpected} />}
       <PlanFields isUnderWay={passage?.isUnderWay} />
       {isLoading && <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>}
       {watchkeepers(crew).length < 2 && <Notice signal="info">{t(texts.warnTooFew)}</Notice>}

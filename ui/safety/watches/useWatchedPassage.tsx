@@ -4,6 +4,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useExpectedPassage } from '../../routing/passage/useExpectedPassage';
 import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
 import { boatOnPassage } from '../../routing/passage/wayAhead';
 import { buildPassageTimeline } from '../../routing/timeline/passageTimeline';
@@ -15,11 +16,13 @@ const NO_WAYPOINTS: CalculatedRoute['waypoints'] = [];
 
 /**
  * Data for the panel of watch schedules: the active route's passage, which begins at the boat once she is under way, and
- * the watch schedule. If the schedule still fits the passage, each watch in it has the newest forecast.
+ * where she should be by now if her position is unknown, and the watch schedule. If the schedule still fits the passage, each watch in it has the newest forecast.
  */
 export function useWatchedPassage() {
   const watches = useWatches();
-  const passage = usePassage();
+  const passageFromBoat = usePassage();
+  const expected = useExpectedPassage();
+  const passage = expected ?? passageFromBoat;
   const isPlaceKnown = useBoat((boat) => boatOnPassage(boat, Date.now()) !== null);
   const { isLoading } = useForecastOnTheWay(passage);
   const nowMs = useNow(60_000);
@@ -39,7 +42,7 @@ export function useWatchedPassage() {
     [passage, limits],
   );
   const plannedSchedule = useMemo(() => shownSchedule(watches), [watches]);
-  const isUnderWayIfKnown = isPlaceKnown || isUnderWay ? isUnderWay : null;
+  const isUnderWayIfKnown = !expected && (isPlaceKnown || isUnderWay) ? isUnderWay : null;
   const fit = plannedSchedule && fitOf(plannedSchedule, { madeFor, nowMs, isUnderWay: isUnderWayIfKnown });
   const schedule = useMemo(
     () => plannedSchedule && scheduleInWeather(plannedSchedule, fit === 'fits' ? parts : null),
@@ -50,7 +53,7 @@ export function useWatchedPassage() {
     const { departureMs, arrivalMs, moments } = passage;
     generate(madeFor, { departureMs, arrivalMs, moments, parts }, isUnderWay);
   };
-  return { passage, isLoading, schedule, fit, onGenerate };
+  return { passage, isExpected: expected !== null, isLoading, schedule, fit, onGenerate };
 }
 
 export type WatchedPassageNow = ReturnType<typeof useWatchedPassage>;

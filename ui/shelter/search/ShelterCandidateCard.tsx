@@ -11,6 +11,7 @@ import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { Notice } from '../../core/kit/signals';
 import { setOverlay } from '../../core/session/overlays';
+import { useBoat } from '../../core/session/useBoat';
 import { showWay } from '../../core/session/useFlyTo';
 import { POI_KINDS } from '../../harbours/pilot/poiKinds';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -20,7 +21,7 @@ import styles from './shelter.module.css';
 import { goToShelter, isShelterRoute } from './shelterRoute';
 import type { ShelterCandidate } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
-import { selectShelter, useShelterSearch } from './useShelterSearch';
+import { selectShelter } from './useShelterSearch';
 
 /** Gusts are shown if they exceed the wind by this much. */
 const GUSTY_KN = 5;
@@ -29,7 +30,7 @@ const GUSTY_KN = 5;
 export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   const t = useText();
   const language = useContentLanguage();
-  const isSimulated = useShelterSearch((s) => s.demonstration !== null);
+  const isSimulated = useBoat((s) => s.isSimulated);
   const isDestination = useUserRoutes((s) => isShelterRoute(activeRoute(s), candidate));
   const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, worstAlert, isApproximate } =
     candidate;
@@ -43,13 +44,19 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
         {isApproximate && ` · ${t(texts.approximate)}`}
       </div>
       <div className={styles.facts}>
-        <span>
-          {t(texts.wind)} {arrivalWind ? `${Math.round(arrivalWind.speed)} kts` : UNKNOWN}
-          {isGusty && <b className="scaled"> G{Math.round(gust)}</b>}
-        </span>
-        <span>
-          {t(texts.sea)} {arrivalWaves ? `${formatNumber(arrivalWaves.height, 1, language)} m` : UNKNOWN}
-        </span>
+        {arrivalWind || arrivalWaves ? (
+          <>
+            <span>
+              {t(texts.wind)} {arrivalWind ? `${Math.round(arrivalWind.speed)} kts` : UNKNOWN}
+              {isGusty && <b className="scaled"> G{Math.round(gust)}</b>}
+            </span>
+            <span>
+              {t(texts.sea)} {arrivalWaves ? `${formatNumber(arrivalWaves.height, 1, language)} m` : UNKNOWN}
+            </span>
+          </>
+        ) : (
+          <span>{t(texts.weatherUnknown)}</span>
+        )}
         {kind === 'anchorage' ? (
           <span>
             {t(texts.protection)} <Score score={protectionScore} />

@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { RotateCw, X } from 'lucide-react';
-import { haversineNm } from '../../../common/sphere';
+import { useLayoutEffect } from 'react';
 import { askToNotifyOfDanger, startRouteWeatherMonitor } from '../../ahead/danger/routeMonitor';
 import { alertsAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
@@ -28,18 +28,19 @@ import { isAdvisedAgainst, reasonText } from '../../routing/departures/reasonTex
 import { verdicts } from '../../routing/texts';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { SHELTER_SCENARIO } from './demonstration';
-import { dismissShelters, refreshShelters } from './followShelters';
+import { dismissShelters, openShelters, refreshShelters } from './followShelters';
 import { ShelterCandidateCard } from './ShelterCandidateCard';
 import styles from './shelter.module.css';
 import type { DangerZone } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
 import { useShelterSearch } from './useShelterSearch';
 
-/** The tab "Shelter": the danger ahead and the shelters from it, or why none are shown. */
+/** The tab "Shelter": the danger ahead, or why none is shown, and the shelters. */
 export function ShelterPanel() {
   const t = useText();
   const { danger, status, isDismissed, demonstration } = useShelterSearch();
-  const isShown = danger !== null && !isDismissed;
+  useLayoutEffect(openShelters, []); // before the first paint, which would miss the list
+  const isShown = status !== 'idle';
   return (
     <Section
       title={t(texts.title)}
@@ -47,29 +48,25 @@ export function ShelterPanel() {
         isShown && (
           <>
             <IconButton icon={RotateCw} label={t(texts.refresh)} onClick={refreshShelters} />
-            {status === 'ready' && <IconButton icon={X} label={t(texts.dismiss)} onClick={dismissShelters} />}
+            {status === 'ready' && danger && (
+              <IconButton icon={X} label={t(texts.dismiss)} onClick={dismissShelters} />
+            )}
           </>
         )
       }
     >
       <div className={styles.body}>
         {demonstration && <Notice signal="info">{t(texts.simulated)}</Notice>}
-        {isShown ? (
-          <>
-            <DangerAheadCard danger={danger} />
-            <Shelters />
-          </>
-        ) : (
-          <WhyNoShelters />
-        )}
+        {danger && !isDismissed ? <DangerAheadCard danger={danger} /> : <WhyNoDanger />}
+        {isShown ? <Shelters /> : !isDismissed && <Empty>{t(texts.noPosition)}</Empty>}
         <DemonstrationButton />
       </div>
     </Section>
   );
 }
 
-/** Why no shelters are shown. Shows "No weather alerts" only if the watch has checked the whole passage. */
-function WhyNoShelters() {
+/** Why no danger is shown. Shows "No weather alerts" only if the watch has checked the whole passage. */
+function WhyNoDanger() {
   const t = useText();
   const hasRoute = useHasPassage();
   const { isRunning, findings } = useRouteWatch();
@@ -160,29 +157,28 @@ export function DangerAheadCard({ danger: { alert, distanceFromBoatNm } }: { dan
   );
 }
 
-/** If the boat is farther than this from the start of the ways to the shelters, the panel says where they begin. */
-const AT_START_NM = 2;
-
 /** The list of shelters, or the state of the search. */
 function Shelters() {
   const t = useText();
-  const { status, candidates, corridorNm: width, selectedId, demonstration } = useShelterSearch();
-  const boat = useBoat((s) => s.position);
-  const start = candidates[0]?.way[0];
-  const isBoatElsewhere =
-    !boat || (start && haversineNm(boat.lat, boat.lng, start.lat, start.lng) > AT_START_NM);
+  const { status, candidates, corridorNm: width, selectedId, danger, knownBy } = useShelterSearch();
+  const isPlaceKnown = useBoat((s) => s.position !== null);
+  const startText = {
+    fix: null,
+    reckoning: texts.fromReckoning,
+    plan: texts.fromPlan,
+    departure: isPlaceKnown ? texts.fromDeparture : texts.noPosition,
+  }[knownBy];
   if (status === 'error') return <Failed title={t(texts.error)} onRetry={refreshShelters} />;
   if (status === 'searching' && candidates.length === 0) return <Waiting>{t(texts.searching)}</Waiting>;
   if (candidates.length === 0) return <Empty>{t(texts.none)}</Empty>;
   return (
     <>
+      {!danger && <b>{t(texts.allTheSame)}</b>}
       <div className={kit.note}>
         {t(texts.found, { count: candidates.length, width })}
         {status === 'searching' && ` · ${t(texts.searching)}`}
       </div>
-      {isBoatElsewhere && !demonstration && (
-        <div className={kit.note}>{t(boat ? texts.fromDeparture : texts.noPosition)}</div>
-      )}
+      {startText && <div className={kit.note}>{t(startText)}</div>}
       {candidates.map((candidate) => (
         <ShelterCandidateCard
           key={candidate.id}

@@ -89,6 +89,7 @@ function galeFrom(fromMs: number, nowMs: number): WeatherHour[] {
 }
 
 export interface Demonstration extends Situation {
+  alert: RouteForecastAlert;
   route: DemonstrationRoute;
 }
 
@@ -113,6 +114,7 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
   return {
     route,
     from,
+    knownBy: 'fix',
     alert,
     query: () => ({ line, danger: alert, departureMs: nowMs, weatherOf, maxNewPlaces: 0 }),
   };

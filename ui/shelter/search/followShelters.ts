@@ -3,6 +3,7 @@ import { onRouteCheck } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { hasBecomeWorse, isSameWeather } from '../../ahead/danger/weatherToNotify';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { warmForecastCache } from '../../core/net/pointForecast';
 import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
@@ -12,7 +13,7 @@ import { type Demonstration, demonstratedDanger } from './demonstration';
 import { findShelters } from './findShelters';
 import { isShelterRoute } from './shelterRoute';
 import { dangerZone, isSearchDue, type LastSearch, type ShelterCandidate } from './shelters';
-import { dangerOnRoute, type Situation } from './situation';
+import { dangerOnRoute, type Situation, situationWithoutDanger } from './situation';
 import { NO_DANGER, useShelterSearch } from './useShelterSearch';
 
 /** Delay before a search: a new route, its forecast and the boat's first position come shortly after each other. */
@@ -47,29 +48,38 @@ class ShelterSearcher {
   /** Aborted when a newer search begins. */
   private currentSearch = new AbortController();
   private demonstrationStartMs = 0;
+  /** The tab "Shelter" is open, so shelters are searched for without a danger too. */
+  private isTabOpen = false;
   /**
    * Lets an automatic search request terrain elevations only every twelve hours. Along a coast each search finds other
    * anchorages, and the elevations around a single one use as much of the service's quota as over a hundred forecasts.
    */
   private readonly limiter = terrainLimiter(12 * HOUR_MS);
 
-  /** Schedules a search if there is a danger, and a search could find something new. */
+  setTabOpen(isTabOpen: boolean): void {
+    this.isTabOpen = isTabOpen;
+    this.update();
+  }
+
+  /** Schedules a search if somebody needs shelters, and a search could find something new. */
   update(): void {
     const nowMs = Date.now();
     const situation = this.situationAt(nowMs);
     if (!situation) {
       this.cancel();
-      if (useShelterSearch.getState().danger) useShelterSearch.setState(NO_DANGER);
+      const { danger, status } = useShelterSearch.getState();
+      if (danger || status !== 'idle') useShelterSearch.setState(NO_DANGER);
       return;
     }
     const { from, alert } = situation;
     const { isDismissed, danger } = useShelterSearch.getState();
     // Compared loosely, because each new forecast has another worst hour for the same gale.
-    const isKnown = danger && isSameWeather(danger.alert, alert) && !hasBecomeWorse(alert, danger.alert);
+    const isKnown =
+      alert && danger && isSameWeather(danger.alert, alert) && !hasBecomeWorse(alert, danger.alert);
     if (isDismissed && isKnown) return;
     if (this.timer !== undefined || !isSearchDue(this.lastSearch, from, alert, nowMs, REPEAT_MS)) return;
-    useShelterSearch.setState({ isDismissed: false });
-    this.timer = setTimeout(() => void this.search(), SEARCH_DELAY_MS);
+    useShelterSearch.setState({ isDismissed: false, status: 'searching' });
+    this.timer = setTimeout(() => void this.search(), alert ? SEARCH_DELAY_MS : 0);
   }
 
   cancel(): void {
@@ -93,22 +103,30 @@ class ShelterSearcher {
     this.timer = undefined;
     const nowMs = Date.now();
     const situation = this.situationAt(nowMs);
-    if (!situation) return;
-    const { from, alert } = situation;
+    if (!situation) {
+      useShelterSearch.setState(NO_DANGER);
+      return;
+    }
+    const { from, alert, knownBy } = situation;
     this.lastSearch = { from, alert, atMs: nowMs };
     this.currentSearch.abort();
     this.currentSearch = new AbortController();
     const { signal } = this.currentSearch;
-    const query = situation.query();
+    const { fetchWeather, ...onBoard } = situation.query();
+    // Without a danger, what is on board must do, unless the sailor asks for more.
+    const query = fetchWeather && (alert || isRequested) ? { ...onBoard, fetchWeather } : onBoard;
     useShelterSearch.setState({
       status: 'searching',
-      danger: dangerZone(alert, query.line),
+      danger: alert && dangerZone(alert, query.line),
+      knownBy,
       demonstration: 'route' in situation ? situation.route : null,
     });
     const { config } = useShelterConfig.getState();
-    const maxNewPlaces = isRequested || this.limiter.mayRequest(nowMs) ? query.maxNewPlaces : 0;
+    const mayRequestTerrain = isRequested || (alert !== null && this.limiter.mayRequest(nowMs));
+    const maxNewPlaces = mayRequestTerrain ? query.maxNewPlaces : 0;
     const onNewTerrain = () => this.limiter.noteRequest(nowMs);
     try {
+      await warmForecastCache(); // after a restart without a network there is no other forecast
       await findShelters({ ...query, config, maxNewPlaces, onNewTerrain }, showCandidates, signal);
       if (!signal.aborted) useShelterSearch.setState({ status: 'ready' });
     } catch (error) {
@@ -119,12 +137,22 @@ class ShelterSearcher {
   }
 
   private situationAt(nowMs: number): Situation | Demonstration | null {
-    return demonstratedDanger(this.demonstrationStartMs, nowMs) ?? dangerOnRoute(nowMs);
+    return (
+      demonstratedDanger(this.demonstrationStartMs, nowMs) ??
+      dangerOnRoute(nowMs) ??
+      (this.isTabOpen ? situationWithoutDanger(nowMs) : null)
+    );
   }
 }
 
 /** Singleton: the panel's buttons and the subscriptions share one search. */
 const searcher = new ShelterSearcher();
+
+/** Keeps a list of shelters while the tab "Shelter" is open, also without a danger. Returns the clean-up. */
+export function openShelters(): () => void {
+  searcher.setTabOpen(true);
+  return () => searcher.setTabOpen(false);
+}
 
 /** Searches again at once, also for a danger that was dismissed. */
 export function refreshShelters() {

@@ -7,8 +7,11 @@ import type { UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { ShelterCandidate } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
+import { useShelterSearch } from './useShelterSearch';
 
-/** Name and waypoints of a route to a shelter. The last waypoint has the shelter's id, by which `isShelterRoute` finds it. */
+/**
+ * Name and waypoints of a route to a shelter, which begins where the boat is, or where she probably is. The last waypoint has the shelter's id, by which `isShelterRoute` finds it.
+ */
 export function createShelterRoute(
   {
     id,
@@ -18,10 +21,12 @@ export function createShelterRoute(
     isApproximate,
   }: Pick<ShelterCandidate, 'id' | 'name' | 'kind' | 'way' | 'isApproximate'>,
   nowMs: number,
+  isFix: boolean,
 ): { name: string; waypoints: UserWaypoint[] } {
   const t = textsIn(contentLanguage());
   const waypoints = way.map(({ lat, lng }, i): UserWaypoint => {
-    if (i === 0) return { id: `shelter-start-${nowMs}`, lat, lng, name: t(texts.start) };
+    if (i === 0)
+      return { id: `shelter-start-${nowMs}`, lat, lng, name: t(isFix ? texts.start : texts.estimatedStart) };
     if (i < way.length - 1) return { id: `shelter-${i}-${nowMs}`, lat, lng };
     const doubt = isApproximate ? ({ doubt: 'approximate' } as const) : {};
     return { id: `shelter-dest-${nowMs}`, lat, lng, name, seaSeekPoiId: id, ...doubt };
@@ -38,7 +43,11 @@ export const isShelterRoute = (route: UserRoute | null, { id }: Pick<ShelterCand
 /** Creates the route to a shelter and makes it the active one. The former route stays in the list. */
 export function goToShelter(candidate: ShelterCandidate) {
   const routes = useUserRoutes.getState();
-  const { name, waypoints } = createShelterRoute(candidate, Date.now());
+  const { name, waypoints } = createShelterRoute(
+    candidate,
+    Date.now(),
+    useShelterSearch.getState().knownBy === 'fix',
+  );
   const { speedKn } = planOf(activeRoute(routes));
   routes.importRoute(name, waypoints, { departureMs: null, speedKn });
   setOverlay('showShelterRoute', true);

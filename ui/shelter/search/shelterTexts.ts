@@ -18,6 +18,13 @@ export const shelterTexts = defineTexts({
     'Calculated from the start of the route, until the boat is on it.',
     'Calculé depuis le départ de la route, tant que le bateau n’y est pas.',
   ],
+  fromReckoning: ['Calculated from your estimated position.', 'Calculé depuis votre position estimée.'],
+  fromPlan: [
+    'Your position is unknown: calculated from where you should be if you left as planned.',
+    'Votre position est inconnue : calculé depuis l’endroit où vous devriez être si vous êtes parti comme prévu.',
+  ],
+  allTheSame: ['If you need shelter all the same:', 'S’il vous faut un abri malgré tout :'],
+  weatherUnknown: ['weather unknown', 'météo inconnue'],
   watchOff: [
     'The weather watch for the route is off: you won’t be warned of danger.',
     'La veille météo de la route est arrêtée : vous ne serez averti d’aucun danger.',
@@ -70,6 +77,7 @@ export const shelterTexts = defineTexts({
   marina: ['Marina → {{name}}', 'Marina → {{name}}'],
   anchorage: ['Shelter → {{name}}', 'Abri → {{name}}'],
   start: ['Present position', 'Position actuelle'],
+  estimatedStart: ['Estimated position', 'Position estimée'],
   debugOn: ['Demonstration: simulated gale off Sète', 'Démo : coup de vent simulé au large de Sète'],
   debugOff: ['Stop demonstration', 'Arrêter la démo'],
   simulated: [

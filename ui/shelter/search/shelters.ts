@@ -230,23 +230,25 @@ export const dangerZone = (alert: RouteForecastAlert, line: readonly LatLng[]): 
 /** The danger and the position that the last search was made for. */
 export interface LastSearch {
   from: LatLng;
-  alert: RouteForecastAlert;
+  alert: RouteForecastAlert | null;
   atMs: number;
 }
 
 const MOVED_NM = 0.5;
 
 /** Whether two forecasts show the same danger. */
-const isSameDanger = (a: RouteForecastAlert, b: RouteForecastAlert) =>
-  a.severity === b.severity &&
-  a.waypointIndex === b.waypointIndex &&
-  Math.abs(a.timeMs - b.timeMs) < 2 * HOUR_MS;
+const isSameDanger = (a: RouteForecastAlert | null, b: RouteForecastAlert | null) =>
+  a && b
+    ? a.severity === b.severity &&
+      a.waypointIndex === b.waypointIndex &&
+      Math.abs(a.timeMs - b.timeMs) < 2 * HOUR_MS
+    : a === b;
 
 /** Whether a new search is due: for another danger, after half a mile, or after `everyMs`. */
 export const isSearchDue = (
   last: LastSearch | null,
   from: LatLng,
-  alert: RouteForecastAlert,
+  alert: RouteForecastAlert | null,
   nowMs: number,
   everyMs: number,
 ): boolean =>

@@ -1,12 +1,16 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
-import { alertsAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
+import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
+import { useReckoning } from '../../core/session/useReckoning';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { boatInput } from '../../routing/passage/boatInput';
+import { expectedPassage } from '../../routing/passage/expectedPassage';
 import { placesToFetch } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
+import { placeOfBoat } from '../../routing/passage/wayAhead';
 import { hourlyWeather } from '../../weather/at/weatherAt';
 import {
   type CycloneRisk,
@@ -20,11 +24,22 @@ import { MAX_NEW_PLACES } from '../protection/terrain';
 import type { ShelterQuery } from './findShelters';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 
-/** A danger ahead, and the input for a search of shelter from it. */
-export interface Situation {
+/**
+ * How it is known where the boat is: by a fix, by dead reckoning, or only by her plan. "departure": not at all, or she hasn't left yet.
+ */
+export type KnownBy = 'fix' | 'reckoning' | 'plan' | 'departure';
+
+/** Where a search of shelter begins. */
+export interface Start {
   /** Where the boat is, or will leave from. */
   from: LatLng;
-  alert: RouteForecastAlert;
+  knownBy: KnownBy;
+}
+
+/** The boat's situation, and the input for a search of shelter. */
+export interface Situation extends Start {
+  /** The danger ahead; null if none is known. */
+  alert: RouteForecastAlert | null;
   query(): Omit<ShelterQuery, 'config'>;
 }
 
@@ -34,19 +49,68 @@ export interface Situation {
  */
 const MAX_ERROR_M = 5000;
 
-/** The first alert of the highest severity that the route watch has found on the boat's way; null without any. */
-export function dangerOnRoute(nowMs: number): Situation | null {
+const fixNow = (nowMs: number) => positionNow(useBoat.getState(), nowMs, MAX_ERROR_M);
+
+/**
+ * The first alert of the highest severity on the boat's way; null without any. The route watch has found it. If the boat's position is
+ * unknown, the watch judges a departure now, and the alert is that of a boat that has left as planned.
+ */
+export function dangerOnRoute(nowMs: number): (Situation & { alert: RouteForecastAlert }) | null {
   const { findings } = useRouteWatch.getState();
+  if (!findings) return null;
+  const expected = expectedPassage(nowMs);
+  const passage = expected ?? findings.passage;
   // Evaluated at the time of the last check, not now, because a gale can continue after its worst hour.
-  const [alert] = findings ? alertsAhead(findings, findings.checkedAt) : [];
-  if (!findings || !alert) return null;
-  const { passage, place } = findings;
-  // In the first miles the passage still begins at the first waypoint, but the boat may be miles from there.
-  const isAtSea = passage.isUnderWay || findings.isSailing;
-  const from = (isAtSea && positionNow(useBoat.getState(), nowMs, MAX_ERROR_M)) || place;
-  const departureMs = isAtSea ? nowMs : passage.departureMs;
+  const [alert] = expected
+    ? alertsAhead(weatherOnRoute(expected, nowMs), nowMs)
+    : alertsAhead(findings, findings.checkedAt);
+  if (!alert) return null;
+  const { from, knownBy } = expected ? startOf(expected) : startOfFindings(findings, nowMs);
+  const departureMs = knownBy === 'departure' ? passage.departureMs : nowMs;
   const line = () => lineToDanger(from, passage.moments, alert, nowMs);
-  return { from, alert, query: () => ({ ...shelterQuery(line(), departureMs), danger: alert }) };
+  return { from, knownBy, alert, query: () => ({ ...shelterQuery(line(), departureMs), danger: alert }) };
+}
+
+/** The weather on a passage along the active route. */
+function weatherOnRoute(passage: Passage, nowMs: number) {
+  const { limits } = boatInput(nowMs);
+  const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
+  return weatherToMeet({ passage, waypoints, limits, nowMs });
+}
+
+function startOf({ moments: [start] }: Passage): Start {
+  const { lat, lng } = start as Passage['moments'][number];
+  return { from: { lat, lng }, knownBy: 'plan' };
+}
+
+function startOfFindings({ passage, place, isSailing }: RouteFindings, nowMs: number): Start {
+  // In the first miles the passage still begins at the first waypoint, but the boat may be miles from there.
+  const fix = passage.isUnderWay || isSailing ? fixNow(nowMs) : null;
+  if (fix) return { from: fix, knownBy: 'fix' };
+  return { from: place, knownBy: passage.isUnderWay ? 'reckoning' : 'departure' };
+}
+
+/** Where the boat is now, as well as it is known; null if nothing tells. */
+function startNow(nowMs: number): Start | null {
+  const fix = fixNow(nowMs);
+  if (fix) return { from: fix, knownBy: 'fix' };
+  const expected = expectedPassage(nowMs);
+  if (expected) return startOf(expected);
+  const place = placeOfBoat(useBoat.getState(), useReckoning.getState().reckoned, nowMs);
+  if (place) return { from: place, knownBy: 'reckoning' };
+  const start = activePassage(useUserRoutes.getState())?.waypoints[0];
+  return start ? { from: start, knownBy: 'departure' } : null;
+}
+
+/**
+ * The situation of a boat that has no known danger ahead. Somebody may be ill, or the sky black without a forecast: a harbour is needed all
+ * the same.
+ */
+export function situationWithoutDanger(nowMs: number): Situation | null {
+  const start = startNow(nowMs);
+  if (!start) return null;
+  const { lat, lng } = start.from;
+  return { ...start, alert: null, query: () => shelterQuery([{ lat, lng }], nowMs) };
 }
 
 /** The input for a search of shelter from any place: with a way that leads to a danger, or with a position alone. */

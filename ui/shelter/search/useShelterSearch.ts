@@ -2,11 +2,14 @@ import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import type { Text } from '../../core/i18n/texts';
 import type { DangerZone, ShelterCandidate } from './shelters';
+import type { KnownBy } from './situation';
 
 interface ShelterSearch {
-  /** "idle" while there is no danger ahead, or the sailor has dismissed it. */
+  /** "idle" while nobody needs shelters: there is no danger ahead, or the sailor has dismissed it, and the tab isn't open. */
   status: 'idle' | 'searching' | 'ready' | 'error';
   danger: DangerZone | null;
+  /** How it is known where the ways to the shelters begin. */
+  knownBy: KnownBy;
   /** The best first. A running search replaces them as soon as it has results. */
   candidates: readonly ShelterCandidate[];
   /** Distance from the route within which shelters were searched for. */
@@ -24,6 +27,7 @@ interface ShelterSearch {
 export const NO_DANGER: ShelterSearch = {
   status: 'idle',
   danger: null,
+  knownBy: 'fix',
   candidates: [],
   corridorNm: 0,
   selectedId: null,

@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+let isPressed = false;
+const contexts: FakeContext[] = [];
+
+/** Follows Safari's rule: a context may run once it was resumed within a press, and never again after a telephone call. */
+class FakeContext {
+  state = 'suspended';
+  isAllowed = false;
+  isBroken = false;
+  constructor() {
+    contexts.push(this);
+  }
+  resume() {
+    this.isAllowed ||= isPressed;
+    if (!this.isAllowed || this.isBroken) return new Promise(() => {});
+    this.state = 'running';
+    return Promise.resolve();
+  }
+  async suspend() {
+    this.state = 'suspended';
+  }
+  async close() {
+    this.state = 'closed';
+  }
+}
+
+let output: typeof import('./soundOutput');
+const page = new EventTarget();
+const audioSession = { type: 'auto' };
+const press = async () => {
+  isPressed = true;
+  for (const event of ['pointerup', 'click']) page.dispatchEvent(new Event(event));
+  isPressed = false;
+  await vi.advanceTimersByTimeAsync(2000);
+};
+const isBlocked = () => output.useSoundOutput.getState().isBlocked;
+
+beforeEach(async () => {
+  vi.resetModules();
+  vi.useFakeTimers();
+  vi.stubGlobal('AudioContext', FakeContext);
+  vi.stubGlobal('navigator', { audioSession });
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+  vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page));
+  output = await import('./soundOutput');
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('a watch learns that its alarm would be mute; after one press it may sound at any time, and after a call with the next', async () => {
+  const { setActiveWatch } = await import('../session/activeWatches');
+  const end = output.keepSoundAllowed();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(isBlocked()).toBe(false); // no watch is on
+  setActiveWatch('anchor', ['Anchor', 'Mouillage']);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(isBlocked()).toBe(true);
+  await press();
+  expect(isBlocked()).toBe(false);
+
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  const alarm = output.openOutput();
+  expect(alarm.state).toBe('running');
+  expect(audioSession.type).toBe('playback'); // else an iPhone's silent switch mutes it
+  output.closeOutput(alarm);
+  expect(alarm.state).toBe('suspended');
+
+  for (const context of contexts) context.isBroken = true;
+  await press();
+  expect(isBlocked()).toBe(true);
+  await press();
+  expect(isBlocked()).toBe(false);
+  expect(output.openOutput().state).toBe('running');
+  end();
+});

@@ -1,0 +1,24 @@
+import { useMemo } from 'react';
+import { useNow } from '../../core/kit/useNow';
+import { useBoat } from '../../core/session/useBoat';
+import { STEP_MS, usePassagePlan } from '../../planning/passage/usePassagePlan';
+import { isPlaceUnknownSince, passageIfLeftAsPlanned } from './expectedPassage';
+import type { Passage } from './simulatePassage';
+import { useWholePassageInput } from './usePassage';
+import { useIsUnderWay } from './useWayAhead';
+
+/** `expectedPassage` for views: the rest of the passage of a boat without a position, if she left as planned. Null if it is known. */
+export function useExpectedPassage(): Passage | null {
+  const planned = useWholePassageInput();
+  const { departureMs } = usePassagePlan().plan;
+  const isUnderWay = useIsUnderWay();
+  const nowMs = useNow(STEP_MS);
+  const isPlaceUnknown = useBoat(() => departureMs !== null && isPlaceUnknownSince(departureMs, Date.now()));
+  return useMemo(
+    () =>
+      planned && departureMs !== null && isPlaceUnknown && !isUnderWay
+        ? passageIfLeftAsPlanned(planned, departureMs, nowMs)
+        : null,
+    [planned, departureMs, isPlaceUnknown, isUnderWay, nowMs],
+  );
+}
