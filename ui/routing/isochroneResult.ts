@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { haversineNm, type LatLng } from '../../common/sphere';
+import type { LatLng } from '../../common/sphere';
 import type { ContentLanguage } from '../core/i18n/language';
 import type { CycloneRisk } from '../weather/cyclones/cycloneAdvisories';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
@@ -362,24 +362,3 @@ export const isShort = ({ totalTimeHours }: RoutedRoute) => totalTimeHours < SHO
  */
 export const dependsOnUnknownStreams = (route: RoutedRoute) =>
   route.streamsGoneRound !== undefined && isShort(route);
-
-const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
-  a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
-
-/**
- * Whether the stops of a passage match a route's waypoints. If there are only two stops, only the ends of the route are
- * compared.
- */
-export function hasStops(waypoints: readonly LatLng[], stops: readonly (LatLng | undefined)[]): boolean {
-  const compared = stops.length === 2 ? [waypoints[0], waypoints.at(-1)] : waypoints;
-  return compared.length === stops.length && compared.every((place, i) => isSamePlace(place, stops[i]));
-}
-
-/** Whether a result is for a route with these waypoints. Results of earlier versions always match. */
-export function isResultOf({ stops, isUnderWay }: IsochroneResult, waypoints: readonly LatLng[]): boolean {
-  if (!stops) return true;
-  // The first stop is where the boat was. The others are the last waypoints of the route.
-  return isUnderWay
-    ? stops.slice(1).every((stop, i) => isSamePlace(stop, waypoints.at(i + 1 - stops.length)))
-    : hasStops(waypoints, stops);
-}

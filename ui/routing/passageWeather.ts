@@ -1,6 +1,7 @@
 import type { LatLng } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
+import { ratePause } from '../core/net/rateLimitedFetch';
 import { loadClimatology } from '../geo/climate/climatology';
 import { resampleRouteEveryNm } from '../planning/routes/alongRoute';
 import { forecastForPassage } from '../weather/areas/useForecastAreas';
@@ -92,6 +93,25 @@ export interface WeatherRequest {
 export const forecastDaysFor = (hours: number, untilDepartureMs = 0) =>
   (untilDepartureMs + hours * HOUR_MS) / DAY_MS + EXTRA_DAYS;
 
+/** Whether a grid has a wind somewhere whose gusts it doesn't know. */
+const lacksGusts = ({ series: { windSpeed, windGust } }: WeatherGrid): boolean =>
+  windSpeed?.some((knots, i) => !Number.isNaN(knots) && Number.isNaN(windGust?.[i] ?? Number.NaN)) ?? false;
+
+/** Maximum time for fetching the gusts that a GRIB file lacks. Without them they are estimated, and no departure is a GO. */
+const MAX_GUST_WAIT_MS = 30_000;
+
+/** Fetches the forecast around a passage, from which the grid of a GRIB file then takes its gusts. */
+async function fetchGusts(
+  around: readonly LatLng[],
+  days: number,
+  signal: AbortSignal,
+  onProgress: (progress: ManyPointsProgress) => void,
+): Promise<void> {
+  if (ratePause('openMeteo')) return;
+  const inTime = AbortSignal.any([signal, AbortSignal.timeout(MAX_GUST_WAIT_MS)]);
+  await forecastForPassage(around, days, { signal: inTime, onProgress }).catch(() => signal.throwIfAborted());
+}
+
 /**
  * Loads the best weather for a passage: from the sailor's file, else the forecast, or climate data for a distant
  * departure.
@@ -110,6 +130,8 @@ export async function passageWeather(
     inFile.every((ways) => ways.length > 0) &&
     (await gribToWeatherGrid(gribFile, inFile.flat(2), departure));
   if (fromFile) {
+    if (lacksGusts(fromFile) && weatherSourceFor(null, departure, now) === 'api')
+      await fetchGusts(inFile.flat(2), forecastDaysFor(hours, departure - now), signal, onProgress);
     const withForecasts = await withCachedForecasts(
       fromFile,
       loadedWeatherForWarnings(getLoadedWeather(), now),

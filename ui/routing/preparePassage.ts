@@ -1,20 +1,20 @@
 import { hasGivenUp } from '../../common/land/gaveUp';
 import type { Way } from '../../common/land/waysRoundLand';
-import { type Box, haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
+import { type Box, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { contentLanguage } from '../core/i18n/language';
 import { TextError } from '../core/i18n/textError';
 import { textsIn } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
+import { ensureLandLoaded } from '../geo/land/loadLand';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
 import { placesOn, streamsAlongWays } from '../ocean/streams/streamsAlongWays';
-import type { UserWaypoint } from '../planning/routes/userRoute';
 import { fetchCycloneAdvisories, isInCycloneSeason } from '../weather/cyclones/cycloneAdvisories';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { areaAround } from '../weather/passage/lattice';
 import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
 import { findPassage } from './findPassage';
-import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
+import { type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
 import { passageStart } from './passage/startTexts';
 import type { WayAhead } from './passage/wayAhead';
@@ -30,6 +30,7 @@ import type { Polar } from './polar/polar';
 import type { PassageTask } from './router/computePassage';
 import type { RunOptions } from './router/routingTask';
 import { isBeyondLimits } from './router/sailing';
+import { type Stop, stopsOn } from './stops';
 import { isochrone as texts } from './texts';
 
 /** Tidal streams are loaded for this many times the passage's duration, because of detours round bad weather. */
@@ -37,9 +38,6 @@ const STREAM_DURATION_FACTOR = 2;
 
 /** The way from a boat that is under way: it begins where she is. */
 type WayToRoute = Pick<WayAhead, 'legs' | 'firstLeg' | 'lastFixMs'>;
-
-/** A waypoint of a passage, with the sailor's name for it. */
-export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
 /**
  * Maximum number of places that a search for a way round land examines. That takes about ten seconds; nearly all
@@ -81,21 +79,20 @@ function stopsAhead(waypoints: readonly Stop[], ahead: WayToRoute | null): Stop[
 }
 
 /**
- * Finds the ways by water for each leg. The waypoints between the first and the last are used only for a round trip, or
- * if the search without them takes too long: otherwise the weather decides the way.
+ * Finds the ways by water from stop to stop. The other waypoints are used only if the search without them takes too long: otherwise
+ * the weather decides the way.
  */
 async function findWays(
   route: readonly Stop[],
   barriers: readonly RoutingBarrier[],
-  arrivalThresholdNm: number,
   signal: AbortSignal,
   ahead: WayToRoute | null = null,
 ): Promise<{ legs: LatLng[][][]; stops: readonly LatLng[] }> {
   const waypoints = stopsAhead(route, ahead) ?? route;
-  const [first, last] = [waypoints[0] as Stop, waypoints.at(-1) as Stop];
   const nameOf = (stop: Stop) => stop.name || `WPT ${route.indexOf(stop) + 1}`;
-  const start = route[0] as Stop;
-  const isRoundTrip = haversineNm(start.lat, start.lng, last.lat, last.lng) <= arrivalThresholdNm;
+  await ensureLandLoaded();
+  const aheadIn = stopsOn(route).filter((stop) => stop !== route[0] && waypoints.includes(stop));
+  const stopsOfRoute = [waypoints[0] as Stop, ...aheadIn];
 
   async function findWaysBetween(stops: readonly Stop[]) {
     for (const stop of stops) {
@@ -121,8 +118,8 @@ async function findWays(
   }
 
   const found =
-    (await findWaysBetween(isRoundTrip ? waypoints : [first, last])) ??
-    (waypoints.length > 2 && !isRoundTrip ? await findWaysBetween(waypoints) : null);
+    (await findWaysBetween(stopsOfRoute)) ??
+    (waypoints.length > stopsOfRoute.length ? await findWaysBetween(waypoints) : null);
   if (!found) throw new TextError(texts.tooLong);
   return found;
 }
@@ -151,7 +148,7 @@ export interface PreparedPassage {
   startsLater?: boolean;
   /** Fetches the forecast for a wider area, or one in place of an old GRIB file; null if there is no more to fetch. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather | null>) | null;
-  /** The waypoints that the passage goes through: usually only the first and the last. */
+  /** The waypoints that the passage goes through. */
   stops: readonly LatLng[];
 }
 
@@ -162,7 +159,7 @@ export async function preparePassage(
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<PreparedPassage> {
   const barriers = activeBarriers();
-  const { legs, stops } = await findWays(waypoints, barriers, config.arrivalThresholdNm, signal, ahead);
+  const { legs, stops } = await findWays(waypoints, barriers, signal, ahead);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();
@@ -215,12 +212,7 @@ export async function forecastWanted(
   waypoints: readonly Stop[],
   signal: AbortSignal,
 ): Promise<{ box: Box; days: number }> {
-  const { legs } = await findWays(
-    waypoints,
-    activeBarriers(),
-    defaultIsochroneConfig().arrivalThresholdNm,
-    signal,
-  );
+  const { legs } = await findWays(waypoints, activeBarriers(), signal);
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   return { box: areaAround(legs.flat(2), 'usual'), days: forecastDaysFor(distanceNm / MOTORING_FLOOR_KTS) };
 }

@@ -22,6 +22,7 @@ import {
 import { type RunInputs, runInputs, withSearchedArea } from './runInputs';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
+import { hoursWaited } from './waits';
 
 /** Longer passages get fewer route variants and departures, because each search takes longer. */
 const LONG_HOURS = 120;
@@ -73,7 +74,7 @@ export async function searchPassage(
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
     if (!signal.aborted) onProgress(from + ((to - from) * done) / total);
   };
-  const isLong = route.totalTimeHours > LONG_HOURS;
+  const isLong = route.totalTimeHours - hoursWaited(route) > LONG_HOURS;
   const pareto = base.isPartialRoute
     ? null
     : await computeParetoFront(task, weather, base, {

@@ -298,6 +298,7 @@ export const isochrone = defineTexts({
   avgSpeed: ['Average speed', 'Vitesse moyenne'],
   importRoute: ['Import as a new route', 'Importer comme nouvelle route'],
   imported: ['Imported: it is your active route now.', 'Importée : c’est maintenant votre route active.'],
+  departureSet: ['Departure set to {{time}}', 'Départ fixé au {{time}}'],
   wpDeparture: ['Departure', 'Départ'],
   wpArrival: ['Arrival', 'Arrivée'],
   wpWeatherEnds: ['Weather ends here', 'Fin de la météo'],
@@ -430,6 +431,7 @@ export const departures = defineTexts({
     'None of these departures can be recommended. Compute again for a later one.',
     'Aucun de ces départs ne peut être recommandé. Recalculez pour un départ plus tardif.',
   ],
+  againFrom: ['Compute again from {{departure}}', 'Recalculer à partir du {{departure}}'],
   noneBestYet: [
     'None of these departures can be recommended, and the forecast reaches no further. Compute again when a newer one is out.',
     'Aucun de ces départs ne peut être recommandé, et la prévision ne va pas plus loin. Recalculez avec la prochaine.',

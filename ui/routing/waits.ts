@@ -1,5 +1,5 @@
 import type { LatLng } from '../../common/sphere';
-import { HOUR_MS } from '../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { type RoutedRoute, trackOf, type Wait } from './isochroneResult';
 
 type TimedPosition = LatLng & { time: number };
@@ -45,3 +45,13 @@ export function waitsOf(route: RoutedRoute): readonly Wait[] {
 
 /** Total duration of a route's waits. */
 export const hoursWaited = (route: RoutedRoute) => waitsOf(route).reduce((sum, { hours }) => sum + hours, 0);
+
+/** Longest wait for better weather soon after leaving that is no reason to leave later. */
+const SHORT_WAIT_HOURS = 3;
+
+/** Hours for which a boat that has just left waits for better weather, if she would do better to wait in harbour; else 0. */
+export function hoursToLeaveLater(route: RoutedRoute, departureMs: number): number {
+  const soon = waitsOf(route).filter(({ time, isForStream }) => !isForStream && time < departureMs + DAY_MS);
+  const hours = soon.reduce((sum, wait) => sum + wait.hours, 0);
+  return hours > SHORT_WAIT_HOURS ? hours : 0;
+}

@@ -69,20 +69,19 @@ export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresh
   };
 }
 
-const RISK_ORDER = { none: 0, moderate: 1, high: 2 };
-
-/** Cross seas, steep and breaking waves: dangerous even if the waves are below the sailor's limit. */
+/** Dangerous cross seas, steep and breaking waves, which count even if the waves are below the sailor's limit. */
 export function seaFaults(hours: readonly WeatherHere[]) {
   const seas = hours.flatMap(({ sea }) => (sea ? [sea.value] : []));
-  const crossing = maxBy(seas.map(crossSeaOf), ({ risk }) => RISK_ORDER[risk]);
+  const crossing = maxBy(seas.map(crossSeaOf), ({ risk, angle }) => (risk === 'high' ? angle : null));
   const waves = seas.map(({ height, period = 0 }) => waveSteepness(height, period));
   const steepest = maxBy(waves, ({ steep, steepness }) => (steep ? steepness : null));
   const faults: { text: Text; values: Values; isDanger: boolean }[] = [];
-  if (crossing && crossing.risk !== 'none') {
-    const isDanger = crossing.risk === 'high';
-    const text = isDanger ? beyondLimit.crossSeaHigh : beyondLimit.crossSea;
-    faults.push({ text, values: { value: Math.round(crossing.angle) }, isDanger });
-  }
+  if (crossing)
+    faults.push({
+      text: beyondLimit.crossSea,
+      values: { value: Math.round(crossing.angle) },
+      isDanger: true,
+    });
   if (steepest) {
     const { steepness, breaking: isDanger } = steepest;
     const text = isDanger ? beyondLimit.breaking : beyondLimit.steep;

@@ -15,8 +15,7 @@ export const beyondLimit = defineTexts({
   gustKn: ['Gusts {{value}} kts', 'Rafales {{value}} kts'],
   wavesM: ['Waves {{value}}m (>{{limit}})', 'Vagues {{value}} m (>{{limit}})'],
   pressureHpa: ['Low pressure {{value}} hPa', 'Basse pression {{value}} hPa'],
-  crossSeaHigh: ['Cross sea {{value}}° (high risk)', 'Mer croisée {{value}}° (risque élevé)'],
-  crossSea: ['Cross sea {{value}}°', 'Mer croisée {{value}}°'],
+  crossSea: ['Cross sea {{value}}° (high risk)', 'Mer croisée {{value}}° (risque élevé)'],
   breaking: ['Breaking waves (steepness 1/{{value}})', 'Déferlantes (cambrure 1/{{value}})'],
   steep: ['Steep waves (1/{{value}})', 'Vagues cambrées (1/{{value}})'],
 });

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type Air, airAt, type ModelBias, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
@@ -135,7 +136,7 @@ const DUST: Record<string, Variable<Air>> = {
 interface Catalogue<Source> {
   models: Record<string, Model>;
   variables: Record<string, Variable<Source>>;
-  /** Null where the service has no data, such as waves on land. */
+  /** Null where the service has no data, such as waves far inland. */
   at(lat: number, lng: number, timeMs: number, bias: ModelBias): Source | null;
   maxDays: number;
   defaultDays: number;
@@ -352,11 +353,35 @@ export const openMeteoElevation: StandIn = {
     })),
 };
 
+/** How far the marine service looks for the sea, in steps of a twentieth of a degree. Farther inland it has no values. */
+const SEA_STEPS = 10;
+
+const nearestSeas = new Map<string, [lat: number, lng: number] | null>();
+
+/** The sea nearest to a place, as for a berth behind the coastline; null far inland. */
+function nearestSea(lat: number, lng: number): [lat: number, lng: number] | null {
+  const key = `${lat} ${lng}`;
+  const known = nearestSeas.get(key);
+  if (known !== undefined) return known;
+  const steps = Array.from({ length: 2 * SEA_STEPS + 1 }, (_, i) => (i - SEA_STEPS) / 20);
+  const nearby = steps.flatMap((y) =>
+    steps.map((x) => ({ y, x: x / Math.cos(lat * RAD), far: y * y + x * x })),
+  );
+  nearby.sort((a, b) => a.far - b.far);
+  const sea = nearby.find(({ y, x }) => !isLand(lat + y, lng + x));
+  const found: [number, number] | null = sea ? [lat + sea.y, lng + sea.x] : null;
+  nearestSeas.set(key, found);
+  return found;
+}
+
 export const openMeteoMarine: StandIn = {
   answer: answers('/v1/marine', {
     models: MARINE_MODELS,
     variables: SEA,
-    at: seaAt,
+    at(lat, lng, timeMs, bias) {
+      const sea = nearestSea(lat, lng);
+      return sea && seaAt(...sea, timeMs, bias);
+    },
     maxDays: 16,
     defaultDays: 7,
     defaultSpeedUnit: 'kmh',

@@ -16,6 +16,8 @@ import type { SeaDay } from './seaDays';
 import { seaRisks, seaTrend } from './seaStateTexts';
 
 const SHORT_PERIOD_S = 6;
+/** Lower waves are short everywhere, and harmless. */
+const SHORT_FROM_M = 1.25;
 
 /** Denominator of the steepest waves' steepness: 7 for "1/7". */
 export const steepnessPart = ({ steepness }: SeaDay) => Math.round(1 / steepness);
@@ -32,7 +34,7 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
     cross.risk === 'moderate' && seaRisks.crossModerate,
     isBreaking && seaRisks.breaking,
     isHigh && seaRisks.high,
-    period !== undefined && period > 0 && period < SHORT_PERIOD_S && seaRisks.shortPeriod,
+    height >= SHORT_FROM_M && period && period < SHORT_PERIOD_S && seaRisks.shortPeriod,
   ].flatMap((text) => (text ? [t(text, values)] : []));
 }
 

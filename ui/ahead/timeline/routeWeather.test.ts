@@ -74,11 +74,12 @@ test('a departure is judged by the weather on its passage, and is no GO beyond t
   const judging = judgingForTests(NOW);
   const ranked = await compareDepartureTimes(passageInput(places(gale)), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
-  // The departures are six hours apart, and the passage takes 20 hours: the last three arrive after the end of the forecast.
-  expect(times.map(({ verdict }) => verdict).join(' ')).toBe('WAIT GO GO GO GO CAUTION CAUTION CAUTION');
+  // The departures are six hours apart, and the passage takes 20 hours: the last three arrive after the end of the forecast. The second
+  // is less than six hours behind the gale.
+  expect(times.map(({ verdict }) => verdict).join(' ')).toBe('WAIT CAUTION GO GO GO CAUTION CAUTION CAUTION');
   expect(times[0]).toMatchObject({ worst: [{ timeMs: NOW + 4 * HOUR_MS, lat: expect.closeTo(40.4, 2) }] });
   expect(times.map(({ weatherScore }) => weatherScore)).toEqual([3, 80, 80, 80, 80, null, null, null]);
-  expect(ranked[0]).toBe(times[1]);
+  expect(ranked[0]).toBe(times[2]);
 
   const old = await compareDepartureTimes(passageInput(places()), { ...judging, nowMs: NOW + 2 * DAY_MS });
   expect(old.map(({ verdict }) => verdict)).not.toContain('GO');
@@ -108,9 +109,9 @@ test('the list of compared departures stays the same when the sailor plans one o
 });
 
 const fromFile = <T>(value: T) => ({ value, source: 'file', fetchedAt: NOW }) as const;
-const weather = (windKn: number, wavesM: number) =>
+const weather = (windKn: number, wavesM: number, gust: number | null = null) =>
   ({
-    wind: fromFile({ speed: windKn, direction: 0, gust: null }),
+    wind: fromFile({ speed: windKn, direction: 0, gust }),
     sea: fromFile({ height: wavesM }),
     pressure: fromFile(1013),
     current: null,
@@ -123,8 +124,11 @@ test.each([
   { windKn: 26, wavesM: 1, comfort: 'rough', alerts: ['alertGale'] },
   { windKn: 34, wavesM: 1, comfort: 'rough', alerts: ['alertStorm'] },
   { windKn: 10, wavesM: 4.1, comfort: 'dangerous', alerts: ['alertHighSeas'] },
-])('wind of $windKn kn with waves of $wavesM m is $comfort', ({ windKn, wavesM, comfort, alerts }) => {
-  expect(comfortOf(weather(windKn, wavesM))).toBe(comfort);
-  expect(comfortOf({ ...weather(windKn, wavesM), sea: null })).toBeNull();
-  expect(timelineAlerts(weather(windKn, wavesM), 45)).toEqual(alerts);
+  { windKn: 8, gustKn: 48, wavesM: 1, comfort: 'rough', alerts: [] },
+])('wind of $windKn kn with gusts of $gustKn kn and waves of $wavesM m is $comfort', (row) => {
+  const { windKn, gustKn = null, wavesM, comfort, alerts } = row;
+  const hour = weather(windKn, wavesM, gustKn);
+  expect(comfortOf(hour)).toBe(comfort);
+  expect(comfortOf({ ...hour, sea: null })).toBeNull();
+  expect(timelineAlerts(hour, 45)).toEqual(alerts);
 });

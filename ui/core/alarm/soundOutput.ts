@@ -15,11 +15,15 @@ let sounds = 0;
 let lastTrial = 0;
 /** Whether the context didn't sound even after a press. */
 let isBroken = false;
+/** When the context was last known to sound, in monotonic milliseconds. */
+let provenMs = Number.NEGATIVE_INFINITY;
 
 /** Whether the browser would mute an alarm now. Unknown, and therefore false, until a watch or a press has tried it. */
 export const useSoundOutput = create<{ isBlocked: boolean }>()(() => ({ isBlocked: false }));
 
 const ANSWER_MS = 1000;
+/** Presses within this time after a successful one don't try the context again: typing needn't switch the loudspeaker on and off. */
+const PROVEN_FOR_MS = 10_000;
 const GESTURES = ['pointerup', 'touchend', 'click', 'keydown'];
 
 /** Calls `listener` within each press or key, also if a view stops the event. Returns the unsubscribe function. */
@@ -82,6 +86,7 @@ async function tryOutput(isPressed: boolean) {
   const setBlocked = (isBlocked: boolean) => {
     if (trial !== lastTrial) return; // a press has several events
     isBroken = isBlocked && isPressed;
+    provenMs = isBlocked ? Number.NEGATIVE_INFINITY : performance.now();
     useSoundOutput.setState({ isBlocked });
     if (!isBlocked) rest(output);
   };
@@ -107,7 +112,10 @@ export function keepSoundAllowed(): () => void {
     contextInUse();
     tryForWatch();
   }, OPEN_AFTER_MS);
-  const cleanUps = [onGesture(() => void tryOutput(true)), onChangeOf(useActiveWatches, tryForWatch)];
+  const onPress = () => {
+    if (performance.now() - provenMs > PROVEN_FOR_MS) void tryOutput(true);
+  };
+  const cleanUps = [onGesture(onPress), onChangeOf(useActiveWatches, tryForWatch)];
   return () => {
     clearTimeout(timer);
     for (const cleanUp of cleanUps) cleanUp();

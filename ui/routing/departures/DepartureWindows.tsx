@@ -1,11 +1,15 @@
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { type IsochroneResult, isOfClimate } from '../isochroneResult';
 import { ResultWarnings } from '../panel/ResultWarnings';
 import { leaveThen } from '../panel/takeOverPassage';
 import { useIsUnderWay } from '../passage/useWayAhead';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone, departures as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
 import { useDeparturesNow } from './useDeparturesNow';
@@ -17,6 +21,9 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const departures = useDeparturesNow();
   const isUpToDate = departures.runChanges.length === 0;
   const isUnderWay = useIsUnderWay();
+  const polar = usePolarSelection(activePolar);
+  const gribFile = useGribStack((s) => s.gribFile);
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   if (isUnderWay) return <Notice signal="info">{t(isochrone.underWay)}</Notice>;
   const weatherNotices = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
   return (
@@ -35,6 +42,14 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
         isUpToDate={isUpToDate}
         isClimate={isOfClimate(result)}
         onLeave={(window) => leaveThen(window, { ...result, ...result.config }, t)}
+        onAgain={
+          polar && waypoints
+            ? ({ departureTime }) => {
+                useUserRoutes.getState().planPassage({ departureMs: departureTime.getTime() });
+                void useIsochroneRouting.getState().compute(waypoints, polar, gribFile);
+              }
+            : undefined
+        }
       />
       {isUpToDate && <Explanation part="windows" result={result} />}
     </div>

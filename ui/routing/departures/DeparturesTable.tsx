@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { Star } from 'lucide-react';
+import { maxBy } from '../../../common/maxBy';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatCount, formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
@@ -53,6 +54,8 @@ interface DeparturesTableProps<Window> {
   onChoose?: (window: Window) => void;
   /** Plans a departure. */
   onLeave: (window: Window) => void;
+  /** Compares later departures, beginning with this one. */
+  onAgain?: (window: Window) => void;
 }
 
 const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
@@ -69,6 +72,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
     chosen,
     onChoose,
     onLeave,
+    onAgain,
   } = props;
   const { best, objective, isSearching } = props.departures;
   const t = useText();
@@ -79,6 +83,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
     departure: best ? formatUtcSlotLabel(best.departureTime) : '',
     objective: objective ? ` (${t(routing[objective]).toLowerCase()})` : '',
   };
+  const last = maxBy(windows, ({ departureTime }) => departureTime.getTime());
   const endsEarly = windows.some(
     ({ reason, coveredShare }) => coveredShare !== undefined || reason === 'noWeather',
   );
@@ -105,7 +110,16 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
       ) : (
         !isSearching &&
         isUpToDate &&
-        !isClimate && <Notice signal="danger">{t(endsEarly ? texts.noneBestYet : texts.noneBest)}</Notice>
+        !isClimate && (
+          <Notice signal="danger">
+            {t(endsEarly ? texts.noneBestYet : texts.noneBest)}
+            {last && onAgain && !endsEarly && (
+              <Button size="xs" onClick={() => onAgain(last)}>
+                {t(texts.againFrom, { departure: formatUtcSlotLabel(last.departureTime) })}
+              </Button>
+            )}
+          </Notice>
+        )
       )}
       <Section title={t(texts.matrixTitle)}>
         <ul className={styles.cards}>

@@ -13,6 +13,7 @@ import { CRUISER_TASK, START, type WindAt, weatherOf } from '../router/passagesF
 import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { waitsOf } from '../waits';
 import { computeDeparture, computeDepartureWindows } from './computeDepartureWindows';
+import { arrivalOf } from './departureTimes';
 import { bestDeparture, rankedDepartures } from './rankedDepartures';
 import { reasonText } from './reasonText';
 
@@ -93,6 +94,18 @@ test('a CAUTION for a wait at sea names its place and time, and a later departur
   await saveDeparturePlan('r-1', plan);
   const [stored] = (await loadDeparturePlan('r-1'))?.entries ?? [];
   expect(stored && reasonText(stored, textsIn('en'))).toBe(reasonText(now, textsIn('en')));
+});
+
+test('who would leave only to wait at sea is advised to leave later, even if that is after all compared departures', async () => {
+  const gale: WindAt = (lat, _, hours) => ({ speed: lat > 41 && hours < 75 ? 50 : 14, direction: 270 });
+  const { windows } = await departuresIn(gale, 240);
+  expect(windows).toHaveLength(9);
+  const [last, later] = windows.slice(-2) as [IsochroneDepartureWindow, IsochroneDepartureWindow];
+  expect(last.verdict).toBe('CAUTION');
+  expect(later.route && waitsOf(later.route)).toEqual([]);
+  expect(arrivalOf(later)).toBeLessThan((arrivalOf(last) ?? 0) + 4 * HOUR_MS);
+  expect(bestDeparture(rankedDepartures(windows), START)?.departureTime).toEqual(later.departureTime);
+  expect(bestDeparture(rankedDepartures(windows.slice(0, -1)), START)).toBeUndefined();
 });
 
 test.each([

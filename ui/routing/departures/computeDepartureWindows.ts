@@ -7,6 +7,7 @@ import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResu
 import type { PassageWeather } from '../passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { OBJECTIVE_WEIGHTS } from '../scores';
+import { hoursToLeaveLater } from '../waits';
 import { type Judging, judgedDeparture, type SearchOutcome } from './judgedDeparture';
 import { rankedDepartures } from './rankedDepartures';
 
@@ -97,7 +98,10 @@ export interface WindowsOptions extends Judging {
   onWindows(windows: IsochroneDepartureWindow[], total: number): void;
 }
 
-/** Judges the departure of the route in `base`, then computes and judges later departures, six hours apart. */
+/**
+ * Judges the departure of the route in `base`, then computes and judges later departures, six hours apart. If the last one leaves only
+ * to wait at sea, one more is computed, later by its wait.
+ */
 export async function computeDepartureWindows(
   passage: PreparedPassage,
   base: IsochroneResult,
@@ -108,12 +112,18 @@ export async function computeDepartureWindows(
   cachedOutcome(passage, first)?.store(base);
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
-    windows.push(
+    const window =
       i === 0
         ? judgedDeparture(base, departure, judging)
-        : await computeDeparture(passage, departure, judging, signal),
-    );
+        : await computeDeparture(passage, departure, judging, signal);
+    windows.push(window);
     onWindows(rankedDepartures(windows), slots);
+    return window;
   });
-  await Promise.all(runs);
+  const last = (await Promise.all(runs)).at(-1);
+  const laterHours = last?.route ? hoursToLeaveLater(last.route, last.departureTime.getTime()) : 0;
+  if (!last || laterHours === 0) return;
+  const departure = last.departureTime.getTime() + Math.ceil(laterHours) * HOUR_MS;
+  windows.push(await computeDeparture(passage, departure, judging, signal));
+  onWindows(rankedDepartures(windows), slots + 1);
 }

@@ -1,7 +1,7 @@
-import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
-import { type IsochroneDepartureWindow, type IsochroneResult, isResultOf } from '../isochroneResult';
+import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
+import { isResultOf, type Stop } from '../stops';
 
 /** A departure, with the result of its ensemble routing if there is one. */
 export interface DepartureWithEnsemble extends IsochroneDepartureWindow {
@@ -36,7 +36,7 @@ export function unsureUntilMs(run: IsochroneResult): number | null {
 }
 
 /** The same for the route with these waypoints. Null if the run is for another route. */
-export const unsureUntilOn = (waypoints: readonly LatLng[], run: IsochroneResult | null): number | null =>
+export const unsureUntilOn = (waypoints: readonly Stop[], run: IsochroneResult | null): number | null =>
   run && isResultOf(run, waypoints) ? unsureUntilMs(run) : null;
 
 /**

@@ -8,7 +8,7 @@ import {
   type WindowReason,
 } from '../isochroneResult';
 import { MAX_CAUTION_SAFETY, MAX_WAIT_SAFETY } from '../verdicts';
-import { waitsOf } from '../waits';
+import { hoursToLeaveLater, waitsOf } from '../waits';
 import { hasPassed } from './departureTimes';
 
 /** The dangers that neither wind nor waves of a departure show, the worst first. */
@@ -98,9 +98,14 @@ export function recommendable<Window extends IsochroneDepartureWindow>(windows: 
   return windows.filter((window) => !isWait(window) && shareOf(window) >= shareBeforeGale);
 }
 
-/** Whether a departure may be advised at all: never one through the cone of a cyclone, not even as the only one. */
-export const isAdvisable = ({ verdict, cyclone }: IsochroneDepartureWindow): boolean =>
-  verdict !== 'WAIT' && cyclone?.reason !== 'cyclone';
+/**
+ * Whether a departure may be advised at all: never one through the cone of a cyclone, not even as the only one, nor one that leaves
+ * the harbour only to wait at sea.
+ */
+export const isAdvisable = ({ verdict, cyclone, route, departureTime }: IsochroneDepartureWindow): boolean =>
+  verdict !== 'WAIT' &&
+  cyclone?.reason !== 'cyclone' &&
+  !(route && hoursToLeaveLater(route, departureTime.getTime()));
 
 /** The best departure that is still ahead; undefined if none can be recommended. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(

@@ -5,11 +5,12 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import { fetchCycloneAdvisories, isInCycloneSeason } from '../../weather/cyclones/cycloneAdvisories';
-import { hasStops, isOfClimate, isResultOf, wayOf } from '../isochroneResult';
+import { isOfClimate, wayOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import type { Change } from '../runInputs';
 import { OBJECTIVE_WEIGHTS } from '../scores';
+import { hasStops, isResultOf } from '../stops';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';

@@ -25,7 +25,6 @@ import {
   dependsOnUnknownStreams,
   type IsochroneResult,
   isOfClimate,
-  isResultOf,
   type ParetoEntry,
   type RoutedRoute,
   trackOf,
@@ -35,6 +34,7 @@ import { uncheckedDangers } from '../passage/uncheckedDangers';
 import { PolarNote } from '../polar/PolarNote';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
+import { isResultOf, stopsOn } from '../stops';
 import { gained, isochrone as texts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { MAX_CAUTION_SAFETY } from '../verdicts';
@@ -127,10 +127,9 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         variant="filled"
         leftSection={<Import size={16} aria-hidden />}
         onClick={() => {
-          const { id, waypoints: stops } = takeOverPassage(result, result.config.objective, t);
+          const { id, waypoints } = takeOverPassage(result, result.config.objective, t);
           // The new route gets the result, too.
-          const ends = [stops[0], stops.at(-1)] as [UserWaypoint, UserWaypoint];
-          useIsochroneRouting.getState().transferResult(id, { ...result, stops: ends });
+          useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
           setImported(optimizedRoute);
         }}
       >

@@ -1,4 +1,6 @@
-import type { TextLookup } from '../../core/i18n/texts';
+import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import { offerUndo } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -10,7 +12,8 @@ import { passageWaypoints } from './passageWaypoints';
 type FoundPassage = Pick<
   IsochroneResult,
   'optimizedRoute' | 'isPartialRoute' | 'isBarred' | 'weatherTruncated' | 'stops'
->;
+> &
+  Partial<Pick<IsochroneResult, 'waypointIndices'>>;
 
 /** Makes a found passage the active route, with its departure. Returns the new route's id and waypoints. */
 export function takeOverPassage(
@@ -32,8 +35,8 @@ export function takeOverPassage(
 }
 
 /**
- * Plans one of the compared departures: makes its passage the active route. Stored departures no longer have their passage;
- * then the active route gets the date.
+ * Plans one of the compared departures: makes its passage the active route. A route with stops stays as the sailor has made it, and
+ * only gets the date. So does the route of stored departures, which no longer have their passage.
  */
 export function leaveThen(
   { route, departureTime, coveredShare }: IsochroneDepartureWindow,
@@ -41,7 +44,17 @@ export function leaveThen(
   t: TextLookup,
 ) {
   const isPartialRoute = coveredShare !== undefined;
-  const passage = { stops, isPartialRoute, weatherTruncated: isPartialRoute };
-  if (route && route.points.length > 1) takeOverPassage({ ...passage, optimizedRoute: route }, objective, t);
-  else useUserRoutes.getState().planPassage({ departureMs: departureTime.getTime() });
+  if (route && route.points.length > 1 && (stops?.length ?? 2) === 2) {
+    const passage = { stops, isPartialRoute, weatherTruncated: isPartialRoute };
+    takeOverPassage({ ...passage, optimizedRoute: route }, objective, t);
+    return;
+  }
+  const { planPassage, activeRouteId, ...routes } = useUserRoutes.getState();
+  const { departureMs } = planOf(activeRoute({ ...routes, activeRouteId }));
+  planPassage({ departureMs: departureTime.getTime() });
+  const time = inBothLanguages((language) => dayAndClockText(departureTime.getTime(), language));
+  offerUndo({ text: texts.departureSet, values: { time } }, () => {
+    if (useUserRoutes.getState().activeRouteId !== activeRouteId) return false;
+    planPassage({ departureMs });
+  });
 }

@@ -75,7 +75,7 @@ export function placesToFetch(
 
 /**
  * Whether a GRIB file or a fetched area covers the weather at a place and time, without the forecasts for single points. It
- * doesn't once a later model run can have been published.
+ * doesn't once a later model run can have been published, and an area only while it is as fresh as a point's forecast has to be.
  */
 function isCoveredWithoutPoints(
   place: LatLng,
@@ -83,11 +83,10 @@ function isCoveredWithoutPoints(
   onHand: LoadedWeather,
   nowMs: number,
 ): boolean {
-  const { wind, sea, pressure } = weatherAt(
-    { ...onHand, areas: onHand.areas.filter(isFineArea), points: [] },
-    place,
-    timeMs,
+  const areas = onHand.areas.filter(
+    (area) => isFineArea(area) && Math.abs(nowMs - area.fetchedAt) < FORECAST_FRESH_MS.air,
   );
+  const { wind, sea, pressure } = weatherAt({ ...onHand, areas, points: [] }, place, timeMs);
   return isUpToDate([wind, gustOriginOf(wind), sea, pressure], nowMs);
 }
 

@@ -10,7 +10,7 @@ test.each([
       [67.85, 13.1],
     ],
     why: 'the Moskstraumen has no station',
-    unchecked: /^Rocks, shoals, tidal streams,/,
+    unchecked: /^Fog, thunderstorms, rocks, shoals, tidal streams,/,
   },
   {
     way: [
@@ -18,7 +18,7 @@ test.each([
       [48.1, -4.98],
     ],
     why: 'its station is too far off',
-    unchecked: /^Rocks, shoals, tidal streams,/,
+    unchecked: /^Fog, thunderstorms, rocks, shoals, tidal streams,/,
   },
   {
     way: [

@@ -29,10 +29,10 @@ import { useIsUnderWay } from '../passage/useWayAhead';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
-import { useIsochroneRouting } from '../useIsochroneRouting';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
 import {
+  comingMornings,
   DEPARTURE_PLAN_COLORS,
   type DeparturePlan,
   isDistantDeparture,
@@ -41,7 +41,7 @@ import {
 import { departureTable as texts } from './plannerTexts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
-/** Interval between the departures that are filled in automatically. */
+/** Time from the last departure in the list to one that is added. */
 const STEP_MS = 12 * HOUR_MS;
 
 /** Compares departures that the sailor picks, and says when to leave to arrive in time. */
@@ -212,10 +212,6 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const { departureMs } = usePassagePlan();
-  const routedMs = useIsochroneRouting((s) => s.result?.config.departureTime.getTime()) ?? 0;
-  // The first departure that is filled in automatically is the planned one. If the routed passage departs less than an
-  // hour earlier, its departure is used, so that both show the same figures.
-  const firstMs = routedMs < departureMs && routedMs > departureMs - HOUR_MS ? routedMs : departureMs;
   return (
     <Section title={t(texts.departures)}>
       <div className={styles.stack}>
@@ -240,12 +236,7 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
         ))}
         <div className={styles.chips}>
           <Tooltip content={t(texts.autoGenerateHint)}>
-            <Button
-              disabled={disabled}
-              onClick={() =>
-                setDepartureTimes(Array.from({ length: MAX_DEPARTURES }, (_, i) => firstMs + i * STEP_MS))
-              }
-            >
+            <Button disabled={disabled} onClick={() => setDepartureTimes(comingMornings(Date.now()))}>
               {t(texts.autoGenerate)}
             </Button>
           </Tooltip>
@@ -253,7 +244,7 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
             <Button
               disabled={disabled}
               onClick={() =>
-                setDepartureTimes([...times, Math.max(times.at(-1) ?? firstMs, Date.now()) + STEP_MS])
+                setDepartureTimes([...times, Math.max(times.at(-1) ?? departureMs, Date.now()) + STEP_MS])
               }
             >
               {t(texts.addDeparture)}

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { DepartureVerdict } from '../verdicts';
-import { arriveBySlots, type DeparturePlanEntry } from './departurePlan';
+import { arriveBySlots, comingMornings, type DeparturePlanEntry } from './departurePlan';
 
 /** A departure at an hour. With `durationHours` null it has no route. */
 const entry = (hour: number, durationHours: number | null, verdict: DepartureVerdict = 'GO') =>
   ({
     departureTime: new Date(hour * HOUR_MS),
-    route: durationHours && { totalTimeHours: durationHours },
+    route: durationHours && { totalTimeHours: durationHours, points: [] },
     score: durationHours ? 50 : 0,
     verdict,
   }) as DeparturePlanEntry;
@@ -61,3 +61,10 @@ test.each([
     expect([hours(plan.recommendedDeparture), hours(plan.latestDeparture)]).toEqual([leave, latest]);
   },
 );
+
+test('the departures that are filled in are the next six mornings', () => {
+  const at = (day: number, hour: number) => new Date(2026, 9, day, hour).getTime();
+  const mornings = (from: number) => Array.from({ length: 6 }, (_, i) => at(from + i, 8));
+  expect(comingMornings(at(22, 7))).toEqual(mornings(22)); // summer time may end within these days
+  expect(comingMornings(at(22, 8))).toEqual(mornings(23));
+});

@@ -38,6 +38,17 @@ export const DEPARTURE_PLAN_COLORS = [
 ] as const;
 export const MAX_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
 
+const MORNING_HOUR = 8;
+
+/** 08:00 local time on each of the coming days, as many as can be compared. */
+export function comingMornings(nowMs: number): number[] {
+  const today = new Date(nowMs);
+  const mornings = Array.from({ length: MAX_DEPARTURES + 1 }, (_, day) =>
+    new Date(today.getFullYear(), today.getMonth(), today.getDate() + day, MORNING_HOUR).getTime(),
+  );
+  return mornings.filter((morning) => morning > nowMs).slice(0, MAX_DEPARTURES);
+}
+
 /** A departure that the sailor picked. Distant ones can have an ensemble. */
 export interface DeparturePlanEntry extends DepartureWithEnsemble {
   color: string;

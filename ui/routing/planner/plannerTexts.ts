@@ -8,10 +8,10 @@ export const departureTable = defineTexts({
   ],
   departures: ['Departure dates', 'Dates de départ'],
   departure: ['Departure', 'Départ'],
-  autoGenerate: ['Auto-fill (12h)', 'Remplir (12 h)'],
+  autoGenerate: ['Auto-fill (08:00, 6 days)', 'Remplir (08:00, 6 jours)'],
   autoGenerateHint: [
-    'Fill 6 departure slots starting from configured departure time, every 12 hours',
-    'Propose 6 départs toutes les 12 heures à partir du départ configuré',
+    'Fills in a departure at 08:00 local time for each of the next six days',
+    'Propose un départ à 08:00, heure locale, pour chacun des six prochains jours',
   ],
   addDeparture: ['Add departure', 'Ajouter un départ'],
   remove: ['Remove {{departure}}', 'Retirer {{departure}}'],

@@ -58,12 +58,14 @@ export const worstDangers = (dangersOfParts: readonly (RouteDangers | undefined)
 /** A boat is easily so much later than planned, or a gale so much earlier or longer than forecast. */
 export const LATE_HOURS = [3, 6] as const;
 
-/** The strongest gale that a boat escapes by at most `LATE_HOURS`. One that she meets anyway is told by its wind. */
+/** The wind of a gale: Beaufort 8. */
+const GALE_KN = 34;
+
+/** The strongest gale that a boat escapes by at most `LATE_HOURS`. One for which she waits anyway is told by its wind. */
 function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'): Finding {
-  const isGale = (wind: Wind | null) => wind !== null && departureVerdict(100, wind.speed, 0) === 'WAIT';
-  if (moments.some(({ wind }) => isGale(wind))) return false;
+  if (moments.some(({ wind }) => wind && departureVerdict(100, wind.speed, 0) === 'WAIT')) return false;
   const gales = moments.flatMap(({ [when]: { wind, hours }, time }) =>
-    wind && isGale(wind) ? [{ wind: Math.round(wind.speed), hours, atMs: time }] : [],
+    wind && wind.speed >= GALE_KN ? [{ wind: Math.round(wind.speed), hours, atMs: time }] : [],
   );
   return maxBy(gales, AMOUNTS.galeBehind) ?? false;
 }

@@ -47,7 +47,7 @@ const FORGET_MS = HOUR_MS;
 const vessels = new Map<number, Vessel>();
 let reception = NOTHING_HEARD;
 let isUnpublished = false;
-/** MMSIs of the ships that an alarm is about. */
+/** MMSIs of the ships on a dangerous course, whether or not the alarm has sounded for them. */
 let alarmedMmsis: Pick<ReadonlySet<number>, 'has'> = new Set();
 
 /** Past positions of a ship, the oldest first. */
@@ -98,7 +98,7 @@ export function updateAisMovement(mmsi: number, movement: AisMovement): void {
   isUnpublished = true;
 }
 
-/** Keeps ships that an alarm is about for an hour after their last report, instead of ten minutes. */
+/** Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes. */
 export function keepAlarmedShips(mmsis: Pick<ReadonlySet<number>, 'has'>): void {
   alarmedMmsis = mmsis;
 }

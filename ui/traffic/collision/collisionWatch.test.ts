@@ -178,6 +178,22 @@ test.each([
   expect(minutes).toEqual(sounded);
 });
 
+test('no alarm sounds on the way through a roadstead of sixteen ships at anchor', () => {
+  const sounded = new Set<string | null>();
+  for (let second = 0; second < 45 * 60; second += 5) {
+    const north = (second * 6) / 3600;
+    const ships = Array.from({ length: 16 }, (_, i) => ({
+      north: 2 + 0.35 * Math.floor(i / 4) - north,
+      east: 0.35 * (i % 4) - 0.52 + 0.02 * Math.sin(second / 200 + i),
+      state: 'anchored',
+    }));
+    hearAtRest(ships);
+    sail(5, { course: (360 + 4 * Math.sin(second / 9)) % 360 });
+    sounded.add(soundingAlarm());
+  }
+  expect([...sounded]).toEqual([null]);
+});
+
 test('a silenced danger is still a danger', () => {
   approach(1, 9, 8);
   expect(soundingAlarm()).toBeNull();

@@ -1,0 +1,64 @@
+import { isLand, isLandReady, nearestCoast } from '../../common/land/landTest';
+import { haversineNm, type LatLng } from '../../common/sphere';
+import type { UserWaypoint } from '../planning/routes/userRoute';
+import { defaultIsochroneConfig } from './isochroneConfig';
+import type { IsochroneResult } from './isochroneResult';
+
+/** A waypoint of a passage, with the sailor's name for it. */
+export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'> & { id?: string };
+
+/** A waypoint so near to land is a place to call at, or to pass close by. */
+const INSHORE_NM = 1;
+
+/** Ids of waypoints that are only turning points of a computed passage begin with this. Other weather makes others. */
+export const TURNING_POINT_ID = 'iso-';
+
+const isInshore = ({ lat, lng }: LatLng) => isLand(lat, lng) || nearestCoast(lat, lng, INSHORE_NM) !== null;
+
+/** Cache, because several views compare a route with its results each time they are drawn. */
+const stopsOfRoutes = new WeakMap<readonly LatLng[], readonly LatLng[]>();
+
+/**
+ * The waypoints through which a computed passage goes: both ends, and those less than a mile from land. Between them the weather
+ * decides the way. A round trip goes through all of them. The land must be loaded.
+ */
+export function stopsOn<Place extends Stop>(waypoints: readonly Place[]): readonly Place[] {
+  const known = stopsOfRoutes.get(waypoints);
+  if (known) return known as readonly Place[];
+  const [first, last] = [waypoints[0], waypoints.at(-1)];
+  const isRoundTrip =
+    first &&
+    last &&
+    haversineNm(first.lat, first.lng, last.lat, last.lng) <= defaultIsochroneConfig().arrivalThresholdNm;
+  const isStop = (place: Place) =>
+    place === first || place === last || (!place.id?.startsWith(TURNING_POINT_ID) && isInshore(place));
+  const stops = isRoundTrip ? waypoints : waypoints.filter(isStop);
+  stopsOfRoutes.set(waypoints, stops);
+  return stops;
+}
+
+const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
+  a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
+
+/**
+ * Whether a passage with these stops was computed for a route: for its own stops, or for all its waypoints, as where the search takes
+ * too long without them. Until the land is loaded, only the ends are compared.
+ */
+export function hasStops(waypoints: readonly Stop[], stops: readonly (LatLng | undefined)[]): boolean {
+  const are = (places: readonly LatLng[]) =>
+    places.length === stops.length && places.every((place, i) => isSamePlace(place, stops[i]));
+  if (!isLandReady())
+    return isSamePlace(waypoints[0], stops[0]) && isSamePlace(waypoints.at(-1), stops.at(-1));
+  return are(waypoints) || are(stopsOn(waypoints));
+}
+
+/** Whether a result is for a route with these waypoints. Results of earlier versions always match. */
+export function isResultOf({ stops, isUnderWay }: IsochroneResult, waypoints: readonly Stop[]): boolean {
+  if (!stops) return true;
+  if (!isUnderWay) return hasStops(waypoints, stops);
+  // The first stop is where the boat was. The others are the last ones of the route.
+  const ahead = stops.slice(1);
+  const endsWith = (places: readonly LatLng[]) =>
+    ahead.every((stop, i) => isSamePlace(stop, places.at(i - ahead.length)));
+  return endsWith(waypoints) || (isLandReady() && endsWith(stopsOn(waypoints)));
+}
