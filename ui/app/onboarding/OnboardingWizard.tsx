@@ -179,7 +179,11 @@ function Closing({ profile, onComplete }: ClosingProps) {
       <Compass className={styles.turning} size={44} aria-hidden />
       <h1>{t(onboarding.welcome)}</h1>
       <div className={styles.welcome}>
-        {welcome === null ? t(onboarding.configuring) : <AiMarkdownText text={welcome} />}
+        {welcome === null ? (
+          t(onboarding.configuring)
+        ) : (
+          <AiMarkdownText text={welcome} highlightsVerdicts={false} className={styles.written} />
+        )}
       </div>
       <Progress lit={ONBOARDING_QUESTIONS.length} />
       {welcome !== null && (

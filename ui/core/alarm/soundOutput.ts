@@ -66,9 +66,10 @@ export function openOutput(): AudioContext {
 const close = (output: AudioContext) => void output.close().catch(() => {}); // it may be closed already
 
 export function closeOutput(output: AudioContext): void {
-  if (output !== context) return close(output);
-  sounds--;
-  rest(output);
+  if (output === context) {
+    sounds--;
+    rest(output);
+  } else close(output);
 }
 
 /** Suspends the context while nothing sounds, which saves the battery. */

@@ -11,8 +11,12 @@ export function PlanTripHere({ place: { name, lat, lng } }: { place: CardPlace }
   const t = useText();
   const begin = () => {
     const routes = useUserRoutes.getState();
-    if (activeRoute(routes)?.waypoints.length !== 0) routes.createRoute();
-    routes.addNamedWaypoint(name, lat, lng, true);
+    const [first, ...others] = activeRoute(routes)?.waypoints ?? [];
+    const hasBegunHere = first?.lat === lat && first.lng === lng && others.length === 0;
+    if (!hasBegunHere) {
+      if (first) routes.createRoute();
+      routes.addNamedWaypoint(name, lat, lng, true);
+    }
     findNextHarbour();
   };
   return (
