@@ -1,4 +1,5 @@
 import { RAD } from '../common/angles';
+import { UNITS_PER_DEG } from '../common/land/packedLand';
 import { foldLongitude, METRES_PER_NM } from '../common/sphere';
 import type { Outline } from './gshhg';
 
@@ -7,9 +8,13 @@ const METRES_PER_DEG = 60 * METRES_PER_NM;
 /** The most by which simplified land may reach into the water, in metres. So small bays and creeks are filled. */
 const MAX_GROWTH_M = 600;
 /** The most that is cut off a headland. */
-const MAX_LOSS_M = 100;
+const MAX_LOSS_M = 30;
 /** Everywhere, also in the narrowest sounds. */
 const MIN_TOLERANCE_M = 60;
+/** The corners of a box may lie so far off the islet that it stands for, also beside the narrowest sounds. */
+const BESIDE_BOX_M = 90;
+/** The most that a box may measure. */
+const MAX_BOX_M = 600;
 /** Part of the distance to the land opposite by which either shore may move, so that each sound stays open. */
 const PART_OF_SOUND = 0.3;
 
@@ -92,6 +97,48 @@ function isCounterClockwise(shore: Float64Array): boolean {
   return area > 0;
 }
 
+/** The points of a shore that lie farthest west, east, south and north. */
+function outermostPoints(shore: Float64Array): number[] {
+  const outermost = [0, 0, 0, 0];
+  for (let i = 1; i < shore.length / 2; i++)
+    for (const side of [0, 1, 2, 3]) {
+      const axis = side >> 1;
+      const beyond =
+        (shore[2 * i + axis] as number) - (shore[2 * (outermost[side] as number) + axis] as number);
+      if (side % 2 ? beyond > 0 : beyond < 0) outermost[side] = i;
+    }
+  return outermost;
+}
+
+/**
+ * The box on the coastline's grid around an islet, if no corner lies far off its shore; else null. Most islets become boxes: they
+ * take the fewest pieces of the water mesh, and none gets lost on the grid.
+ */
+function boxAround(shore: Float64Array, widths: Float32Array): number[] | null {
+  const [west = 0, east = 0, south = 0, north = 0] = outermostPoints(shore).map(
+    (point, side) =>
+      (side % 2 ? Math.ceil : Math.floor)((shore[2 * point + (side >> 1)] as number) * UNITS_PER_DEG) /
+      UNITS_PER_DEG,
+  );
+  if ((north - south) * METRES_PER_DEG > MAX_BOX_M) return null;
+  const shrink = Math.cos(south * RAD);
+  const corners = [
+    [west, south],
+    [east, south],
+    [east, north],
+    [west, north],
+  ] as const;
+  const isNear = ([x, y]: (typeof corners)[number]) => {
+    for (let i = 0; i < shore.length; i += 2) {
+      const off = Math.hypot(((shore[i] as number) - x) * shrink, (shore[i + 1] as number) - y);
+      const beside = Math.max(BESIDE_BOX_M, PART_OF_SOUND * (widths[i / 2] as number));
+      if (off * METRES_PER_DEG <= beside) return true;
+    }
+    return false;
+  };
+  return corners.every(isNear) ? corners.flat() : null;
+}
+
 /**
  * Prepares the simplification of shores by the algorithm of Douglas and Peucker. The result keeps a boat off the real land: it
  * rather fills a bay than cuts off a headland. Returns a function that simplifies the outline with an index, least where `isFine` says
@@ -104,6 +151,8 @@ export function shoreSimplifier(
   const widths = outlines.map((_, i) => widthsOf(i));
   return (index, isFine) => {
     const { shore, level } = outlines[index] as Outline;
+    const box = boxAround(shore, widths[index] as Float32Array);
+    if (box) return box;
     const last = shore.length / 2 - 1;
     const landLeft = isCounterClockwise(shore) === (level !== 'lake');
     const tolerances = new Float32Array(last + 1);
@@ -114,7 +163,7 @@ export function shoreSimplifier(
         : Math.max(MIN_TOLERANCE_M, PART_OF_SOUND * (widths[index]?.[i] as number));
     }
 
-    const kept = new Set([0, last]);
+    const kept = new Set([0, last, ...outermostPoints(shore)]);
     /** The point farthest off the line between two others, in parts of its tolerance; null when all are within. */
     const farthest = (from: number, to: number): number | null => {
       const [x, y] = [shore[2 * from] as number, shore[2 * from + 1] as number];
@@ -134,7 +183,8 @@ export function shoreSimplifier(
       }
       return point;
     };
-    const stretches: [number, number][] = [[0, last]];
+    const fixed = [...kept].sort((a, b) => a - b);
+    const stretches = fixed.slice(1).map((point, i): [number, number] => [fixed[i] as number, point]);
     for (let stretch = stretches.pop(); stretch; stretch = stretches.pop()) {
       const point = farthest(...stretch);
       if (point === null) continue;

@@ -1,5 +1,6 @@
 import { RAD } from '../angles';
-import { crossingFraction, eachShoreNear, type LandMask, rowOf } from './landMask';
+import { type LandMask, rowOf } from './landMask';
+import { crossingFraction, eachShoreNear } from './shoresNear';
 
 /** Miles in a degree of longitude, for each 0.1° of latitude from the south pole. */
 const MILES_EAST = Float64Array.from(
@@ -9,6 +10,9 @@ const MILES_EAST = Float64Array.from(
 
 /** A leg that comes closer than this, about a metre, touches land: the coordinates are no more precise. */
 export const TOUCHING_NM = 5e-4;
+
+/** Land is searched up to this distance first, and farther off only if there is none. */
+const CLOSE_NM = 0.25;
 
 /** Squared distance from a point to the segment from 0, 0 to dx, dy. */
 function squareToLine(px: number, py: number, dx: number, dy: number): number {
@@ -31,22 +35,34 @@ export function clearanceNm(
   lng2: number,
   reachNm: number,
 ): number {
-  const { shore } = mask;
+  // Among many islets one is usually close by: then the others needn't be tested.
+  if (reachNm > CLOSE_NM) {
+    const closeNm = clearanceNm(mask, lat1, lng1, lat2, lng2, CLOSE_NM);
+    if (closeNm < CLOSE_NM) return closeNm;
+  }
   const reachLat = reachNm / 60;
   const farthest = Math.max(Math.abs(lat1), Math.abs(lat2)) + reachLat;
-  const reachLng = reachNm / (MILES_EAST[rowOf(farthest)] as number);
+  const fewestMiles = MILES_EAST[rowOf(farthest)] as number;
+  const reachLng = reachNm / fewestMiles;
   const [south, north] = [Math.min(lat1, lat2) - reachLat, Math.max(lat1, lat2) + reachLat];
+  const dy = lat2 - lat1;
   let nearest = reachNm * reachNm;
-  eachShoreNear(mask, [lat1, lng1, lat2, lng2], reachLat, reachLng, (first, end, x1, x2) => {
+  eachShoreNear(mask, [lat1, lng1, lat2, lng2], reachLat, reachLng, (shore, first, end, x1, x2) => {
     const [west, east] = [Math.min(x1, x2) - reachLng, Math.max(x1, x2) + reachLng];
+    const dx = x2 - x1;
+    // The cross product of the leg and a point within reach is at most this: most pieces of shore need no other test.
+    const within = (Math.sqrt(nearest) / 60) * Math.hypot(dx, (60 * dy) / fewestMiles);
     for (let i = first * 4; i < end * 4; i += 4) {
-      const ax = shore[i] as number;
       const ay = shore[i + 1] as number;
-      const bx = shore[i + 2] as number;
       const by = shore[i + 3] as number;
-      if ((ax < west && bx < west) || (ax > east && bx > east)) continue;
       if ((ay < south && by < south) || (ay > north && by > north)) continue;
-      if (crossingFraction(shore, i / 4, x1, lat1, x2, lat2) >= 0) {
+      const ax = shore[i] as number;
+      const bx = shore[i + 2] as number;
+      if ((ax < west && bx < west) || (ax > east && bx > east)) continue;
+      const a = dx * (ay - lat1) - dy * (ax - x1);
+      const b = dx * (by - lat1) - dy * (bx - x1);
+      if ((a > within && b > within) || (a < -within && b < -within)) continue;
+      if (a > 0 !== b > 0 && crossingFraction(shore, i / 4, x1, lat1, x2, lat2) >= 0) {
         nearest = 0;
         return true;
       }

@@ -1,7 +1,7 @@
 import { haversineNm, type LatLng } from '../sphere';
-import { meetsShore } from './landMask';
 import type { Afloat } from './nearestWater';
 import { PriorityQueue } from './queue';
+import { meetsShore } from './shoresNear';
 import { type Gate, nextGates, type WaterMesh } from './waterMesh';
 
 /** A place that the search has reached. */

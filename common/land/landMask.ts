@@ -1,4 +1,4 @@
-import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../sphere';
+import { foldLongitude } from '../sphere';
 import { lakeShores } from './lakes';
 import type { Ring } from './landRings';
 
@@ -31,7 +31,7 @@ export const LAND = -2;
 const REFERENCE = { x: 0.5123, y: 0.0123 };
 
 /** Offset in degrees that moves legs off the edges of cells and off 180°, where they would be ambiguous. */
-const HAIR = 1e-9;
+export const HAIR = 1e-9;
 
 /** The row and column of the 0.1° cell that contains a position, counted from the south pole and from 180° W. */
 export const rowOf = (lat: number) => Math.min(1799, Math.max(0, Math.floor((lat + 90) * 10)));
@@ -151,27 +151,6 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
   return mask;
 }
 
-/** Fraction of a leg, from 0 to 1, at which it crosses a shore segment; -1 when it doesn't. */
-export function crossingFraction(
-  shore: Float32Array,
-  piece: number,
-  x1: number,
-  y1: number,
-  x2: number,
-  y2: number,
-): number {
-  const ax = shore[piece * 4] as number;
-  const ay = shore[piece * 4 + 1] as number;
-  const bx = shore[piece * 4 + 2] as number;
-  const by = shore[piece * 4 + 3] as number;
-  const a = (x2 - x1) * (ay - y1) - (y2 - y1) * (ax - x1);
-  const b = (x2 - x1) * (by - y1) - (y2 - y1) * (bx - x1);
-  if (a > 0 === b > 0) return -1;
-  const from = (bx - ax) * (y1 - ay) - (by - ay) * (x1 - ax);
-  const to = (bx - ax) * (y2 - ay) - (by - ay) * (x2 - ax);
-  return from > 0 === to > 0 ? -1 : from / (from - to);
-}
-
 export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const x = foldLongitude(lng) + HAIR;
   const row = rowOf(lat);
@@ -187,7 +166,7 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   let land = mask.inside[cell] as number;
   const end = (mask.starts[cell + 1] as number) * 4;
   for (let i = (mask.starts[cell] as number) * 4; i < end; i += 4) {
-    // Like `crossingFraction`, in coordinates from the reference point, which is faster.
+    // Like `crossingFraction` for legs, in coordinates from the reference point, which is faster.
     const ax = (shore[i] as number) - x0;
     const ay = (shore[i + 1] as number) - y0;
     const bx = (shore[i + 2] as number) - x0;
@@ -201,78 +180,4 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
     land ^= (Number(a > 0) ^ Number(b > 0)) & (Number(from > 0) ^ Number(to > 0));
   }
   return land === 1;
-}
-
-/**
- * The callback of `eachShoreNear`. Gets the range of shore segments from `first` up to `end`, and the leg's longitudes unwrapped to
- * theirs. Returning true ends the search.
- */
-type Look = (first: number, end: number, x1: number, x2: number) => boolean;
-
-/**
- * Calls `look` for the shore segments in the cells that a leg crosses or passes within `withinLat` and `withinLng` degrees. The
- * leg is linear in latitude and longitude and goes the short way round.
- */
-export function eachShoreNear(
-  { blocks, starts }: LandMask,
-  [lat1, lng1, lat2, lng2]: readonly [number, number, number, number],
-  withinLat: number,
-  withinLng: number,
-  look: Look,
-) {
-  const x1 = foldLongitude(lng1) + HAIR;
-  const x2 = x1 + longitudeDifference(lng1, lng2);
-  const [south, north] = [Math.min(lat1, lat2) - withinLat - HAIR, Math.max(lat1, lat2) + withinLat + HAIR];
-  const [firstRow, lastRow] = [rowOf(south), rowOf(north)];
-  for (let blockRow = Math.floor(firstRow / 10); blockRow * 10 <= lastRow; blockRow++) {
-    const a = lngAt(x1, lat1, x2, lat2, blockRow - 90 - withinLat);
-    const b = lngAt(x1, lat1, x2, lat2, blockRow - 89 + withinLat);
-    const [west, east] = [Math.min(a, b) - withinLng - HAIR, Math.max(a, b) + withinLng + HAIR];
-    for (let blockCol = Math.floor(west + 180); blockCol <= east + 180; blockCol++) {
-      const turn = Math.floor(blockCol / 360) * 360;
-      const block = blocks[blockRow * 360 + blockCol - turn] as number;
-      if (block < 0) continue;
-      const endRow = Math.min(blockRow * 10 + 9, lastRow);
-      for (let row = Math.max(blockRow * 10, firstRow); row <= endRow; row++) {
-        const c = lngAt(x1, lat1, x2, lat2, row / 10 - 90 - withinLat);
-        const d = lngAt(x1, lat1, x2, lat2, (row + 1) / 10 - 90 + withinLat);
-        const firstCol = Math.max(blockCol * 10, colOf(Math.min(c, d) - withinLng - HAIR));
-        const lastCol = Math.min(blockCol * 10 + 9, colOf(Math.max(c, d) + withinLng + HAIR));
-        if (firstCol > lastCol) continue;
-        // Neighbouring cells of a row are contiguous in `starts`, and so are their segments in `shore`.
-        const cell = cellOf(block, row, firstCol - turn * 10);
-        const [first, end] = [starts[cell] as number, starts[cell + lastCol - firstCol + 1] as number];
-        if (first < end && look(first, end, x1 - turn, x2 - turn)) return;
-      }
-    }
-  }
-}
-
-/** Whether a leg crosses a shore. One that lies entirely on land doesn't. */
-export function meetsShore(mask: LandMask, lat1: number, lng1: number, lat2: number, lng2: number): boolean {
-  let met = false;
-  eachShoreNear(mask, [lat1, lng1, lat2, lng2], 0, 0, (first, end, x1, x2) => {
-    for (let piece = first; piece < end && !met; piece++)
-      met = crossingFraction(mask.shore, piece, x1, lat1, x2, lat2) >= 0;
-    return met;
-  });
-  return met;
-}
-
-/** The stretches of a leg that lie on land, as fractions of its length from 0 to 1. */
-export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from: number; to: number }[] {
-  const fractions = new Set([0, 1]);
-  eachShoreNear(mask, [from.lat, from.lng, to.lat, to.lng], 0, 0, (first, end, x1, x2) => {
-    for (let piece = first; piece < end; piece++) {
-      const fraction = crossingFraction(mask.shore, piece, x1, from.lat, x2, to.lat);
-      if (fraction >= 0) fractions.add(fraction);
-    }
-    return false;
-  });
-  const shores = [...fractions].sort((a, b) => a - b);
-  return shores.slice(1).flatMap((end, i) => {
-    const start = shores[i] as number;
-    const middle = placeOnLeg(from, to, (start + end) / 2);
-    return end - start > 1e-9 && isLandIn(mask, middle.lat, middle.lng) ? [{ from: start, to: end }] : [];
-  });
 }

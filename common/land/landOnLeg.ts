@@ -1,10 +1,10 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 import { isAlongCanal } from './canals';
 import { TOWN_NM } from './inlandEnds';
-import { landStretches } from './landMask';
 import { landMask } from './landTest';
 import { nearestWater } from './nearestWater';
 import { isPort } from './ports';
+import { landStretches } from './shoresNear';
 import { waterMesh } from './waterMesh';
 
 export type Leg = readonly [from: LatLng, to: LatLng];

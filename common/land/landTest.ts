@@ -1,6 +1,7 @@
 import { RAD } from '../angles';
 import { foldLongitude } from '../sphere';
-import { isLandIn, type LandMask, meetsShore } from './landMask';
+import { isLandIn, type LandMask } from './landMask';
+import { meetsShore } from './shoresNear';
 
 /** Signature of `isLand`, for code that can run with a substitute while the land isn't loaded. */
 export type LandTest = (lat: number, lng: number) => boolean;

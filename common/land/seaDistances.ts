@@ -1,6 +1,7 @@
 import { haversineNm, type LatLng, longitudeDifference } from '../sphere';
-import { blockOf, cellOf, colOf, isLandIn, type LandMask, meetsShore, rowOf, SEA } from './landMask';
+import { blockOf, cellOf, colOf, isLandIn, type LandMask, rowOf, SEA } from './landMask';
 import { PriorityQueue } from './queue';
+import { meetsShore } from './shoresNear';
 
 /** A cell of 0.1° with water, or a one-degree block of open sea. */
 interface Patch extends LatLng {

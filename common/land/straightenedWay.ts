@@ -8,13 +8,39 @@ const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
 const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 
 /** Extra cost in miles that is accepted to save a turn. */
-export const TURN_NM = 0.5;
+export const TURN_NM = 0.75;
+
+/** A cost function that remembers its results, by the identity of the positions. */
+function remembered(cost: Cost): Cost {
+  const costsFrom = new WeakMap<LatLng, WeakMap<LatLng, number>>();
+  return (from, to) => {
+    const costsTo = costsFrom.get(from) ?? new WeakMap<LatLng, number>();
+    costsFrom.set(from, costsTo);
+    const known = costsTo.get(to) ?? cost(from, to);
+    costsTo.set(to, known);
+    return known;
+  };
+}
+
+/**
+ * Returns whether a turn has been tried before between the same neighbours, and notes that it is tried now. A turn that has moved is a
+ * new position.
+ */
+function triedBefore(): (turn: LatLng, neighbours: readonly LatLng[]) => boolean {
+  const tried = new WeakMap<LatLng, readonly LatLng[]>();
+  return (turn, neighbours) => {
+    const before = tried.get(turn);
+    tried.set(turn, neighbours);
+    return before?.length === neighbours.length && before.every((place, i) => place === neighbours[i]);
+  };
+}
 
 /**
  * Moves a way's turns to where they cost least, and drops those that a navigator wouldn't draw. `exactCost` is slower, so it
  * is only used in the last step, which drops turns.
  */
-export function straightenedWay(way: readonly LatLng[], cost: Cost, exactCost: Cost): LatLng[] {
+export function straightenedWay(way: readonly LatLng[], fastCost: Cost, exactCost: Cost): LatLng[] {
+  const cost = remembered(fastCost);
   let points = withoutIdleTurns(way, cost);
   for (const step of STEPS_NM) {
     points = withTurnsBeside(points, 4 * step);
@@ -22,9 +48,14 @@ export function straightenedWay(way: readonly LatLng[], cost: Cost, exactCost: C
     points = withoutIdleTurns(points, cost);
   }
   // Until a round drops no turn.
+  const costOfRest = remembered(exactCost);
+  const isKept = triedBefore();
   for (let turns = Number.POSITIVE_INFINITY; points.length < turns; ) {
     turns = points.length;
-    for (let i = turns - 2; i > 0; i--) points = withoutTurn(points, i, exactCost) ?? points;
+    for (let i = turns - 2; i > 0; i--) {
+      if (isKept(points[i] as LatLng, points.slice(Math.max(0, i - 2), i + 3))) continue;
+      points = withoutTurn(points, i, cost, costOfRest) ?? points;
+    }
   }
   return points;
 }
@@ -45,12 +76,12 @@ function withoutIdleTurns(way: readonly LatLng[], cost: Cost): LatLng[] {
 }
 
 /** Drops one turn and moves its neighbours to compensate. Null when the way then costs more than the turn is worth. */
-function withoutTurn(points: LatLng[], turn: number, cost: Cost): LatLng[] | null {
+function withoutTurn(points: LatLng[], turn: number, cost: Cost, exactCost: Cost): LatLng[] | null {
   const [from, to] = [Math.max(0, turn - 2), turn + 3];
   const before = points.slice(from, to);
   const after = before.filter((_, i) => i !== turn - from);
   moveTurns(after, STEPS_NM, cost);
-  if (wayCost(after, cost) > wayCost(before, cost) + TURN_NM) return null;
+  if (wayCost(after, exactCost) > wayCost(before, exactCost) + TURN_NM) return null;
   return [...points.slice(0, from), ...after, ...points.slice(to)];
 }
 
@@ -70,23 +101,26 @@ function towards(from: LatLng, to: LatLng, nm: number): LatLng {
 /** Hill climbing: moves each turn by a step in eight directions while that makes the way cheaper, up to four rounds a step. */
 function moveTurns(points: LatLng[], stepsNm: readonly number[], cost: Cost) {
   for (const step of stepsNm) {
+    const isSettled = triedBefore();
     let moved = true;
     for (let round = 0; moved && round < 4; round++) {
       moved = false;
       for (let i = 1; i < points.length - 1; i++) {
         const [before, turn, after] = points.slice(i - 1, i + 2) as [LatLng, LatLng, LatLng];
+        if (isSettled(turn, [before, after])) continue;
         let lowestCost = cost(before, turn) + cost(turn, after);
         for (const bearing of BEARINGS) {
           const [lat, lng] = destinationPointNm(turn.lat, turn.lng, bearing, step);
           // The cost is at least the distance, which is faster to compute.
           const nmAfter = haversineNm(lat, lng, after.lat, after.lng);
           if (haversineNm(before.lat, before.lng, lat, lng) + nmAfter >= lowestCost) continue;
-          const costBefore = cost(before, { lat, lng });
+          const place = { lat, lng };
+          const costBefore = cost(before, place);
           if (costBefore + nmAfter >= lowestCost) continue;
-          const newCost = costBefore + cost({ lat, lng }, after);
+          const newCost = costBefore + cost(place, after);
           if (newCost >= lowestCost - 1e-6) continue;
           lowestCost = newCost;
-          points[i] = { lat, lng };
+          points[i] = place;
           moved = true;
         }
       }

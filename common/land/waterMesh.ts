@@ -31,24 +31,40 @@ export interface Gate {
 export interface WaterMesh {
   mask: LandMask;
   /** Cache of the pieces in each cell of 0.1°. A one-degree block of open sea is one piece, under a negative key. */
-  watersByCell: Map<number, Water[]>;
+  watersByCell: Map<number, CellWaters>;
+  /** Number of cached pieces. */
+  pieces: number;
 }
 
-/** Between searches the cache is emptied when it has more cells than this. */
-const MAX_CACHED_CELLS = 30_000;
+/** The pieces of water in a cell, and the same by their sides: archipelagos have hundreds in a cell. */
+interface CellWaters {
+  all: Water[];
+  /** By the latitude of their southern or northern side. */
+  south: Map<number, Water[]>;
+  north: Map<number, Water[]>;
+  /** Those with a side on the western or eastern edge of the cell. */
+  west: Water[];
+  east: Water[];
+}
+
+/** Between searches the cache is emptied when it has more pieces than this, which take some 300 MB. */
+const MAX_CACHED_PIECES = 250_000;
 /** The mesh of this thread, created by `waterMesh`. */
 let cachedMesh: WaterMesh | null = null;
 
 /** The water mesh of this thread's land. */
 export function waterMesh(): WaterMesh {
   const mask = landMask();
-  if (cachedMesh?.mask !== mask || cachedMesh.watersByCell.size > MAX_CACHED_CELLS)
-    cachedMesh = { mask, watersByCell: new Map() };
+  if (cachedMesh?.mask !== mask || cachedMesh.pieces > MAX_CACHED_PIECES)
+    cachedMesh = { mask, watersByCell: new Map(), pieces: 0 };
   return cachedMesh;
 }
 
 /** Minimum width of a passage in degrees: about ten metres. */
 const NARROWEST = 1e-4;
+
+/** Pieces of water that are lower than this are thin: about twenty metres. */
+const THIN = 2e-4;
 
 /** Tolerance in degrees when borders are compared. */
 const SAME = 1e-7;
@@ -64,19 +80,49 @@ const box = (south: number, north: number, west: number, east: number): Water =>
 });
 
 /** The pieces of water in a cell. Rows count from 0 at the south pole, columns from 0 at 180° W. */
-export function watersInCell({ mask, watersByCell }: WaterMesh, row: number, col: number): Water[] {
+function cellWaters(mesh: WaterMesh, row: number, col: number): CellWaters {
+  const { mask, watersByCell } = mesh;
   const blockIndex = blockOf(row, col);
   const block = mask.blocks[blockIndex] as number;
-  if (block === LAND) return [];
+  if (block === LAND) return NO_WATERS;
   const key = block < 0 ? -1 - blockIndex : row * 3600 + col;
   let waters = watersByCell.get(key);
   if (!waters) {
     const [south, west] = [Math.floor(row / 10) - 90, Math.floor(col / 10) - 180];
-    waters = block < 0 ? [box(south, south + 1, west, west + 1)] : cutCell(mask, block, row, col);
+    waters = sorted(block < 0 ? [box(south, south + 1, west, west + 1)] : cutCell(mask, block, row, col));
     watersByCell.set(key, waters);
+    mesh.pieces += waters.all.length;
   }
   return waters;
 }
+
+export const watersInCell = (mesh: WaterMesh, row: number, col: number): readonly Water[] =>
+  cellWaters(mesh, row, col).all;
+
+/** Whether a side lies on the edge of its cell, at a whole tenth of a degree. There is water beyond it; all other sides are shores. */
+const isOnMeridian = (a: number, b: number) => a === b && Number.isInteger(Math.round(a * 1e6) / 1e5);
+
+function byLatitude(waters: readonly Water[], side: 'south' | 'north'): Map<number, Water[]> {
+  const groups = new Map<number, Water[]>();
+  for (const water of waters) {
+    const group = groups.get(water[side]);
+    if (group) group.push(water);
+    else groups.set(water[side], [water]);
+  }
+  return groups;
+}
+
+function sorted(all: Water[]): CellWaters {
+  return {
+    all,
+    south: byLatitude(all, 'south'),
+    north: byLatitude(all, 'north'),
+    west: all.filter(({ southWest, northWest }) => isOnMeridian(southWest, northWest)),
+    east: all.filter(({ southEast, northEast }) => isOnMeridian(southEast, northEast)),
+  };
+}
+
+const NO_WATERS = sorted([]);
 
 type Piece = [x1: number, y1: number, x2: number, y2: number];
 
@@ -153,23 +199,21 @@ function gapsAlong(pieces: readonly Piece[], lat: number, west: number, east: nu
 }
 
 /**
- * Calls `visit` once for each piece of water along a parallel or a meridian, given as a box without height or width. `turn`
- * is the multiple of 360 between the longitudes of the line and those of the piece.
+ * Calls `visit` once for each cell along a parallel or a meridian, given as a box without height or width. `turn` is the multiple of
+ * 360 between the longitudes of the line and those of the cell.
  */
-function watersAlong(
+function cellsAlong(
   mesh: WaterMesh,
   { south, north, west, east }: Box,
-  visit: (water: Water, turn: number) => void,
+  visit: (waters: CellWaters, turn: number) => void,
 ) {
-  const visitedWaters = new Set<Water>();
+  let last: CellWaters | null = null;
   for (let row = rowOf(south); row <= rowOf(north); row++)
     for (let col = colOf(west); col <= colOf(east); col++) {
       const turns = Math.floor(col / 3600);
-      for (const water of watersInCell(mesh, row, col - turns * 3600)) {
-        if (visitedWaters.has(water)) continue;
-        visitedWaters.add(water);
-        visit(water, turns * 360);
-      }
+      const waters = cellWaters(mesh, row, col - turns * 3600);
+      if (waters !== last) visit(waters, turns * 360); // all cells of an open block are one
+      last = waters;
     }
 }
 
@@ -186,38 +230,37 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
 
   const across = (lat: number, west: number, east: number, side: 'south' | 'north') => {
     const beyond = side === 'south' ? lat + SAME : lat - SAME;
-    watersAlong(
-      mesh,
-      { south: beyond, north: beyond, west: west + SAME, east: east - SAME },
-      (neighbour, turn) => {
-        if (Math.abs(neighbour[side] - lat) > SAME) return;
+    const line = { south: beyond, north: beyond, west: west + SAME, east: east - SAME };
+    cellsAlong(mesh, line, (waters, turn) => {
+      for (const neighbour of waters[side].get(lat) ?? []) {
         const from = Math.max(west, neighbour[`${side}West`] + turn);
         const to = Math.min(east, neighbour[`${side}East`] + turn);
-        if (to - from > NARROWEST) open(neighbour, lat, (from + to) / 2);
-      },
-    );
+        if (to - from <= NARROWEST) continue;
+        open(neighbour, lat, (from + to) / 2);
+        // No boat can turn within a thin piece, so there are also gates straight to those behind it.
+        if (neighbour.north - neighbour.south >= THIN) continue;
+        const farSide = side === 'south' ? 'north' : 'south';
+        const [farWest, farEast] = [neighbour[`${farSide}West`] + turn, neighbour[`${farSide}East`] + turn];
+        across(neighbour[farSide], Math.max(from, farWest), Math.min(to, farEast), side);
+      }
+    });
   };
   across(north, northWest, northEast, 'south');
   across(south, southWest, southEast, 'north');
 
-  const along = (lng: number, side: 'West' | 'East') => {
-    const beyond = side === 'West' ? lng + SAME : lng - SAME;
-    watersAlong(
-      mesh,
-      { south: south + SAME, north: north - SAME, west: beyond, east: beyond },
-      (neighbour, turn) => {
-        const isOpen = (corner: number) => Math.abs(corner + turn - lng) < SAME;
-        if (!isOpen(neighbour[`south${side}`]) || !isOpen(neighbour[`north${side}`])) return;
+  const along = (lng: number, side: 'west' | 'east') => {
+    const beyond = side === 'west' ? lng + SAME : lng - SAME;
+    const line = { south: south + SAME, north: north - SAME, west: beyond, east: beyond };
+    cellsAlong(mesh, line, (waters) => {
+      for (const neighbour of waters[side]) {
         const from = Math.max(south, neighbour.south);
         const to = Math.min(north, neighbour.north);
         if (to - from > NARROWEST) open(neighbour, (from + to) / 2, lng);
-      },
-    );
+      }
+    });
   };
-  /** Whether a side lies on the edge of its cell, at a whole tenth of a degree. There is water beyond it; all other sides are shores. */
-  const onMeridian = (a: number, b: number) => a === b && Number.isInteger(Math.round(a * 1e6) / 1e5);
-  if (onMeridian(southEast, northEast)) along(southEast, 'West');
-  if (onMeridian(southWest, northWest)) along(southWest, 'East');
+  if (isOnMeridian(southEast, northEast)) along(southEast, 'west');
+  if (isOnMeridian(southWest, northWest)) along(southWest, 'east');
 
   // A straight line between two gates of the same side can touch the land between them. The way leads through the middle.
   if (gates.some(({ lat }, i) => gates.findIndex((gate) => gate.lat === lat) < i))

@@ -13,10 +13,11 @@ import { clearanceNm, TOUCHING_NM } from './clearance';
 import { QUAY_NM } from './inlandEnds';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
 import { lakeAt } from './lakes';
-import { type LandMask, landStretches, meetsShore } from './landMask';
+import type { LandMask } from './landMask';
 import { type Afloat, nearestWater } from './nearestWater';
 import { isPort } from './ports';
 import { seaDistances } from './seaDistances';
+import { landStretches, meetsShore } from './shoresNear';
 import { type Cost, straightenedWay, TURN_NM, wayCost } from './straightenedWay';
 import { nextGates, type WaterMesh, waterMesh } from './waterMesh';
 
@@ -61,7 +62,7 @@ const SHORE_PENALTY = 1.5;
 const PENALISED_NM = 5;
 
 /** Real headlands reach up to this far beyond the simplified ones. */
-const COARSE_NM = 0.12;
+const COARSE_NM = 0.05;
 /** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`. */
 const TOUCHING_PENALTY_NM = 3;
 

@@ -1,7 +1,8 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { RAD } from '../../../common/angles';
 import { isLand } from '../../../common/land/landTest';
-import { type CoastTile, drawCoastTile, projectShore, type Shore } from './coastTile';
+import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
+import { type Coast, type CoastTile, drawCoastTile, projectCoast } from './coastTile';
 import { loadLandRings } from './landData';
 import { ensureLandLoaded } from './loadLand';
 
@@ -15,6 +16,14 @@ class RecordedPath {
     this.rings.at(-1)?.push([x, y]);
   }
   closePath() {}
+  rect(x: number, y: number, width: number, height: number) {
+    this.rings.push([
+      [x, y],
+      [x + width, y],
+      [x + width, y + height],
+      [x, y + height],
+    ]);
+  }
 
   contains(x: number, y: number): boolean {
     let inside = false;
@@ -27,15 +36,15 @@ class RecordedPath {
   }
 }
 
-let shores: Shore[];
+let coast: Coast;
 
 beforeAll(async () => {
   vi.stubGlobal('Path2D', RecordedPath);
   await ensureLandLoaded();
-  shores = (await loadLandRings()).map(projectShore);
+  coast = projectCoast(await loadLandRings());
 });
 
-function filledLand(tile: CoastTile): RecordedPath {
+function filledLand(tile: CoastTile, shores = coast): RecordedPath {
   let filled = new RecordedPath();
   const context = { stroke() {}, fill: (path: RecordedPath) => (filled = path) };
   drawCoastTile(context as never, shores, tile, { land: '', coast: '', grid: '' });
@@ -64,4 +73,18 @@ test.each([
     }
   // Dots right on the coast can fall on either side.
   expect(wrong / checked).toBeLessThan(0.01);
+});
+
+test('a rock of 30 m is drawn from zoom 10 on, two pixels wide', () => {
+  const [lat, lng] = [50.1, -5.7];
+  const ring = [lng, lat, lng + 0.0004, lat, lng + 0.0004, lat + 0.0003, lng, lat + 0.0003, lng, lat];
+  const rock = projectCoast([Float32Array.from(ring)]);
+  const widthAt = (zoom: number) => {
+    const [x, y] = [mercatorX(lng + 0.0002) * 2 ** zoom, mercatorY(lat + 0.00015) * 2 ** zoom];
+    const tile = { x: Math.floor(x), y: Math.floor(y), zoom, dots: 256, ratio: 1 };
+    const filled = filledLand(tile, rock);
+    const isFilled = (off: number) => filled.contains((x % 1) * 256 + off, (y % 1) * 256);
+    return Array.from({ length: 100 }, (_, i) => (i - 49.5) / 10).filter(isFilled).length / 10;
+  };
+  expect([9, 10, 15].map(widthAt)).toEqual([0, 2, expect.closeTo(9.3, 0)]);
 });

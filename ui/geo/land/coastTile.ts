@@ -1,13 +1,18 @@
+import { RAD } from '../../../common/angles';
 import type { Ring } from '../../../common/land/landRings';
+import { METRES_PER_NM } from '../../../common/sphere';
 import { MAX_LAT, mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 
-/** A closed coastline in the Mercator projection: x from 0 to 1 eastwards, y from 0 to 1 southwards. */
-export interface Shore {
+/** All coastlines in the Mercator projection: x from 0 to 1 eastwards, y from 0 to 1 southwards. A few arrays, as they are many. */
+export interface Coast {
+  /** The closed shores, one after the other, the islets last. */
   points: Float32Array;
-  west: number;
-  east: number;
-  north: number;
-  south: number;
+  /** For each shore the index of its first value in `points`; at last the index after all. */
+  starts: Uint32Array;
+  /** For each shore its western, northern, eastern and southern limit. */
+  limits: Float32Array;
+  /** Number of the shores that aren't islets'. */
+  larger: number;
 }
 
 /** The theme's colours for the built-in coast. The sea is transparent: the map's background shows through. */
@@ -31,20 +36,42 @@ type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
 const SOUTH_EDGE = Math.fround(mercatorY(-90));
 
-export function projectShore(ring: Ring): Shore {
-  const points = new Float32Array(ring.length);
-  const shore = { points, west: Infinity, east: -Infinity, north: Infinity, south: -Infinity };
-  for (let i = 0; i < ring.length; i += 2) {
-    const x = mercatorX(ring[i] as number);
-    const y = mercatorY(ring[i + 1] as number);
-    points[i] = x;
-    points[i + 1] = y;
-    if (x < shore.west) shore.west = x;
-    if (x > shore.east) shore.east = x;
-    if (y < shore.north) shore.north = y;
-    if (y > shore.south) shore.south = y;
+/** An island whose shore stays so close to its first point is an islet. */
+const ISLET_M = 1000;
+const ISLET_DEG = ISLET_M / METRES_PER_NM / 60;
+/** Islets are drawn from this zoom on, at least so large. */
+const ISLET_ZOOM = 10;
+const MIN_ISLET_PX = 2;
+
+function isIslet(ring: Ring): boolean {
+  const [west = 0, south = 0] = ring;
+  const far = ISLET_DEG / Math.cos(south * RAD);
+  return ring.every((value, i) => Math.abs(value - (i % 2 ? south : west)) <= (i % 2 ? ISLET_DEG : far));
+}
+
+export function projectCoast(rings: readonly Ring[]): Coast {
+  const islets = new Set(rings.filter(isIslet));
+  const larger = rings.length - islets.size;
+  const starts = new Uint32Array(rings.length + 1);
+  const limits = new Float32Array(rings.length * 4);
+  const points = new Float32Array(rings.reduce((sum, { length }) => sum + length, 0));
+  for (const [shore, ring] of [...rings.filter((ring) => !islets.has(ring)), ...islets].entries()) {
+    const start = starts[shore] as number;
+    let [west, north, east, south] = [Infinity, Infinity, -Infinity, -Infinity];
+    for (let i = 0; i < ring.length; i += 2) {
+      const x = mercatorX(ring[i] as number);
+      const y = mercatorY(ring[i + 1] as number);
+      points[start + i] = x;
+      points[start + i + 1] = y;
+      if (x < west) west = x;
+      if (x > east) east = x;
+      if (y < north) north = y;
+      if (y > south) south = y;
+    }
+    limits.set([west, north, east, south], shore * 4);
+    starts[shore + 1] = start + ring.length;
   }
-  return shore;
+  return { points, starts, limits, larger };
 }
 
 /** Whether a segment is no real coast, but a cut in the data: along 180°, or down to the south pole. */
@@ -66,7 +93,7 @@ function outcode(x: number, y: number, dots: number): number {
  * Adds the visible part of a shore to two paths: `land` to be filled, `coast` to be stroked. `turn` shifts it by this
  * many turns of the globe. Of consecutive points beyond the same side of the tile, only the first and the last are drawn.
  */
-function addShore({ points }: Shore, turn: number, tile: CoastTile, land: Path2D, coast: Path2D) {
+function addShore(points: Float32Array, turn: number, tile: CoastTile, land: Path2D, coast: Path2D) {
   const world = tile.dots * 2 ** tile.zoom;
   const xOf = (i: number) => ((points[i] as number) + turn) * world - tile.x * tile.dots;
   const yOf = (i: number) => (points[i + 1] as number) * world - tile.y * tile.dots;
@@ -129,10 +156,22 @@ function addGrid(tile: CoastTile, grid: Path2D) {
   }
 }
 
+/** Adds a square for an islet that would be smaller. Returns false when it is large enough to be drawn itself. */
+function addSmallIslet(limits: Float32Array, turn: number, tile: CoastTile, land: Path2D): boolean {
+  const [west = 0, north = 0, east = 0, south = 0] = limits;
+  const world = tile.dots * 2 ** tile.zoom;
+  const size = MIN_ISLET_PX * tile.ratio;
+  if (Math.max(east - west, south - north) * world >= size) return false;
+  const left = ((west + east) / 2 + turn) * world - tile.x * tile.dots - size / 2;
+  const top = ((north + south) / 2) * world - tile.y * tile.dots - size / 2;
+  land.rect(left, top, size, size);
+  return true;
+}
+
 /** Draws one tile: graticule, land and coast. */
 export function drawCoastTile(
   context: Context,
-  shores: readonly Shore[],
+  { points, starts, limits, larger }: Coast,
   tile: CoastTile,
   colours: CoastColours,
 ) {
@@ -143,11 +182,16 @@ export function drawCoastTile(
   const world = 2 ** tile.zoom;
   const [west, east] = [tile.x / world, (tile.x + 1) / world];
   const [north, south] = [tile.y / world, (tile.y + 1) / world];
-  for (const shore of shores) {
-    if (shore.south < north || shore.north > south) continue;
+  const shores = tile.zoom < ISLET_ZOOM ? larger : starts.length - 1;
+  for (let shore = 0; shore < shores; shore++) {
+    const at = shore * 4;
+    if ((limits[at + 3] as number) < north || (limits[at + 1] as number) > south) continue;
     // A shore that crosses 180° is visible at both edges of the world.
-    for (let turn = Math.ceil(west - shore.east); turn + shore.west <= east; turn++)
-      addShore(shore, turn, tile, land, coast);
+    const [first, last] = [Math.ceil(west - (limits[at + 2] as number)), east - (limits[at] as number)];
+    for (let turn = first; turn <= last; turn++) {
+      if (shore >= larger && addSmallIslet(limits.subarray(at, at + 4), turn, tile, land)) continue;
+      addShore(points.subarray(starts[shore], starts[shore + 1]), turn, tile, land, coast);
+    }
   }
   context.lineWidth = tile.ratio;
   context.lineJoin = 'round';

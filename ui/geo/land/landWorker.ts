@@ -2,19 +2,19 @@ import coarse from 'world-atlas/land-110m.json';
 import { buildLandMask, type LandMask } from '../../../common/land/landMask';
 import { type LandTopology, landRings } from '../../../common/land/landRings';
 import { serveCalls } from '../../core/workerCalls';
-import { type CoastColours, type CoastTile, drawCoastTile, projectShore } from './coastTile';
+import { type CoastColours, type CoastTile, drawCoastTile, projectCoast } from './coastTile';
 import { loadLandRings } from './landData';
 
 /** A request to the worker that holds the coastlines: build the mask for land tests, or draw a tile of the coast. */
 export type LandRequest = 'mask' | { tile: CoastTile; colours: CoastColours };
 
 /** The coastlines that tiles are drawn from: coarse ones until `prepareMask` has loaded the detailed ones. */
-let shores = landRings(coarse as unknown as LandTopology).map(projectShore);
+let coast = projectCoast(landRings(coarse as unknown as LandTopology));
 
 /** Loads the detailed coastlines, and builds the mask for land tests from them. */
 async function prepareMask(): Promise<LandMask> {
   const rings = await loadLandRings();
-  shores = rings.map(projectShore);
+  coast = projectCoast(rings);
   return buildLandMask(rings);
 }
 
@@ -22,7 +22,7 @@ function drawTile(tile: CoastTile, colours: CoastColours): ImageBitmap {
   const canvas = new OffscreenCanvas(tile.dots, tile.dots);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('no memory left to draw');
-  drawCoastTile(context, shores, tile, colours);
+  drawCoastTile(context, coast, tile, colours);
   return canvas.transferToImageBitmap();
 }
 

@@ -4,9 +4,9 @@ import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLan
 import type { SeaAccess } from './harboursNearWay';
 
 /**
- * Maximum steps of a search for a way round land, about 0.2 seconds. A harbour that needs more is too far off to be a refuge.
+ * Maximum steps of a search for a way round land, about half a second among islets. A harbour that needs more is too far off to be a refuge.
  */
-const MAX_SEARCH_STEPS = 20_000;
+const MAX_SEARCH_STEPS = 60_000;
 const MAX_CACHED = 2000;
 
 /** Cache of distances by start and destination: each update of a list of harbours needs the same distances again. */

@@ -1,6 +1,6 @@
 import { normalizeAngle360 } from '../../../common/angles';
-import { landStretches } from '../../../common/land/landMask';
 import { isLand, landMask } from '../../../common/land/landTest';
+import { landStretches } from '../../../common/land/shoresNear';
 import { destinationPointNm, type LatLng } from '../../../common/sphere';
 
 /** Limits of each severity, the gravest first: distance of the coast, and angle between its bearing and downwind. */

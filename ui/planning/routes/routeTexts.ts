@@ -175,8 +175,8 @@ export const landCheck = defineTexts({
   clickToLeadRound: ['Click to lead it round land', 'Cliquer pour contourner la terre'],
   legCrossesLand: ['{{leg}} crosses land!', '{{leg}} traverse la terre !'],
   unchecked: [
-    'Islands smaller than 1 km², rocks and shoals are not checked. Read the chart.',
-    'Les îles de moins de 1 km², les roches et les hauts-fonds ne sont pas contrôlés. Lisez la carte.',
+    'Rocks, shoals and the smallest islets are not checked. Read the chart.',
+    'Les roches, les hauts-fonds et les plus petits îlots ne sont pas contrôlés. Lisez la carte.',
   ],
 });
 

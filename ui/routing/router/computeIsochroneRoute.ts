@@ -1,5 +1,5 @@
-import { meetsShore } from '../../../common/land/landMask';
 import { landMask } from '../../../common/land/landTest';
+import { meetsShore } from '../../../common/land/shoresNear';
 import {
   boxContains,
   haversineNm,

@@ -55,7 +55,7 @@ function elevationBatches(place: LatLng, probes: readonly LatLng[]): LatLng[][] 
 }
 
 /**
- * Checks the probes around a place against the built-in coastline, which is too coarse for many bays and lacks small islands. So
+ * Checks the probes around a place against the built-in coastline, which is too coarse for many bays. So
  * `isReliable` is false if the place lies on land in it, or has no land around: then the terrain service is needed.
  */
 function coastAround(place: LatLng): { probes: LatLng[]; land: boolean[]; isReliable: boolean } {

@@ -36,9 +36,10 @@ export interface ShelterQuery {
 }
 
 /**
- * Maximum steps of the search for one way by water, about 0.2 seconds. A place that needs more is too far off to be a shelter.
+ * Maximum steps of the search for one way by water, about half a second among islets. A place that needs more is too far off to be a
+ * shelter.
  */
-const MAX_SEARCH_STEPS = 20_000;
+const MAX_SEARCH_STEPS = 60_000;
 /** Number of harbours examined for each one shown: behind a headland the nearest one can be far by water. */
 const EXAMINED_FACTOR = 2;
 /** Maximum number of harbours whose straight way is judged, the nearest ones. */
