@@ -114,7 +114,7 @@ test('a language model’s "GO" is hidden when the computed verdict is WAIT', as
   });
   const analysis = await openAnalysis(page);
   await expect(analysis).toContainText('WAIT');
-  await expect(analysis).toContainText('The language model was less cautious than the figures', {
+  await expect(analysis).toContainText('The language model’s text contradicts the figures', {
     timeout: 30_000,
   });
   await expect(analysis).not.toContainText(/\bGO\b/);
@@ -129,7 +129,12 @@ Wind and sea on the way. **WAIT** for less wind.
 \`\`\`
 ROUTE:Farther out|48.3,-4.75|47.9,-5.4|47.66,-4.4
 \`\`\``;
-  standins.setFaults({ languageModel: { says: [{ to: 'Route Optimizer', text }] } });
+  const weather = [{ values: { windKn: 50, gustKn: 66, waveM: 6.6, waveS: 11 } }]; // a text with another verdict isn't shown
+  standins.setFaults({
+    languageModel: { says: [{ to: 'Route Optimizer', text }] },
+    openMeteo: { weather },
+    openMeteoMarine: { weather },
+  });
   const analysis = await openAnalysis(page);
   await expect(analysis).toContainText('Wind and sea on the way.');
   await expect(analysis).toContainText('Written by a language model. Check it');

@@ -22,7 +22,7 @@ test('the first-start questions set up the chart, and the first two harbours bec
     await page.getByRole('dialog').getByRole('textbox').fill(harbour);
     await page.getByRole('button', { name: `Ajouter ${harbour} à la route` }).click();
   }
-  await expect(page.getByText('Port-Vendres → Mahon')).toBeVisible();
+  await expect(page.getByText('Port-Vendres → Mahon').first()).toBeVisible();
   // The first forecast, of the whole Mediterranean, has seven winds here.
   await expect.poll(() => page.locator('.weather-symbol').count()).toBeGreaterThan(20);
 });

@@ -35,8 +35,8 @@ export const aiAnalysis = defineTexts({
   thinking: ['The language model is reading the figures...', 'Le modèle de langage lit les chiffres...'],
   failed: ['AI analysis unavailable', 'Analyse IA indisponible'],
   refused: [
-    'The language model was less cautious than the figures, so its text is not shown.',
-    'Le modèle de langage était moins prudent que les chiffres : son texte est écarté.',
+    'The language model’s text contradicts the figures, so it is not shown.',
+    'Le texte du modèle de langage contredit les chiffres : il est écarté.',
   ],
 });
 

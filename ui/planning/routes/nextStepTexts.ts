@@ -26,6 +26,6 @@ export const nextStep = defineTexts({
     'Your route is on the chart. Its weather and its dangers are under "Routes".',
     'Votre route est sur la carte. Sa météo et ses dangers sont sous « Routes ».',
   ],
-  planTrip: ['Plan a trip from here', 'Préparer une sortie d’ici'],
+  planTrip: ['Plan a trip from here', 'Préparer une sortie depuis ici'],
   openRoute: ['Open the route', 'Ouvrir la route'],
 });

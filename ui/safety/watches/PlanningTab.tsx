@@ -50,7 +50,7 @@ export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
         onChange={({ currentTarget }) => useWatches.setState({ addsOnCallCrew: currentTarget.checked })}
       />
       {passage && <PassageStart passage={passage} isExpected={isExpected} />}
-      <PlanFields isUnderWay={passage?.isUnderWay} />
+      <PlanFields isUnderWay={!isExpected && passage?.isUnderWay} />
       {isLoading && <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>}
       {watchkeepers(crew).length < 2 && <Notice signal="info">{t(texts.warnTooFew)}</Notice>}
       <Button
