@@ -44,12 +44,16 @@ export function playSound(sound: AlarmSound | null, onBlocked: (isBlocked: boole
 
 /** Starts the loop and returns the function that stops it. */
 function startSound(sound: AlarmSound, onBlocked: (isBlocked: boolean) => void): () => void {
-  const output = openOutput();
-  const source = startSource(output, sound, true);
+  let output = openOutput();
+  let source = startSource(output, sound, true);
 
   // Rejects when the alarm ends before the browser has allowed any sound. That is no fault.
   const resume = () => void output.resume().catch(() => {});
   const timer = setInterval(() => {
+    if (output.state === 'closed') {
+      output = openOutput();
+      source = startSource(output, sound, true);
+    }
     const isBlocked = output.state !== 'running';
     onBlocked(isBlocked);
     if (isBlocked) resume();

@@ -21,7 +21,25 @@ class FakeContext {
     this.state = 'suspended';
   }
   async close() {
+    if (this.state === 'closed') throw new Error('closed already');
     this.state = 'closed';
+  }
+  sampleRate = 8000;
+  sources = 0;
+  createBuffer = () => ({ copyToChannel() {} });
+}
+
+class FakeSource {
+  output: FakeContext;
+  constructor(output: FakeContext) {
+    this.output = output;
+  }
+  connect() {}
+  start() {
+    this.output.sources++;
+  }
+  stop() {
+    this.output.sources--;
   }
 }
 
@@ -40,6 +58,8 @@ beforeEach(async () => {
   vi.resetModules();
   vi.useFakeTimers();
   vi.stubGlobal('AudioContext', FakeContext);
+  vi.stubGlobal('AudioBufferSourceNode', FakeSource);
+  vi.stubGlobal('requestAnimationFrame', setTimeout);
   vi.stubGlobal('navigator', { audioSession });
   vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
   vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page));
@@ -74,5 +94,39 @@ test('a watch learns that its alarm would be mute; after one press it may sound 
   await press();
   expect(isBlocked()).toBe(false);
   expect(output.openOutput().state).toBe('running');
+  end();
+});
+
+test('an alarm that begins after a telephone call has ended the page’s sound is heard from the first press on', async () => {
+  const { playSound } = await import('./alarmSound');
+  const end = output.keepSoundAllowed();
+  await press();
+  for (const context of contexts) context.isBroken = true;
+
+  const onBlocked = vi.fn();
+  playSound({ gain: 1, tones: [[880, 200]] }, onBlocked);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(onBlocked).toHaveBeenLastCalledWith(true);
+  await press();
+  expect(onBlocked).toHaveBeenLastCalledWith(false);
+  const heard = () => contexts.filter(({ state, sources }) => state === 'running' && sources > 0);
+  expect(heard()).toHaveLength(1);
+  playSound(null, onBlocked);
+  expect(heard()).toHaveLength(0);
+  end();
+});
+
+test('when the page is looked at again, a watch asks for a press if a call has ended the page’s sound meanwhile', async () => {
+  const { setActiveWatch } = await import('../session/activeWatches');
+  const end = output.keepSoundAllowed();
+  await press();
+  setActiveWatch('anchor', ['Anchor', 'Mouillage']);
+  await vi.advanceTimersByTimeAsync(60_000);
+  for (const context of contexts) context.isBroken = true;
+  page.dispatchEvent(new Event('visibilitychange'));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(isBlocked()).toBe(true);
+  await press();
+  expect(isBlocked()).toBe(false);
   end();
 });

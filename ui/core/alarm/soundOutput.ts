@@ -13,7 +13,9 @@ let context: AudioContext | null = null;
 let sounds = 0;
 /** Number of the last call of `tryOutput`. */
 let lastTrial = 0;
-/** Whether the context didn't sound even after a press. */
+/** Whether the context has ever sounded. */
+let hasSounded = false;
+/** Whether the context no longer sounds, for instance after a telephone call. The next press replaces it. */
 let isBroken = false;
 /** When the context was last known to sound, in monotonic milliseconds. */
 let provenMs = Number.NEGATIVE_INFINITY;
@@ -48,20 +50,26 @@ const contextInUse = (): AudioContext => {
   return context;
 };
 
-/** Returns an audio context for one sound, already resumed if the browser allows it. `closeOutput` gives it back. */
+/**
+ * Returns an audio context for one sound, already resumed if the browser allows it. `closeOutput` gives it back. If its state
+ * becomes "closed", it was replaced: a sound that lasts has to open another one.
+ */
 export function openOutput(): AudioContext {
   if (desktopBridge()) return new AudioContext();
   sounds++;
   setAudioSession('playback');
   const output = contextInUse();
-  void resume(output);
+  void tryOutput(false);
   return output;
 }
 
+const close = (output: AudioContext) => void output.close().catch(() => {}); // it may be closed already
+
 export function closeOutput(output: AudioContext): void {
-  if (output !== context) return void output.close();
-  sounds--;
-  rest(output);
+  if (output === context) {
+    sounds--;
+    rest(output);
+  } else close(output);
 }
 
 /** Suspends the context while nothing sounds, which saves the battery. */
@@ -71,21 +79,27 @@ function rest(output: AudioContext) {
   setAudioSession('auto');
 }
 
+/** Closes a broken context, so that the next sound gets a new one. */
+function discardContext() {
+  if (context) close(context);
+  context = null;
+  sounds = 0;
+  hasSounded = false;
+  isBroken = false;
+}
+
 /**
  * Finds out whether the context can sound. Within a press this also allows it to, unless a telephone call or the like has broken
  * the context: then the next press gets a new one.
  */
 async function tryOutput(isPressed: boolean) {
   const trial = ++lastTrial;
-  if (isBroken && sounds === 0) {
-    void context?.close().catch(() => {});
-    context = null;
-  }
-  isBroken = false;
+  if (isPressed && isBroken && context?.state !== 'running') discardContext();
   const output = contextInUse();
   const setBlocked = (isBlocked: boolean) => {
     if (trial !== lastTrial) return; // a press has several events
-    isBroken = isBlocked && isPressed;
+    isBroken = isBlocked && (isPressed || hasSounded);
+    hasSounded ||= !isBlocked;
     provenMs = isBlocked ? Number.NEGATIVE_INFINITY : performance.now();
     useSoundOutput.setState({ isBlocked });
     if (!isBlocked) rest(output);
@@ -102,11 +116,15 @@ async function tryOutput(isPressed: boolean) {
  */
 const OPEN_AFTER_MS = 3000;
 
-/** Keeps the page able to sound an alarm, and finds out at the start of a watch whether it is. Returns the clean-up. */
+/**
+ * Keeps the page able to sound an alarm, and finds out whether it is: at the start of a watch, and when the page is looked at again.
+ * Returns the clean-up.
+ */
 export function keepSoundAllowed(): () => void {
   if (desktopBridge() || !('AudioContext' in globalThis)) return () => {};
   const tryForWatch = () => {
-    if (context && lastTrial === 0 && firstActiveWatch(useActiveWatches.getState())) void tryOutput(false);
+    const isHidden = globalThis.document?.visibilityState === 'hidden';
+    if (context && !isHidden && firstActiveWatch(useActiveWatches.getState())) void tryOutput(false);
   };
   const timer = setTimeout(() => {
     contextInUse();
@@ -116,8 +134,10 @@ export function keepSoundAllowed(): () => void {
     if (performance.now() - provenMs > PROVEN_FOR_MS) void tryOutput(true);
   };
   const cleanUps = [onGesture(onPress), onChangeOf(useActiveWatches, tryForWatch)];
+  addEventListener('visibilitychange', tryForWatch);
   return () => {
     clearTimeout(timer);
+    removeEventListener('visibilitychange', tryForWatch);
     for (const cleanUp of cleanUps) cleanUp();
   };
 }
