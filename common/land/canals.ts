@@ -1,4 +1,6 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
+import { landMask } from './landTest';
+import { landStretches } from './shoresNear';
 
 /** A canal that yachts use. The built-in coastline has it as land, because of its locks, bridges and traffic rules. */
 export interface Canal {
@@ -40,7 +42,7 @@ const placesAlong = ({ line }: Canal): LatLng[] =>
 const BESIDE_CANAL_NM = 1.5;
 
 /** Whether a stretch over land leads along a canal: both its ends lie at it, and at different places of it. */
-export function isAlongCanal(from: LatLng, to: LatLng): boolean {
+function isAlongCanal(from: LatLng, to: LatLng): boolean {
   const lengthNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   return CANALS.some((canal) => {
     const places = placesAlong(canal);
@@ -51,4 +53,18 @@ export function isAlongCanal(from: LatLng, to: LatLng): boolean {
     });
     return start != null && end != null && Math.abs(end - start) > lengthNm / 2;
   });
+}
+
+/** Whether a leg leads through a canal: all that it crosses of the land lies along one, however far off its ends are. */
+export function isThroughCanal(
+  start: LatLng,
+  end: LatLng,
+  stretches: readonly { from: number; to: number }[] = landStretches(landMask(), start, end),
+): boolean {
+  const [first, last] = [stretches[0], stretches.at(-1)];
+  return (
+    first !== undefined &&
+    last !== undefined &&
+    isAlongCanal(placeOnLeg(start, end, first.from), placeOnLeg(start, end, last.to))
+  );
 }
