@@ -41,17 +41,29 @@ const placesAlong = ({ line }: Canal): LatLng[] =>
 /** How far from a canal a leg along it may begin and end. */
 const BESIDE_CANAL_NM = 1.5;
 
+const PLACES_ALONG_CANALS = CANALS.map(placesAlong);
+
+/** Miles from the canal's first mouth to where it is nearest to a position; null if that isn't beside the canal. */
+function milesAlong(places: readonly LatLng[], { lat, lng }: LatLng): number | null {
+  let [nearest, nearestNm] = [-1, BESIDE_CANAL_NM];
+  for (const [i, place] of places.entries()) {
+    if (Math.abs(place.lat - lat) * 60 > BESIDE_CANAL_NM) continue;
+    const nm = haversineNm(lat, lng, place.lat, place.lng);
+    if (nm <= nearestNm) [nearest, nearestNm] = [i, nm];
+  }
+  return nearest < 0 ? null : nearest * STEP_NM;
+}
+
 /** Whether a stretch over land leads along a canal: both its ends lie at it, and at different places of it. */
 function isAlongCanal(from: LatLng, to: LatLng): boolean {
-  const lengthNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  return CANALS.some((canal) => {
-    const places = placesAlong(canal);
-    const [start, end] = [from, to].map(({ lat, lng }) => {
-      const distances = places.map((place) => haversineNm(lat, lng, place.lat, place.lng));
-      const nearestNm = Math.min(...distances);
-      return nearestNm <= BESIDE_CANAL_NM ? distances.indexOf(nearestNm) * STEP_NM : null;
-    });
-    return start != null && end != null && Math.abs(end - start) > lengthNm / 2;
+  return PLACES_ALONG_CANALS.some((places) => {
+    const start = milesAlong(places, from);
+    const end = start === null ? null : milesAlong(places, to);
+    return (
+      start !== null &&
+      end !== null &&
+      Math.abs(end - start) > haversineNm(from.lat, from.lng, to.lat, to.lng) / 2
+    );
   });
 }
 
