@@ -1,7 +1,7 @@
 /** A closed shape on an integer grid. */
 export type Path = { x: number; y: number }[];
 
-/** The used part of the package @countertype/clipper2-ts, which isn't among the project's packages: only this data builder needs it. */
+/** The used part of the package @countertype/clipper2-ts. */
 interface Clipper2 {
   Clipper: {
     union(paths: readonly Path[], rule: number): Path[];

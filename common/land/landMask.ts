@@ -141,7 +141,14 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
   let pieces = 0;
   for (let index = 0; index < starts.length; index++) pieces = add(index, pieces);
   const shore = new Float32Array(pieces * 4);
-  eachPieceInCell(rings, (row, col, ...piece) => shore.set(piece, add(cell(row, col), -1) * 4));
+  eachPieceInCell(rings, (row, col, x1, y1, x2, y2) => {
+    const at = 4 * add(cell(row, col), -1);
+    // Value by value, because `set` with a list takes as long as everything else together.
+    shore[at] = x1;
+    shore[at + 1] = y1;
+    shore[at + 2] = x2;
+    shore[at + 3] = y2;
+  });
   for (let index = 1; index < starts.length; index++)
     sortNorthwards(shore, starts[index - 1] as number, starts[index] as number);
 

@@ -135,7 +135,8 @@ export function eachShoreNear(
         const cell = cellOf(block, row, firstCol - turn * 10);
         const [first, end] = [starts[cell] as number, starts[cell + lastCol - firstCol + 1] as number];
         if (first === end) continue;
-        if (end - first <= MANY_PIECES) {
+        // Legs that are only tested for a crossing lie all over the world: dividing their cells would take longer.
+        if (withinLat === 0 || end - first <= MANY_PIECES) {
           if (look(shore, first, end, x1 - turn, x2 - turn)) return;
           continue;
         }

@@ -7,8 +7,8 @@ import { sheltersFrom } from '../../shelter/search/sheltersFrom';
 import type { AgentAppContext } from './agentContext';
 
 const MAX_HARBOURS = 8;
-/** Timeout of the searches for ways round land and for the weather on them, which take long on a slow computer. */
-const TIMEOUT_MS = 10_000;
+/** Timeout of the searches for ways round land and for the weather on them. A slow computer needs it: a late answer is better than none. */
+const TIMEOUT_MS = 20_000;
 
 export interface NearbyHarbour extends KnownHarbour {
   /** Distance by water. */

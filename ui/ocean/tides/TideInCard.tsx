@@ -9,20 +9,26 @@ import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { tides } from '../oceanTexts';
 import { stationText } from './stationText';
+import { TidesOffline } from './TidesOffline';
 import { tideRange } from './tideRange';
 import { turnLines } from './turnLines';
 import { useTidePrediction } from './useTidePrediction';
+import { useTideService } from './useTideService';
 
 const AHEAD_MS = 48 * HOUR_MS;
 
-/** In the card of a harbour or town: the coming high and low waters. Nothing where no tide server answers, as in a browser. */
+/** In the card of a harbour or town: the coming high and low waters. Without the desktop program there may be none. */
 export function TideInCard({ place }: { place: CardPlace }) {
   const t = useText();
   const language = useContentLanguage();
   const now = Math.floor(useNow(HOUR_MS) / HOUR_MS) * HOUR_MS;
-  const { tide } = useTidePrediction(place, now, now + AHEAD_MS);
-  if (!tide) return null;
-  if (tide === 'waiting') return desktopBridge() && <Waiting lines={2}>{t(tides.waiting)}</Waiting>;
+  const { tide, retry } = useTidePrediction(place, now, now + AHEAD_MS);
+  const service = useTideService();
+  if (!tide || tide === 'waiting') {
+    if (!desktopBridge()) return null;
+    if (service === 'offline') return <TidesOffline onRetry={retry} />;
+    return <Waiting lines={2}>{t(tides.waiting)}</Waiting>;
+  }
   const lines = turnLines(tideRange(tide).turns, t, language);
   const remark = tide.remark ?? (lines.length === 0 ? tides.noneHere : null);
   return (
