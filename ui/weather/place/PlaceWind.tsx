@@ -16,9 +16,9 @@ import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { useLoadedWeather, usePlaceForecasts, usePlacesToFetch } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { hourlyWeather } from '../at/weatherAt';
-import { STEP_H, type WindCell, type WindDay, windByDays } from './placeWind';
 import styles from './placeWind.module.css';
 import { placeWind as texts } from './placeWindTexts';
+import { STEP_H, type WindCell, type WindDay, windByDays } from './windByDays';
 
 const HOURS = 4 * 24;
 

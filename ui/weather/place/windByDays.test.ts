@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherHour } from '../at/weatherAt';
-import { windByDays } from './placeWind';
+import { windByDays } from './windByDays';
 
 const midnight = Date.UTC(2026, 11, 26);
 const hour = (h: number, speed: number, gust: number | null = null) =>
