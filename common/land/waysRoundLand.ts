@@ -7,7 +7,7 @@ import {
   pathLengthNm,
   placeOnLeg,
 } from '../sphere';
-import { isAlongCanal } from './canals';
+import { isThroughCanal } from './canals';
 import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
 import { QUAY_NM } from './inlandEnds';
@@ -242,19 +242,19 @@ export const isNearOpenWater = (place: LatLng) => nearestWater(waterMesh(), plac
 
 /**
  * Finds the way by water between two positions: a straight leg if nothing is in the way, else the shortest way round, a mile
- * off land where there is room. The list is empty when there is none. A harbour is connected to the nearest open water. A leg along
- * a canal stays as it is.
+ * off land where there is room. The list is empty when there is none. A harbour is connected to the nearest open water. A leg
+ * through a canal stays as it is.
  */
 export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}): Way[] {
   const mesh = waterMesh();
-  if (isAlongCanal(from, to)) {
+  const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
+  if (isThroughCanal(from, to) && !areas.some((area) => legTouches(area, from, to))) {
     const distanceNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     return [{ points: [from, to], distanceNm, inlandNm: [0, 0], ashoreNm: [0, 0] }];
   }
   const ends = endsAfloat(mesh, from, to);
   if (!ends) return [];
   const [start, goal] = ends;
-  const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
   const inlandNm = [inlandMiles(from, start), inlandMiles(to, goal)] as const;
   const [startInlandNm, goalInlandNm] = inlandNm;
   const ashoreNm = [isPort(from) ? 0 : startInlandNm, isPort(to) ? 0 : goalInlandNm] as const;
