@@ -109,8 +109,8 @@ const NO_PORTS =
   );
 
 /**
- * Harbours that lie miles from the position of their town, on an open coast: code, latitude and longitude. With three decimals from the
- * harbour's tide gauge (TICON-4, NOAA), with two by hand to about half a mile.
+ * Harbours that lie miles from the position of their town, on an open coast: code, latitude and longitude. Those without a code have
+ * their country and name. With three decimals from the harbour's tide gauge (TICON-4, NOAA), with two by hand to about half a mile.
  */
 const AT_THE_SEA = new Map(
   `AEFJR 25.17 56.37, AEKLF 25.35 56.36, AOLAD -8.787 13.237, ARNEC -38.58 -58.7, BDCGP 22.267 91.817, BJCOO 6.35 2.43,
@@ -124,7 +124,7 @@ const AT_THE_SEA = new Map(
   JPISI 43.213 141.312, JPISM 38.408 141.267, JPKMJ 32.752 130.565, JPKNZ 36.618 136.603, JPKSM 35.929 140.694,
   JPMOJ 33.95 130.96, JPMYJ 33.859 132.712, JPOIT 33.266 131.687, JPSBS 31.475 131.109, JPSMA 37.831 140.962,
   JPTKY 34.041 131.803, JPTOY 36.762 137.225, LVSAL 57.75 24.367, MAMOH 33.71 -7.4, MANNA 34.26 -6.66, MPSPN 15.227 145.737,
-  MRNDB 20.91 -17.04, MRNKC 17.99 -16.03, MXPGO 21.28 -89.71, MYMYY 4.392 113.972, MZBEW -19.82 34.83, OMSOH 24.5 56.62, PEPIO -13.8 -76.29, PGLAE -6.733 146.983, PKBQM 24.77 67.33, QADOH 25.3 51.55, QAUMS 24.92 51.57,
+  MRNDB 20.91 -17.04, NL-Rotterdam 51.955 4.13, MRNKC 17.99 -16.03, MXPGO 21.28 -89.71, MYMYY 4.392 113.972, MZBEW -19.82 34.83, OMSOH 24.5 56.62, PEPIO -13.8 -76.29, PGLAE -6.733 146.983, PKBQM 24.77 67.33, QADOH 25.3 51.55, QAUMS 24.92 51.57,
   RUTAG 47.21 38.95, SADMM 26.49 50.2, SOMGQ 2.03 45.34, SYTTS 34.91 35.87, TGLFW 6.14 1.28, TNSUS 35.83 10.64, TNTUN 36.81 10.3,
   TRMAR 40.969 27.962, UAMPW 47.06 37.5, USFEB 30.671 -81.466, USFPO 28.948 -95.308, VELAG 10.6 -66.94, VNUIH 13.767 109.25,
   ZAZBA -33.8 25.69`
@@ -455,7 +455,7 @@ function atSea(port: Harbour): Harbour {
     .filter((other) => isSamePort(port, other))
     .map(({ lat, lng }) => ({ lat, lng, nm: milesToOpenWater({ lat, lng }) }))
     .sort((a, b) => a.nm - b.nm);
-  const { lat, lng } = AT_THE_SEA.get(port.code ?? '') ?? nearest;
+  const { lat, lng } = AT_THE_SEA.get(port.code ?? `${port.country}-${port.name}`) ?? nearest;
   const nm = haversineNm(port.lat, port.lng, lat, lng);
   if (nm === 0) return port;
   moved.push(`${port.country} ${port.name} ${nm.toFixed(1)}`);
