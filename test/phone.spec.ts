@@ -79,6 +79,22 @@ test('on a phone the sidebar can take the chart’s height but for the buttons f
   await expect.poll(heightPx).toBe(before);
 });
 
+test('on a phone neither MOB nor SOS covers a button of the panel of a man overboard, also beside the open sidebar', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 360, height: 600 });
+  await openBrivanta(page);
+  await page.getByRole('button', { name: 'MOB', exact: true }).tap();
+  const panel = page.getByRole('region', { name: 'MAN OVERBOARD' });
+  const pressAll = async () => {
+    for (const name of ['Unfold', 'Close', 'Silence alarm', 'End alarm'])
+      await panel.getByRole('button', { name }).tap({ trial: true });
+  };
+  await pressAll();
+  await page.getByRole('button', { name: 'Show sidebar' }).tap();
+  await pressAll();
+});
+
 test('in a low window an open panel gets the room of the sidebar, which has its height again afterwards', async ({
   page,
 }) => {
@@ -134,4 +150,15 @@ boatTest('on a phone the instruments make way for the sidebar and for an alarm',
   latitude = 43.201;
   await expect(page.getByRole('alert')).toContainText('Dragging');
   await expect(instruments).not.toContainText('4.2');
+});
+
+test('on a phone who types his harbour reads tomorrow’s wind there without a further press', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 375, height: 553 }); // a small iPhone with the bars of its browser
+  await openBrivanta(page);
+  await page.getByRole('button', { name: 'Type your harbour' }).tap();
+  await page.keyboard.type('Lymington');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('row', { name: 'Tomorrow' })).toBeInViewport({ ratio: 0.9 });
 });
