@@ -1,4 +1,6 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
+import { landMask } from './landTest';
+import { landStretches } from './shoresNear';
 
 /** A canal that yachts use. The built-in coastline has it as land, because of its locks, bridges and traffic rules. */
 export interface Canal {
@@ -39,16 +41,42 @@ const placesAlong = ({ line }: Canal): LatLng[] =>
 /** How far from a canal a leg along it may begin and end. */
 const BESIDE_CANAL_NM = 1.5;
 
+const PLACES_ALONG_CANALS = CANALS.map(placesAlong);
+
+/** Miles from the canal's first mouth to where it is nearest to a position; null if that isn't beside the canal. */
+function milesAlong(places: readonly LatLng[], { lat, lng }: LatLng): number | null {
+  let [nearest, nearestNm] = [-1, BESIDE_CANAL_NM];
+  for (const [i, place] of places.entries()) {
+    if (Math.abs(place.lat - lat) * 60 > BESIDE_CANAL_NM) continue;
+    const nm = haversineNm(lat, lng, place.lat, place.lng);
+    if (nm <= nearestNm) [nearest, nearestNm] = [i, nm];
+  }
+  return nearest < 0 ? null : nearest * STEP_NM;
+}
+
 /** Whether a stretch over land leads along a canal: both its ends lie at it, and at different places of it. */
-export function isAlongCanal(from: LatLng, to: LatLng): boolean {
-  const lengthNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  return CANALS.some((canal) => {
-    const places = placesAlong(canal);
-    const [start, end] = [from, to].map(({ lat, lng }) => {
-      const distances = places.map((place) => haversineNm(lat, lng, place.lat, place.lng));
-      const nearestNm = Math.min(...distances);
-      return nearestNm <= BESIDE_CANAL_NM ? distances.indexOf(nearestNm) * STEP_NM : null;
-    });
-    return start != null && end != null && Math.abs(end - start) > lengthNm / 2;
+function isAlongCanal(from: LatLng, to: LatLng): boolean {
+  return PLACES_ALONG_CANALS.some((places) => {
+    const start = milesAlong(places, from);
+    const end = start === null ? null : milesAlong(places, to);
+    return (
+      start !== null &&
+      end !== null &&
+      Math.abs(end - start) > haversineNm(from.lat, from.lng, to.lat, to.lng) / 2
+    );
   });
+}
+
+/** Whether a leg leads through a canal: all that it crosses of the land lies along one, however far off its ends are. */
+export function isThroughCanal(
+  start: LatLng,
+  end: LatLng,
+  stretches: readonly { from: number; to: number }[] = landStretches(landMask(), start, end),
+): boolean {
+  const [first, last] = [stretches[0], stretches.at(-1)];
+  return (
+    first !== undefined &&
+    last !== undefined &&
+    isAlongCanal(placeOnLeg(start, end, first.from), placeOnLeg(start, end, last.to))
+  );
 }

@@ -1,5 +1,5 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
-import { isAlongCanal } from './canals';
+import { isThroughCanal } from './canals';
 import { TOWN_NM } from './inlandEnds';
 import { landMask } from './landTest';
 import { nearestWater } from './nearestWater';
@@ -36,8 +36,5 @@ export function landOnLeg(start: LatLng, end: LatLng): Stretch[] {
     (from === 0 && isAtHarbour(start, placeOnLeg(start, end, to))) ||
     (to === 1 && isAtHarbour(end, placeOnLeg(start, end, from)));
   const stretches = landStretches(landMask(), start, end).filter((stretch) => !isHarbour(stretch));
-  const [first, last] = [stretches[0], stretches.at(-1)];
-  const isCanal =
-    first && last && isAlongCanal(placeOnLeg(start, end, first.from), placeOnLeg(start, end, last.to));
-  return isCanal ? [] : stretches;
+  return isThroughCanal(start, end, stretches) ? [] : stretches;
 }

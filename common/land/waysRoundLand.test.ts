@@ -130,6 +130,13 @@ test('a leg along a canal doesn’t cross land, unlike one beside it', () => {
   expect(landOnLeg(position(54.385, 10.195), position(54.425, 10.185))).not.toEqual([]);
 });
 
+test('a leg through a canal stays as it is, also from well off its mouths, but not through an area to keep out of', () => {
+  const [from, to] = [position(37.97, 22.93), position(37.895, 23.04)];
+  expect(waysRoundLand(from, to)).toMatchObject([{ points: [from, to] }]);
+  const bridge = [position(37.92, 22.97), position(37.95, 22.97), position(37.94, 23)];
+  expect(waysRoundLand(from, to, { keepOut: [bridge] })[0]?.distanceNm).toBeGreaterThan(200);
+});
+
 test.each([
   { passage: 'Piraeus to Patras', leg: [37.94, 23.63, 38.25, 21.73], canal: 'corinth', nm: 104 },
   {

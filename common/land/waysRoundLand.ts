@@ -7,7 +7,7 @@ import {
   pathLengthNm,
   placeOnLeg,
 } from '../sphere';
-import { isAlongCanal } from './canals';
+import { isThroughCanal } from './canals';
 import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
 import { QUAY_NM } from './inlandEnds';
@@ -253,19 +253,20 @@ export const isNearOpenWater = (place: LatLng) => nearestWater(waterMesh(), plac
 
 /**
  * Finds the way by water between two positions: a straight leg if nothing is in the way, else the shortest way round, a mile
- * off land where there is room. The list is empty when there is none. A harbour is connected to the nearest open water. A leg along
- * a canal stays as it is.
+ * off land where there is room. The list is empty when there is none. A harbour is connected to the nearest open water. A leg
+ * through a canal stays as it is.
  */
 export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}): Way[] {
   const mesh = waterMesh();
-  if (isAlongCanal(from, to)) {
+  const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
+  if (isThroughCanal(from, to) && !areas.some((area) => legTouches(area, from, to))) {
     const distanceNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     return [{ points: [from, to], distanceNm, inlandNm: [0, 0], ashoreNm: [0, 0] }];
   }
   // Between harbours that share two waters, the shorter way counts.
   let best: { ways: Way[]; nm: number } | undefined;
   for (const ends of endsAfloat(mesh, from, to)) {
-    const ways = waysBetween(mesh, [from, to], ends, options, best?.nm);
+    const ways = waysBetween(mesh, [from, to], ends, areas, options, best?.nm);
     const [way] = ways;
     if (!way) continue;
     const nm = way.distanceNm + OVERLAND_FACTOR * (way.inlandNm[0] + way.inlandNm[1]);
@@ -279,10 +280,10 @@ function waysBetween(
   mesh: WaterMesh,
   [from, to]: readonly [LatLng, LatLng],
   [start, goal]: readonly [Afloat, Afloat],
+  areas: readonly KeepOut[],
   options: WayOptions,
   atMostNm = Number.POSITIVE_INFINITY,
 ): Way[] {
-  const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
   const inlandNm = [inlandMiles(from, start), inlandMiles(to, goal)] as const;
   const [startInlandNm, goalInlandNm] = inlandNm;
   const ashoreNm = [isPort(from) ? 0 : startInlandNm, isPort(to) ? 0 : goalInlandNm] as const;
@@ -309,7 +310,7 @@ function waysBetween(
   const best = findWay(mesh, start, goal, areas, {
     atMost,
     maxPlacesVisited,
-    throwsOnLimit: maxPlacesVisited !== undefined,
+    throwsOnLimit: maxPlacesVisited !== undefined && atMostNm === Number.POSITIVE_INFINITY,
   });
   if (!best) return [];
   const otherWays = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];

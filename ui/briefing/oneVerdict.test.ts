@@ -8,7 +8,7 @@ import { buildRouteWeatherTimeline, isMarked } from '../ahead/timeline/routeWeat
 import { alertsOfVerdict, alertsOnTheWay, hoursOnTheWay } from '../ahead/watch/predictiveAlerts';
 import { textsIn } from '../core/i18n/texts';
 import { ensureLandLoaded } from '../geo/land/loadLand';
-import { builtInStreams, placesOn } from '../ocean/streams/streamsAlongWays';
+import { knownStreams, placesOn } from '../ocean/streams/streamsAlongWays';
 import { judgedDeparture, rejudged } from '../routing/departures/judgedDeparture';
 import { reasonText } from '../routing/departures/reasonText';
 import { inWeatherOnBoard } from '../routing/departures/weatherOnBoard';
@@ -354,7 +354,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     ({ departureTime }) => departureTime.getTime() === passageInput.departureMs,
   );
 
-  const streams = builtInStreams(placesOn(sailed), RUN, RUN + 3 * DAY_MS);
+  const streams = knownStreams(placesOn(sailed), RUN, RUN + 3 * DAY_MS, []);
   const weather = gridOf(way, at, forecastHours);
   const sailing = {
     way: sailed,

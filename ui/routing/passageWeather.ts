@@ -144,7 +144,8 @@ export async function passageWeather(
       gribLeftOut: false,
       fetchedAt: madeAtMs(gribFile, inFile, departure, hours),
       filename: gribFile.filename,
-      forecast: gribFile,
+      // The next run may know the gusts that this one had to estimate.
+      forecast: lacksGusts(withForecasts) ? grid : gribFile,
     };
   }
   const around = legs.flat(2);

@@ -45,3 +45,12 @@ test('waypoints close to land are stops, but those at sea and the turning points
   } as unknown as IsochroneResult;
   expect(isResultOf(underWay, waypoints)).toBe(true);
 });
+
+test('waypoints off both mouths of a canal are stops: the passage goes through it, and not round the land', () => {
+  const patras = { lat: 38.25, lng: 21.73 };
+  const offCorinth = { lat: 37.97, lng: 22.93 };
+  const offIsthmia = { lat: 37.895, lng: 23.04 };
+  const piraeus = { lat: 37.93, lng: 23.63 };
+  const waypoints = [patras, offCorinth, offIsthmia, piraeus];
+  expect(stopsOn(waypoints)).toEqual(waypoints);
+});

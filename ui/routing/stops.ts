@@ -1,3 +1,4 @@
+import { isThroughCanal } from '../../common/land/canals';
 import { isLand, isLandReady, nearestCoast } from '../../common/land/landTest';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import type { UserWaypoint } from '../planning/routes/userRoute';
@@ -19,8 +20,8 @@ const isInshore = ({ lat, lng }: LatLng) => isLand(lat, lng) || nearestCoast(lat
 const stopsOfRoutes = new WeakMap<readonly LatLng[], readonly LatLng[]>();
 
 /**
- * The waypoints through which a computed passage goes: both ends, and those less than a mile from land. Between them the weather
- * decides the way. A round trip goes through all of them. The land must be loaded.
+ * The waypoints through which a computed passage goes: both ends, those less than a mile from land, and those before and behind a
+ * canal. Between them the weather decides the way. A round trip goes through all of them. The land must be loaded.
  */
 export function stopsOn<Place extends Stop>(waypoints: readonly Place[]): readonly Place[] {
   const known = stopsOfRoutes.get(waypoints);
@@ -30,8 +31,13 @@ export function stopsOn<Place extends Stop>(waypoints: readonly Place[]): readon
     first &&
     last &&
     haversineNm(first.lat, first.lng, last.lat, last.lng) <= defaultIsochroneConfig().arrivalThresholdNm;
-  const isStop = (place: Place) =>
-    place === first || place === last || (!place.id?.startsWith(TURNING_POINT_ID) && isInshore(place));
+  const leadsThroughCanal = waypoints.slice(1).map((to, i) => isThroughCanal(waypoints[i] as Place, to));
+  const isStop = (place: Place, i: number) =>
+    place === first ||
+    place === last ||
+    leadsThroughCanal[i - 1] ||
+    leadsThroughCanal[i] ||
+    (!place.id?.startsWith(TURNING_POINT_ID) && isInshore(place));
   const stops = isRoundTrip ? waypoints : waypoints.filter(isStop);
   stopsOfRoutes.set(waypoints, stops);
   return stops;

@@ -19,11 +19,17 @@ function observeSize(element: Element, onResize: () => void): () => void {
   return () => observer.disconnect();
 }
 
+/** Height below which the chart has only room for the large buttons and the panels' heads. Then it has the attribute `data-low`. */
+const LOW_PX = 150;
+
 /** Ref callback of the chart's element. */
 export function chartRoomRef(room: HTMLElement | null) {
   useChartRoom.setState({ room });
   if (!room) return;
-  const stopObserving = observeSize(room, notifyMove);
+  const stopObserving = observeSize(room, () => {
+    room.toggleAttribute('data-low', room.clientHeight < LOW_PX);
+    notifyMove();
+  });
   return () => {
     stopObserving();
     useChartRoom.setState({ room: null });

@@ -1,3 +1,4 @@
+import { create } from 'zustand';
 import { type Box, boxContains, haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { AskOptions, Settled } from '../../core/net/ask';
@@ -25,6 +26,8 @@ const TIMEOUT_MS = 15_000;
 const MAX_DAYS = 28;
 /** Hours that are predicted beyond the passage's expected end, for waiting and delays. */
 const WAITING_HOURS = 72;
+/** Days beyond it for a route as drawn, whose other departures are compared. */
+const COMPARED_DAYS = 7;
 /** Half the earth's circumference, so all stations are within it. */
 const EARTH_NM = 11_000;
 
@@ -104,13 +107,14 @@ async function fetchStreams<S extends TidalStationSeries['station']>(
   fromMs: number,
   toMs: number,
   signal: AbortSignal,
+  isKnown: (station: S) => boolean = () => false,
 ): Promise<Fetched> {
   const places = allPlaces.filter(({ lat, lng }) => boxContains(waters, lat, lng));
   const [first] = places;
   if (!first) return { series: [], isIncomplete: false };
   const answer = await find(first, { signal }).catch(() => null);
   if (answer?.phase !== 'ready') return { series: [], isIncomplete: true };
-  const stationsOnWay = stationsOn(places, answer.value);
+  const stationsOnWay = stationsOn(places, answer.value).filter((station) => !isKnown(station));
   const hours = Math.ceil((toMs - fromMs) / HOUR_MS);
   const series = await Promise.all(
     stationsOnWay.slice(0, MAX_STATIONS).map(async (station) => {
@@ -134,9 +138,70 @@ const builtInSeries = (places: readonly LatLng[], fromMs: number, toMs: number) 
 const tableOrNull = (series: readonly TidalStationSeries[], fromMs: number, toMs: number) =>
   series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null;
 
-/** The streams that the page predicts without a service, for places along a way; null where there are none. */
-export const builtInStreams = (places: readonly LatLng[], fromMs: number, toMs: number): StreamTable | null =>
-  tableOrNull(builtInSeries(places, fromMs, toMs), fromMs, toMs);
+/** What the services have predicted since the program's start, for the ways of drawn and computed passages. */
+export const usePredictedStreams = create<{ series: readonly TidalStationSeries[] }>()(() => ({
+  series: [],
+}));
+
+/** Adds predictions to those of other days. */
+function keepPredictions(fetched: readonly TidalStationSeries[]) {
+  const series = new Map(usePredictedStreams.getState().series.map((kept) => [kept.station.id, kept]));
+  const known = fetched.filter(({ predictions }) => predictions.length > 0);
+  if (known.length === 0) return;
+  for (const { station, predictions } of known) {
+    const [firstMs = 0, lastMs = 0] = [predictions[0]?.time, predictions.at(-1)?.time];
+    const ofOtherDays = (series.get(station.id)?.predictions ?? []).filter(
+      ({ time }) => time < firstMs || time > lastMs,
+    );
+    const inOrder = [...ofOtherDays, ...predictions].sort((a, b) => a.time - b.time);
+    series.set(station.id, { station, predictions: inOrder });
+  }
+  usePredictedStreams.setState({ series: [...series.values()] });
+}
+
+/** The streams that are known without a request, for places along a way: the built-in ones and `predicted`. Null where there are none. */
+export function knownStreams(
+  places: readonly LatLng[],
+  departure: number,
+  toMs: number,
+  predicted: readonly TidalStationSeries[],
+): StreamTable | null {
+  const fromMs = Math.floor(departure / STEP_MS) * STEP_MS; // when the services' predictions are for
+  const near = predicted.filter(({ station }) => isBeside(places, station));
+  return tableOrNull([...builtInSeries(places, fromMs, toMs), ...near], fromMs, toMs);
+}
+
+/** Stations that were asked, with the days and the time. Some never have predictions. */
+const askedStations = new Map<string, number>();
+const ASK_AGAIN_MS = HOUR_MS / 12;
+
+/**
+ * Fetches the American streams along a route as drawn into `usePredictedStreams`, unless they are there. The British ones cost money, so
+ * they are fetched only for a routing run.
+ */
+export async function fetchStreamsAlong(
+  way: readonly LatLng[],
+  { departureMs, arrivalMs, nowMs }: { departureMs: number; arrivalMs: number; nowMs: number },
+): Promise<void> {
+  const isSoon = departureMs - nowMs < COMPARED_DAYS * DAY_MS;
+  const firstDay = Math.floor((isSoon ? Math.min(nowMs, departureMs) : departureMs) / DAY_MS);
+  const neededDays = Math.min(MAX_DAYS, Math.floor(arrivalMs / DAY_MS) - firstDay + 1);
+  const isKnown = ({ id }: NoaaStation) => {
+    const kept = usePredictedStreams.getState().series.find(({ station }) => station.id === id);
+    const knownDays = new Set(kept?.predictions.map(({ time }) => Math.floor(time / DAY_MS)));
+    if (Array.from({ length: neededDays }, (_, i) => firstDay + i).every((day) => knownDays.has(day)))
+      return true;
+    const key = `${id} ${firstDay} ${neededDays}`;
+    const wasAsked = Math.abs(nowMs - (askedStations.get(key) ?? 0)) < ASK_AGAIN_MS;
+    if (!wasAsked) askedStations.set(key, nowMs);
+    return wasAsked;
+  };
+  const days = Math.min(MAX_DAYS, neededDays + COMPARED_DAYS);
+  const signal = AbortSignal.timeout(TIMEOUT_MS);
+  const [fromMs, toMs] = [firstDay * DAY_MS, (firstDay + days) * DAY_MS];
+  const { series } = await fetchStreams(NOAA, placesOn(way), fromMs, toMs, signal, isKnown);
+  keepPredictions(series);
+}
 
 export interface StreamsOnTheWay {
   /** Null where no streams are known. */
@@ -163,7 +228,9 @@ export async function streamsAlongWays(
     ...(isUkhoConfigured() ? [fetchStreams(UKHO, places, fromMs, toMs, signalOrTimeout)] : []),
   ]);
   signal.throwIfAborted();
-  const series = [...builtInSeries(places, fromMs, toMs), ...fetched.flatMap((service) => service.series)];
+  const predicted = fetched.flatMap(({ series }) => series);
+  keepPredictions(predicted);
+  const series = [...builtInSeries(places, fromMs, toMs), ...predicted];
   return {
     table: tableOrNull(series, fromMs, toMs),
     isIncomplete: fetched.some(({ isIncomplete }) => isIncomplete),

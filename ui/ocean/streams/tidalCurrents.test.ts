@@ -82,3 +82,25 @@ test('a failed request for predictions is reported as failed, not as slack water
   expect(await along(-73.9)).toMatchObject({ isIncomplete: true });
   expect(await along(-30)).toEqual({ table: null, isIncomplete: false }); // no station is near
 });
+
+test('the American streams on a drawn route are fetched once, also for later departures of the week', async () => {
+  const { fetchStreamsAlong, knownStreams, usePredictedStreams } = await import('./streamsAlongWays');
+  const { flowAt } = await import('./streamField');
+  const way = [40, 40.15].map((lat) => ({ lat, lng: -73.9 }));
+  const onTheWay = (day: number) => {
+    const departureMs = NOON + day * DAY_MS;
+    return { departureMs, arrivalMs: departureMs + 3 * HOUR_MS, nowMs: NOON };
+  };
+  await fetchStreamsAlong(way, onTheWay(1));
+  const { length } = standins.requests;
+  await fetchStreamsAlong(way, onTheWay(5));
+  expect(standins.requests).toHaveLength(length);
+  const { series } = usePredictedStreams.getState();
+  const departure = onTheWay(5).departureMs + 600_000; // not at a full half-hour
+  const table = knownStreams(way, departure, departure + 12 * HOUR_MS, series);
+  const rates = Array.from({ length: 12 }, (_, hour) => {
+    const flow = table && flowAt(table, 40.1, -73.9, departure + hour * HOUR_MS);
+    return Math.hypot(flow?.northKn ?? 0, flow?.eastKn ?? 0);
+  });
+  expect(Math.max(...rates)).toBeGreaterThan(2.5);
+});

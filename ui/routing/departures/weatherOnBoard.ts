@@ -1,13 +1,16 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
+import { knownStreams, placesOn, usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
 import { type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { lookUpsIn } from '../passage/weatherOfPassage';
 import { withWorstHours } from '../router/worstHours';
 
 /** Cache, because several views show the same routes. */
-const rereadRoutes = new WeakMap<RoutedRoute, { onHand: LoadedWeather; reread: RoutedRoute }>();
+const rereadRoutes = new WeakMap<
+  RoutedRoute,
+  { onHand: LoadedWeather; predicted: unknown; reread: RoutedRoute }
+>();
 
 /**
  * An earlier computed route with the bad weather that is known on its way by now. Its figures only get worse: calmer weather may
@@ -15,11 +18,12 @@ const rereadRoutes = new WeakMap<RoutedRoute, { onHand: LoadedWeather; reread: R
  */
 export function inWeatherOnBoard(route: RoutedRoute, onHand: LoadedWeather): RoutedRoute {
   const cached = rereadRoutes.get(route);
-  if (cached?.onHand === onHand) return cached.reread;
+  const { series: predicted } = usePredictedStreams.getState();
+  if (cached?.onHand === onHand && cached.predicted === predicted) return cached.reread;
   const way = wayOf(route);
-  const streams = builtInStreams(placesOn(way), way[0]?.time ?? 0, way.at(-1)?.time ?? 0);
+  const streams = knownStreams(placesOn(way), way[0]?.time ?? 0, way.at(-1)?.time ?? 0, predicted);
   const reread = withWorstHours(route, lookUpsIn(onHand, null), { streams });
-  rereadRoutes.set(route, { onHand, reread });
+  rereadRoutes.set(route, { onHand, predicted, reread });
   return reread;
 }
 

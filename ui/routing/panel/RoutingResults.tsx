@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
+import { isThroughCanal } from '../../../common/land/canals';
 import { segmentCrossesLand } from '../../../common/land/landTest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
@@ -15,9 +16,10 @@ import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
+import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
 import { judgedDeparture } from '../departures/judgedDeparture';
-import { dangerTexts, weatherText } from '../departures/reasonText';
+import { dangerMessage, dangerTexts, weatherText } from '../departures/reasonText';
 import { useJudgingNow } from '../departures/useJudgingNow';
 import { inWeatherOnBoard } from '../departures/weatherOnBoard';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
@@ -35,7 +37,7 @@ import { PolarNote } from '../polar/PolarNote';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isResultOf, stopsOn } from '../stops';
-import { gained, isochrone as texts, waiting } from '../texts';
+import { gained, isochrone as texts, verdicts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { MAX_CAUTION_SAFETY } from '../verdicts';
 import { hoursWaited } from '../waits';
@@ -190,9 +192,12 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
   );
 }
 
+/** Reasons against a GO that no other notice of the results tells. */
+const REASONS_OF_WEATHER = ['rough', 'deepLow', 'galeMeasured', 'fallMeasured'] as const;
+
 /**
- * Names the dangers on the route, as the verdict on its departure does, and says when the forecast has become worse since the run. A
- * tidal race is among the run's notices, with advice.
+ * Says when the weather on the route speaks against a GO, or has become worse since the run, and names the dangers on the way, as the
+ * verdict does. A tidal race is among the run's notices, with advice.
  */
 function Dangers({ result }: { result: IsochroneResult }) {
   const t = useText();
@@ -207,13 +212,18 @@ function Dangers({ result }: { result: IsochroneResult }) {
       isOld: false,
       never: isUnderWay ? null : judging.never,
     });
-  const { verdict, cyclone } = judged(route);
+  const { verdict, reason, cyclone } = judged(route);
+  const isWorse = verdict !== judged(routeOfRun).verdict;
+  const toldReason = !isWorse && REASONS_OF_WEATHER.find((told) => told === reason);
   const otherDangers = { ...route, dangers: { ...route.dangers, race: undefined } };
   return (
     <>
-      {verdict !== judged(routeOfRun).verdict && (
-        <Notice signal="danger">{t(texts.weatherWorse, { what: weatherText(route, t) })}</Notice>
+      {toldReason && (
+        <Notice signal={VERDICT_SIGNALS[verdict]} title={isUnderWay ? undefined : t(verdicts[verdict])}>
+          {t(dangerMessage(toldReason, { route }))}
+        </Notice>
       )}
+      {isWorse && <Notice signal="danger">{t(texts.weatherWorse, { what: weatherText(route, t) })}</Notice>}
       {dangerTexts({ route: otherDangers, cyclone }, t).map((danger) => (
         <Notice key={danger} signal="warn">
           {danger}
@@ -223,7 +233,7 @@ function Dangers({ result }: { result: IsochroneResult }) {
   );
 }
 
-/** Warns if the final route crosses land: a last check, independent of the router. */
+/** Warns if the final route crosses land, other than by a canal: a last check, independent of the router. */
 function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   const t = useText();
   const isReady = useLandReady();
@@ -231,7 +241,7 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
     isReady &&
     points.some((to, i) => {
       const from = points[i - 1];
-      return from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng);
+      return from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng) && !isThroughCanal(from, to);
     });
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
 }

@@ -1,4 +1,5 @@
 import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useClimatology';
+import { usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
@@ -15,6 +16,7 @@ export function boatInput(nowMs: number): Omit<PassageInput, 'legs' | 'departure
     polar: activePolar(usePolarSelection.getState()),
     climatology: useClimatology.getState().climatology,
     onHand: loadedWeatherForWarnings(getLoadedWeather(), nowMs),
+    predictedStreams: usePredictedStreams.getState().series,
     limits: useAlertThresholds.getState().thresholds,
     routingLimits: useIsochroneRouting.getState().config.safetyLimits,
   };

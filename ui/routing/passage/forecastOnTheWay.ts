@@ -5,6 +5,7 @@ import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
 import { pointForecastCache } from '../../core/net/forecastCache';
 import { type ForecastPoint, seaFetchedAt } from '../../core/net/forecastPoint';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
+import { fetchStreamsAlong } from '../../ocean/streams/streamsAlongWays';
 import {
   allowsAllClear,
   gustOriginOf,
@@ -133,7 +134,7 @@ let lastRequestMs = Number.NEGATIVE_INFINITY;
 let pendingRequest: Promise<void> | null = null;
 
 /**
- * Fetches the missing forecasts along a passage, and the cyclone advisories where it is the season. Returns the pending request if
+ * Fetches the missing forecasts and tidal streams along a passage, and the cyclone advisories where it is the season. Returns the pending request if
  * there is one, and does nothing shortly after a failure. With `isForced`, for the sailor's own request, it fetches all forecasts
  * again at once.
  */
@@ -147,6 +148,7 @@ export async function fetchForecastAlong(
   await Promise.all([
     fetchMissingPoints(passage, onHand, nowMs, options),
     isInCycloneSeason(track) && fetchCycloneAdvisories(),
+    fetchStreamsAlong(track, { ...passage, nowMs }),
   ]);
 }
 

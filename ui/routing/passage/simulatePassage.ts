@@ -2,7 +2,8 @@ import { type LatLng, legCourseDeg, pathLengthNm } from '../../../common/sphere'
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { Climatology } from '../../geo/climate/climatology';
 import type { StreamTable } from '../../ocean/streams/streamField';
-import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
+import { knownStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
+import type { TidalStationSeries } from '../../ocean/streams/tidalStation';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
@@ -29,6 +30,8 @@ export interface PassageInput extends Partial<PartOfRoute> {
   polar: Polar | null;
   /** The weather that is loaded. Nothing more is fetched. */
   onHand: LoadedWeather;
+  /** The tidal streams that services have predicted. Those of French channels are built in. */
+  predictedStreams?: readonly TidalStationSeries[];
   /** Source of typical currents where none is forecast. */
   climatology?: Climatology | null;
   /** The sailor's limits, to find the worst hour. */
@@ -106,6 +109,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     speedKn,
     polar,
     onHand,
+    predictedStreams = [],
     climatology = null,
     limits,
     routingLimits,
@@ -119,7 +123,12 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const ways = legs.slice(0, countOfAYear(legsNm, speedKn));
   // A foul stream can hold her up for hours, until it turns.
   const longestMs = Math.min(LONGEST_MS, (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS + DAY_MS);
-  const streams = builtInStreams(ways.flatMap(placesOn), departureMs, departureMs + longestMs);
+  const streams = knownStreams(
+    ways.flatMap(placesOn),
+    departureMs,
+    departureMs + longestMs,
+    predictedStreams,
+  );
 
   let time = departureMs;
   const sailedLegs: SailedPoint[][] = [];

@@ -56,3 +56,22 @@ test('a stream slows the boat only where and while it runs: who leaves an hour l
   for (const [i, arrival] of arrivals.slice(1).entries())
     expect(arrival - (arrivals[i] as number)).toBeGreaterThan(-0.5);
 });
+
+test('a stream that a service has predicted speeds a drawn passage up as a built-in one does, and its race is told', () => {
+  const way = [40, 40.2].map((lat) => ({ lat, lng: -73.9 }));
+  const predictions = Array.from({ length: 48 }, (_, i) => ({
+    time: RUN + (i * HOUR_MS) / 2,
+    speed: 4,
+    direction: 0,
+  }));
+  const predictedStreams = [{ station: { id: 'A', name: 'Narrows', lat: 40.1, lng: -73.9 }, predictions }];
+  const points = way.map((place) => forecastForTests(place, RUN, () => ({ windKn: 12, wavesM: 2 })));
+  const onHand = { file: null, areas: [], points };
+  const change = { legs: [way], departureMs: RUN + HOUR_MS, polar: CRUISER, onHand };
+  const [still, flowing] = [[], predictedStreams].map((predictedStreams) =>
+    simulatePassage(biscayPassage(null, { ...change, predictedStreams })),
+  );
+  const hours = (passage = still) => ((passage?.arrivalMs ?? 0) - change.departureMs) / HOUR_MS;
+  expect(hours(flowing)).toBeLessThan(0.75 * hours(still));
+  expect(flowing && judgedPassage(flowing, judgingForTests(RUN)).reason).toBe('race');
+});

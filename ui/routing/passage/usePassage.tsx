@@ -3,6 +3,7 @@ import { shallow } from 'zustand/shallow';
 import { useNow } from '../../core/kit/useNow';
 import { memoizeLast } from '../../core/memoizeLast';
 import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useClimatology';
+import { usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { STEP_MS, usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -37,6 +38,7 @@ export function useWholePassageInput(): PassageInput | null {
   const { speedKn } = plan;
   const polar = usePolarSelection(activePolar);
   const onHand = useLoadedWeatherForWarnings();
+  const predictedStreams = usePredictedStreams(({ series }) => series);
   const climatology = useClimatology((s) => s.climatology);
   useEffect(() => void ensureClimatologyLoaded(), []);
   const limits = useAlertThresholds((s) => s.thresholds);
@@ -49,6 +51,7 @@ export function useWholePassageInput(): PassageInput | null {
     speedKn,
     polar,
     onHand,
+    predictedStreams,
     climatology,
     limits,
     routingLimits,

@@ -8,7 +8,7 @@ export const departureTable = defineTexts({
   ],
   departures: ['Departure dates', 'Dates de départ'],
   departure: ['Departure', 'Départ'],
-  autoGenerate: ['Auto-fill (08:00, 6 days)', 'Remplir (08:00, 6 jours)'],
+  autoGenerate: ['Auto-fill (08:00 local time, 6 days)', 'Remplir (08:00 heure locale, 6 jours)'],
   autoGenerateHint: [
     'Fills in a departure at 08:00 local time for each of the next six days',
     'Propose un départ à 08:00, heure locale, pour chacun des six prochains jours',

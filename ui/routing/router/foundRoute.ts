@@ -1,3 +1,4 @@
+import { isThroughCanal } from '../../../common/land/canals';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
@@ -103,7 +104,12 @@ export function foundRoute(
     ...(turns.size > 0 ? pathTo(end).flatMap((node, i) => (turns.has(node) ? (track[i] ?? []) : [])) : []),
   ]);
   const fixedPoints = track.filter((point) => changes.has(point));
-  const keptPoints = new Set(straightened(track, fixedPoints, isBlocked));
+  const [start, goal] = [direct[0], direct.at(-1)];
+  const isCanal = start !== undefined && goal !== undefined && isThroughCanal(start, goal);
+  // The straight leg between its ends stands for a canal.
+  const keptPoints = new Set(
+    isCanal ? [track[0], track.at(-1)] : straightened(track, fixedPoints, isBlocked),
+  );
   const points = figures.points.filter((_, i) => keptPoints.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
   const streams = streamsMet(track, task.streams ?? null);

@@ -7,7 +7,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { isTooRough, MIN_WAY_KN } from './sailing';
 import { lengthOf } from './seaCells';
 import { conditionsAhead, type Leg, NO_LEG, pathTo, type SearchNode, type Voyage } from './searchNode';
-import { conditionsInStream, DEGREE_NM, streamsWithin } from './tidalStreams';
+import { conditionsInStream, DEGREE_NM, PIECE_HOURS, streamsWithin } from './tidalStreams';
 
 // The search knows only headings and cells. Here the way that it found is sailed again in small pieces, and its turning points are
 // moved to where the passage costs least. Each round sails from all places beside a point to all beside the next ones.
@@ -42,6 +42,8 @@ interface Pull {
   /** Number of points in a row that may be left out at once. If 0, none are added either. */
   maxLeftOut: number;
 }
+/** A leg counts as sailed when less than this part of it is left. */
+const SMALLEST_PART = 1e-6;
 const LAST_PULL: Pull = { moveNm: 0.25, pieceNm: 1, maxLeftOut: 0 };
 const PULLS: readonly Pull[] = [
   { moveNm: 16, pieceNm: 5, maxLeftOut: 2 },
@@ -98,24 +100,27 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
   let { time, cost, roughHours } = from;
   let distanceNm = 0;
   let hours = 0;
-  for (let piece = 0; piece < pieces; piece++) {
-    const part = (piece + 0.5) / pieces;
-    const lat = from.lat + part * north;
-    const lng = from.lng + part * east;
+  for (let sailed = 0; sailed < 1 - SMALLEST_PART; ) {
+    let part = Math.min(1 / pieces, 1 - sailed);
+    const lat = from.lat + (sailed + part / 2) * north;
+    const lng = from.lng + (sailed + part / 2) * east;
     const middleMs = time + (hours * HOUR_MS) / 2; // as long as the piece before
     const inGrid = conditionsAt(lat, lng, Math.min(middleMs, voyage.endMs));
     if (!inGrid) return null;
     const conditions = streams ? conditionsInStream(inGrid, streams, lat, lng, middleMs) : inGrid;
     const x = eastAt(lat);
-    const nm = lengthOf(x, y) / pieces;
     const progress = boat.follow(directionOf(x, y), conditions);
-    if (progress.overGroundKn < MIN_WAY_KN) return null;
-    if (piece === 0) first = progress;
-    hours = nm / progress.overGroundKn;
+    if (progress.overGroundKn < MIN_WAY_KN && !streams) return null;
+    if (sailed === 0) first = progress;
+    const kn = Math.max(MIN_WAY_KN, progress.overGroundKn); // as on a drawn way: a tidal stream soon turns
+    const pieceHours = (part * lengthOf(x, y)) / kn;
+    hours = streams ? Math.min(pieceHours, PIECE_HOURS) : pieceHours;
+    part *= hours / pieceHours;
     cost += hours * boat.costPerHour(conditions, progress.motoring);
     if (isTooRough(conditions, limits)) roughHours += hours;
-    distanceNm += nm;
+    distanceNm += part * lengthOf(x, y);
     time += hours * HOUR_MS;
+    sailed += part;
   }
   const { speed, twa, motoring, headingDeg } = first;
   return {

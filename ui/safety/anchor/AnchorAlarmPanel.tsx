@@ -21,7 +21,14 @@ import { formatClockTime, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
 import { useNoPositionReason } from '../useNoPositionReason';
 import styles from './anchor.module.css';
-import { anchorWatchState, circleZoom, type DroppedAnchor, RADIUS_M, typedRadius } from './anchorWatch';
+import {
+  anchorWatchState,
+  circleZoom,
+  type DroppedAnchor,
+  isDragConfirmed,
+  RADIUS_M,
+  typedRadius,
+} from './anchorWatch';
 import {
   dropAnchor,
   positionToAnchorAt,
@@ -73,7 +80,8 @@ function useAnchorPlace() {
 function RunningWatch({ anchor }: { anchor: DroppedAnchor }) {
   const t = useText();
   const language = useContentLanguage();
-  const { currentDistance, maxDistance, isDragging, isLost, isSeen } = useAnchorAlarm();
+  const watch = useAnchorAlarm();
+  const { currentDistance, maxDistance, isDragging, isLost, isSeen } = watch;
   return (
     <>
       <div className={styles.status}>
@@ -103,7 +111,7 @@ function RunningWatch({ anchor }: { anchor: DroppedAnchor }) {
         <Button size="lg" px="xs" miw="min-content" onClick={weighAnchor}>
           {t(anchorAlarm.weigh)}
         </Button>
-        {(isDragging || isLost) && (
+        {(isDragConfirmed(watch) || isLost) && (
           <Tooltip content={t(alarm.silence)}>
             <ActionIcon
               size={50}

@@ -67,7 +67,7 @@ export function MobPanel() {
   const isSimulated = useBoat((s) => s.isSimulated);
   const search = useMobSearch();
   const [isPlannerOpen, setPlannerOpen] = useState(false);
-  const { chartPx, isCramped, isShort, toggle } = usePanelSize();
+  const { chartPx, isCramped, isShort, isBesideButtons, toggle } = usePanelSize();
   const place = useDraggedPlace((s) => s.place) ?? defaultPlace(chartPx);
   // Infinity: the whole panel stays inside the chart, not only a part of its height.
   const { ref, handle } = useFloating<HTMLElement>(place, keepDraggedPlace, Number.POSITIVE_INFINITY);
@@ -83,6 +83,7 @@ export function MobPanel() {
       ref={panel}
       className={styles.panel}
       aria-label={t(mob.title)}
+      data-beside-buttons={isBesideButtons || undefined}
       {...floats}
       {...keepFree}
       {...vital}
@@ -134,13 +135,17 @@ export function MobPanel() {
  */
 const roomyHeightPx = (chartPx: number) => (chartPx < 680 ? 640 : 500);
 
+/** Minimum height of the chart for the short panel below the large buttons. With less, it is to the left of them. */
+const BELOW_BUTTONS_PX = 380;
+
 /** On a cramped chart the panel shows only the most urgent information until the sailor unfolds it. */
 function usePanelSize() {
   const chartPx = useChartRoom((s) => s.room?.clientWidth ?? 0);
   const isCramped = useChartRoom((s) => (s.room?.clientHeight ?? 0) < roomyHeightPx(chartPx));
+  const isBesideButtons = useChartRoom((s) => (s.room?.clientHeight ?? 0) < BELOW_BUTTONS_PX);
   const [isUnfolded, setUnfolded] = useState(false);
   const isShort = isCramped && !isUnfolded;
-  return { chartPx, isCramped, isShort, toggle: () => setUnfolded(isShort) };
+  return { chartPx, isCramped, isShort, isBesideButtons, toggle: () => setUnfolded(isShort) };
 }
 
 /** Closes the panels and the sidebar that cover the chart, so that boat and mark can be seen. */

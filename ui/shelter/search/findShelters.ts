@@ -126,14 +126,16 @@ export async function findShelters(
   let corridorNm = 0;
   let reached: readonly ReachedHarbour[] = [];
   const bestReached = async () => (await ranked(reached)).slice(0, config.maxCandidates);
-  const isBehindDanger = ([best]: readonly ShelterCandidate[]) => !best || best.safetyOrder >= TOWARDS_DANGER;
+  /** Anchorages alone don't do: their shelter depends on a few degrees of wind, and nobody there helps the injured. */
+  const hasHarbour = (best: readonly ShelterCandidate[]) =>
+    best.some(({ kind, safetyOrder }) => kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER);
 
-  /** Widens the corridor until it holds a place that isn't behind the danger. */
+  /** Widens the corridor until it holds a harbour that isn't behind the danger. */
   const search = async (): Promise<ShelterCandidate[]> => {
     for (corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
       reached = await reachedIn(corridorNm);
       const best = await bestReached();
-      if (!isBehindDanger(best) || corridorNm >= MAX_CORRIDOR_NM) return best;
+      if (hasHarbour(best) || corridorNm >= MAX_CORRIDOR_NM) return best;
     }
   };
 
@@ -144,7 +146,7 @@ export async function findShelters(
     await fetchWeather(best);
     best = await bestReached();
     onUpdate(best, corridorNm);
-    if (!isBehindDanger(best)) break;
+    if (hasHarbour(best)) break;
   }
   const knownTerrains = terrains.size;
   await loadTerrain(best, maxNewPlaces);

@@ -43,13 +43,12 @@ export const isShelterRoute = (route: UserRoute | null, { id }: Pick<ShelterCand
 /** Creates the route to a shelter and makes it the active one. The former route stays in the list. */
 export function goToShelter(candidate: ShelterCandidate) {
   const routes = useUserRoutes.getState();
-  const { name, waypoints } = createShelterRoute(
-    candidate,
-    Date.now(),
-    useShelterSearch.getState().knownBy === 'fix',
-  );
+  const nowMs = Date.now();
+  const { knownBy } = useShelterSearch.getState();
+  const { name, waypoints } = createShelterRoute(candidate, nowMs, knownBy === 'fix');
   const { speedKn } = planOf(activeRoute(routes));
-  routes.importRoute(name, waypoints, { departureMs: null, speedKn });
+  // Without any position, the time of departure tells where the boat should be later on this route.
+  routes.importRoute(name, waypoints, { departureMs: knownBy === 'plan' ? nowMs : null, speedKn });
   setOverlay('showShelterRoute', true);
   showWay(candidate.way);
 }

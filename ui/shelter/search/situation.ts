@@ -1,4 +1,4 @@
-import type { LatLng } from '../../../common/sphere';
+import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
 import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
@@ -83,10 +83,15 @@ function startOf({ moments: [start] }: Passage): Start {
   return { from: { lat, lng }, knownBy: 'plan' };
 }
 
+/** Up to this far from the start of a route, a boat that could have left may be on her way, also if she drifts or lies hove to. */
+const NEAR_START_NM = 20;
+
 function startOfFindings({ passage, place, isSailing }: RouteFindings, nowMs: number): Start {
+  const fix = fixNow(nowMs);
   // In the first miles the passage still begins at the first waypoint, but the boat may be miles from there.
-  const fix = passage.isUnderWay || isSailing ? fixNow(nowMs) : null;
-  if (fix) return { from: fix, knownBy: 'fix' };
+  const isNearStart = fix && haversineNm(fix.lat, fix.lng, place.lat, place.lng) <= NEAR_START_NM;
+  const mayHaveLeft = passage.departureMs <= nowMs && isNearStart;
+  if (fix && (passage.isUnderWay || isSailing || mayHaveLeft)) return { from: fix, knownBy: 'fix' };
   return { from: place, knownBy: passage.isUnderWay ? 'reckoning' : 'departure' };
 }
 

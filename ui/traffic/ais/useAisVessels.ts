@@ -33,6 +33,8 @@ interface Vessel {
   movement: AisMovement | null;
   track: TrackPoint[];
   lastHeardAt: number;
+  /** It was on a dangerous course since its last report, whether or not the alarm has sounded for it. */
+  isAlarmed: boolean;
 }
 
 const AIS_TRACK_MAX_POINTS = 30;
@@ -47,8 +49,6 @@ const FORGET_MS = HOUR_MS;
 const vessels = new Map<number, Vessel>();
 let reception = NOTHING_HEARD;
 let isUnpublished = false;
-/** MMSIs of the ships on a dangerous course, whether or not the alarm has sounded for them. */
-let alarmedMmsis: Pick<ReadonlySet<number>, 'has'> = new Set();
 
 /** Past positions of a ship, the oldest first. */
 export const aisTrack = (mmsi: number): readonly TrackPoint[] => vessels.get(mmsi)?.track ?? [];
@@ -71,6 +71,7 @@ function vesselOf(mmsi: number): Vessel {
     movement: null,
     track: [],
     lastHeardAt: Date.now(),
+    isAlarmed: false,
   };
   vessels.set(mmsi, vessel);
   return vessel;
@@ -92,15 +93,22 @@ export function updateAisMovement(mmsi: number, movement: AisMovement): void {
   if (timestamp < lastTime(vessel.movement?.timestamp ?? null, now)) return;
   vessel.lastHeardAt = now;
   vessel.movement = movement;
+  vessel.isAlarmed = false;
   const lastPoint = vessel.track.at(-1);
   if (!lastPoint || Math.abs(timestamp - lastPoint.timestamp) >= AIS_TRACK_MIN_INTERVAL_MS)
     vessel.track = [...vessel.track, { lat, lng, timestamp }].slice(-AIS_TRACK_MAX_POINTS);
   isUnpublished = true;
 }
 
-/** Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes. */
-export function keepAlarmedShips(mmsis: Pick<ReadonlySet<number>, 'has'>): void {
-  alarmedMmsis = mmsis;
+/**
+ * Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes: also when the boat turns away, because
+ * she may turn back.
+ */
+export function keepAlarmedShips(mmsis: Iterable<number>): void {
+  for (const mmsi of mmsis) {
+    const vessel = vessels.get(mmsi);
+    if (vessel) vessel.isAlarmed = true;
+  }
 }
 
 /** Publishes the ships to `useAisVessels`, and drops those not heard for too long. Returns the clean-up. */
@@ -158,15 +166,15 @@ function recordKnownShips() {
  * Age at which a position is dropped. The last position of a distress beacon is kept longer, because the search for people
  * starts there.
  */
-const staleAgeMs = (mmsi: number) =>
-  distressBeacon(mmsi) || alarmedMmsis.has(mmsi) ? FORGET_MS : AIS_STALE_AGE_MS;
+const staleAgeMs = (mmsi: number, { isAlarmed }: Vessel) =>
+  distressBeacon(mmsi) || isAlarmed ? FORGET_MS : AIS_STALE_AGE_MS;
 
 function presentTargets(now: number): AisTarget[] {
   const targets: AisTarget[] = [];
   for (const [mmsi, vessel] of vessels) {
     const { identity, movement, lastHeardAt } = vessel;
     if (Math.abs(now - lastHeardAt) > FORGET_MS) vessels.delete(mmsi);
-    else if (movement && Math.abs(now - movement.timestamp) <= staleAgeMs(mmsi) && !isOwnMmsi(mmsi))
+    else if (movement && Math.abs(now - movement.timestamp) <= staleAgeMs(mmsi, vessel) && !isOwnMmsi(mmsi))
       targets.push({
         mmsi,
         ...identity,
@@ -209,7 +217,7 @@ const BERTH_NM = 0.027;
  * until it has left its place.
  */
 function liesStill({ identity, movement, track }: Vessel): boolean {
-  if (!movement || movement.sog === null || movement.sog >= AT_REST_KN) return false;
+  if (!movement || (movement.sog ?? 0) >= AT_REST_KN) return false;
   const { lat, lng } = movement;
   return (
     AT_REST.includes(identity.state ?? '') ||

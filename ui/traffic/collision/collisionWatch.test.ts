@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { destinationPoint, METRES_PER_NM } from '../../../common/sphere';
 import { stubStorage } from '../../core/store/storageForTests';
 import { MobEvent } from '../../safety/mob/mobEvent';
 import { busyNight, NIGHT_HOURS } from './nightForTests';
@@ -144,10 +145,11 @@ test('for a yacht that sails alongside the alarm sounds once, and again when she
 });
 
 /** Ships at rest, in miles north and east of the boat. */
-const hearAtRest = (ships: readonly { north: number; east: number; state?: string }[]) => {
+const hearAtRest = (ships: readonly { north: number; east: number; state?: string; movement?: object }[]) => {
   const base = { name: '', vesselType: 80, cog: 0, sog: 0, heading: null, timestamp: Date.now() };
-  const targets = ships.map(({ north, east, state = null }, i) => ({
+  const targets = ships.map(({ north, east, state = null, movement }, i) => ({
     ...base,
+    ...movement,
     mmsi: i + 1,
     state,
     lat: north / 60,
@@ -160,16 +162,30 @@ test.each([
   { ship: 'at anchor on her course', others: [], sounded: [10, 4] },
   { ship: 'at anchor that she passes at 0.15 miles', east: 0.15, others: [], sounded: [] },
   { ship: 'at anchor, while she makes 1.5 kn', speed: 1.5, others: [], sounded: [] },
+  {
+    ship: 'at anchor, in winds that die down after the first alarm',
+    speed: 2.1,
+    lull: 1.9,
+    others: [],
+    sounded: [10, 4],
+  },
+  {
+    ship: 'that hauls its nets and sends no course',
+    state: 'fishing',
+    movement: { cog: null, sog: 0.6 },
+    others: [],
+    sounded: [10, 4],
+  },
   { ship: 'at its berth', state: 'moored', others: [], sounded: [] },
   { ship: 'in an anchorage', others: [0.1, -0.1, 0.2], sounded: [] },
   { ship: 'among ships farther off', others: [0.3, -0.3, 0.6], sounded: [10, 4] },
 ])('towards a ship $ship the alarm sounds $sounded minutes before', (row) => {
-  const { others, sounded, east = 0, speed = 6, state = 'anchored' } = row;
+  const { others, sounded, east = 0, speed = 6, lull = speed, state = 'anchored', movement = {} } = row;
   const minutes: number[] = [];
   for (let seconds = 25 * 60; seconds > -300; seconds -= 10) {
     const north = (seconds / 3600) * speed;
-    hearAtRest([{ north, east, state }, ...others.map((miles) => ({ north, east: east + miles }))]);
-    sail(10, { speed });
+    hearAtRest([{ north, east, state, movement }, ...others.map((miles) => ({ north, east: east + miles }))]);
+    sail(10, { speed: minutes.length > 0 ? lull : speed });
     if (soundingAlarm() !== 'collision') continue;
     minutes.push(Math.round(seconds / 60));
     expect(app.useAlarms.getState().raised[0]?.values.advice).toBe('Ship lying still ahead: keep clear');
@@ -376,6 +392,50 @@ test.each([
     stopPublishing();
   },
 );
+
+test.each([
+  {
+    what: 'after the receiver has failed, the boat turns towards a known ship',
+    ship: { north: 3, east: 0.7, sog: 6 },
+    courses: [...Array(6).fill(0), 30, 30],
+    sounded: [6],
+  },
+  {
+    what: 'the boat gives way to a silent ship, and turns back after a quarter of an hour',
+    ship: { north: 2, east: 0, sog: 1.2 },
+    courses: [...Array(9).fill(0), ...Array(15).fill(180), 0, 0],
+    sounded: [0, 6, 24],
+  },
+])('$what: the alarm sounds by dead reckoning', ({ ship, courses, sounded }) => {
+  const stopPublishing = app.publishAisVessels();
+  sail(2);
+  const { north, east, sog } = ship;
+  const movement = { lat: north / 60, lng: east / 60, cog: 180, sog, heading: null };
+  app.updateAisMovement(1, { ...movement, timestamp: Date.now() });
+  const minutes = new Set<number>();
+  let boat = { lat: 0, lng: 0 };
+  courses.forEach((course, minute) => {
+    for (let second = 0; second < 60; second += 10) {
+      boat = destinationPoint(boat.lat, boat.lng, course, METRES_PER_NM / 60);
+      const newest = { ...boat, at: Date.now(), source: 'instruments' as const, accuracyM: null };
+      sail(10, { newest, position: newest, course });
+      if (soundingAlarm() === 'collision') minutes.add(minute);
+      silence();
+    }
+  });
+  expect([...minutes]).toEqual(sounded);
+  stopPublishing();
+});
+
+test('for a ship adrift at the speed from which ships count as moving the alarm sounds three times at most', () => {
+  const sounded = approach(1, 30, -5, (minutes) => ({
+    lat: minutes / 10 / 60,
+    lng: 0.3 / 60,
+    cog: 90,
+    sog: 0.3 + 0.1 * Math.sin(2 * minutes),
+  }));
+  expect(sounded.length).toBeLessThanOrEqual(3);
+});
 
 test('after the clock was set back an hour, known ships stay on the chart and new reports sound the alarm', async () => {
   const stopPublishing = app.publishAisVessels();

@@ -48,8 +48,8 @@ function startWatch(): Watch {
     const now = Date.now();
     const boat = useBoat.getState();
     ownShip = nextOwnMovement(ownShip, boat, now);
-    const unavailableReason =
-      unusableMovementReason(ownShip, boat, now) ?? (boat.isSimulated ? null : aisUnavailableReason(now));
+    const unusableReason = unusableMovementReason(ownShip, boat, now);
+    const unavailableReason = unusableReason ?? (boat.isSimulated ? null : aisUnavailableReason(now));
     const isAnchored = useAnchorAlarm.getState().anchor !== null;
     const isSlow = (ownShip?.smoothed.speed ?? boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN;
     blindAlarm.update(unavailableReason, boat, isSlow || isAnchored, isAnchored, now);
@@ -60,11 +60,12 @@ function startWatch(): Watch {
       ? encountersOf(deadReckoned(ownShip, now), useAisVessels.getState().targets, now, encounters, {
           // The rules between vessels under way don't apply to a boat at anchor, even one that drags.
           isUnderWay: !isSlow && !isAnchored,
+          isOwnUncertain: unusableReason !== null,
           isBlind: unavailableReason !== null,
           isRescuing: useManOverboard.getState().event !== null,
         })
       : [];
-    // While the watch lacks data or the boat lies still, earlier alarms continue by dead reckoning.
+    // While the boat's movement is unknown or she lies still, earlier alarms continue by dead reckoning.
     updateCollisionAlarm(encounters);
     useCollisions.setState({
       encounters: unavailableReason ? encounters.filter(({ isThreat }) => isThreat) : encounters,

@@ -100,7 +100,9 @@ const isBeside = (ownShip: Moving, { cog, sog }: Moving, rangeNm: number) =>
 
 interface Circumstances {
   isUnderWay?: boolean;
-  /** The watch lacks data: it finds no new dangers, and never advises to stand on. */
+  /** The boat's own movement is uncertain: no new dangers are found. */
+  isOwnUncertain?: boolean;
+  /** The watch lacks data, also those of AIS: standing on is never advised. */
   isBlind?: boolean;
   /** A man overboard is being rescued. */
   isRescuing?: boolean;
@@ -115,13 +117,13 @@ export function encountersOf(
   targets: readonly AisTarget[],
   now: number,
   before: readonly Encounter[] = [],
-  { isUnderWay = true, isBlind = false, isRescuing = false }: Circumstances = {},
+  { isRescuing = false, ...circumstances }: Circumstances = {},
 ): Encounter[] {
   const lastByMmsi = new Map(before.map((encounter) => [encounter.mmsi, encounter]));
   const nearby = shipsNearby(ownShip, targets, now);
   const encounters = targets.flatMap((target) => {
     const last = lastByMmsi.get(target.mmsi);
-    return encounterWith(target, last, ownShip, { targets, nearby }, now, { isUnderWay, isBlind }) ?? [];
+    return encounterWith(target, last, ownShip, { targets, nearby }, now, circumstances) ?? [];
   });
   return withoutStandingOn(encounters, isRescuing);
 }
@@ -137,7 +139,7 @@ function encounterWith(
   ownShip: Moving,
   { targets, nearby }: { targets: readonly AisTarget[]; nearby: readonly (Moving & AisTarget)[] },
   now: number,
-  { isUnderWay, isBlind }: Circumstances,
+  { isUnderWay = true, isOwnUncertain = false, isBlind = false }: Circumstances,
 ): Encounter | null {
   const movement = movementOf(reported, last);
   if (!movement || distressBeacon(reported.mmsi) || (movement.sog === 0 && !isUnderWay)) return null;
@@ -151,13 +153,13 @@ function encounterWith(
   const { rangeNm, cpa, openingKn } = closest;
   const isStill = movement.sog === 0 && smoothed.sog < TARGET_MIN_KN;
   const lastStill = last?.isStill ? last : undefined;
-  if (rangeNm > WATCH_NM || (isStill && !lastStill && cpa >= STILL_DANGER_NM)) return null;
+  if (rangeNm > WATCH_NM || (isStill && !last && cpa >= STILL_DANGER_NM)) return null;
   const dangerNm = isStill
     ? stillDangerNm(reported, closest, ownShip, targets, lastStill?.dangerNm)
     : CPA_DANGER_NM;
   if (dangerNm === null) return null;
   const hasPassed = openingKn > PAST_KN && rangeNm > CPA_WARNING_NM;
-  const isDangerous = !isBlind && cpa < dangerNm && isSoon(closest);
+  const isDangerous = !isOwnUncertain && cpa < dangerNm && isSoon(closest);
   const isThreat = !hasPassed && (last?.isThreat || isDangerous);
   if (!isThreat && (isStill || !isSoon(closest))) return null;
 

@@ -5,8 +5,12 @@ import type { CpaResult, Moving } from './collision';
 /** Below this speed a ship counts as lying still. */
 export const TARGET_MIN_KN = 0.3;
 
+/** Below this speed many transponders send no course. Such a ship counts as lying still, too. */
+const NO_COURSE_KN = 1;
+
 /** Whether a ship reports that it lies still: at anchor, adrift, hove to or hauling its nets. */
-export const isAtRest = ({ sog, liesStill }: AisTarget) => liesStill || (sog !== null && sog < TARGET_MIN_KN);
+export const isAtRest = ({ sog, cog, liesStill }: AisTarget) =>
+  liesStill || (sog !== null && sog < (cog === null ? NO_COURSE_KN : TARGET_MIN_KN));
 
 /** This many other ships at rest within this distance make a harbour or an anchorage. */
 const NEIGHBOURS = 3;
@@ -26,6 +30,8 @@ const isInHarbour = (ship: AisTarget, targets: readonly AisTarget[]) =>
 export const STILL_SOON_MIN = 10;
 /** A slower boat hardly runs into it: she has time to see it, or means to go there. */
 const OWN_MIN_KN = 2;
+/** The limit while the ship is a danger already, so that a lull doesn't end it. */
+const OWN_MIN_ON_KN = 1.5;
 export const STILL_DANGER_NM = 0.1;
 /** The limit for a ship that is a danger already. Else the boat's yawing would end the danger and start it again. */
 const STILL_DANGER_ON_NM = 0.2;
@@ -42,7 +48,7 @@ export function stillDangerNm(
   lastNm = 0,
 ): number | null {
   if (isInHarbour(ship, targets)) return null;
-  if (ownShip.sog < OWN_MIN_KN) return 0;
-  const isOn = lastNm === STILL_DANGER_ON_NM || (cpa < STILL_DANGER_NM && tcpa < STILL_SOON_MIN);
-  return isOn ? STILL_DANGER_ON_NM : STILL_DANGER_NM;
+  const wasOn = lastNm === STILL_DANGER_ON_NM;
+  if (ownShip.sog < (wasOn ? OWN_MIN_ON_KN : OWN_MIN_KN)) return 0;
+  return wasOn || (cpa < STILL_DANGER_NM && tcpa < STILL_SOON_MIN) ? STILL_DANGER_ON_NM : STILL_DANGER_NM;
 }
