@@ -135,3 +135,14 @@ boatTest('on a phone the instruments make way for the sidebar and for an alarm',
   await expect(page.getByRole('alert')).toContainText('Dragging');
   await expect(instruments).not.toContainText('4.2');
 });
+
+test('on a phone who types his harbour reads tomorrow’s wind there without a further press', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 375, height: 553 }); // a small iPhone with the bars of its browser
+  await openBrivanta(page);
+  await page.getByRole('button', { name: 'Type your harbour' }).tap();
+  await page.keyboard.type('Lymington');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('row', { name: 'Tomorrow' })).toBeInViewport({ ratio: 0.9 });
+});

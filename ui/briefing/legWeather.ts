@@ -13,7 +13,7 @@ export interface LegWeatherSummary {
   from: string;
   to: string;
   distanceNm: number;
-  /** Course in degrees true; null for a group. If the leg bends round land, it is that of its first stretch. */
+  /** Course in degrees true; null for a group. If the leg bends round land, it is its first one. */
   courseDeg: number | null;
   isBent: boolean;
   arrivalMs: number;

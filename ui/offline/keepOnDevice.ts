@@ -8,19 +8,19 @@ import { useUserRoutes } from '../planning/routes/useUserRoutes';
 const isInstalled = () => matchMedia('(display-mode: standalone)').matches;
 
 /**
- * In a browser, asks it to keep what the sailor makes from the first route on. On iPhone and iPad it first says that an installed
- * program has a storage of its own, and why installing comes first.
+ * In a browser, asks it to keep what the sailor makes from the first route on. On iPhone and iPad it says then that an installed program
+ * has a storage of its own, and why installing comes first: earlier, the message would cover his harbour's weather on a phone.
  */
 export function keepOnDevice(): () => void {
   if (desktopBridge()) return () => {};
   const keep = () => void navigator.storage?.persist?.().catch(() => false);
-  const hasRoutes = () => useUserRoutes.getState().routes.length > 0;
-  if (hasRoutes()) keep();
-  else if (IS_APPLE_HANDHELD && !isInstalled())
-    void import('./texts').then(({ offline }) =>
-      reportProblem({ id: 'install', text: offline.installFirst }),
-    );
+  if (useUserRoutes.getState().routes.length > 0) keep();
   return onChangeOf(useUserRoutes, ({ routes }, before) => {
-    if (routes.length > 0 && before.routes.length === 0) keep();
+    if (routes.length === 0 || before.routes.length > 0) return;
+    keep();
+    if (IS_APPLE_HANDHELD && !isInstalled())
+      void import('./texts').then(({ offline }) =>
+        reportProblem({ id: 'install', text: offline.installFirst }),
+      );
   });
 }

@@ -89,6 +89,14 @@ test.each([
   expect(areas.map(({ length }) => length)).toEqual(corners);
 });
 
+test.each(['GUNNERY IN AREAS: A) ', 'MISSILE FIRING. DANGER AREAS. A. ', 'Tirs. Zones : A) '])(
+  '"%s" introduces areas, as "bounded by" does',
+  (heading) => {
+    const { areas, places } = areasAndPlaces(`${heading}${square(50)} B) ${square(51)}`);
+    expect([areas.length, places.length]).toEqual([2, 0]);
+  },
+);
+
 test.each([
   'AREA BETWEEN 54-30N AND 54-40N, 001-00E AND 002-00E',
   'BETWEEN LATITUDES 54-30N AND 54-40N AND LONGITUDES 001-00E AND 002-00E',

@@ -152,6 +152,8 @@ export function positionsInText(text: string): WrittenPosition[] {
 /** Words that introduce an area's corners, and what follows them. */
 const AREA_START =
   /\b(?:BOUNDED|BOUND|ENCLOSED|D[EÉ]LIMIT[EÉ]E?S?|LIMIT[EÉ]E?S?|LIMITADA)\s+(?:BY|PAR|POR)\b(.*)$/is;
+/** The heading of a list of areas: "GUNNERY IN AREAS: A) ", "DANGER AREAS. A. " */
+const LETTERED_AREAS = /\b(?:AREA|ZONE|[ÁA]REA)S?\b([^\p{L}]*\b[A-Z][.):]\s*)$/isu;
 /** Maximum number of characters from there to the first corner: "AREA BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
 const MAX_LEAD_LENGTH = 110;
 /** All that may stand between two corners of an area: punctuation, numbers or letters of a list, and joining words. */
@@ -188,7 +190,8 @@ export function areasAndPlaces(text: string): { areas: LatLng[][]; places: LatLn
   for (let first = 0, next = 0; first < positions.length; first = next) {
     next = first + 1;
     while (next < positions.length && BETWEEN_CORNERS.test(gaps[next] ?? '')) next++;
-    const lead = AREA_START.exec((gaps[first] ?? '').slice(-MAX_LEAD_LENGTH))?.[1];
+    const gapBefore = (gaps[first] ?? '').slice(-MAX_LEAD_LENGTH);
+    const lead = (AREA_START.exec(gapBefore) ?? LETTERED_AREAS.exec(gapBefore))?.[1];
     const isIntroduced = lead !== undefined || follows(labelOf(gaps[first] ?? ''), lastLabel);
     lastLabel = undefined;
     for (const { start, end } of labelledParts(gaps, first, next)) {

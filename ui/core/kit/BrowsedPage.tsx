@@ -1,6 +1,7 @@
 import { ArrowLeft } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
 import { useText } from '../i18n/texts';
+import { hasRoomForOne } from '../session/useSidebar';
 import styles from './browser.module.css';
 import { IconButton } from './IconButton';
 import kit from './kit.module.css';
@@ -21,7 +22,7 @@ interface BrowsedPageProps {
 export function BrowsedPage({ name, mark, note, onBack, children }: BrowsedPageProps) {
   const t = useText();
   const box = useRef<HTMLElement>(null);
-  useKeptScroll(box, 0);
+  useKeptScroll(box, hasRoomForOne() ? 'own top' : 0); // on a phone the bars of tabs would fill the sidebar
   return (
     <article ref={box} className={styles.page} aria-label={name}>
       <header className={kit.titleLine}>

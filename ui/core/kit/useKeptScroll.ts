@@ -7,12 +7,23 @@ function scrollContainer(element: HTMLElement | null): HTMLElement | null {
   return null;
 }
 
-/** Restores a view's scroll position when it is mounted. `keep` gets the position, in px, when it is unmounted. */
-export function useKeptScroll(ref: RefObject<HTMLElement | null>, top: number, keep?: (top: number) => void) {
+/**
+ * Restores a view's scroll position when it is mounted, or scrolls to the view's own top. `keep` gets the position, in px, when it is
+ * unmounted.
+ */
+export function useKeptScroll(
+  ref: RefObject<HTMLElement | null>,
+  position: number | 'own top',
+  keep?: (top: number) => void,
+) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the view is mounted and unmounted
   useLayoutEffect(() => {
     const container = scrollContainer(ref.current);
-    if (!container) return;
+    const view = ref.current;
+    if (!view || !container) return;
+    const ownTop = () =>
+      container.scrollTop + view.getBoundingClientRect().top - container.getBoundingClientRect().top;
+    const top = position === 'own top' ? ownTop() : position;
     container.scrollTop = top;
     let currentTop = top;
     const onScroll = () => {

@@ -94,3 +94,10 @@ test('a passage is computed for a year at most; later legs have only their lengt
   expect(passage.legs.length + laterLegsNm.length).toBe(3000);
   expect(laterLegsNm.at(-1)).toBeCloseTo(legNm);
 });
+
+test('the course of a leg is the first that she holds, not the one out of the berth', () => {
+  const offBerth = { lat: USHANT.lat + 0.002, lng: USHANT.lng };
+  const south = { lat: offBerth.lat - 1, lng: offBerth.lng };
+  const { legs } = simulatePassage(biscayPassage(null, { legs: [[USHANT, offBerth, south, CORUNNA]] }));
+  expect(legs[0]?.courseDeg).toBeCloseTo(180);
+});

@@ -1,4 +1,4 @@
-import { type LatLng, legCourseDeg, pathLengthNm } from '../../../common/sphere';
+import { haversineNm, type LatLng, legCourseDeg, pathLengthNm } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { Climatology } from '../../geo/climate/climatology';
 import type { StreamTable } from '../../ocean/streams/streamField';
@@ -51,7 +51,7 @@ export interface PassageMoment extends LatLng {
 /** A leg of a passage, with its times, track and worst hour. */
 export interface PassageLeg {
   distanceNm: number;
-  /** Course of its first stretch, in degrees true. */
+  /** The first course that is held for half a mile or more, in degrees true. */
   courseDeg: number;
   startMs: number;
   endMs: number;
@@ -172,8 +172,16 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   };
 }
 
-/** The course at the beginning of a way. */
-function courseOf([from, to]: readonly LatLng[]): number {
+/** Stretches shorter than this, between the berth and the fairway, have no course to steer. */
+const SHORTEST_COURSE_NM = 0.5;
+
+/** The first course of a way that is held for a while. */
+function courseOf(way: readonly LatLng[]): number {
+  const stretches = way.slice(1).map((to, i) => [way[i] ?? to, to] as const);
+  const held = stretches.find(
+    ([from, to]) => haversineNm(from.lat, from.lng, to.lat, to.lng) >= SHORTEST_COURSE_NM,
+  );
+  const [from, to] = held ?? [way[0], way.at(-1)];
   return from && to ? legCourseDeg(from, to) : 0;
 }
 

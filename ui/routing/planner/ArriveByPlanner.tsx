@@ -80,6 +80,7 @@ function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slack
   return (
     <span className={isEarly ? styles.better : styles.worse}>
       {slackHours === null ? t(texts.unknown) : slackText(slackHours, t)}
+      {entry.verdict === 'GO' && entry.reachesWarnings && ` · ${t(departures.reachesWarnings)}`}
     </span>
   );
 }

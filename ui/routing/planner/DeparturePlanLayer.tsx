@@ -67,9 +67,11 @@ export function DeparturePlanLayer() {
             dashArray: '4 3',
             interactive: false,
           }).addTo(group);
+        // No bare GO beyond the warning limits: only the tooltip has room to explain it.
+        const told = verdict === 'GO' && entry.reachesWarnings ? [] : [t(verdicts[verdict])];
         const quiet = { interactive: false, zIndexOffset: 1000 };
         marker(toChart(from), {
-          icon: chartLabel(color, `${label} · ${t(verdicts[verdict])}`),
+          icon: chartLabel(color, [label, ...told].join(' · ')),
           ...quiet,
         }).addTo(group);
         const time = formatWaypointTime(to.time);

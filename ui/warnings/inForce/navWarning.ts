@@ -79,7 +79,7 @@ const KEYWORDS: readonly [NavWarningSeverity, RegExp][] = [
   ],
   [
     'warning',
-    /\b(?:warning|restricted|prohibited|interdite?|obstruction|cable|pipe(?:line)?|adrift|drifting|a la derive|derivante?|derelict|container|conteneur|shoal(?:ing)?|hauts?[- ]fond|proibid[oa]|interdit[oa]|obstruc(?:ao|oe)|cabo submarino|a deriva|contentor(?:e)?|baixio)s?\b/,
+    /\b(?:warning|restricted|prohibited|interdite?|obstruction|cable|pipe(?:line)?|adrift|drifting|a la derive|derivante?|derelict|container|conteneur|shoal(?:ing)?|hauts?[- ]fond|proibid[oa]|interdit[oa]|obstruc(?:ao|oe)|cabo submarino|a deriva|contentor(?:e)?|baixio|hazard(?:ous)?|debris|lancement|abandon(?:ed|nee?))s?\b/,
   ],
   [
     'caution',

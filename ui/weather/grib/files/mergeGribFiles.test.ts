@@ -111,6 +111,18 @@ test('a small file for the landfall doesn’t cut the ocean’s, and a gale betw
   ]);
 });
 
+test('a short gale in a fine file stays when a longer, coarser file is merged', async () => {
+  const { merged } = await mergeGribFiles([
+    file('ocean', { days: 10 }, calm),
+    file('coast', { days: 2, stepH: 1 }, (hour) => (hour === 9 ? gale : calm)),
+  ]);
+  expect(weatherIn(merged, OFFSHORE, 9)).toMatchObject({
+    drawn: { windKn: GALE_KN },
+    warned: { windKn: GALE_KN },
+  });
+  expect(weatherIn(merged, OFFSHORE, 9 * 24).drawn.windKn).toEqual(CALM_KN);
+});
+
 test('a wave file leaves the wind its fine grid and steps, and its own later steps follow', async () => {
   const { merged } = await mergeGribFiles([
     file('wind', { days: 2, stepH: 3, grid: LANDFALL }, gale),

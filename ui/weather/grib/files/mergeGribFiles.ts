@@ -44,11 +44,19 @@ const coveredFields = ({ timeSteps }: GribFile): GribField[] =>
 /** The time of a file's newest run, or when it was fetched. */
 const madeAtMs = (file: GribFile) => Math.max(...file.timeSteps.map((step) => gribMadeAtMs(file, step)));
 
-/** Sorts files by their runs, the newest first. */
-export const newestFirst = (files: readonly GribFile[]) =>
-  files.toSorted((a, b) => madeAtMs(b) - madeAtMs(a));
-
 const endMs = ({ timeSteps }: GribFile) => Math.max(...timeSteps.map(gribStepValidTimeMs));
+
+/** Mean time between a file's steps. */
+function stepMs({ timeSteps }: GribFile): number {
+  const times = new Set(timeSteps.map(gribStepValidTimeMs));
+  return times.size > 1
+    ? (Math.max(...times) - Math.min(...times)) / (times.size - 1)
+    : Number.POSITIVE_INFINITY;
+}
+
+/** Sorts files by their runs, the newest first. Of one run, the file with the shortest steps comes first. */
+export const newestFirst = (files: readonly GribFile[]) =>
+  files.toSorted((a, b) => madeAtMs(b) - madeAtMs(a) || Math.sign(stepMs(a) - stepMs(b)) || 0);
 
 const areaOf = ({ timeSteps: [step] }: GribFile) =>
   step ? Math.abs(step.grid.rows * step.grid.latStep * step.grid.columns * step.grid.lngStep) : 0;
@@ -61,20 +69,15 @@ const firstMember = ({ timeSteps }: GribFile) =>
   timeSteps.filter(({ member }) => member === timeSteps[0]?.member);
 
 /**
- * The time steps to merge into: those of the file whose wind reaches furthest, and after its last one those of the others, such as
- * a longer wave forecast.
+ * The time steps to merge into: all of the files with wind, so that a gale between two steps of one isn't lost, and after their last one
+ * those of the others, such as a longer wave forecast.
  */
 function stepsToFill(files: readonly GribFile[], filesWithWind: readonly GribFile[]): GribTimeStep[] {
-  const steps = firstMember(highestOf(filesWithWind, endMs));
-  const lastMs = Math.max(...steps.map(gribStepValidTimeMs));
-  const laterSteps = new Map(
-    files
-      .flatMap(firstMember)
-      .map((step) => [gribStepValidTimeMs(step), step] as const)
-      .filter(([timeMs]) => timeMs > lastMs)
-      .sort(([a], [b]) => a - b),
-  );
-  return [...steps, ...laterSteps.values()];
+  const lastMs = Math.max(...filesWithWind.map(endMs));
+  const laterSteps = files.flatMap(firstMember).filter((step) => gribStepValidTimeMs(step) > lastMs);
+  const steps = [...laterSteps, ...filesWithWind.flatMap(firstMember)];
+  const byTime = new Map(steps.map((step) => [gribStepValidTimeMs(step), step]));
+  return [...byTime].sort(([a], [b]) => a - b).map(([, step]) => step);
 }
 
 /** A group's values at the target's nodes for one time, with the run that most of them come from. */
