@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { LatLng } from '../sphere';
 import { clearanceNm } from './clearance';
-import { GAVE_UP } from './gaveUp';
+import { GAVE_UP, REFUGE_PLACES } from './gaveUp';
 import { pointsAfloat } from './inlandEnds';
 import { keepOut, legTouches } from './keepOut';
 import { landOnLeg } from './landOnLeg';
@@ -168,6 +168,17 @@ test('a search that exceeds its budget throws, instead of answering that there i
     waysRoundLand(position(37.94, 23.63), position(46.48, 30.75), { maxPlacesVisited: 1000 });
   expect(search).toThrow(GAVE_UP);
 });
+
+test.each([
+  { passage: 'Sandhamn to Stockholm', leg: [59.25, 19, 59.3293, 18.0686] },
+  { passage: 'Utö to Turku', leg: [59.75, 21.4, 60.4518, 22.2666] },
+] as const)(
+  '$passage is found among the islets as the way to a refuge',
+  ({ leg: [lat1, lng1, lat2, lng2] }) => {
+    const options = { maxPlacesVisited: REFUGE_PLACES, isDrawn: true };
+    expect(waysRoundLand(position(lat1, lng1), position(lat2, lng2), options)).toHaveLength(1);
+  },
+);
 
 test('the narrowest straits are open: Athens to Odessa goes through the Bosphorus', () => {
   const [way] = waysRoundLand(position(37.94, 23.63), position(46.48, 30.75));
