@@ -44,6 +44,9 @@ export const TideStation = v.object({
 /** Note in English and French on waters whose tide differs from the open sea's, such as behind a dam. */
 const TideRemark = v.tuple([v.string(), v.string()]);
 
+/** A station this near has the same heights as the place, except up a river. */
+export const SAME_HEIGHTS_NM = 3;
+
 /** Within this time of a high or low water at one station, its neighbours have theirs: somewhat less than half a tide. */
 export const SAME_TIDE_MS = 5 * HOUR_MS;
 

@@ -113,7 +113,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
           hasNewerForecast={hasNewerForecast}
           legs={legs}
           tides={tides}
-          harboursNearWay={refuges}
+          refuges={refuges}
           checklist={checklist}
           forecastAtMs={briefing.forecastAtMs}
           routeName={route.name}

@@ -9,8 +9,8 @@ import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { poiTypes } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
-import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import type { Passage } from '../routing/passage/simulatePassage';
+import { passageStart } from '../routing/passage/startTexts';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
 import { verdicts } from '../routing/texts';
 import { limitsAt, useAlertThresholds } from '../weather/alertThresholds';
@@ -27,6 +27,7 @@ import { type LegWeatherSummary, riskOf } from './legWeather';
 import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
 import { canAddChart, type EndTide, endName, TideLine, tideLines } from './Tides';
+import type { Refuges } from './useBriefing';
 
 interface PrintedBriefingProps {
   routeName: string;
@@ -39,7 +40,7 @@ interface PrintedBriefingProps {
   /** A forecast has arrived since the narrative was written. */
   hasNewerForecast: boolean;
   tides: readonly EndTide[];
-  harboursNearWay: HarboursNearWay;
+  refuges: Refuges;
   legs: readonly LegWeatherSummary[];
   checklist: readonly PassageChecklistItem[];
   onDone: () => void;
@@ -71,7 +72,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         ))}
         <PrintedLegs legs={props.legs} passage={passage} />
         <PrintedTides tides={props.tides} />
-        <PrintedRefuges harbours={props.harboursNearWay.harbours ?? []} />
+        <PrintedRefuges harbours={props.refuges.harbours ?? []} isExpected={props.refuges.isExpected} />
         <PrintedChecklist items={props.checklist} hours={hoursOf(passage)} />
         <footer className={styles.small}>{t(texts.generated, { time: timeText(Date.now()) })}</footer>
       </div>
@@ -213,12 +214,19 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
 const MAX_REFUGES = 10;
 
 /** The harbours nearest to the route, in sailing order. */
-function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
+function PrintedRefuges({
+  harbours,
+  isExpected,
+}: {
+  harbours: readonly HarbourNearWay[];
+  isExpected: boolean;
+}) {
   const t = useText();
   const nearest = harbours.toSorted((a, b) => a.offNm - b.offNm).slice(0, MAX_REFUGES);
   return (
     <section>
       <h2>{t(refugeTexts.title)}</h2>
+      {isExpected && <p>{t(passageStart.fromPlan)}</p>}
       {nearest.length === 0 && <p>{t(refugeTexts.none)}</p>}
       {nearest.length > 0 && (
         <table className={styles.refuges}>

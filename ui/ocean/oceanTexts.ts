@@ -41,6 +41,10 @@ export const tides = defineTexts({
     'Use a tide table: no gauge tells the depth here.',
     'Consultez un annuaire des marées\u00a0: aucun marégraphe ne donne la hauteur d’eau ici.',
   ],
+  notCompared: [
+    'No other station to compare it with: heights can be half a metre off, or more',
+    'Aucune autre station pour la comparer\u00a0: les hauteurs peuvent différer d’un demi-mètre ou plus',
+  ],
   compared: ['Compared with {{others}}', 'Comparée avec {{others}}'],
   datum: [
     'Heights above {{datum}}. Charts may use a different datum, French charts a lower one.',

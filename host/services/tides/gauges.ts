@@ -105,7 +105,35 @@ export function gaugesInUse(): ReadonlySet<Station> {
 /** For these English gauges the id gives the right name. In the database, seven of them have swapped names. */
 const NAMED_BY_ID = /^ticon\/(\w+)-\w+-gbr-cco$/;
 
+/** The names of German gauges have lost their umlauts and blanks in the database. */
+const GERMAN_NAMES: Readonly<Record<string, string>> = {
+  Bhvalterleuchtturm: 'Bremerhaven Alter Leuchtturm',
+  Borkumfischerbalje: 'Borkum Fischerbalje',
+  Borkumsdstrand: 'Borkum Südstrand',
+  Brunsbttelmpm: 'Brunsbüttel',
+  Bsum: 'Büsum',
+  Dagebll: 'Dagebüll',
+  Emdenneueseeschleuse: 'Emden Neue Seeschleuse',
+  Emshrn: 'Emshörn',
+  Esteinneressperrwerkbp: 'Este Inneres Sperrwerk',
+  Glckstadt: 'Glückstadt',
+  Helgolandbinnenhafen: 'Helgoland Binnenhafen',
+  Helgolandsdhafen: 'Helgoland Südhafen',
+  Hrnum: 'Hörnum',
+  Listaufsylt: 'List auf Sylt',
+  Norderneyriffgat: 'Norderney Riffgat',
+  Otterndorfmpm: 'Otterndorf',
+  Scharhrn: 'Scharhörn',
+  Tnning: 'Tönning',
+  Wangeroogenord: 'Wangerooge Nord',
+  Wangeroogewest: 'Wangerooge West',
+  Whvaltervorhafen: 'Wilhelmshaven Alter Vorhafen',
+  Whvneuervorhafen: 'Wilhelmshaven Neuer Vorhafen',
+  Wittdn: 'Wittdün',
+};
+
 export function gaugeName({ id, name }: Station): string {
   const nameParts = NAMED_BY_ID.exec(id)?.[1]?.split('_');
-  return nameParts?.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ') ?? name;
+  const nameById = nameParts?.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ');
+  return nameById ?? GERMAN_NAMES[name] ?? name;
 }

@@ -4,6 +4,7 @@ import { type Afloat, HARBOUR_NM, nearestWater, waterAt } from '../../../common/
 import { readLand } from '../../../common/land/readLand';
 import { type WaterMesh, waterMesh } from '../../../common/land/waterMesh';
 import { foldLongitude, haversineNm, type LatLng, METRES_PER_NM } from '../../../common/sphere';
+import { SAME_HEIGHTS_NM } from '../../../common/tideService';
 import { datumOf, gaugesInUse, MEAN_LEVEL, SAME_HARBOUR_KM } from './gauges';
 
 const KM_PER_NM = METRES_PER_NM / 1000;
@@ -139,8 +140,6 @@ function gaugeOfPlace(mesh: WaterMesh, place: Place, isCandidate: Search['isCand
   return { station: atMouth.station, distanceKm, waterNm, effectiveNm: waterNm };
 }
 
-/** A gauge this near has the same heights as the place. Up a river it must stand in the same harbour. */
-const SAME_HEIGHTS_NM = 3;
 /** A place farther than this from open water lies up a river, where the tide changes from mile to mile. */
 const UP_RIVER_NM = 2;
 /** Number of further gauges that the heights of a more distant one are compared with, and their maximum `effectiveNm`. */

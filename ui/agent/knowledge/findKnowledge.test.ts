@@ -15,8 +15,8 @@ const expectedSources: Record<string, string[]> = {
   destSeason: ['passage:ME2', 'country:greece'], // Malta to Greece
   destCaribbean: ['country:anguilla', 'country:antigua-and-barbuda'],
   seaSeekMalta: ['Marsaxlokk', 'Valletta'],
-  seaSeekCorse: ['Girolata, Corsica', 'Calvi', 'Ajaccio'],
-  seaSeekCyclades: ['Mykonos', 'Ermoupoli'],
+  seaSeekCorse: ['Girolata, Corsica', 'Propriano', 'Calvi', 'Ajaccio'],
+  seaSeekCyclades: ['Mykonos', 'Mílos', 'Íos', 'Náxos', 'Ermoupoli'],
   seaSeekAntilles: ['Les Saintes'],
 };
 

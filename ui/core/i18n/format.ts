@@ -5,9 +5,9 @@ import { contentLanguage } from './language';
  * when the language changes.
  */
 
-/** "3.2", in French "3,2". */
+/** "3.2", in French "3,2". A small negative number that rounds to zero loses its sign. */
 export function formatNumber(value: number, decimals?: number, language = contentLanguage()): string {
-  const text = decimals === undefined ? String(value) : value.toFixed(decimals);
+  const text = decimals === undefined ? String(value) : value.toFixed(decimals).replace(/^-(?=[0.]+$)/, '');
   return language === 'fr' ? text.replace('.', ',') : text;
 }
 

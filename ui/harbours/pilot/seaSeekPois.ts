@@ -89,10 +89,18 @@ function readTable(): BuiltInPoi[] {
 
 /** Former ids of places that had two records, or one for their whole island or district. */
 const FORMER_IDS: Readonly<Record<string, string>> = {
+  'antilles-west-indies-admiralty-bay-bequia': 'antilles-west-indies-port-elizabeth',
   'antilles-west-indies-aruba': 'antilles-west-indies-oranjestad',
   'antilles-west-indies-barcelona': 'antilles-west-indies-guanta',
+  'antilles-west-indies-prince-rupert-bay-dominica': 'antilles-west-indies-portsmouth',
+  'guadeloupe-deshaies-guadeloupe': 'guadeloupe-deshaies',
+  'guadeloupe-great-harbour-jost-van-dyke': 'guadeloupe-great-harbour',
   'gulf-of-guinea-cap-lopez': 'gulf-of-guinea-port-gentil',
+  'gulf-of-guinea-james-bay-st-helena': 'gulf-of-guinea-jamestown',
+  'gulf-of-mexico-academy-bay-santa-cruz': 'gulf-of-mexico-puerto-ayora',
+  'gulf-of-mexico-wreck-bay-san-cristobal': 'gulf-of-mexico-puerto-baquerizo-moreno',
   'ile-maurice-mauritius-mahe': 'ile-maurice-mauritius-port-victoria',
+  'iles-marquises-taiohae-nuku-hiva': 'iles-marquises-taiohae',
   'marmara-denezi-nw-turkey-agigea': 'marmara-denezi-nw-turkey-constanta',
   'marmara-denezi-nw-turkey-bayrampasa': 'marmara-denezi-nw-turkey-istanbul',
   'nederland-holland-bramel': 'nederland-holland-bremerhaven',

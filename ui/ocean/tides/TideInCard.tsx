@@ -37,6 +37,7 @@ export function TideInCard({ place }: { place: CardPlace }) {
         <div key={line}>{line}</div>
       ))}
       {remark && <p className={kit.note}>{t(remark)}</p>}
+      {tide.is_out_of_range && <p className={kit.note}>{t(tides.useTable)}</p>}
       {tide.station && (
         <p className={kit.note}>
           {stationText(tide, t)}. {t(tides.heightsAbove, { datum: tide.station.datum })}

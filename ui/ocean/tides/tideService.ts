@@ -16,8 +16,8 @@ import { shareRequests } from '../../core/net/shareRequests';
 import type { TideHeight } from './tideTurns';
 
 const CACHE_MS = 30 * 60_000;
-const PREDICTION_TIMEOUT_MS = 15_000;
-const GRID_TIMEOUT_MS = 30_000;
+/** The first response after the start of the service takes long, because it reads the land then. */
+const RESPONSE_TIMEOUT_MS = 60_000;
 const HEALTH_TIMEOUT_MS = 2000;
 /** Requested times are rounded to ten minutes, so that more requests are equal and share a cached response. */
 export const TIDE_STEP_MS = 10 * 60_000;
@@ -87,9 +87,9 @@ function cachedRequest<Request extends object, T>(
 const requestPrediction = cachedRequest<PredictionRequest, TidePrediction>(
   '/predict',
   TidePrediction,
-  PREDICTION_TIMEOUT_MS,
+  RESPONSE_TIMEOUT_MS,
 );
-const requestGrid = cachedRequest<GridRequest, TideHeightGrid>('/grid', TideHeightGrid, GRID_TIMEOUT_MS);
+const requestGrid = cachedRequest<GridRequest, TideHeightGrid>('/grid', TideHeightGrid, RESPONSE_TIMEOUT_MS);
 
 const roundedTime = (timeMs: number) =>
   new Date(Math.round(timeMs / TIDE_STEP_MS) * TIDE_STEP_MS).toISOString();

@@ -58,7 +58,7 @@ export function useTidesOnPassage(
           state = 'off';
           break;
         }
-        if (tide.remark) continue; // it warns of a doubtful prediction, and the diagram has no space to show that
+        if (tide.is_out_of_range) continue; // no gauge tells these heights, and the diagram has no space to say so
         const isApproximate = tide.station?.is_elsewhere === true;
         const waypointIndex = first + i;
         turns.push(...tideRange(tide).turns.map((turn) => ({ ...turn, waypointIndex, isApproximate })));

@@ -16,7 +16,7 @@ import { fetchLocalTidePrediction, heightsOf, TIDE_STEP_MS } from '../../ocean/t
 import { formatClockTime } from '../formats';
 import styles from '../safety.module.css';
 import { groundingPanel } from './groundingTexts';
-import { type RefloatPlan, refloatPlan } from './refloatPlan';
+import { refloatPlanBetween } from './refloatPlan';
 import type { Stop } from './standstill';
 import { useGroundingDetection } from './useGroundingDetection';
 
@@ -57,8 +57,9 @@ export function Refloat({ stop }: { stop: Stop }) {
   const { tide, retry } = useTide(stop);
   if (tide === 'loading') return <Waiting>{t(groundingPanel.loadingPlan)}</Waiting>;
   if (!tide) return <Failed title={t(groundingPanel.tideFailed)} onRetry={retry} />;
-  const { station, remark } = tide;
-  const plan = refloatPlan(heightsOf(tide), stop.at, marginM, now);
+  const { station, remark, other_stations = [] } = tide;
+  const curves = [tide, ...other_stations].map(heightsOf);
+  const plan = refloatPlanBetween(curves, stop.at, marginM, now);
   if (!plan)
     return (
       <Notice signal="warn" title={remark && t(remark)}>
@@ -68,7 +69,11 @@ export function Refloat({ stop }: { stop: Stop }) {
   return (
     <>
       {remark && <Notice signal="warn">{t(remark)}</Notice>}
-      <Plan plan={plan} isApproximate={station?.is_elsewhere ?? false} now={now} />
+      <Plan
+        plan={{ ...plan, isCertain: plan.isCertain && !tide.is_out_of_range }}
+        isApproximate={station?.is_elsewhere ?? false}
+        now={now}
+      />
       <p className={styles.soft}>
         {t(groundingPanel.goal, { margin: formatNumber(marginM, 2) })}{' '}
         {station &&
@@ -81,11 +86,17 @@ export function Refloat({ stop }: { stop: Stop }) {
   );
 }
 
+interface PlanProps {
+  plan: NonNullable<ReturnType<typeof refloatPlanBetween>>;
+  isApproximate: boolean;
+  now: number;
+}
+
 /** The tide now and the height needed, and when the boat can float. */
-function Plan({ plan, isApproximate, now }: { plan: RefloatPlan; isApproximate: boolean; now: number }) {
+function Plan({ plan, isApproximate, now }: PlanProps) {
   const t = useText();
   const language = useContentLanguage();
-  const { currentHeightM, requiredHeightM, refloatAt, windowEndAt, nextHighTide, isRising } = plan;
+  const { currentHeightM, requiredHeightM, refloatAt, windowEndAt, nextHighTide, isRising, isCertain } = plan;
   const clock = (timeMs: number) => formatClockTime(timeMs, language);
   const minutes = (ms: number) => formatDurationMinutes(Math.max(0, Math.round(ms / MINUTE_MS)));
   const Trend = isRising ? TrendingUp : TrendingDown;
@@ -109,7 +120,10 @@ function Plan({ plan, isApproximate, now }: { plan: RefloatPlan; isApproximate: 
           {t(groundingPanel.noWindowHint)}
         </Notice>
       ) : (
-        <Notice signal="good" title={t(groundingPanel.refloatWindow)}>
+        <Notice
+          signal={isCertain ? 'good' : 'warn'}
+          title={t(isCertain ? groundingPanel.refloatWindow : groundingPanel.refloatUnsure)}
+        >
           {t(isApproximate ? groundingPanel.refloatAbout : groundingPanel.refloatAt, {
             time: clock(refloatAt),
             in: minutes(refloatAt - now),

@@ -35,6 +35,7 @@ export const groundingPanel = defineTexts({
     'La hauteur à laquelle le bateau s’est arrêté, plus {{margin}} m.',
   ],
   refloatWindow: ['The boat may float', 'Le bateau peut flotter'],
+  refloatUnsure: ['The boat may float, not for certain', 'Le bateau flottera peut-être, sans certitude'],
   refloatAt: ['from {{time}} (+{{in}})', 'à partir de {{time}} (+{{in}})'],
   refloatAbout: ['from about {{time}} (+{{in}})', 'à partir de {{time}} environ (+{{in}})'],
   windowEnds: ['until {{time}}, for {{duration}}', 'jusqu’à {{time}}, pendant {{duration}}'],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { refloatPlan } from './refloatPlan';
+import { refloatPlan, refloatPlanBetween } from './refloatPlan';
 
 const STEP_MS = 10 * 60_000;
 const HOUR = 6 * STEP_MS;
@@ -37,3 +37,26 @@ test('the plan contains the current tide and the next high water; there is no pl
   expect(refloatPlan(heights, HOUR, 0.3, 8 * HOUR)).toBeNull();
   expect(refloatPlan([], 0, 0.3, 0)).toBeNull();
 });
+
+test.each([
+  { gauges: 'all gauges', curves: [heights, heights], refloat: 3, isCertain: true },
+  {
+    gauges: 'the nearest gauge only',
+    curves: [heights, tide(2, 1.4, 1, 1.4, 2, 2.2, 2.2, 2)],
+    refloat: 3,
+    isCertain: false,
+  },
+  {
+    gauges: 'another gauge only',
+    curves: [tide(2, 1.4, 1, 1.4, 2, 2.2, 2.2, 2), heights],
+    refloat: 3,
+    isCertain: false,
+  },
+])(
+  'where the tide is high enough at $gauges, floating is certain: $isCertain',
+  ({ curves, refloat, isCertain }) => {
+    const plan = refloatPlanBetween(curves, 0, 0.4, HOUR);
+    expect((plan?.refloatAt ?? 0) / HOUR).toBeCloseTo(refloat, 3);
+    expect(plan?.isCertain).toBe(isCertain);
+  },
+);

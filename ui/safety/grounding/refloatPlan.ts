@@ -49,3 +49,20 @@ export function refloatPlan(
     isRising: comingTurns[0] ? comingTurns[0].isHigh : (heights.at(-1)?.heightM ?? 0) > currentHeightM,
   };
 }
+
+/**
+ * The plan for a place between several gauges: that of the nearest one, which `curves` begins with. If the tide floats the boat at
+ * some of them only, it has the times of one of these, and isn't certain. Null without a plan at the nearest gauge.
+ */
+export function refloatPlanBetween(
+  curves: readonly (readonly TideHeight[])[],
+  stoppedAt: number,
+  marginM: number,
+  now: number,
+): (RefloatPlan & { isCertain: boolean }) | null {
+  const [nearest, ...others] = curves.map((heights) => refloatPlan(heights, stoppedAt, marginM, now));
+  if (!nearest) return null;
+  const plans = [nearest, ...others.flatMap((plan) => plan ?? [])];
+  const { refloatAt, windowEndAt } = plans.find((plan) => plan.refloatAt !== null) ?? nearest;
+  return { ...nearest, refloatAt, windowEndAt, isCertain: plans.every((plan) => plan.refloatAt !== null) };
+}

@@ -48,7 +48,7 @@ export function ShelterPanel() {
         isShown && (
           <>
             <IconButton icon={RotateCw} label={t(texts.refresh)} onClick={refreshShelters} />
-            {status === 'ready' && danger && (
+            {status === 'ready' && danger && !isDismissed && (
               <IconButton icon={X} label={t(texts.dismiss)} onClick={dismissShelters} />
             )}
           </>
@@ -160,7 +160,15 @@ export function DangerAheadCard({ danger: { alert, distanceFromBoatNm } }: { dan
 /** The list of shelters, or the state of the search. */
 function Shelters() {
   const t = useText();
-  const { status, candidates, corridorNm: width, selectedId, danger, knownBy } = useShelterSearch();
+  const {
+    status,
+    candidates,
+    corridorNm: width,
+    selectedId,
+    danger,
+    knownBy,
+    isDismissed,
+  } = useShelterSearch();
   const isPlaceKnown = useBoat((s) => s.position !== null);
   const startText = {
     fix: null,
@@ -173,7 +181,7 @@ function Shelters() {
   if (candidates.length === 0) return <Empty>{t(texts.none)}</Empty>;
   return (
     <>
-      {!danger && <b>{t(texts.allTheSame)}</b>}
+      {(!danger || isDismissed) && <b>{t(texts.allTheSame)}</b>}
       <div className={kit.note}>
         {t(texts.found, { count: candidates.length, width })}
         {status === 'searching' && ` · ${t(texts.searching)}`}

@@ -77,8 +77,16 @@ test.each([
   { off: 'Deshaies', boat: DESHAIES, from: EAST, first: /^Deshaies/ },
   { off: 'Deshaies', boat: DESHAIES, from: SOUTH, first: /^Deshaies/ },
   { off: 'Deshaies', boat: DESHAIES, from: WEST, first: /^Basse-Terre/ },
+  { off: 'Portland Bill', boat: { lat: 50.45, lng: -2.5 }, from: SOUTH, first: /^Portland Harbour/ },
   { off: 'the Vilaine, among anchorages of unknown protection', boat: { lat: 47.42, lng: -2.62 }, from: SOUTH_EAST, first: /^Piriac/ }, // biome-ignore format: a row
 ])('off $off, before a gale from $from°, the first shelter is $first', async ({ boat, from, first }) => {
   const [best] = await sheltersIn(galeIn9Hours(boat, from), boat);
   expect(best?.name).toMatch(first);
 }); // biome-ignore format: a table
+
+test('where a bay is the only place near the boat, harbours farther off are listed too', async () => {
+  const offUshant = { lat: 48.5, lng: -5.3 };
+  const [nearest, ...others] = await sheltersIn(galeIn9Hours(offUshant, WEST), offUshant);
+  expect(nearest?.kind).toBe('anchorage');
+  expect(others.map(({ name }) => name)).toContain('Brest');
+});

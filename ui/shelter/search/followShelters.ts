@@ -76,9 +76,13 @@ class ShelterSearcher {
     // Compared loosely, because each new forecast has another worst hour for the same gale.
     const isKnown =
       alert && danger && isSameWeather(danger.alert, alert) && !hasBecomeWorse(alert, danger.alert);
-    if (isDismissed && isKnown) return;
-    if (this.timer !== undefined || !isSearchDue(this.lastSearch, from, alert, nowMs, REPEAT_MS)) return;
-    useShelterSearch.setState({ isDismissed: false, status: 'searching' });
+    // The open tab keeps its list: somebody may need a harbour for another reason.
+    const staysDismissed = isDismissed && isKnown === true;
+    if (staysDismissed && !this.isTabOpen) return;
+    const isNews = isDismissed && !staysDismissed;
+    const isDue = isNews || isSearchDue(this.lastSearch, from, alert, nowMs, REPEAT_MS);
+    if (this.timer !== undefined || !isDue) return;
+    useShelterSearch.setState({ isDismissed: staysDismissed, status: 'searching' });
     this.timer = setTimeout(() => void this.search(), alert ? SEARCH_DELAY_MS : 0);
   }
 
@@ -115,12 +119,13 @@ class ShelterSearcher {
     const { fetchWeather, ...onBoard } = situation.query();
     // Without a danger, what is on board must do, unless the sailor asks for more.
     const query = fetchWeather && (alert || isRequested) ? { ...onBoard, fetchWeather } : onBoard;
-    useShelterSearch.setState({
+    useShelterSearch.setState(({ isDismissed, danger }) => ({
       status: 'searching',
-      danger: alert && dangerZone(alert, query.line),
+      // A dismissed danger stays as it was then, so that it is noticed when it becomes worse.
+      danger: isDismissed ? danger : alert && dangerZone(alert, query.line),
       knownBy,
       demonstration: 'route' in situation ? situation.route : null,
-    });
+    }));
     const { config } = useShelterConfig.getState();
     const mayRequestTerrain = isRequested || (alert !== null && this.limiter.mayRequest(nowMs));
     const maxNewPlaces = mayRequestTerrain ? query.maxNewPlaces : 0;
@@ -161,10 +166,9 @@ export function refreshShelters() {
   void searcher.search({ isRequested: true });
 }
 
-/** Hides the danger and its shelters until it becomes worse or there is another one. */
+/** Hides the danger until it becomes worse or there is another one. The tab keeps its list of shelters. */
 export function dismissShelters() {
-  searcher.cancel();
-  useShelterSearch.setState({ status: 'idle', candidates: [], selectedId: null, isDismissed: true });
+  useShelterSearch.setState({ isDismissed: true });
   setOverlay('showShelterRoute', false);
 }
 

@@ -12,9 +12,9 @@ const boat = { lat: 43.14, lng: 5.28, at: now, source: 'instruments', accuracyM:
 test.each([
   { how: 'sails in the first miles', isSailing: true, isUnderWay: false, inHours: 1, from: boat },
   { how: 'is under way', isSailing: true, isUnderWay: true, inHours: 1, from: boat },
-  { how: 'drifts off the start', isSailing: false, isUnderWay: false, inHours: 0, from: boat },
+  { how: 'drifts off the start', isSailing: false, isUnderWay: false, inHours: 1 / 6, from: boat },
   { how: 'leaves later', isSailing: false, isUnderWay: false, inHours: 1, from: start },
-  { how: 'lies far away', isSailing: false, isUnderWay: false, inHours: 0, start: far, from: far },
+  { how: 'lies far away', isSailing: false, isUnderWay: false, inHours: 1 / 6, start: far, from: far },
 ])('the search of shelter for a boat that $how begins at $from.lat° N', (row) => {
   const { isSailing, isUnderWay, inHours, from, start: place = start } = row;
   useBoat.setState({ position: boat, newest: boat });

@@ -5,6 +5,7 @@ import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/dang
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
+import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { boatInput } from '../../routing/passage/boatInput';
 import { expectedPassage } from '../../routing/passage/expectedPassage';
@@ -89,11 +90,17 @@ const NEAR_START_NM = 20;
 function startOfFindings({ passage, place, isSailing }: RouteFindings, nowMs: number): Start {
   const fix = fixNow(nowMs);
   // In the first miles the passage still begins at the first waypoint, but the boat may be miles from there.
-  const isNearStart = fix && haversineNm(fix.lat, fix.lng, place.lat, place.lng) <= NEAR_START_NM;
-  const mayHaveLeft = passage.departureMs <= nowMs && isNearStart;
-  if (fix && (passage.isUnderWay || isSailing || mayHaveLeft)) return { from: fix, knownBy: 'fix' };
-  return { from: place, knownBy: passage.isUnderWay ? 'reckoning' : 'departure' };
+  if (fix && (passage.isUnderWay || isSailing)) return { from: fix, knownBy: 'fix' };
+  if (passage.isUnderWay) return { from: place, knownBy: 'reckoning' };
+  const boat = fix ?? lastPlace(nowMs);
+  const mayHaveLeft = passage.departureMs <= departureOf({ departureMs: null }, nowMs);
+  if (boat && mayHaveLeft && haversineNm(boat.lat, boat.lng, place.lat, place.lng) <= NEAR_START_NM)
+    return { from: boat, knownBy: fix ? 'fix' : 'reckoning' };
+  return { from: place, knownBy: 'departure' };
 }
+
+/** The boat's place by her last fix or by dead reckoning. */
+const lastPlace = (nowMs: number) => placeOfBoat(useBoat.getState(), useReckoning.getState().reckoned, nowMs);
 
 /** Where the boat is now, as well as it is known; null if nothing tells. */
 function startNow(nowMs: number): Start | null {
@@ -101,7 +108,7 @@ function startNow(nowMs: number): Start | null {
   if (fix) return { from: fix, knownBy: 'fix' };
   const expected = expectedPassage(nowMs);
   if (expected) return startOf(expected);
-  const place = placeOfBoat(useBoat.getState(), useReckoning.getState().reckoned, nowMs);
+  const place = lastPlace(nowMs);
   if (place) return { from: place, knownBy: 'reckoning' };
   const start = activePassage(useUserRoutes.getState())?.waypoints[0];
   return start ? { from: start, knownBy: 'departure' } : null;
