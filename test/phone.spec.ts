@@ -79,6 +79,22 @@ test('on a phone the sidebar can take the chart’s height but for the buttons f
   await expect.poll(heightPx).toBe(before);
 });
 
+test('on a phone neither MOB nor SOS covers a button of the panel of a man overboard, also beside the open sidebar', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 360, height: 600 });
+  await openBrivanta(page);
+  await page.getByRole('button', { name: 'MOB', exact: true }).tap();
+  const panel = page.getByRole('region', { name: 'MAN OVERBOARD' });
+  const pressAll = async () => {
+    for (const name of ['Unfold', 'Close', 'Silence alarm', 'End alarm'])
+      await panel.getByRole('button', { name }).tap({ trial: true });
+  };
+  await pressAll();
+  await page.getByRole('button', { name: 'Show sidebar' }).tap();
+  await pressAll();
+});
+
 test('in a low window an open panel gets the room of the sidebar, which has its height again afterwards', async ({
   page,
 }) => {

@@ -13,7 +13,10 @@ await page.addInitScript(() => localStorage.setItem('brivanta-onboarded', 'true'
 const sizes: Promise<number>[] = [];
 page.on('response', (response) => {
   const isCode = ['document', 'script', 'stylesheet'].includes(response.request().resourceType());
-  if (isCode) sizes.push(response.body().then((body) => gzipSync(body).length));
+  if (!isCode) return;
+  const size = response.body().then((body) => gzipSync(body).length);
+  size.catch(() => {}); // of a file that still loads when the browser closes, and isn't counted
+  sizes.push(size);
 });
 // With such a latency only the files that the chart waits for arrive before it.
 const network = await page.context().newCDPSession(page);

@@ -23,8 +23,8 @@ interface Reached<Place> {
   total: number;
 }
 
-/** Default search budget: the number of places visited before giving up. */
-const MAX_PLACES = 2_000_000;
+/** Default search budget: the number of places visited before giving up, which then take half a gigabyte. */
+const MAX_PLACES = 1_000_000;
 
 /**
  * Finds the cheapest way and returns the places where it turns. The algorithm is Lazy Theta*: A* whose legs may skip

@@ -1,3 +1,4 @@
+import { RAD } from '../angles';
 import { type LatLng, unwrapLongitude } from '../sphere';
 import type { Ring } from './landRings';
 
@@ -31,4 +32,21 @@ export function lakeAt({ lakes }: { lakes: Float32Array }, { lat, lng }: LatLng)
     start = end + 1;
   }
   return null;
+}
+
+/** The lakes with a shore within `nm` miles of a position, as `lakeAt` names them. */
+export function lakesNear({ lakes }: { lakes: Float32Array }, { lat, lng }: LatLng, nm: number): number[] {
+  const [high, wide] = [nm / 60, nm / 60 / Math.cos(lat * RAD)];
+  const near: number[] = [];
+  for (let start = 1; start < lakes.length; ) {
+    const end = start + (lakes[start - 1] as number);
+    const x = unwrapLongitude(lng, lakes[start] as number);
+    for (let i = start; i < end; i += 2)
+      if (Math.abs((lakes[i + 1] as number) - lat) < high && Math.abs((lakes[i] as number) - x) < wide) {
+        near.push(start);
+        break;
+      }
+    start = end + 1;
+  }
+  return near;
 }

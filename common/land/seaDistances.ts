@@ -1,4 +1,4 @@
-import { haversineNm, type LatLng, longitudeDifference } from '../sphere';
+import { type Box, haversineNm, type LatLng, longitudeDifference } from '../sphere';
 import { blockOf, cellOf, colOf, isLandIn, type LandMask, rowOf, SEA } from './landMask';
 import { PriorityQueue } from './queue';
 import { meetsShore } from './shoresNear';
@@ -19,6 +19,8 @@ interface Patch extends LatLng {
 
 /** Latitudes beyond which there is ice. Only routes that begin or end there go farther. */
 const OPEN_SEAS = { south: -62, north: 72 };
+/** The Northwest Passage, whose ice reaches farther south. */
+const NORTHWEST_PASSAGE: Box = { south: 67, north: 90, west: -170, east: -80 };
 
 const distance = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 
@@ -33,13 +35,18 @@ export function seaDistances(
   goal: LatLng,
   atMostNm = Number.POSITIVE_INFINITY,
 ): (place: LatLng) => number {
-  const isIcy = ({ lat }: LatLng, side: 1 | -1) => (side > 0 ? lat > OPEN_SEAS.north : lat < OPEN_SEAS.south);
+  const isInPassage = ({ lat, lng }: LatLng) =>
+    lat > NORTHWEST_PASSAGE.south && lng > NORTHWEST_PASSAGE.west && lng < NORTHWEST_PASSAGE.east;
+  const isIcy = (place: LatLng, side: 1 | -1) =>
+    side > 0 ? place.lat > OPEN_SEAS.north || isInPassage(place) : place.lat < OPEN_SEAS.south;
   const southmost = isIcy(start, -1) || isIcy(goal, -1) ? 0 : rowOf(OPEN_SEAS.south);
-  const northmost = isIcy(start, 1) || isIcy(goal, 1) ? 1799 : rowOf(OPEN_SEAS.north) - 1;
+  const isArctic = isIcy(start, 1) || isIcy(goal, 1);
+  const northmost = isArctic ? 1799 : rowOf(OPEN_SEAS.north) - 1;
 
   const isOpenSea = (row: number, col: number) => mask.blocks[blockOf(row, col)] === SEA;
   const isWater = (row: number, col: number) => {
     if (row < southmost || row > northmost) return false;
+    if (!isArctic && isInPassage({ lat: (row + 0.5) / 10 - 90, lng: (col + 0.5) / 10 - 180 })) return false;
     const block = mask.blocks[blockOf(row, col)] as number;
     if (block < 0) return block === SEA;
     const cell = cellOf(block, row, col);

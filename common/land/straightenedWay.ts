@@ -5,6 +5,8 @@ export type Cost = (from: LatLng, to: LatLng) => number;
 
 /** Distances by which `moveTurns` tries to move each turn. */
 const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
+/** The same at last, so that turns lie in the middle of narrow sounds. */
+const LAST_STEPS_NM = [0.05, 0.02];
 const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 
 /** Extra cost in miles that is accepted to save a turn. */
@@ -57,6 +59,7 @@ export function straightenedWay(way: readonly LatLng[], fastCost: Cost, exactCos
       points = withoutTurn(points, i, cost, costOfRest) ?? points;
     }
   }
+  moveTurns(points, LAST_STEPS_NM, cost);
   return points;
 }
 

@@ -1,10 +1,11 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { LatLng } from '../sphere';
-import { GAVE_UP } from './gaveUp';
+import { clearanceNm } from './clearance';
+import { GAVE_UP, REFUGE_PLACES } from './gaveUp';
 import { pointsAfloat } from './inlandEnds';
 import { keepOut, legTouches } from './keepOut';
 import { landOnLeg } from './landOnLeg';
-import { isLand, segmentCrossesLand } from './landTest';
+import { isLand, landMask, segmentCrossesLand } from './landTest';
 import { readLand } from './readLand';
 import { wayByCanal } from './wayByCanal';
 import { type Way, waysRoundLand } from './waysRoundLand';
@@ -60,6 +61,7 @@ test.each([
   { passage: 'Tromsø to Harstad, inside Senja', leg: [69.65, 18.96, 68.8, 16.54], nm: 84 },
   { passage: 'Enkhuizen to Stavoren, on the IJsselmeer', leg: [52.7, 5.3, 52.88, 5.36], nm: 11.5 },
   { passage: 'Copenhagen to Femø, under Storstrøm Bridge', leg: [55.69, 12.6, 54.97, 11.55], nm: 82 },
+  { passage: 'Stockholm to Södertälje, on Lake Mälaren', leg: [59.3293, 18.0686, 59.2, 17.62], nm: 25 },
   { passage: 'Södertälje to Visby, not on Lake Mälaren', leg: [59.2, 17.62, 57.64, 18.28], nm: 99 },
 ] as const)('$passage is $nm miles at most', ({ leg: [lat1, lng1, lat2, lng2], nm }) => {
   const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2));
@@ -167,10 +169,31 @@ test('a search that exceeds its budget throws, instead of answering that there i
   expect(search).toThrow(GAVE_UP);
 });
 
+test.each([
+  { passage: 'Sandhamn to Stockholm', leg: [59.25, 19, 59.3293, 18.0686] },
+  { passage: 'Utö to Turku', leg: [59.75, 21.4, 60.4518, 22.2666] },
+] as const)(
+  '$passage is found among the islets as the way to a refuge',
+  ({ leg: [lat1, lng1, lat2, lng2] }) => {
+    const options = { maxPlacesVisited: REFUGE_PLACES, isDrawn: true };
+    expect(waysRoundLand(position(lat1, lng1), position(lat2, lng2), options)).toHaveLength(1);
+  },
+);
+
 test('the narrowest straits are open: Athens to Odessa goes through the Bosphorus', () => {
   const [way] = waysRoundLand(position(37.94, 23.63), position(46.48, 30.75));
   expect(way?.distanceNm).toBeLessThan(720);
   expect(way && legsAshore(way)).toEqual([]);
+});
+
+test('a way into Oranjestad keeps to the middle of its narrow entrance', () => {
+  const [way] = waysRoundLand(position(11.65, -70.22), position(12.5092, -70.0086));
+  const points = way?.points.slice(1, -1) ?? [];
+  const offNm = points.slice(1).map((to, i) => {
+    const from = points[i] as LatLng;
+    return clearanceNm(landMask(), from.lat, from.lng, to.lat, to.lng, 0.1);
+  });
+  expect(Math.min(...offNm)).toBeGreaterThan(0.01);
 });
 
 test('with bothSides, the ways south and north of Mallorca are both returned', () => {
@@ -187,6 +210,12 @@ test('a route enters polar seas only when it begins or ends there', () => {
     waysRoundLand(from, to)[0]?.points.map(({ lat }) => Math.abs(lat)) ?? [];
   expect(Math.max(...latsTo(position(70, 20), position(74, 25)))).toBe(74);
   expect(Math.max(...latsTo(position(-54.9, -64), position(-38.5, 144)))).toBeLessThan(63);
+});
+
+test('Lisbon to Yokohama leads round the Cape of Good Hope, not into the ice of the Northwest Passage', () => {
+  const [way] = waysRoundLand(position(38.68, -9.2), position(35.3, 139.7), { maxPlacesVisited: 200_000 });
+  expect(way?.distanceNm).toBeGreaterThan(13_000);
+  expect(way?.distanceNm).toBeLessThan(14_500);
 });
 
 test.each([

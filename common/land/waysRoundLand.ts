@@ -12,7 +12,7 @@ import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
 import { QUAY_NM } from './inlandEnds';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
-import { lakeAt } from './lakes';
+import { lakeAt, lakesNear } from './lakes';
 import type { LandMask } from './landMask';
 import { type Afloat, nearestWater } from './nearestWater';
 import { isPort } from './ports';
@@ -222,19 +222,30 @@ const isSamePlace = (a: LatLng, b: LatLng) => a.lat === b.lat && a.lng === foldL
 const inlandMiles = (place: LatLng, water: LatLng) =>
   isSamePlace(water, place) ? 0 : haversineNm(place.lat, place.lng, water.lat, water.lng);
 
+/** A harbour between two waters lies at most so far from both. */
+const BETWEEN_WATERS_NM = 3;
+/** A mile over land, from a harbour to another water than the nearest, counts as many by water. */
+const OVERLAND_FACTOR = 10;
+
 /**
- * The positions on the water at which a way begins and ends. A harbour between two waters is on the one where the other end lies.
- * Null when a way would lead from one water to another.
+ * The positions on the water at which a way can begin and end: a pair on each water that both harbours have, the lakes first. None
+ * when a way would lead from one water to another.
  */
-function endsAfloat(mesh: WaterMesh, from: LatLng, to: LatLng): [start: Afloat, goal: Afloat] | null {
+function endsAfloat(mesh: WaterMesh, from: LatLng, to: LatLng): [start: Afloat, goal: Afloat][] {
   const [start, goal] = [nearestWater(mesh, from), nearestWater(mesh, to)];
-  if (!start || !goal) return null;
-  const [startLake, goalLake] = [lakeAt(mesh.mask, start), lakeAt(mesh.mask, goal)];
-  if (startLake === goalLake) return [start, goal];
-  const otherStart = isSamePlace(start, from) ? null : nearestWater(mesh, from, goalLake);
-  if (otherStart) return [otherStart, goal];
-  const otherGoal = isSamePlace(goal, to) ? null : nearestWater(mesh, to, startLake);
-  return otherGoal && [start, otherGoal];
+  if (!start || !goal) return [];
+  const on = (water: number | null, place: LatLng, nearest: Afloat) => {
+    if (lakeAt(mesh.mask, nearest) === water) return nearest;
+    return isSamePlace(nearest, place) ? null : nearestWater(mesh, place, water);
+  };
+  const lakesOfGoal = lakesNear(mesh.mask, to, BETWEEN_WATERS_NM);
+  const shared = lakesNear(mesh.mask, from, BETWEEN_WATERS_NM).filter((lake) => lakesOfGoal.includes(lake));
+  const waters = new Set([...shared, lakeAt(mesh.mask, start), lakeAt(mesh.mask, goal)]);
+  return [...waters].flatMap((water): [Afloat, Afloat][] => {
+    const first = on(water, from, start);
+    const last = first && on(water, to, goal);
+    return last ? [[first, last]] : [];
+  });
 }
 
 /** Whether a route can begin or end at a position. */
@@ -252,9 +263,27 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
     const distanceNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     return [{ points: [from, to], distanceNm, inlandNm: [0, 0], ashoreNm: [0, 0] }];
   }
-  const ends = endsAfloat(mesh, from, to);
-  if (!ends) return [];
-  const [start, goal] = ends;
+  // Between harbours that share two waters, the shorter way counts.
+  let best: { ways: Way[]; nm: number } | undefined;
+  for (const ends of endsAfloat(mesh, from, to)) {
+    const ways = waysBetween(mesh, [from, to], ends, areas, options, best?.nm);
+    const [way] = ways;
+    if (!way) continue;
+    const nm = way.distanceNm + OVERLAND_FACTOR * (way.inlandNm[0] + way.inlandNm[1]);
+    if (!best || nm < best.nm) best = { ways, nm };
+  }
+  return best?.ways ?? [];
+}
+
+/** The ways between two positions that begin and end at the given ones on the water. */
+function waysBetween(
+  mesh: WaterMesh,
+  [from, to]: readonly [LatLng, LatLng],
+  [start, goal]: readonly [Afloat, Afloat],
+  areas: readonly KeepOut[],
+  options: WayOptions,
+  atMostNm = Number.POSITIVE_INFINITY,
+): Way[] {
   const inlandNm = [inlandMiles(from, start), inlandMiles(to, goal)] as const;
   const [startInlandNm, goalInlandNm] = inlandNm;
   const ashoreNm = [isPort(from) ? 0 : startInlandNm, isPort(to) ? 0 : goalInlandNm] as const;
@@ -275,12 +304,13 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
 
   if (isClearLeg(mesh.mask, start, goal) && !areas.some((area) => legTouches(area, start, goal)))
     return [withEnds({ points: [start, goal], cost: 0 })];
-  const atMost = MAX_DETOUR_FACTOR * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + MAX_DETOUR_NM;
+  const detourNm = MAX_DETOUR_FACTOR * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + MAX_DETOUR_NM;
+  const atMost = Math.min(atMostNm, detourNm);
   const { maxPlacesVisited } = options;
   const best = findWay(mesh, start, goal, areas, {
     atMost,
     maxPlacesVisited,
-    throwsOnLimit: maxPlacesVisited !== undefined,
+    throwsOnLimit: maxPlacesVisited !== undefined && atMostNm === Number.POSITIVE_INFINITY,
   });
   if (!best) return [];
   const otherWays = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];

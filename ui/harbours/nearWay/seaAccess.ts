@@ -1,12 +1,8 @@
-import { hasGivenUp } from '../../../common/land/gaveUp';
+import { hasGivenUp, REFUGE_PLACES } from '../../../common/land/gaveUp';
 import type { LatLng } from '../../../common/sphere';
 import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import type { SeaAccess } from './harboursNearWay';
 
-/**
- * Maximum steps of a search for a way round land, about half a second among islets. A harbour that needs more is too far off to be a refuge.
- */
-const MAX_SEARCH_STEPS = 60_000;
 const MAX_CACHED = 2000;
 
 /** Cache of distances by start and destination: each update of a list of harbours needs the same distances again. */
@@ -17,7 +13,7 @@ async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
   const key = JSON.stringify(ends);
   const cached = cachedNm.get(key);
   if (cached !== undefined) return cached;
-  const ways = await findWaysRoundLand(...ends, { maxPlacesVisited: MAX_SEARCH_STEPS }).catch((error) =>
+  const ways = await findWaysRoundLand(...ends, { maxPlacesVisited: REFUGE_PLACES }).catch((error) =>
     hasGivenUp(error) ? [] : null,
   );
   if (!ways) return null; // not cached: the search itself failed, so it is tried again

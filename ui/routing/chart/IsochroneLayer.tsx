@@ -140,7 +140,14 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
         return;
       }
       const room = labelRoom(map);
-      for (const { position, text, colour, anchor } of arrivalLabels(result, eta, toChart, room, t)) {
+      for (const { position, text, colour, anchor } of arrivalLabels(
+        result,
+        waypoints,
+        eta,
+        toChart,
+        room,
+        t,
+      )) {
         const icon = chartLabel(colour, text, anchor);
         marker(position, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
@@ -200,8 +207,18 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, toChart: ToCha
   }
 }
 
-/** Labels with the arrival at each stop and at the end. `eta` is the text for the last one. */
-function arrivalLabels(result: IsochroneResult, eta: Text, toChart: ToChart, room: LabelRoom, t: TextLookup) {
+/**
+ * Labels with the arrival at each stop and at the end. A stop has the number of its mark on the route. `eta` is the text for the last
+ * one.
+ */
+function arrivalLabels(
+  result: IsochroneResult,
+  waypoints: readonly LatLng[],
+  eta: Text,
+  toChart: ToChart,
+  room: LabelRoom,
+  t: TextLookup,
+) {
   const { points } = result.optimizedRoute;
   for (const index of result.waypointIndices) {
     const stop = points[index];
@@ -214,7 +231,11 @@ function arrivalLabels(result: IsochroneResult, eta: Text, toChart: ToChart, roo
     const time = formatWaypointTime(point.time);
     const isLast = i === stops.length - 1;
     const end = t(result.isPartialRoute ? texts.partialEnd : eta, { time });
-    const text = isLast ? end : `WP${i + 1} ${time}`;
+    const stop = result.stops?.[i + 1];
+    const waypoint = waypoints.findIndex(
+      ({ lat, lng }, at) => at > i && lat === stop?.lat && lng === stop.lng,
+    );
+    const text = isLast ? end : `WP${(waypoint < 0 ? i : waypoint) + 1} ${time}`;
     const anchor = isLast ? atEnd(text, toChart(points[index - 1] ?? point), toChart(point)) : BELOW;
     const hasRoom = room.reserveLabel(toChart(point), text, anchor);
     return hasRoom || isLast

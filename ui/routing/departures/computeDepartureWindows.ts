@@ -9,7 +9,7 @@ import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { hoursToLeaveLater } from '../waits';
 import { type Judging, judgedDeparture, type SearchOutcome } from './judgedDeparture';
-import { rankedDepartures } from './rankedDepartures';
+import { isAdvisable, rankedDepartures } from './rankedDepartures';
 
 /** Interval between the departures that are compared after a passage was routed. */
 const STEP_HOURS = 6;
@@ -98,9 +98,15 @@ export interface WindowsOptions extends Judging {
   onWindows(windows: IsochroneDepartureWindow[], total: number): void;
 }
 
+/** When a boat would leave that waits in harbour instead of at sea. */
+function afterWaits({ route, departureTime }: IsochroneDepartureWindow): number {
+  const departure = departureTime.getTime();
+  return departure + (route ? Math.ceil(hoursToLeaveLater(route, departure)) * HOUR_MS : 0);
+}
+
 /**
  * Judges the departure of the route in `base`, then computes and judges later departures, six hours apart. If the last one leaves only
- * to wait at sea, one more is computed, later by its wait.
+ * to wait at sea, one more is computed, later by its wait. So it is if none can be advised, and another waits until after the last one.
  */
 export async function computeDepartureWindows(
   passage: PreparedPassage,
@@ -121,9 +127,10 @@ export async function computeDepartureWindows(
     return window;
   });
   const last = (await Promise.all(runs)).at(-1);
-  const laterHours = last?.route ? hoursToLeaveLater(last.route, last.departureTime.getTime()) : 0;
-  if (!last || laterHours === 0) return;
-  const departure = last.departureTime.getTime() + Math.ceil(laterHours) * HOUR_MS;
+  if (!last) return;
+  const waiting = windows.some(isAdvisable) ? [last] : windows;
+  const departure = Math.max(...waiting.map(afterWaits));
+  if (departure <= last.departureTime.getTime()) return;
   windows.push(await computeDeparture(passage, departure, judging, signal));
   onWindows(rankedDepartures(windows), slots + 1);
 }

@@ -193,7 +193,7 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
 }
 
 /** Reasons against a GO that no other notice of the results tells. */
-const REASONS_OF_WEATHER = ['rough', 'deepLow', 'galeMeasured', 'fallMeasured'] as const;
+const REASONS_OF_WEATHER = ['cyclone', 'rough', 'deepLow', 'galeMeasured', 'fallMeasured'] as const;
 
 /**
  * Says when the weather on the route speaks against a GO, or has become worse since the run, and names the dangers on the way, as the
@@ -220,15 +220,17 @@ function Dangers({ result }: { result: IsochroneResult }) {
     <>
       {toldReason && (
         <Notice signal={VERDICT_SIGNALS[verdict]} title={isUnderWay ? undefined : t(verdicts[verdict])}>
-          {t(dangerMessage(toldReason, { route }))}
+          {t(dangerMessage(toldReason, { route, cyclone }))}
         </Notice>
       )}
       {isWorse && <Notice signal="danger">{t(texts.weatherWorse, { what: weatherText(route, t) })}</Notice>}
-      {dangerTexts({ route: otherDangers, cyclone }, t).map((danger) => (
-        <Notice key={danger} signal="warn">
-          {danger}
-        </Notice>
-      ))}
+      {dangerTexts({ route: otherDangers, cyclone: toldReason === 'cyclone' ? undefined : cyclone }, t).map(
+        (danger) => (
+          <Notice key={danger} signal="warn">
+            {danger}
+          </Notice>
+        ),
+      )}
     </>
   );
 }

@@ -27,6 +27,22 @@ test.each<[string, HourForTest, string | undefined]>([
   }
 });
 
+test('hours without wind in the middle of a forecast are a WAIT as on a computed way, whichever they are', () => {
+  for (const first of [9, 10, 11, 12]) {
+    const points = Array.from({ length: 31 }, (_, i) => {
+      const forecast = forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 30), RUN);
+      const known = forecast.hours.filter((_, hour) => hour < first || hour >= first + 3);
+      return { ...forecast, hours: known };
+    });
+    const onHand = { file: null, areas: [], points };
+    const passage = simulatePassage(biscayPassage(null, { polar: CRUISER, onHand }));
+    expect(judgedPassage(passage, judgingForTests(RUN))).toMatchObject({
+      verdict: 'WAIT',
+      reason: 'windUnknown',
+    });
+  }
+});
+
 test('a sea above the sailor’s "Never" limit is a WAIT on his own route as on a computed one, but not for a boat at sea', () => {
   const onHand = { file: biscayFile(() => ({ windKn: 20, wavesM: 4.5 }), 120), areas: [], points: [] };
   const judgedWith = (maxWaveM: number, isUnderWay = false) => {

@@ -34,19 +34,21 @@ export function judgedPassage(
 ): IsochroneDepartureWindow {
   const { moments, isUnderWay, departureMs, outcome } = passage;
   const { nowMs } = criteria;
-  const lacks = (part: 'wind' | 'sea') => moments.some(({ weather }) => !weather[part]);
+  const { knownUntilMs } = passage;
+  // Later hours lie beyond the forecast's end.
+  const lacksWind = moments.some(({ timeMs, weather }) => timeMs < (knownUntilMs ?? 0) && !weather.wind);
   const zone = zoneOn(joinLegPoints(passage.legs.map(({ sailed }) => sailed)), zones);
   // The figures of the route are those of a place every 20 miles. Here every hour counts, as it does for the watch.
   const faults = [
-    ['windUnknown', lacks('wind')],
-    ['seaUnknown', lacks('sea')],
+    ['windUnknown', moments.some(({ weather }) => !weather.wind)],
+    ['seaUnknown', moments.some(({ weather }) => !weather.sea)],
     ['gustUnknown', moments.some(({ weather }) => lacksGusts(weather, nowMs))],
     ['zone', zone !== null],
     ['overLand', overLandOn(land.affected, passage).length > 0],
     ['landUnchecked', land.isChecking],
     ['noFix', isPlaceUncertain(passage, nowMs)],
   ] as const;
-  const judged = judgedDeparture({ ...outcome, faults }, departureMs, {
+  const judged = judgedDeparture({ ...outcome, faults, lacksWind }, departureMs, {
     ...criteria,
     isOld: hasOldWeather(passage, nowMs),
     isClimate: false,

@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
 import type { WaveState, WeatherLookUps, Wind } from '../../weather/passage/weatherGrid';
-import { ENGINE_KTS, type SafetyLimits } from '../isochroneConfig';
+import { ENGINE_KTS, MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
@@ -132,8 +132,13 @@ const MIN_ACROSS_KN = 0.05;
 /** A heading so close to the right one is good enough. */
 const HEADING_ERROR_DEG = 0.5;
 const HEADING_STEP_DEG = 3;
-/** Where a current leaves the boat less than this over the ground, she uses all the power of her engine. */
-const MIN_PROGRESS_KN = 1;
+
+/**
+ * Knots along a course to which the engine helps a boat, with as much power as that takes, where a current leaves her less under sail. So a
+ * little more wind never costs hours.
+ */
+const motoredKn = (fullPowerKn: number, alongKn: number): number =>
+  Math.min(fullPowerKn, Math.max(MOTORING_FLOOR_KTS, alongKn));
 
 /**
  * Speed over the ground along a course. The boat steers the heading whose drift keeps her on it, and sails as fast as the wind allows
@@ -168,14 +173,16 @@ export function progressAlong(
   }
   const sailedKn =
     across < sailed.speed ? Math.sqrt(sailed.speed ** 2 - across ** 2) + along : Number.NEGATIVE_INFINITY;
-  const engineKn = across < ENGINE_KTS ? Math.sqrt(ENGINE_KTS ** 2 - across ** 2) + along : 0;
-  if (sailedKn >= Math.min(engineKn, MIN_PROGRESS_KN)) {
+  const fullPowerKn = across < ENGINE_KTS ? Math.sqrt(ENGINE_KTS ** 2 - across ** 2) + along : 0;
+  const engineKn = motoredKn(fullPowerKn, along);
+  if (sailedKn >= engineKn) {
     const { boatSpeed: speed, effectiveTwa: twa, motoring } = sailed;
     return { overGroundKn: sailedKn, speed, twa, motoring, headingDeg: courseDeg + side * headedUp };
   }
-  const headingDeg = courseDeg + (side * Math.asin(Math.min(1, across / ENGINE_KTS))) / RAD;
+  const speed = Math.min(ENGINE_KTS, Math.hypot(across, engineKn - along));
+  const headingDeg = courseDeg + (side * Math.asin(Math.min(1, across / speed))) / RAD;
   const twa = angleDiff(headingDeg, wind.direction);
-  return { overGroundKn: engineKn, speed: ENGINE_KTS, twa, motoring: true, headingDeg };
+  return { overGroundKn: engineKn, speed, twa, motoring: true, headingDeg };
 }
 
 /** Speed over the ground below which the current counts as stronger than the boat. */
@@ -229,7 +236,7 @@ export function sailingBoat(polar: Polar, weights: ObjectiveWeights): SailingBoa
         speeds.madeGood(angle, wind.speed) * speedFactorInWaves(polar, waves, courseDeg),
       );
       const along = current.speed * Math.cos((current.direction - courseDeg) * RAD);
-      return madeGoodKn + along < MIN_PROGRESS_KN ? ENGINE_KTS + along : madeGoodKn + along;
+      return Math.max(madeGoodKn + along, motoredKn(ENGINE_KTS + along, along));
     },
     bestAngles: speeds.bestAngles,
     maxSpeedKn: speeds.maxSpeedKn,

@@ -42,6 +42,7 @@ test.each([
   ['Où s’abriter ?', 1],
   ['Le port le plus proche ?', 1],
   ['The mast is broken', 0],
+  ['Water comes in on the port side', 0],
 ])('"%s" gets %i list of the nearest ports', (question, count) => {
   const ports = ['Horta: course 274° true, 312 NM'];
   expect(portsPassage(question, { lat: 38, lng: -25 }, ports)).toHaveLength(count);

@@ -34,15 +34,19 @@ function nearestPorts({ lat, lng }: LatLng): string[] {
 
 /** The words for a harbour in English and French questions, without accents. */
 const HARBOUR = /\b(?:harbou?rs?|ports?|marinas?|havens?|shelters?|refuges?|havres?|abri\w*)\b/;
+/** Where "port" is the left side, or French for wearing something. */
+const NO_HARBOUR =
+  /\b(?:(?:to|on|hard a) port\b|port (?:side|tack|engine|bow|beam|quarter|stern|hull|tank|shrouds?|rudder|hand|du (?:gilet|harnais))\b)/g;
 
 /** The nearest ports as a passage for the language model, if the question is about harbours; else an empty list. */
 export function portsPassage(question: string, place: LatLng, ports: readonly string[]) {
   if (ports.length === 0) return [];
+  const about = withoutAccents(question).replace(NO_HARBOUR, '');
   const t = textsIn(contentLanguage());
   const heading = t(texts.portsFrom, { place: formatLatLng2(place.lat, place.lng) });
   const passage = { section: t(texts.nearestPorts), text: [heading, ...ports].join('\n') };
-  if (HARBOUR.test(withoutAccents(question))) return [{ ...passage, score: 1 }];
-  return searchIn([passage])(question, 1).filter(({ score }) => score > 0.3);
+  if (HARBOUR.test(about)) return [{ ...passage, score: 1 }];
+  return searchIn([passage])(about, 1).filter(({ score }) => score > 0.3);
 }
 
 /** The chat with the emergency navigator: the language model answers from the handbook's passages. */

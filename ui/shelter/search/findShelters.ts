@@ -1,3 +1,4 @@
+import { REFUGE_PLACES } from '../../../common/land/gaveUp';
 import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
@@ -35,11 +36,6 @@ export interface ShelterQuery {
   onNewTerrain?: () => void;
 }
 
-/**
- * Maximum steps of the search for one way by water, about half a second among islets. A place that needs more is too far off to be a
- * shelter.
- */
-const MAX_SEARCH_STEPS = 60_000;
 /** Number of harbours examined for each one shown: behind a headland the nearest one can be far by water. */
 const EXAMINED_FACTOR = 2;
 /** Maximum number of harbours whose straight way is judged, the nearest ones. */
@@ -58,7 +54,7 @@ async function wayTo(
   signal: AbortSignal,
 ): Promise<ReachedHarbour | null> {
   const to = { lat: harbour.lat, lng: harbour.lng };
-  const options = { maxPlacesVisited: MAX_SEARCH_STEPS, isDrawn: true };
+  const options = { maxPlacesVisited: REFUGE_PLACES, isDrawn: true };
   const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
   signal.throwIfAborted();
   return way ? { ...harbour, way: pointsAfloat(way), distanceNm: way.distanceNm } : null;

@@ -3,6 +3,7 @@ import { boxContains, type LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
 import {
   type GribField,
   type GribFile,
@@ -126,7 +127,7 @@ async function readSeries(
 
 /**
  * Converts a GRIB file to the weather grid of a passage; null if its wind doesn't cover the whole route, ends before the
- * departure or begins more than six hours after it. Of an ensemble the first member is used. The land data must be loaded.
+ * departure or begins more than six hours after it. Of an ensemble the first member is used.
  */
 export async function gribToWeatherGrid(
   file: GribFile,
@@ -147,6 +148,7 @@ export async function gribToWeatherGrid(
   // The outermost nodes of a thinned lattice can lie up to `thinning` steps beyond the file's edge.
   const series = await readSeries(steps, nodes, nodeFinder(target, thinning));
   const times = Float64Array.from(steps, gribStepValidTimeMs);
+  await ensureLandLoaded();
   await completeSeries(lattice, times, series);
   const lastSea = steps.findLast(({ fields }) => fields.waveHeight);
   return weatherGridFromSummary({

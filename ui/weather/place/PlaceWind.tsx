@@ -13,7 +13,7 @@ import { Failed, Waiting } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import { windSpeedColor } from '../../core/map/colourScales';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
-import { useLoadedWeather, usePlaceForecasts, usePlacesToFetch } from '../at/useWeatherAt';
+import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { hourlyWeather } from '../at/weatherAt';
 import styles from './placeWind.module.css';
@@ -27,13 +27,14 @@ export function PlaceWind({ place: { lat, lng } }: { place: CardPlace }) {
   const t = useText();
   const now = useNow(HOUR_MS);
   const place = useMemo(() => [{ lat, lng }], [lat, lng]);
-  const { phase, retry } = usePlaceForecasts(usePlacesToFetch(place, now + DAY_MS, ['wind']));
+  const { phase, retry } = usePlaceForecasts(place);
   const isOffline = useOfflineStatus((s) => !s.online);
-  const loadedWeather = useLoadedWeather();
-  const hours = useMemo(
-    () => hourlyWeather(loadedWeather, { lat, lng }, Math.floor(now / DAY_MS) * DAY_MS, HOURS),
-    [loadedWeather, lat, lng, now],
-  );
+  const loadedWeather = useLoadedWeatherForWarnings();
+  const hours = useMemo(() => {
+    // A GRIB file, which can be old and coarse, only helps where the place's own forecast can't be fetched.
+    const sources = phase === 'ready' ? { ...loadedWeather, file: null } : loadedWeather;
+    return hourlyWeather(sources, { lat, lng }, Math.floor(now / DAY_MS) * DAY_MS, HOURS);
+  }, [loadedWeather, phase, lat, lng, now]);
   const days = useMemo(() => windByDays(hours, now), [hours, now]);
   if (days.every(({ cells }) => cells.every((cell) => cell === null))) {
     if (phase === 'loading') return <Waiting lines={3}>{t(texts.loading)}</Waiting>;
