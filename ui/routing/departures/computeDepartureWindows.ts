@@ -128,7 +128,9 @@ export async function computeDepartureWindows(
   });
   const last = (await Promise.all(runs)).at(-1);
   if (!last) return;
-  const waiting = windows.some(isAdvisable) ? [last] : windows;
+  // A WAIT may wait for a gale that outlasts the forecast.
+  const arriving = windows.some(isAdvisable) ? [] : windows.filter(({ verdict }) => verdict !== 'WAIT');
+  const waiting = [last, ...arriving];
   const departure = Math.max(...waiting.map(afterWaits));
   if (departure <= last.departureTime.getTime()) return;
   windows.push(await computeDeparture(passage, departure, judging, signal));

@@ -133,6 +133,7 @@ function Plan({ plan, isApproximate, now }: PlanProps) {
               time: clock(windowEndAt),
               duration: minutes(windowEndAt - refloatAt),
             })}
+          {!isCertain && <div>{t(groundingPanel.unsureWhy)}</div>}
         </Notice>
       )}
       {nextHighTide && (

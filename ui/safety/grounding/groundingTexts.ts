@@ -36,6 +36,10 @@ export const groundingPanel = defineTexts({
   ],
   refloatWindow: ['The boat may float', 'Le bateau peut flotter'],
   refloatUnsure: ['The boat may float, not for certain', 'Le bateau flottera peut-être, sans certitude'],
+  unsureWhy: [
+    'The tide isn’t high enough at every station around you, or none tells the depth here.',
+    'La marée ne suffit pas à toutes les stations voisines, ou aucune ne donne la hauteur d’eau ici.',
+  ],
   refloatAt: ['from {{time}} (+{{in}})', 'à partir de {{time}} (+{{in}})'],
   refloatAbout: ['from about {{time}} (+{{in}})', 'à partir de {{time}} environ (+{{in}})'],
   windowEnds: ['until {{time}}, for {{duration}}', 'jusqu’à {{time}}, pendant {{duration}}'],

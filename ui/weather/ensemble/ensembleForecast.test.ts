@@ -83,7 +83,7 @@ test('an ensemble keeps its members when an ordinary file is merged with it', as
   const ordinary: GribFile = { filename: 'new', parameters: [], timeSteps: [step(30, undefined, 3_600_000)] };
   const { merged } = await mergeGribFiles([ordinary, ensembleFile]);
   expect(ensemblesIn(merged).map((file) => speedsIn(file))).toEqual([[10, 20]]);
-  expect(merged.timeSteps).toHaveLength(1);
+  expect(merged.timeSteps).toHaveLength(2); // one for each time, whatever the number of members
   expect(ensemblesIn(ordinary)).toEqual([]);
 });
 
