@@ -1,7 +1,8 @@
 import 'fake-indexeddb/auto';
 import { expect, test } from 'vitest';
 import { openOfflineDb } from '../core/store/offlineDb';
-import type { IsochroneResult } from './isochroneResult';
+import { type IsochroneResult, wayOf } from './isochroneResult';
+import type { DeparturePlan } from './planner/departurePlan';
 import {
   isochroneResultKey,
   loadDeparturePlan,
@@ -10,6 +11,7 @@ import {
   readIsochroneHistoryIndex,
   removeIsochroneRuns,
   removeResultsWithoutRoute,
+  saveDeparturePlan,
   saveIsochroneResult,
   saveIsochroneRuns,
 } from './storedResults';
@@ -52,6 +54,17 @@ test('a GO that an earlier version stored becomes CAUTION, because that version 
   expect((await loadDeparturePlan('r-1'))?.entries).toMatchObject([
     { verdict: 'CAUTION', reason: 'changed' },
   ]);
+});
+
+test('a stored departure still has its way, on which a cyclone that is announced later can lie', async () => {
+  const track = Array.from({ length: 950 }, (_, hour) => ({ lat: 15, lng: -20 - hour / 20, time: hour }));
+  const entry = { departureTime: new Date(0), verdict: 'GO', route: { points: track.slice(0, 2), track } };
+  const plan = { entries: [entry], departures: [], stops: [], notices: [] };
+  await saveDeparturePlan('r-1', plan as unknown as DeparturePlan);
+  const stored = (await loadDeparturePlan('r-1'))?.entries[0]?.route;
+  const way = stored ? wayOf(stored) : [];
+  expect([way[0], way.at(-1)]).toEqual([track[0], track.at(-1)]);
+  for (const [i, { lng }] of way.slice(1).entries()) expect((way[i]?.lng ?? 0) - lng).toBeLessThan(1);
 });
 
 test('only the results of deleted routes are removed', async () => {
