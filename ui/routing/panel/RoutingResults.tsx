@@ -12,6 +12,7 @@ import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
@@ -128,7 +129,8 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       <Button
         variant="filled"
         leftSection={<Import size={16} aria-hidden />}
-        onClick={() => {
+        onClick={async () => {
+          await ensureLandLoaded(); // after a restart nothing else may have needed it yet
           const { id, waypoints } = takeOverPassage(result, result.config.objective, t);
           // The new route gets the result, too.
           useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
