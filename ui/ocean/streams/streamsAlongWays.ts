@@ -159,7 +159,7 @@ function keepPredictions(fetched: readonly TidalStationSeries[]) {
   usePredictedStreams.setState({ series: [...series.values()] });
 }
 
-/** The streams that are known without a request, for places along a way: the built-in ones and `predicted`. Null where there are none. */
+/** The streams along a way that are known without a request: the built-in ones and `predicted`. Null where there are none. */
 export function knownStreams(
   places: readonly LatLng[],
   departure: number,
@@ -176,8 +176,8 @@ const askedStations = new Map<string, number>();
 const ASK_AGAIN_MS = HOUR_MS / 12;
 
 /**
- * Fetches the American streams along a route as drawn into `usePredictedStreams`, unless they are there. The British ones cost money, so
- * they are fetched only for a routing run.
+ * Fetches the American streams along a route as drawn into `usePredictedStreams`, unless they are there. The British ones cost
+ * money, so they are fetched only for a routing run.
  */
 export async function fetchStreamsAlong(
   way: readonly LatLng[],

@@ -99,8 +99,8 @@ export function updateAisIdentity(mmsi: number, identity: Partial<AisIdentity>):
 const LONGEST_INTERVAL_MS = 3 * 60_000;
 
 /**
- * Updates a ship's position and movement. Reports from the internet can be a minute late, so they count only for ships that the boat's
- * own receiver doesn't hear. Otherwise the newest report wins.
+ * Updates a ship's position and movement. Reports from the internet can be a minute late, so they count only for ships that the
+ * boat's own receiver doesn't hear. Otherwise the newest report wins.
  */
 export function updateAisMovement(mmsi: number, movement: AisMovement, isFromInternet = false): void {
   const vessel = vesselOf(mmsi);
@@ -124,8 +124,8 @@ export function updateAisMovement(mmsi: number, movement: AisMovement, isFromInt
 }
 
 /**
- * Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes: also when the boat turns away, because
- * she may turn back.
+ * Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes: also when the boat turns away,
+ * because she may turn back.
  */
 export function keepAlarmedShips(mmsis: Iterable<number>): void {
   for (const mmsi of mmsis) {
@@ -221,8 +221,8 @@ const MIN_MADE_GOOD_MS = 60_000;
 const TURNED_DEG = 15;
 
 /**
- * A ship's last report, with the course and speed made good where that is better. Some transponders send no course or speed. And a
- * silent ship is reckoned for up to an hour: the yawing in a single report would put it half a mile off.
+ * A ship's last report, with the course and speed made good where that is better. Some transponders send no course or speed. And
+ * a silent ship is reckoned for up to an hour: the yawing in a single report would put it half a mile off.
  */
 function knownMovement({ movement, track }: Vessel, now: number): AisMovement | null {
   if (!movement) return null;
@@ -231,12 +231,8 @@ function knownMovement({ movement, track }: Vessel, now: number): AisMovement | 
   if (cog === null || sog === null) {
     const made = madeGood(pointBefore(MIN_MADE_GOOD_MS), movement);
     const speed = sog ?? made?.sog ?? null;
-    // A ship at rest has no course, only the errors of its receiver.
-    return {
-      ...movement,
-      sog: speed,
-      cog: cog ?? (speed !== null && speed >= AT_REST_KN ? (made?.cog ?? null) : null),
-    };
+    const courseMade = (speed ?? 0) >= AT_REST_KN ? made?.cog : null; // at rest it would be an error of the receiver
+    return { ...movement, sog: speed, cog: cog ?? courseMade ?? null };
   }
   if (now - timestamp <= AIS_FADED_AGE_MS || sog < AT_REST_KN) return movement;
   const made = madeGood(pointBefore(MADE_GOOD_MS) ?? track[0], movement);
