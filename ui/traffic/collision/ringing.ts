@@ -59,7 +59,7 @@ const KEEPS_DISTANCE_KN = 0.5;
 /** The alarm for a ship alongside, once silenced, sounds again only when it has come nearer by a quarter. */
 const NEARER_FACTOR = 0.75;
 /** For a ship that was silenced at less than this distance, the receivers' errors look like a change of the distance. */
-const BESIDE_NM = 0.05;
+const BESIDE_NM = 0.03;
 /**
  * The alarm sounds at once when the CPA has shrunk by this much to less than half of `CPA_DANGER_NM`. For a ship farther off it
  * must shrink more, because a yaw changes its CPA.
