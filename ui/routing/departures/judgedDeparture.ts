@@ -74,8 +74,11 @@ export function judgedDeparture(
   if (outcome === 'failed') return waitVerdict('failed');
   if (!outcome) return waitVerdict('noWeather');
   const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred, lacksWind } = outcome;
-  if (!route.totalTimeHours)
-    return waitVerdict(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
+  if (!route.totalTimeHours) {
+    if (route.maxWind === 0) return waitVerdict('noWeather');
+    if (lacksWind) return waitVerdict('windUnknown');
+    return waitVerdict(isClimate ? 'climateRough' : 'noStart');
+  }
   const cyclone = cycloneRiskOn(wayOf(route), cyclones, nowMs) ?? undefined;
   if (route.windUnknownHours || lacksWind) return { ...waitVerdict('windUnknown', route), cyclone };
   if (isPartialRoute && (!weatherTruncated || isBarred)) return { ...waitVerdict('partial', route), cyclone };

@@ -13,10 +13,10 @@ import { isStrongerThanBoat } from './sailing';
 /** The weather where the boat is at a time. Null is unknown. */
 export interface WeatherMoment extends Moment {
   wind: Wind | null;
-  /** The wind at the same place some hours later, each time after another of `LATE_HOURS`. */
-  ifLate: { hours: number; wind: Wind | null };
+  /** The wind at the same place after each of `LATE_HOURS`. */
+  ifLate: readonly { hours: number; wind: Wind | null }[];
   /** The wind that blew there as many hours before. Null before the departure. */
-  before: { hours: number; wind: Wind | null };
+  before: readonly { hours: number; wind: Wind | null }[];
   waves: WaveState | null;
   current: Current | null;
   /** The current is the stream at a tidal station. */
@@ -64,8 +64,10 @@ const GALE_KN = 34;
 /** The strongest gale that a boat escapes by at most `LATE_HOURS`. One for which she waits anyway is told by its wind. */
 function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'): Finding {
   if (moments.some(({ wind }) => wind && departureVerdict(100, wind.speed, 0) === 'WAIT')) return false;
-  const gales = moments.flatMap(({ [when]: { wind, hours }, time }) =>
-    wind && wind.speed >= GALE_KN ? [{ wind: Math.round(wind.speed), hours, atMs: time }] : [],
+  const gales = moments.flatMap(({ [when]: winds, time }) =>
+    winds.flatMap(({ wind, hours }) =>
+      wind && wind.speed >= GALE_KN ? [{ wind: Math.round(wind.speed), hours, atMs: time }] : [],
+    ),
   );
   return maxBy(gales, AMOUNTS.galeBehind) ?? false;
 }
