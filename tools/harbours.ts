@@ -35,8 +35,8 @@ const MORE_PORTS = [
   'Japan; JP; Sendai 38.27 141.02',
 ];
 /**
- * Harbours in which yachts take refuge on coasts where the other lists have gaps. From their tide gauges (TICON-4) or by hand, to about
- * 0.3 NM. Those with a bar, or an entrance that breaks in onshore gales, are left out on purpose.
+ * Harbours in which yachts take refuge on coasts where the other lists have gaps. From their tide gauges (TICON-4) or by hand, to
+ * about 0.3 NM. Those with a bar, or an entrance that breaks in onshore gales, are left out on purpose.
  */
 const REFUGES = [
   `United Kingdom; GB; Portland Harbour 50.573 -2.455, Weymouth 50.608 -2.448, Brixham 50.4 -3.51, Dartmouth 50.35 -3.575,
@@ -109,8 +109,9 @@ const NO_PORTS =
   );
 
 /**
- * Harbours that lie miles from the position of their town, on an open coast: code, latitude and longitude. Those without a code have
- * their country and name. With three decimals from the harbour's tide gauge (TICON-4, NOAA), with two by hand to about half a mile.
+ * Harbours that lie miles from the position of their town, on an open coast: code, latitude and longitude. Those without a code
+ * have their country and name. With three decimals from the harbour's tide gauge (TICON-4, NOAA), with two by hand to about half
+ * a mile.
  */
 const AT_THE_SEA = new Map(
   `AEFJR 25.17 56.37, AEKLF 25.35 56.36, AOLAD -8.787 13.237, ARNEC -38.58 -58.7, BDCGP 22.267 91.817, BJCOO 6.35 2.43,
@@ -436,7 +437,9 @@ function withTown(harbour: Harbour): Harbour {
 const isSamePort = (a: Harbour, b: Harbour) =>
   a.type === b.type && a.name === b.name && haversineNm(a.lat, a.lng, b.lat, b.lng) < SAME_PORT_NM;
 
-/** Whether a harbour is the first of its kind and name there. Some ports are listed under two codes, "Oulu" and "Oulu (Uleaborg)". */
+/**
+ * Whether a harbour is the first of its kind and name there. Some ports are listed under two codes, "Oulu" and "Oulu (Uleaborg)".
+ */
 const isFirst = (harbour: Harbour, i: number, all: readonly Harbour[]) =>
   all.findIndex((other) => isSamePort(harbour, other)) === i;
 

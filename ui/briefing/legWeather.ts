@@ -83,8 +83,8 @@ export const worstDayMet = (days: LegWeatherSummary['days'], limits: AlertThresh
 export type DayRisk = 'danger' | 'warn' | 'within' | 'unknown';
 
 /**
- * Compares what the boat meets on a day with the sailor's own limits, and looks for dangerous seas. It is "within" only if all is known
- * from a recent forecast.
+ * Compares what the boat meets on a day with the sailor's own limits, and looks for dangerous seas. It is "within" only if all is
+ * known from a recent forecast.
  */
 export function riskOf(
   { windKn, gustKn, wavesM, pressureHpa, seaRisk }: WorstValues,

@@ -92,8 +92,8 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
 }
 
 /**
- * The briefing in sentences, as markdown, without a language model. It names whatever is unknown. On paper it leaves out what stands
- * beside it there: the verdict and the harbours of refuge.
+ * The briefing in sentences, as markdown, without a language model. It names whatever is unknown. On paper it leaves out what
+ * stands beside it there: the verdict and the harbours of refuge.
  */
 export function plainBriefing(
   facts: BriefingFacts,
@@ -275,8 +275,8 @@ const metAlertsOf = ({ alerts }: RouteAlertCheck): RouteForecastAlert[] =>
 const TOLD_BY_VERDICT: readonly (WindowReason | undefined)[] = ['rough', 'galeMeasured', 'fallMeasured'];
 
 /**
- * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, a gale that no forecast
- * has, or one if his limits are high. Weather within the limits then isn't "nothing".
+ * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, a gale that no
+ * forecast has, or one if his limits are high. Weather within the limits then isn't "nothing".
  */
 const hasOtherDangers = (judged: IsochroneDepartureWindow, check: RouteAlertCheck): boolean =>
   metAlertsOf(check).length === 0 &&

@@ -141,8 +141,8 @@ export interface ChartPanel extends PanelRecord {
   /** The head's `data-tour`, by which the discovery assistant points at it. */
   tour?: string;
   /**
-   * The panel starts outside the row, at its stored position. Null stands for the chart's upper right. With `remove` it starts there
-   * only if the sailor has dragged it out and left it open; then null stands for the row.
+   * The panel starts outside the row, at its stored position. Null stands for the chart's upper right. With `remove` it starts
+   * there only if the sailor has dragged it out and left it open; then null stands for the row.
    */
   startsOut?: { read(): PlaceOnChart | null; write(place: PlaceOnChart): void; remove?(): void };
 }

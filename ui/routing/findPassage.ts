@@ -14,7 +14,9 @@ import { limitsForForecast } from './router/limitsForForecast';
 import type { RunOptions } from './router/routingTask';
 import { withWorstHours } from './router/worstHours';
 
-/** Maximum time for fetching the forecasts along a found way. The way is told without them if the service is slow or sets a limit. */
+/**
+ * Maximum time for fetching the forecasts along a found way. The way is told without them if the service is slow or sets a limit.
+ */
 const MAX_WAIT_MS = 15_000;
 
 /** Fetches the forecasts along some ways, every 50 miles, where those on board aren't as close together. */

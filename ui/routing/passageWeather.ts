@@ -63,7 +63,8 @@ const AGE_STEP_NM = 60;
 const AGE_STEP_HOURS = 12;
 
 /**
- * When the oldest wind and sea that the boat can meet were made. In a merged file the new run of one area can lie beside an old one.
+ * When the oldest wind and sea that the boat can meet were made. In a merged file the new run of one area can lie beside an old
+ * one.
  */
 function madeAtMs(file: GribFile, legs: Legs, departure: number, hours: number): number {
   const places = legs.flatMap((ways) => ways.flatMap((way) => resampleRouteEveryNm(way, AGE_STEP_NM)));

@@ -24,7 +24,7 @@ let provenMs = Number.NEGATIVE_INFINITY;
 export const useSoundOutput = create<{ isBlocked: boolean }>()(() => ({ isBlocked: false }));
 
 const ANSWER_MS = 1000;
-/** Presses within this time after a successful one don't try the context again: typing needn't switch the loudspeaker on and off. */
+/** For this time after a successful press no other one tries the context: typing needn't switch the loudspeaker on and off. */
 const PROVEN_FOR_MS = 10_000;
 const GESTURES = ['pointerup', 'touchend', 'click', 'keydown'];
 
@@ -117,8 +117,8 @@ async function tryOutput(isPressed: boolean) {
 const OPEN_AFTER_MS = 3000;
 
 /**
- * Keeps the page able to sound an alarm, and finds out whether it is: at the start of a watch, and when the page is looked at again.
- * Returns the clean-up.
+ * Keeps the page able to sound an alarm, and finds out whether it is: at the start of a watch, and when the page is looked at
+ * again. Returns the clean-up.
  */
 export function keepSoundAllowed(): () => void {
   if (desktopBridge() || !('AudioContext' in globalThis)) return () => {};

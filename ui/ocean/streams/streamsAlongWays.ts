@@ -166,7 +166,7 @@ function keepPredictions(fetched: readonly TidalStationSeries[]) {
   usePredictedStreams.setState({ series: [...series.values()] });
 }
 
-/** The streams that are known without a request, for places along a way: the built-in ones and `predicted`. Null where there are none. */
+/** The streams along a way that are known without a request: the built-in ones and `predicted`. Null where there are none. */
 export function knownStreams(
   places: readonly LatLng[],
   departure: number,

@@ -63,8 +63,9 @@ function positionIn(data: InstrumentSnapshot | null, now: number): BoatPosition 
 export const FAST_MPS = 5;
 
 /**
- * Distance that the boat may have sailed since its instruments last reported a position. A computer without a GPS receiver estimates its
- * position from the network, often miles off. Such an estimate is used only once its error is smaller than this distance.
+ * Distance that the boat may have sailed since its instruments last reported a position. A computer without a GPS receiver
+ * estimates its position from the network, often miles off. Such an estimate is used only once its error is smaller than this
+ * distance.
  */
 const maxDriftM = ({ at }: BoatPosition, now: number) => (FAST_MPS * (now - at)) / 1000;
 

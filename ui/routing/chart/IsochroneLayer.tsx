@@ -208,8 +208,8 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, toChart: ToCha
 }
 
 /**
- * Labels with the arrival at each stop and at the end. A stop has the number of its mark on the route. `eta` is the text for the last
- * one.
+ * Labels with the arrival at each stop and at the end. A stop has the number of its mark on the route. `eta` is the text for the
+ * last one.
  */
 function arrivalLabels(
   result: IsochroneResult,

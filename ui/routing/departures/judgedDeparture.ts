@@ -178,8 +178,8 @@ const meetsDeepLow = (route: RoutedRoute, limits: AlertThresholds) =>
   );
 
 /**
- * Judges a departure again, by what is known now. It never becomes less careful: calmer weather may allow another route, which has to
- * be computed.
+ * Judges a departure again, by what is known now. It never becomes less careful: calmer weather may allow another route, which
+ * has to be computed.
  */
 export function rejudged<Window extends DepartureWithEnsemble>(
   window: Window,

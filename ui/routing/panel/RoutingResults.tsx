@@ -198,8 +198,8 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
 const REASONS_OF_WEATHER = ['cyclone', 'rough', 'deepLow', 'galeMeasured', 'fallMeasured'] as const;
 
 /**
- * Says when the weather on the route speaks against a GO, or has become worse since the run, and names the dangers on the way, as the
- * verdict does. A tidal race is among the run's notices, with advice.
+ * Says when the weather on the route speaks against a GO, or has become worse since the run, and names the dangers on the way, as
+ * the verdict does. A tidal race is among the run's notices, with advice.
  */
 function Dangers({ result }: { result: IsochroneResult }) {
   const t = useText();

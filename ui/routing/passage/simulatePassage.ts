@@ -197,8 +197,8 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
 }
 
 /**
- * Cuts the passage at the end of the forecast, so that the part with known weather can be judged. Where the forecast goes on, but has
- * no wind for that part of the sea, the passage stays whole, with hours of unknown wind.
+ * Cuts the passage at the end of the forecast, so that the part with known weather can be judged. Where the forecast goes on, but
+ * has no wind for that part of the sea, the passage stays whole, with hours of unknown wind.
  */
 function outcomeWithinForecast(
   track: readonly SailedPoint[],

@@ -83,8 +83,8 @@ const hoursInBadWeather = (track: readonly SailedPoint[], limits: SafetyLimits) 
   );
 
 /**
- * The route that a search found, straightened to the course that a helmsman would steer. The nodes in `turns` stay, because there he
- * alters course.
+ * The route that a search found, straightened to the course that a helmsman would steer. The nodes in `turns` stay, because there
+ * he alters course.
  */
 export function foundRoute(
   end: SearchNode,

@@ -241,10 +241,10 @@ function pulledWay(found: Way, voyage: Voyage): Arrival | null {
 }
 
 /**
- * Pulls the way that the search found tight: moves its turning points to where the passage costs least, adds missing ones and leaves
- * out those that save too little. Returns its end, and the nodes at which the boat alters course. Where pulling gains nothing, the way
- * stays as it was found, but sailed mile by mile: the search reads weather and current only once in each step. Null if it can't be
- * sailed so, for instance against an ocean current that is too strong.
+ * Pulls the way that the search found tight: moves its turning points to where the passage costs least, adds missing ones and
+ * leaves out those that save too little. Returns its end, and the nodes at which the boat alters course. Where pulling gains
+ * nothing, the way stays as it was found, but sailed mile by mile: the search reads weather and current only once in each step.
+ * Null if it can't be sailed so, for instance against an ocean current that is too strong.
  */
 export function pulledTight(
   end: SearchNode,

@@ -101,8 +101,8 @@ export function updateAisMovement(mmsi: number, movement: AisMovement): void {
 }
 
 /**
- * Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes: also when the boat turns away, because
- * she may turn back.
+ * Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes: also when the boat turns away,
+ * because she may turn back.
  */
 export function keepAlarmedShips(mmsis: Iterable<number>): void {
   for (const mmsi of mmsis) {
@@ -193,8 +193,8 @@ const MIN_MADE_GOOD_MS = 60_000;
 const TURNED_DEG = 15;
 
 /**
- * Course and speed made good over the last minutes before a ship fell silent: reckoned for half an hour, the yawing in a single report
- * would put it half a mile off. Null if it had just turned, or its track is too short.
+ * Course and speed made good over the last minutes before a ship fell silent: reckoned for half an hour, the yawing in a single
+ * report would put it half a mile off. Null if it had just turned, or its track is too short.
  */
 function movementMadeGood({ movement, track }: Vessel): Pick<AisMovement, 'cog' | 'sog'> | null {
   if (!movement || movement.cog === null || (movement.sog ?? 0) < AT_REST_KN) return null;

@@ -66,8 +66,8 @@ const soundingAlarm = () => app.soundingAlarm(app.useAlarms.getState())?.id ?? n
 const silence = () => app.useAlarms.getState().raised[0]?.alarm.strip?.mainButton?.press();
 
 /**
- * Lets a ship approach from ahead at 12 kn, between two times before the closest approach. Each alarm is silenced after ten seconds.
- * Returns the minutes before the closest approach at which it sounded. `movementAt` gives what differs.
+ * Lets a ship approach from ahead at 12 kn, between two times before the closest approach. Each alarm is silenced after ten
+ * seconds. Returns the minutes before the closest approach at which it sounded. `movementAt` gives what differs.
  */
 function approach(mmsi: number, fromMin: number, toMin: number, movementAt = (_minutes: number) => ({})) {
   const sounded: number[] = [];

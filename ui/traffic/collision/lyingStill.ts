@@ -37,8 +37,8 @@ export const STILL_DANGER_NM = 0.1;
 const STILL_DANGER_ON_NM = 0.2;
 
 /**
- * The CPA in miles below which a ship lying still is a danger: 0 while the boat is slow, null in a harbour or an anchorage. `lastNm` is
- * the result of the last check.
+ * The CPA in miles below which a ship lying still is a danger: 0 while the boat is slow, null in a harbour or an anchorage.
+ * `lastNm` is the result of the last check.
  */
 export function stillDangerNm(
   ship: AisTarget,

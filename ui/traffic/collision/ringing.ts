@@ -35,8 +35,8 @@ export const remainsDanger = ({ isThreat, cpa, tcpa, dangerNm, openingKn }: Enco
   isThreat && cpa < (1.2 + tcpa / 100) * dangerNm && openingKn < 2 * PAST_KN;
 
 /**
- * While the alarm sounds for one ship, another whose time comes soon joins it, so that one press answers both: at this fraction of its
- * TCPA.
+ * While the alarm sounds for one ship, another whose time comes soon joins it, so that one press answers both: at this fraction
+ * of its TCPA.
  */
 const JOINING_FACTOR = 0.8;
 
@@ -55,14 +55,14 @@ const KEEPS_DISTANCE_KN = 0.5;
 /** The alarm for a ship alongside, once silenced, sounds again only when it has come nearer by a quarter. */
 const NEARER_FACTOR = 0.75;
 /**
- * The alarm sounds at once when the CPA has shrunk by this much to less than half of `CPA_DANGER_NM`. For a ship farther off it must
- * shrink more, because a yaw changes its CPA.
+ * The alarm sounds at once when the CPA has shrunk by this much to less than half of `CPA_DANGER_NM`. For a ship farther off it
+ * must shrink more, because a yaw changes its CPA.
  */
 const shrunkNm = (tcpa: number) => 0.2 + Math.max(0, tcpa - 10) / 50;
 
 /**
- * Whether the alarm must begin to sound for a dangerous ship. `silencing` is null if it hasn't sounded for it yet. `isOn`: it sounds for
- * another ship.
+ * Whether the alarm must begin to sound for a dangerous ship. `silencing` is null if it hasn't sounded for it yet. `isOn`: it
+ * sounds for another ship.
  */
 export function mustSound(encounter: Encounter, silencing: Silencing | null, isOn: boolean): boolean {
   const { cpa, tcpa, rangeNm, relativeKn } = encounter;

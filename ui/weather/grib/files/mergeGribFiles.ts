@@ -69,8 +69,8 @@ const firstMember = ({ timeSteps }: GribFile) =>
   timeSteps.filter(({ member }) => member === timeSteps[0]?.member);
 
 /**
- * The time steps to merge into: all of the files with wind, so that a gale between two steps of one isn't lost, and after their last one
- * those of the others, such as a longer wave forecast.
+ * The time steps to merge into: all of the files with wind, so that a gale between two steps of one isn't lost, and after their
+ * last one those of the others, such as a longer wave forecast.
  */
 function stepsToFill(files: readonly GribFile[], filesWithWind: readonly GribFile[]): GribTimeStep[] {
   const lastMs = Math.max(...filesWithWind.map(endMs));
