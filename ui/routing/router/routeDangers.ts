@@ -6,8 +6,15 @@ import type { Current, WaveState, Wind } from '../../weather/passage/weatherGrid
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { STEEP_FROM_M, waveSteepness } from '../../weather/seaState';
 import { windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
-import { type Moment, ROUTE_DANGERS, type RouteDanger, type RouteDangers } from '../isochroneResult';
-import { departureVerdict } from '../verdicts';
+import {
+  dependsOnUnknownStreams,
+  type Moment,
+  ROUTE_DANGERS,
+  type RouteDanger,
+  type RouteDangers,
+  type RoutedRoute,
+} from '../isochroneResult';
+import { departureVerdict, isMoreCareful } from '../verdicts';
 import { isStrongerThanBoat } from './sailing';
 
 /** The weather where the boat is at a time. Null is unknown. */
@@ -165,5 +172,24 @@ export function dangersIn(moments: readonly WeatherMoment[], pressures: Pressure
     Object.entries(findings).flatMap(([danger, values]) =>
       values ? [[danger, roundedToTenths(values)]] : [],
     ),
+  );
+}
+
+/**
+ * Whether a way has fewer dangers than another one, none that the other lacks, and no rougher weather. So has one in whose streams the
+ * boat is told, beside one through unknown streams.
+ */
+export function isSaferThan(way: RoutedRoute, other: RoutedRoute): boolean {
+  const dangersOn = (route: RoutedRoute) => [
+    ...ROUTE_DANGERS.filter((danger) => route.dangers?.[danger]),
+    ...(dependsOnUnknownStreams(route) ? ['streamUnknown'] : []),
+  ];
+  const verdictOn = ({ safetyScore, maxWind, maxWave }: RoutedRoute) =>
+    departureVerdict(safetyScore, maxWind, maxWave);
+  const [dangers, othersDangers] = [dangersOn(way), dangersOn(other)];
+  return (
+    dangers.length < othersDangers.length &&
+    dangers.every((danger) => othersDangers.includes(danger)) &&
+    !isMoreCareful(verdictOn(way), verdictOn(other))
   );
 }
