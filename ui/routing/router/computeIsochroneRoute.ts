@@ -238,7 +238,7 @@ export async function computeIsochroneRoute(
   const search = plan && (await searchTwice(task, plan, options));
   if (!search) return null;
   const { voyage, departure, directRoute, directSailing } = plan;
-  const { start, endMs, conditionsAt, limits, isBlocked } = voyage;
+  const { start, limits, isBlocked } = voyage;
   const { arrival, nearest, outOfWeather, isBarred, lacksWind } = search.end;
   const end = arrival ? waitInPlace(arrival, voyage) : nearest;
   const tight = arrival ? pulledTight(end, voyage) : null;
@@ -258,7 +258,7 @@ export async function computeIsochroneRoute(
     ? told(steeredRoute(sailedAlong(directSailing), directRoute.totalDistanceNm, task, isBlocked))
     : foundWay;
   const optimizedRoute = arrival
-    ? withWeatherAfterArrival(toldRoute, endMs, conditionsAt, limits)
+    ? withWeatherAfterArrival(toldRoute, grid, task.config.safetyLimits)
     : toldRoute;
   const firstFront = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
   const missingNm = remainingNm(end);
