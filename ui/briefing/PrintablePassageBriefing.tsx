@@ -24,10 +24,12 @@ import {
 } from './briefingTexts';
 import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
-import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
+import { type BriefingFacts, plainBriefingOnPaper, startText, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
-import { canAddChart, type EndTide, endName, TideLine, tideLines } from './Tides';
+import { TideLine } from './Tides';
+import { canAddChart, endName, tideLines } from './tideLines';
 import type { Refuges } from './useBriefing';
+import type { EndTide } from './useTideAtEnd';
 
 interface PrintedBriefingProps {
   routeName: string;
@@ -64,7 +66,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         </h1>
         <PrintedVerdict facts={facts} forecastAtMs={forecastAtMs} />
         <p className={styles.small}>{t(texts.paper)}</p>
-        <AiMarkdownText text={narrative ?? plainBriefing(facts, language, { isOnPaper: true })} />
+        <AiMarkdownText text={narrative ?? plainBriefingOnPaper(facts, language)} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
         <p>{uncheckedDangers(facts.passage, language)}</p>
         {props.doubts.map((line) => (
@@ -148,11 +150,14 @@ function PrintedLeg({ leg }: { leg: LegWeatherSummary }) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const rounded = (value: number | null, unit: string) =>
     value === null ? UNKNOWN : `${Math.round(value)} ${unit}`;
-  const { from, to, distanceNm, courseDeg, arrivalMs, lat, days } = leg;
+  const { from, to, distanceNm, coursesDeg, arrivalMs, lat, days } = leg;
+  const [courseDeg, ...laterCourses] = coursesDeg;
   const facts = [
     `${formatNumber(distanceNm, 1)} NM`,
-    courseDeg !== null &&
-      t(leg.isBent ? legWeather.firstCourseOf : legWeather.courseOf, { bearing: formatBearing3(courseDeg) }),
+    courseDeg !== undefined &&
+      t(laterCourses.length > 0 ? legWeather.firstCourseOf : legWeather.courseOf, {
+        bearing: formatBearing3(courseDeg),
+      }),
     t(legWeather.arrivalAt, { time: dayAndClockText(arrivalMs, language) }),
   ];
   return (

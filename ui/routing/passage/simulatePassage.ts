@@ -50,8 +50,8 @@ export interface PassageMoment extends LatLng {
 /** A leg of a passage, with its times, track and worst hour. */
 export interface PassageLeg {
   distanceNm: number;
-  /** The first course that is held for half a mile or more, in degrees true. */
-  courseDeg: number;
+  /** The courses that are held for half a mile or more, in degrees true: several if the leg is led round land. */
+  coursesDeg: number[];
   startMs: number;
   endMs: number;
   /** Track of the leg, with a point at least every 20 miles. */
@@ -156,7 +156,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     distanceNm,
     legs: sailedLegs.map((sailed, i) => ({
       distanceNm: legsNm[i] ?? 0,
-      courseDeg: courseOf(legs[i] ?? []),
+      coursesDeg: coursesOn(legs[i] ?? []),
       startMs: sailed[0]?.time ?? time,
       endMs: sailed.at(-1)?.time ?? time,
       sailed,
@@ -174,14 +174,15 @@ export function simulatePassage(passageInput: PassageInput): Passage {
 /** Stretches shorter than this, between the berth and the fairway, have no course to steer. */
 const SHORTEST_COURSE_NM = 0.5;
 
-/** The first course of a way that is held for a while. */
-function courseOf(way: readonly LatLng[]): number {
+/** The courses of a way that are held for a while; that from end to end if none is. */
+function coursesOn(way: readonly LatLng[]): number[] {
   const stretches = way.slice(1).map((to, i) => [way[i] ?? to, to] as const);
-  const held = stretches.find(
+  const held = stretches.filter(
     ([from, to]) => haversineNm(from.lat, from.lng, to.lat, to.lng) >= SHORTEST_COURSE_NM,
   );
-  const [from, to] = held ?? [way[0], way.at(-1)];
-  return from && to ? legCourseDeg(from, to) : 0;
+  const [start, end] = [way[0], way.at(-1)];
+  if (held.length === 0 && start && end) held.push([start, end]);
+  return held.map(([from, to]) => legCourseDeg(from, to));
 }
 
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */

@@ -56,7 +56,7 @@ function stepMs({ timeSteps }: GribFile): number {
 
 /** Sorts files by their runs, the newest first. Of one run, the file with the shortest steps comes first. */
 export const newestFirst = (files: readonly GribFile[]) =>
-  files.toSorted((a, b) => madeAtMs(b) - madeAtMs(a) || Math.sign(stepMs(a) - stepMs(b)) || 0);
+  files.toSorted((a, b) => madeAtMs(b) - madeAtMs(a) || stepMs(a) - stepMs(b));
 
 const areaOf = ({ timeSteps: [step] }: GribFile) =>
   step ? Math.abs(step.grid.rows * step.grid.latStep * step.grid.columns * step.grid.lngStep) : 0;
