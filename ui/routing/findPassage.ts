@@ -12,6 +12,7 @@ import { hourlyMoments } from './router/hourlyMoments';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { limitsForForecast } from './router/limitsForForecast';
 import type { RunOptions } from './router/routingTask';
+import { withWeatherAfterArrival } from './router/weatherAfterEnd';
 import { withWorstHours } from './router/worstHours';
 
 /**
@@ -66,7 +67,14 @@ export async function findPassage(
     await fetchForecastsOn([optimizedRoute, directRoute], task.now, options.signal);
     const weather = lookUpsIn(loadedWeatherForWarnings(getLoadedWeather(), task.now), null);
     const told = (route: RoutedRoute) => withWorstHours(route, weather, { streams: task.streams });
-    const result = { ...routed, optimizedRoute: told(optimizedRoute), directRoute: told(directRoute) };
+    const toldRoute = told(optimizedRoute);
+    const result = {
+      ...routed,
+      optimizedRoute: routed.isPartialRoute
+        ? toldRoute
+        : withWeatherAfterArrival(toldRoute, weather, task.config.safetyLimits),
+      directRoute: told(directRoute),
+    };
     first ??= result;
     if (result.isPartialRoute) break;
     const lowerLimits = limitsForForecast(optimizedRoute, { forecast: weather, grid }, searchTask);

@@ -203,9 +203,10 @@ const REASONS_OF_WEATHER = ['cyclone', 'rough', 'deepLow', 'galeMeasured', 'fall
  */
 function Dangers({ result }: { result: IsochroneResult }) {
   const t = useText();
-  const { optimizedRoute: routeOfRun, isUnderWay, config } = result;
-  const route = inWeatherOnBoard(routeOfRun, useLoadedWeatherForWarnings());
+  const { optimizedRoute: routeOfRun, isUnderWay, isPartialRoute, config } = result;
   const judging = useJudgingNow(HOUR_MS);
+  const limits = isPartialRoute ? null : judging.never;
+  const route = inWeatherOnBoard(routeOfRun, useLoadedWeatherForWarnings(), limits);
   const judged = (optimizedRoute: RoutedRoute) =>
     judgedDeparture({ ...result, optimizedRoute }, config.departureTime.getTime(), {
       ...judging,
@@ -226,6 +227,9 @@ function Dangers({ result }: { result: IsochroneResult }) {
         </Notice>
       )}
       {isWorse && <Notice signal="danger">{t(texts.weatherWorse, { what: weatherText(route, t) })}</Notice>}
+      {route.roughAfterHours && !routeOfRun.roughAfterHours && (
+        <Notice signal="warn">{t(texts.roughAfter, { hours: route.roughAfterHours })}</Notice>
+      )}
       {dangerTexts({ route: otherDangers, cyclone: toldReason === 'cyclone' ? undefined : cyclone }, t).map(
         (danger) => (
           <Notice key={danger} signal="warn">

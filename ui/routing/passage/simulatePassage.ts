@@ -14,7 +14,6 @@ import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
-import { conditionsIn } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 import type { PartOfRoute } from './wayAhead';
@@ -213,12 +212,7 @@ function outcomeWithinForecast(
   if (last && (!next || weather.getWindAt(last.lat, last.lng, next.time))) {
     const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather, { streams });
     return {
-      optimizedRoute: withWeatherAfterArrival(
-        completeRoute,
-        Number.POSITIVE_INFINITY, // the forecast's end isn't needed: hours with unknown weather are left out anyway
-        conditionsIn(weather),
-        routingLimits,
-      ),
+      optimizedRoute: withWeatherAfterArrival(completeRoute, weather, routingLimits),
     };
   }
   // The leg that begins at the last known point still counts. The point at its end begins no further leg, so it gets 0 hours.

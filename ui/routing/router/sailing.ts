@@ -81,8 +81,8 @@ const UNKNOWN_WAVE_ANGLE_DEG = 90;
 /** Factor from 0 to 1 by which this sea reduces the polar speed on a heading. */
 export function speedFactorInWaves(polar: Polar, waves: WaveState | null, headingDeg: number): number {
   if (!waves || waves.height < CALM_SEA_M) return 1;
-  const { height, period = 0, peakPeriod = period, direction = headingDeg + UNKNOWN_WAVE_ANGLE_DEG } = waves;
-  const relativeDir = angleDiff(headingDeg, direction);
+  const { height, period = 0, peakPeriod = period, direction } = waves;
+  const relativeDir = direction === undefined ? UNKNOWN_WAVE_ANGLE_DEG : angleDiff(headingDeg, direction);
   const ownTable = polar.waveDerating;
   return ownTable && ownTable.totalObservations >= OWN_TABLE_MIN_OBSERVATIONS
     ? interpolateWaveDerating(ownTable, { hs: height, tp: peakPeriod, relativeDir })
