@@ -143,7 +143,7 @@ function gaugeOfPlace(mesh: WaterMesh, place: Place, isCandidate: Search['isCand
 /** A place farther than this from open water lies up a river, where the tide changes from mile to mile. */
 const UP_RIVER_NM = 2;
 /** Number of further gauges that the heights of a more distant one are compared with, and their maximum `effectiveNm`. */
-const COMPARED = 2;
+const COMPARED = 4;
 const COMPARED_NM = 30;
 
 /** The gauges that tell the tide of a place. */
