@@ -153,8 +153,10 @@ export function placeOnLeg(from: LatLng, to: LatLng, part: number): LatLng {
 
 /** The position halfway along a path, by distance. */
 export function middleOf(path: readonly [LatLng, ...LatLng[]]): LatLng {
+  const [start, end] = path;
+  if (end && path.length === 2) return placeOnLeg(start, end, 0.5); // spares measuring it, for routes with thousands of legs
   let remainingNm = pathLengthNm(path) / 2;
-  let from = path[0];
+  let from = start;
   for (const to of path.slice(1)) {
     const nm = legLengthNm(from, to);
     if (nm > 0 && remainingNm <= nm) return placeOnLeg(from, to, remainingNm / nm);

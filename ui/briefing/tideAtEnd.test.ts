@@ -43,7 +43,7 @@ test.each([
   ['none, if no tide ever is high enough', 5, [2, 0], []],
   ['unknown, where the heights can be lower than at all gauges', 0.5, [2, 0], 'unknown', { is_out_of_range: true }],
   ['unknown, if heights don’t count from chart datum', 0.5, [2, 0], 'unknown', { station: { ...DATUM, datum: 'MSL' } }],
-] as const)('the window for the keel is %s', (_, keelM, [highM, lowM], expected, fields = {}) => {
+] as const)('the window for the keel is %s', (_, keelM, [highM, lowM], expected, fields?: object) => {
   const { windows } = at(tideOf(highM, lowM, 12, -5), keelM, fields);
   const hours = (ms: number) => Math.round((ms - START) / HOUR_MS);
   expect(

@@ -1,6 +1,5 @@
 import { useMemo, useRef } from 'react';
 import { useMap } from 'react-leaflet';
-import { chartLine } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { useChartCanvas } from '../../core/map/canvas/ChartCanvas';
 import type { OccupiedSpace } from '../../core/map/canvas/chartText';
@@ -82,7 +81,7 @@ function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        const lines = drawnRoutes.flatMap(({ route }) => boxesAlong(frame, chartLine(route.waypoints)));
+        const lines = drawnRoutes.flatMap(({ route }) => boxesAlong(frame, route.waypoints));
         const write = (room: OccupiedSpace) => {
           paintedMarks.current = paintRouteMarks(context, frame, drawnRoutes, room);
         };

@@ -1,5 +1,5 @@
 import { type LatLng, placeOnLeg } from '../../../common/sphere';
-import { CHART_FONT, INK, type OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
+import { CHART_FONT, INK, OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
 import type { LegOverLand } from '../passage/landCrossings';
@@ -81,14 +81,15 @@ function paintWarnings(
       return place ? [{ ...place, route, overLand }] : [];
     }),
   );
-  const painted: Mark<RouteMark>[] = [];
-  for (const mark of marksOf(frame, warnings, WARNING_PX / 2)) {
-    if (painted.some(({ x, y }) => Math.hypot(x - mark.x, y - mark.y) < WARNING_PX)) continue;
-    room.take(boxAround(mark, WARNING_PX, WARNING_PX));
+  const roomAmongWarnings = new OccupiedSpace(frame.width, frame.height);
+  return marksOf(frame, warnings, WARNING_PX / 2).filter((mark) => {
+    const box = boxAround(mark, WARNING_PX, WARNING_PX);
+    if (!roomAmongWarnings.isFree(box)) return false;
+    roomAmongWarnings.take(box);
+    room.take(box);
     paintWarning(context, mark);
-    painted.push(mark);
-  }
-  return painted;
+    return true;
+  });
 }
 
 function paintWaypoint(

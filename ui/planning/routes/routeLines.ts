@@ -1,4 +1,4 @@
-import { chartLine, type LatLng, placeOnLeg } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import type { LegOverLand } from '../passage/landCrossings';
 import type { SafeLeg } from '../passage/useSafeLegs';
@@ -20,6 +20,7 @@ export interface DrawnRoute {
 const SAFE = '#4ade80';
 /** Colour of the part of a leg that lies on land. */
 export const DANGER = '#ff453a';
+const FAINT_DASH = [4, 8];
 
 /** The lines to draw for a route, in drawing order: later ones cover earlier ones. */
 export function routeLines({ route, isActive, safeLegs, overLand, isThin }: DrawnRoute): ChartLine[] {
@@ -33,23 +34,21 @@ export function routeLines({ route, isActive, safeLegs, overLand, isThin }: Draw
     if (!from) continue;
     const way = safeLegs[i - 1];
     if (way?.status === 'success') {
-      faintLines.push({ path: chartLine([from, to]), colour, width: 1, opacity: 0.2, dash: [4, 8] });
-      safeLines.push({ path: chartLine(way.points), colour: SAFE, width: isThin ? 2 : 4, isCased: true });
+      faintLines.push({ path: [from, to], colour, width: 1, opacity: 0.2, dash: FAINT_DASH });
+      safeLines.push({ path: way.points, colour: SAFE, width: isThin ? 2 : 4, isCased: true });
     } else appendLeg(directPaths, from, to);
   }
   const lineStyle = isActive && !isThin ? { width: 4 } : { width: 2, opacity: 0.6 };
-  const landLines = overLand.flatMap(({ from, to, land }) =>
-    land.map((stretch): ChartLine => {
-      const path = chartLine([placeOnLeg(from, to, stretch.from), placeOnLeg(from, to, stretch.to)]);
-      return { path, colour: DANGER, width: isThin ? 3 : isActive ? 6 : 4, isCased: true };
+  const landLines = overLand.map(
+    ({ from, to, land }): ChartLine => ({
+      path: [from, to],
+      parts: land,
+      colour: DANGER,
+      width: isThin ? 3 : isActive ? 6 : 4,
+      isCased: true,
     }),
   );
-  const directLines = directPaths.map((path) => ({
-    path: chartLine(path),
-    colour,
-    ...lineStyle,
-    isCased: true,
-  }));
+  const directLines = directPaths.map((path) => ({ path, colour, ...lineStyle, isCased: true }));
   return [...faintLines, ...directLines, ...safeLines, ...landLines];
 }
 
