@@ -31,9 +31,9 @@ export function paintRouteMarks(
   const waypoints = routes.flatMap((route) => paintWaypoints(context, frame, route, room));
   const warnings = paintWarnings(context, frame, routes, room);
   const activeFirst = [...routes].sort((a, b) => Number(b.isActive) - Number(a.isActive));
-  for (const { route, isActive, safeLegs } of activeFirst) {
+  for (const { route, line, isActive, safeLegs } of activeFirst) {
     context.globalAlpha = isActive ? 1 : 0.8;
-    writeDistances(context, frame, route.waypoints, safeLegs, route.color, room);
+    writeDistances(context, frame, line, safeLegs, route.color, room);
   }
   context.globalAlpha = 1;
   context.textAlign = 'start';
