@@ -95,9 +95,11 @@ test('of marks that no boat reaches in a year, only the first month is computed;
   expect(laterLegsNm.at(-1)).toBeCloseTo(legNm);
 });
 
-test('the course of a leg is the first that she holds, not the one out of the berth', () => {
+test('the courses of a leg are those that she holds, not the one out of the berth; a straight ocean leg has one', () => {
   const offBerth = { lat: USHANT.lat + 0.002, lng: USHANT.lng };
   const south = { lat: offBerth.lat - 1, lng: offBerth.lng };
   const { legs } = simulatePassage(biscayPassage(null, { legs: [[USHANT, offBerth, south, CORUNNA]] }));
-  expect(legs[0]?.courseDeg).toBeCloseTo(180);
+  expect(legs[0]?.coursesDeg).toEqual([expect.closeTo(180), expect.closeTo(207, 0)]);
+  const ocean = [USHANT, { lat: USHANT.lat, lng: -60 }];
+  expect(simulatePassage(biscayPassage(null, { legs: [ocean] })).legs[0]?.coursesDeg).toHaveLength(1);
 });

@@ -15,7 +15,6 @@ import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
-import { conditionsIn } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 import type { PartOfRoute } from './wayAhead';
@@ -52,8 +51,8 @@ export interface PassageMoment extends LatLng {
 /** A leg of a passage, with its times, track and worst hour. */
 export interface PassageLeg {
   distanceNm: number;
-  /** The first course that is held for half a mile or more, in degrees true. */
-  courseDeg: number;
+  /** The courses that are held for half a mile or more, in degrees true: several if the leg is led round land. */
+  coursesDeg: number[];
   startMs: number;
   endMs: number;
   /** Track of the leg, with a point at least every 20 miles. */
@@ -147,7 +146,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     distanceNm,
     legs: sailedLegs.map((sailed, i) => ({
       distanceNm: legsNm[i] ?? 0,
-      courseDeg: courseOf(legs[i] ?? []),
+      coursesDeg: coursesOn(legs[i] ?? []),
       startMs: sailed[0]?.time ?? time,
       endMs: sailed.at(-1)?.time ?? time,
       sailed,
@@ -165,14 +164,15 @@ export function simulatePassage(passageInput: PassageInput): Passage {
 /** Stretches shorter than this, between the berth and the fairway, have no course to steer. */
 const SHORTEST_COURSE_NM = 0.5;
 
-/** The first course of a way that is held for a while. */
-function courseOf(way: readonly LatLng[]): number {
+/** The courses of a way that are held for a while; that from end to end if none is. */
+function coursesOn(way: readonly LatLng[]): number[] {
   const stretches = way.slice(1).map((to, i) => [way[i] ?? to, to] as const);
-  const held = stretches.find(
+  const held = stretches.filter(
     ([from, to]) => haversineNm(from.lat, from.lng, to.lat, to.lng) >= SHORTEST_COURSE_NM,
   );
-  const [from, to] = held ?? [way[0], way.at(-1)];
-  return from && to ? legCourseDeg(from, to) : 0;
+  const [start, end] = [way[0], way.at(-1)];
+  if (held.length === 0 && start && end) held.push([start, end]);
+  return held.map(([from, to]) => legCourseDeg(from, to));
 }
 
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
@@ -187,8 +187,8 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
 }
 
 /**
- * Cuts the passage at the end of the forecast, so that the part with known weather can be judged. Where the forecast goes on, but has
- * no wind for that part of the sea, the passage stays whole, with hours of unknown wind.
+ * Cuts the passage at the end of the forecast, so that the part with known weather can be judged. Where the forecast goes on, but
+ * has no wind for that part of the sea, the passage stays whole, with hours of unknown wind.
  */
 function outcomeWithinForecast(
   track: readonly SailedPoint[],
@@ -202,12 +202,7 @@ function outcomeWithinForecast(
   if (last && (!next || weather.getWindAt(last.lat, last.lng, next.time))) {
     const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather, { streams });
     return {
-      optimizedRoute: withWeatherAfterArrival(
-        completeRoute,
-        Number.POSITIVE_INFINITY, // the forecast's end isn't needed: hours with unknown weather are left out anyway
-        conditionsIn(weather),
-        routingLimits,
-      ),
+      optimizedRoute: withWeatherAfterArrival(completeRoute, weather, routingLimits),
     };
   }
   // The leg that begins at the last known point still counts. The point at its end begins no further leg, so it gets 0 hours.
