@@ -8,7 +8,6 @@ import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { poiTypes } from '../harbours/harbourTexts';
-import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { passageStart } from '../routing/passage/startTexts';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
@@ -74,7 +73,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         ))}
         <PrintedLegs legs={props.legs} passage={passage} />
         <PrintedTides tides={props.tides} />
-        <PrintedRefuges harbours={props.refuges.harbours ?? []} isExpected={props.refuges.isExpected} />
+        <PrintedRefuges refuges={props.refuges} />
         <PrintedChecklist items={props.checklist} hours={hoursOf(passage)} />
         <footer className={styles.small}>{t(texts.generated, { time: timeText(Date.now()) })}</footer>
       </div>
@@ -219,21 +218,15 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
 const MAX_REFUGES = 10;
 
 /** The harbours nearest to the route, in sailing order. */
-function PrintedRefuges({
-  harbours,
-  isExpected,
-}: {
-  harbours: readonly HarbourNearWay[];
-  isExpected: boolean;
-}) {
+function PrintedRefuges({ refuges: { harbours, isExpected } }: { refuges: Refuges }) {
   const t = useText();
-  const nearest = harbours.toSorted((a, b) => a.offNm - b.offNm).slice(0, MAX_REFUGES);
+  const nearest = (harbours ?? []).toSorted((a, b) => a.offNm - b.offNm).slice(0, MAX_REFUGES);
   return (
     <section>
       <h2>{t(refugeTexts.title)}</h2>
       {isExpected && <p>{t(passageStart.fromPlan)}</p>}
-      {nearest.length === 0 && <p>{t(refugeTexts.none)}</p>}
-      {nearest.length > 0 && (
+      {nearest.length === 0 && <p>{t(harbours ? refugeTexts.none : texts.refugesUnknown)}</p>}
+      {harbours && nearest.length > 0 && (
         <table className={styles.refuges}>
           <thead>
             <tr>
