@@ -152,7 +152,7 @@ export function gaugeOfWater(position: LatLng, isCandidate = isInUse): GaugeOfWa
 /** A place farther than this from open water lies up a river, where the tide changes from mile to mile. */
 const UP_RIVER_NM = 2;
 /** Number of further gauges that the heights of a more distant one are compared with, and their maximum `effectiveNm`. */
-const COMPARED = 2;
+const COMPARED = 4;
 const COMPARED_NM = 30;
 
 /** The gauges that tell the tide of a place. */

@@ -111,7 +111,7 @@ test.each([
 });
 
 test.each([
-  ['Lymington, between gauges with quite different heights', 50.751, -1.528, 2, false],
+  ['Lymington, between gauges with quite different heights', 50.751, -1.528, 4, false],
   ['Boulogne, which has its own gauge', 50.73, 1.57, 0, false],
   ['Newcastle, up a river', 54.97, -1.6, 0, true],
 ])('a place without a gauge gets the heights of those around it: %s', (_, lat, lng, others, isOutOfRange) => {

@@ -85,12 +85,12 @@ test.each([
   },
 );
 
-test('a passage is computed for a year at most; later legs have only their length', () => {
+test('of marks that no boat reaches in a year, only the first month is computed; later legs have only their length', () => {
   const legs = Array.from({ length: 3000 }, (_, i) => (i % 2 ? [CORUNNA, USHANT] : [USHANT, CORUNNA]));
   const { distanceNm, arrivalMs, laterLegsNm, ...passage } = simulatePassage(biscayPassage(null, { legs }));
   const legNm = distanceNm / 3000;
-  expect(arrivalMs - RUN).toBeGreaterThan(364 * DAY_MS);
-  expect(arrivalMs - RUN).toBeLessThan(370 * DAY_MS);
+  expect(arrivalMs - RUN).toBeGreaterThan(27 * DAY_MS);
+  expect(arrivalMs - RUN).toBeLessThan(33 * DAY_MS);
   expect(passage.legs.length + laterLegsNm.length).toBe(3000);
   expect(laterLegsNm.at(-1)).toBeCloseTo(legNm);
 });

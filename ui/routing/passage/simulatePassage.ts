@@ -4,6 +4,7 @@ import type { Climatology } from '../../geo/climate/climatology';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import { knownStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { TidalStationSeries } from '../../ocean/streams/tidalStation';
+import { legsToSail } from '../../planning/routes/legsToSail';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
@@ -70,7 +71,7 @@ export interface Passage extends PartOfRoute {
   distanceNm: number;
   /** The first is the route's leg `firstLeg`. */
   legs: PassageLeg[];
-  /** Lengths of the legs after the first year. They have no times, and `arrivalMs` is when they begin. */
+  /** Lengths of the legs that aren't computed (`legsToSail`). They have no times, and `arrivalMs` is when they begin. */
   laterLegsNm: number[];
   /** Position and weather at every full hour and at least every 20 miles. */
   moments: PassageMoment[];
@@ -84,21 +85,10 @@ export interface Passage extends PartOfRoute {
   outcome: FoundPassage;
 }
 
-/**
- * A passage is computed for a year at most. The thousands of marks in a GPX file can become a route of a million miles, which would
- * take minutes.
- */
+/** No forecast or cyclone advisory reaches so far, so what lies beyond needn't be judged. */
+const FARTHEST_FORECAST_MS = 30 * DAY_MS;
+/** A passage is computed for a year at most. */
 const LONGEST_MS = 365 * DAY_MS;
-
-/** The number of legs that begin in the first year at the planned speed. */
-function countOfAYear(legsNm: readonly number[], speedKn: number): number {
-  let leftNm = (speedKn * LONGEST_MS) / HOUR_MS;
-  const end = legsNm.findIndex((nm) => {
-    leftNm -= nm;
-    return leftNm < 0;
-  });
-  return end < 0 ? legsNm.length : end + 1;
-}
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
 export function simulatePassage(passageInput: PassageInput): Passage {
@@ -119,7 +109,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const weather = lookUpsIn(onHand, climatology);
   const legsNm = legs.map(pathLengthNm);
   const distanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
-  const ways = legs.slice(0, countOfAYear(legsNm, speedKn));
+  const ways = legs.slice(0, legsToSail(legsNm));
   // A foul stream can hold her up for hours, until it turns.
   const longestMs = Math.min(LONGEST_MS, (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS + DAY_MS);
   const streams = knownStreams(
@@ -220,8 +210,10 @@ function outcomeWithinForecast(
   const end = last && part.at(-1);
   const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
   const knownNm = pathLengthNm(knownTrack);
+  const judgedUntilMs = ((end ?? track[0])?.time ?? 0) + FARTHEST_FORECAST_MS;
   const restOfWay = track
     .slice(knownTrack.length)
+    .filter(({ time }) => time < judgedUntilMs)
     .map(({ lat, lng, time, speed }) => ({ lat, lng, time, boatSpeed: speed }));
   return {
     optimizedRoute: withWorstHours({ ...routeFigures(knownTrack, knownNm), restOfWay }, weather, { streams }),
