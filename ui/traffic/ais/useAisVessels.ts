@@ -123,10 +123,7 @@ export function updateAisMovement(mmsi: number, movement: AisMovement, isFromInt
   isUnpublished = true;
 }
 
-/**
- * Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes: also when the boat turns away,
- * because she may turn back.
- */
+/** Keeps ships on a dangerous course on the chart for an hour after their last report, instead of ten minutes. */
 export function keepAlarmedShips(mmsis: Iterable<number>): void {
   for (const mmsi of mmsis) {
     const vessel = vessels.get(mmsi);
