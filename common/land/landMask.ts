@@ -14,7 +14,7 @@ export interface LandMask {
   starts: Uint32Array;
   /** For each cell, 1 when its reference point lies on land. */
   inside: Uint8Array;
-  /** Shore segments, each as longitude and latitude of its start and of its end. Those of a cell are sorted northwards. */
+  /** Shore segments, each as longitude and latitude of its start and of its end. Those of a cell are sorted by `bandOf`. */
   shore: Float32Array;
   /** See `lakeShores`. */
   lakes: Float32Array;
@@ -41,50 +41,82 @@ export const blockOf = (row: number, col: number) => Math.floor(row / 10) * 360 
 /** The index in `starts` and `inside` for a cell. `block` is the value in `blocks`. */
 export const cellOf = (block: number, row: number, col: number) => block * 100 + (row % 10) * 10 + (col % 10);
 
-/** Longitude at which a segment crosses a latitude, or that of its nearer end if it doesn't. */
+/** Longitude at which a segment crosses a latitude, or that of its nearer end if it doesn't. The same in both directions. */
 export function lngAt(x1: number, y1: number, x2: number, y2: number, lat: number): number {
-  if (y1 > y2) return lngAt(x2, y2, x1, y1, lat);
-  if (lat <= y1) return x1;
-  if (lat >= y2) return x2;
-  return x1 + ((x2 - x1) * (lat - y1)) / (y2 - y1);
+  const isNorthwards = y1 <= y2;
+  const south = isNorthwards ? y1 : y2;
+  const north = isNorthwards ? y2 : y1;
+  const from = isNorthwards ? x1 : x2;
+  const to = isNorthwards ? x2 : x1;
+  if (lat <= south) return from;
+  if (lat >= north) return to;
+  return from + ((to - from) * (lat - south)) / (north - south);
 }
 
-type VisitPiece = (x1: number, y1: number, x2: number, y2: number) => void;
+/** Cells are divided into bands from south to north. */
+const BANDS = 8;
 
-function eachPiece(rings: readonly Ring[], visit: VisitPiece) {
+/** The band in which a latitude lies. In a cell, the segments are sorted by the bands of their southern ends. */
+const bandOf = (lat: number, row: number) =>
+  Math.min(BANDS - 1, Math.max(0, Math.floor(((lat + 90) * 10 - row) * BANDS)));
+
+const grown = <T extends Float32Array | Uint32Array>(array: T, larger: T): T => {
+  larger.set(array);
+  return larger;
+};
+
+/**
+ * The shore segments by the cells that they touch: for each the row, the column and, as in `LandMask`, the segment, with its longitudes
+ * unwrapped to the cell's. One plain loop: with a callback for each segment it takes twice as long.
+ */
+function piecesInCells(rings: readonly Ring[]): { cells: Uint32Array; shore: Float32Array; count: number } {
+  const points = rings.reduce((sum, { length }) => sum + length / 2, 0);
+  // Most touch only one.
+  const room = Math.ceil(points * 1.1);
+  let cells = new Uint32Array(room);
+  let shore = new Float32Array(room * 4);
+  let count = 0;
   for (const ring of rings)
-    for (let i = 3; i < ring.length; i += 2)
-      visit(ring[i - 3] as number, ring[i - 2] as number, ring[i - 1] as number, ring[i] as number);
-}
-
-/** Calls `visit` for each shore segment and each cell that it touches, with longitudes unwrapped to the cell's. */
-function eachPieceInCell(
-  rings: readonly Ring[],
-  visit: (row: number, col: number, ...piece: Parameters<VisitPiece>) => unknown,
-) {
-  eachPiece(rings, (x1, y1, x2, y2) => {
-    const lastRow = rowOf(Math.max(y1, y2) + HAIR);
-    for (let row = rowOf(Math.min(y1, y2) - HAIR); row <= lastRow; row++) {
-      const a = lngAt(x1, y1, x2, y2, row / 10 - 90);
-      const b = lngAt(x1, y1, x2, y2, (row + 1) / 10 - 90);
-      const lastCol = colOf(Math.max(a, b) + HAIR);
-      for (let col = colOf(Math.min(a, b) - HAIR); col <= lastCol; col++) {
-        const turns = Math.floor(col / 3600);
-        visit(row, col - turns * 3600, x1 - turns * 360, y1, x2 - turns * 360, y2);
+    for (let i = 3; i < ring.length; i += 2) {
+      const x1 = ring[i - 3] as number;
+      const y1 = ring[i - 2] as number;
+      const x2 = ring[i - 1] as number;
+      const y2 = ring[i] as number;
+      const lastRow = rowOf(Math.max(y1, y2) + HAIR);
+      for (let row = rowOf(Math.min(y1, y2) - HAIR); row <= lastRow; row++) {
+        const a = lngAt(x1, y1, x2, y2, row / 10 - 90);
+        const b = lngAt(x1, y1, x2, y2, (row + 1) / 10 - 90);
+        const lastCol = colOf(Math.max(a, b) + HAIR);
+        for (let col = colOf(Math.min(a, b) - HAIR); col <= lastCol; col++, count++) {
+          if (count === cells.length) {
+            cells = grown(cells, new Uint32Array(count * 2));
+            shore = grown(shore, new Float32Array(count * 8));
+          }
+          const turns = Math.floor(col / 3600);
+          cells[count] = row * 3600 + col - turns * 3600;
+          shore[count * 4] = x1 - turns * 360;
+          shore[count * 4 + 1] = y1;
+          shore[count * 4 + 2] = x2 - turns * 360;
+          shore[count * 4 + 3] = y2;
+        }
       }
     }
-  });
+  return { cells, shore, count };
 }
 
 /** For each row of cells, the longitudes at which the parallel through its reference points crosses a shore. */
 function shoreCrossings(rings: readonly Ring[]): number[][] {
   const crossings = Array.from({ length: 1800 }, (): number[] => []);
-  eachPiece(rings, (x1, y1, x2, y2) => {
-    const first = Math.max(0, Math.ceil((Math.min(y1, y2) + 90) * 10 - REFERENCE.y));
-    const end = Math.min(1800, Math.ceil((Math.max(y1, y2) + 90) * 10 - REFERENCE.y));
-    for (let row = first; row < end; row++)
-      crossings[row]?.push(lngAt(x1, y1, x2, y2, (row + REFERENCE.y) / 10 - 90));
-  });
+  for (const ring of rings)
+    for (let i = 0; i < ring.length - 2; i += 2) {
+      const [y1, y2] = [ring[i + 1] as number, ring[i + 3] as number];
+      const first = Math.max(0, Math.ceil((Math.min(y1, y2) + 90) * 10 - REFERENCE.y));
+      const end = Math.min(1800, Math.ceil((Math.max(y1, y2) + 90) * 10 - REFERENCE.y));
+      for (let row = first; row < end; row++) {
+        const lat = (row + REFERENCE.y) / 10 - 90;
+        crossings[row]?.push(lngAt(ring[i] as number, y1, ring[i + 2] as number, y2, lat));
+      }
+    }
   return crossings;
 }
 
@@ -104,53 +136,38 @@ function fillLand({ blocks, inside }: Pick<LandMask, 'blocks' | 'inside'>, rings
   }
 }
 
-const southEnd = (shore: Float32Array, piece: number) =>
-  Math.min(shore[piece * 4 + 1] as number, shore[piece * 4 + 3] as number);
-
-/** Sorts the segments from `first` up to `end` by their southern ends. An insertion sort, as they are few. */
-function sortNorthwards(shore: Float32Array, first: number, end: number) {
-  for (let piece = first + 1; piece < end; piece++) {
-    const south = southEnd(shore, piece);
-    let place = piece;
-    while (place > first && southEnd(shore, place - 1) > south) place--;
-    if (place === piece) continue;
-    const moved = shore.slice(piece * 4, piece * 4 + 4);
-    shore.copyWithin((place + 1) * 4, place * 4, piece * 4);
-    shore.set(moved, place * 4);
-  }
-}
-
 /** Builds the index, which takes half a second for the whole world. */
 export function buildLandMask(rings: readonly Ring[]): LandMask {
+  const pieces = piecesInCells(rings);
   const blocks = new Int16Array(180 * 360).fill(SEA);
   let mixed = 0;
-  eachPieceInCell(rings, (row, col) => {
+  /** For each segment the index of its band: those of all cells, one after the other. */
+  const bands = pieces.cells.subarray(0, pieces.count);
+  for (let i = 0; i < pieces.count; i++) {
+    const row = Math.floor((bands[i] as number) / 3600);
+    const col = (bands[i] as number) % 3600;
     const block = blockOf(row, col);
     if (blocks[block] === SEA) blocks[block] = mixed++;
-  });
-  const cell = (row: number, col: number) => cellOf(blocks[blockOf(row, col)] as number, row, col);
+    const south = Math.min(pieces.shore[i * 4 + 1] as number, pieces.shore[i * 4 + 3] as number);
+    bands[i] = cellOf(blocks[block] as number, row, col) * BANDS + bandOf(south, row);
+  }
 
-  // Counting sort: `starts` first holds each cell's number of segments, then the index after its last one. Storing a
+  // Counting sort: `ends` first holds each band's number of segments, then the index after its last one. Storing a
   // segment lowers that index by one, so in the end it is the index of the first segment.
+  const ends = new Uint32Array(mixed * 100 * BANDS + 1);
+  for (const band of bands) ends[band] = (ends[band] as number) + 1;
+  for (let band = 1; band < ends.length; band++)
+    ends[band] = (ends[band] as number) + (ends[band - 1] as number);
+  const shore = new Float32Array(pieces.count * 4);
+  for (let from = 0; from < shore.length; from += 4) {
+    const band = bands[from / 4] as number;
+    const piece = (ends[band] as number) - 1;
+    ends[band] = piece;
+    // Value by value, because copying a part takes as long as everything else together.
+    for (let value = 0; value < 4; value++) shore[piece * 4 + value] = pieces.shore[from + value] as number;
+  }
   const starts = new Uint32Array(mixed * 100 + 1);
-  const add = (index: number, pieces: number) => {
-    starts[index] = (starts[index] as number) + pieces;
-    return starts[index] as number;
-  };
-  eachPieceInCell(rings, (row, col) => add(cell(row, col), 1));
-  let pieces = 0;
-  for (let index = 0; index < starts.length; index++) pieces = add(index, pieces);
-  const shore = new Float32Array(pieces * 4);
-  eachPieceInCell(rings, (row, col, x1, y1, x2, y2) => {
-    const at = 4 * add(cell(row, col), -1);
-    // Value by value, because `set` with a list takes as long as everything else together.
-    shore[at] = x1;
-    shore[at + 1] = y1;
-    shore[at + 2] = x2;
-    shore[at + 3] = y2;
-  });
-  for (let index = 1; index < starts.length; index++)
-    sortNorthwards(shore, starts[index - 1] as number, starts[index] as number);
+  for (let cell = 0; cell < starts.length; cell++) starts[cell] = ends[cell * BANDS] as number;
 
   const inside = new Uint8Array(mixed * 100);
   const mask = { blocks, starts, shore, inside, lakes: lakeShores(rings) };
@@ -169,7 +186,8 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const y0 = (row + REFERENCE.y) / 10 - 90;
   const { shore } = mask;
   const [dx, dy] = [x - x0, lat - y0];
-  const north = Math.max(0, dy);
+  // The northern edge of the band up to which segments can matter.
+  const north = (bandOf(Math.max(lat, y0), row) + 1) / (10 * BANDS) - REFERENCE.y / 10;
   let land = mask.inside[cell] as number;
   const end = (mask.starts[cell + 1] as number) * 4;
   for (let i = (mask.starts[cell] as number) * 4; i < end; i += 4) {

@@ -62,7 +62,7 @@ const SHORE_PENALTY = 1.5;
 const PENALISED_NM = 5;
 
 /** Real headlands reach up to this far beyond the simplified ones. */
-const COARSE_NM = 0.05;
+const COARSE_NM = 0.02;
 /** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`. */
 const TOUCHING_PENALTY_NM = 3;
 
@@ -94,10 +94,28 @@ function legCost(mask: LandMask, areas: readonly KeepOut[], offingNm: number): C
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
     const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, offingNm);
     if (off < TOUCHING_NM) return Number.POSITIVE_INFINITY;
-    const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
-    return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / COARSE_NM);
+    return costAt(haversineNm(from.lat, from.lng, to.lat, to.lng), off, offingNm);
   };
+}
+
+/** The cost of a leg that comes `off` miles close to land. */
+function costAt(nm: number, off: number, offingNm: number): number {
+  const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
+  return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / COARSE_NM);
+}
+
+/** Returns a lower bound of `legCost`: a leg comes as close to land as its ends. */
+function leastLegCost(mask: LandMask, offingNm: number): Cost {
+  const offs = new Map<LatLng, number>();
+  const offOf = (place: LatLng) => {
+    const known = offs.get(place);
+    if (known !== undefined) return known;
+    const off = clearanceNm(mask, place.lat, place.lng, place.lat, place.lng, offingNm);
+    offs.set(place, off);
+    return off;
+  };
+  return (from, to) =>
+    costAt(haversineNm(from.lat, from.lng, to.lat, to.lng), Math.min(offOf(from), offOf(to)), offingNm);
 }
 
 /** Distances from both ends at which `exactCost` divides a leg. */
@@ -169,7 +187,12 @@ function findWay(
   const toGo = (place: LatLng) =>
     HEURISTIC_WEIGHT *
     Math.max(haversineNm(place.lat, place.lng, goal.lat, goal.lng), bySea(place) - CELL_NM);
-  const way = cheapestWay(start, goal, { neighbours, cost, toGo }, limits);
+  const way = cheapestWay(
+    start,
+    goal,
+    { neighbours, cost, atLeast: leastLegCost(mesh.mask, NARROW_OFFING_NM), toGo },
+    limits,
+  );
   if (!way) return null;
   const costAtSea = legCost(mesh.mask, areas, PREFERRED_OFFING_NM);
   const points = straightenedWay(way, costAtSea, exactCost(costAtSea));
