@@ -39,8 +39,15 @@ const SHORT_LEG_NM = 100;
 export function legLengthNm(from: LatLng, to: LatLng): number {
   const directNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   if (directNm <= SHORT_LEG_NM) return directNm;
-  const middle = placeOnLeg(from, to, 0.5);
-  return legLengthNm(from, middle) + legLengthNm(middle, to);
+  const [north, east] = [to.lat - from.lat, longitudeDifference(from.lng, to.lng)];
+  // Simpson's rule, since a degree of longitude changes its length on the way. A file can have thousands of long legs.
+  const steps = 2 * Math.ceil(1 + Math.abs(north) / 20);
+  let sum = 0;
+  for (let i = 0; i <= steps; i++) {
+    const weight = i === 0 || i === steps ? 1 : i % 2 === 1 ? 4 : 2;
+    sum += weight * Math.hypot(north, east * Math.cos((from.lat + (i / steps) * north) * RAD));
+  }
+  return (EARTH_RADIUS_NM * RAD * sum) / (3 * steps);
 }
 
 /** The true course at the start of a leg as it is drawn. On an ocean the great circle's differs by 20° and more. */
@@ -153,8 +160,10 @@ export function placeOnLeg(from: LatLng, to: LatLng, part: number): LatLng {
 
 /** The position halfway along a path, by distance. */
 export function middleOf(path: readonly [LatLng, ...LatLng[]]): LatLng {
+  const [start, end] = path;
+  if (end && path.length === 2) return placeOnLeg(start, end, 0.5); // spares measuring it, for routes with thousands of legs
   let remainingNm = pathLengthNm(path) / 2;
-  let from = path[0];
+  let from = start;
   for (const to of path.slice(1)) {
     const nm = legLengthNm(from, to);
     if (nm > 0 && remainingNm <= nm) return placeOnLeg(from, to, remainingNm / nm);

@@ -45,4 +45,5 @@ test('without any forecast the briefing recommends to wait and says why, on pape
   await expect(paper).toContainText('WAITNo weather known for this departure');
   await expect(paper).toContainText('No forecast');
   await expect(paper).not.toContainText(/\bGO\b|Favou?rable/);
+  await expect(paper).not.toContainText('No refuge is known'); // also while the harbours are still being looked for
 });

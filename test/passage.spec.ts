@@ -101,12 +101,9 @@ test('all views of a passage agree on its duration, and on where and when it mee
   await page.getByRole('button', { name: 'Compute' }).click();
   const directWay = async (name: RegExp) =>
     (await page.getByRole('row', { name }).getByRole('cell').first().textContent()) ?? '';
-  // The router interpolates the file hour by hour, and the usual currents from node to node: that can make half a percent.
-  const halfPercent = minutes(duration) / 200;
-  expect(Math.abs(minutes(await directWay(/^Duration/)) - minutes(duration))).toBeLessThan(halfPercent);
-  expect(Math.abs(Date.parse(await directWay(/^Arrival/)) - Date.parse(arrival))).toBeLessThan(
-    halfPercent * 60_000,
-  );
+  // The drawn way reads the file's values rounded, the router doesn't: that can make a few minutes in 60 hours.
+  expect(Math.abs(minutes(await directWay(/^Duration/)) - minutes(duration))).toBeLessThan(6);
+  expect(Math.abs(Date.parse(await directWay(/^Arrival/)) - Date.parse(arrival))).toBeLessThan(6 * 60_000);
   expect(await directWay(/^Maximum wind/)).toBe('49 kts');
   expect(await directWay(/^Met at/)).toContain(metAt);
 });

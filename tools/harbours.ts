@@ -35,8 +35,8 @@ const MORE_PORTS = [
   'Japan; JP; Sendai 38.27 141.02',
 ];
 /**
- * Harbours in which yachts take refuge on coasts where the other lists have gaps. From their tide gauges (TICON-4) or by hand, to about
- * 0.3 NM. Those with a bar, or an entrance that breaks in onshore gales, are left out on purpose.
+ * Harbours in which yachts take refuge on coasts where the other lists have gaps. From their tide gauges (TICON-4) or by hand, to
+ * about 0.3 NM. Those with a bar, or an entrance that breaks in onshore gales, are left out on purpose.
  */
 const REFUGES = [
   `United Kingdom; GB; Portland Harbour 50.573 -2.455, Weymouth 50.608 -2.448, Brixham 50.4 -3.51, Dartmouth 50.35 -3.575,
@@ -102,32 +102,34 @@ const MISPLACED =
  * Codes of what is no harbour at the sea: towns inland or on an open shore, jetties of terminals, centres of islands. A boat that
  * seeks shelter there would end on a beach. Where there is a port, it has a record of its own.
  */
-const NO_PORTS =
-  `ILRMG USLAT USOYM AGANU ANBON ARRIC AUABP AUHPT ANCUR GBGCI IDBTM KNNEV MGNOS AWAUA BNKUB CAMNT CANWE CATEX CLCNX CLMCH CLPPC CLPTI CNSUD CNXIT CNYQS DEBRA ECMTV EGAIS GACLZ
-  GBBDT GBBRW GBEON GBYVZ ILHAD ILNAT JPHMM KRGYG KRSSA KRYES NLALK NZTKA PACTD ROAGI SCMAW TRBAY USBCC USCZF USVAB VEBLA VNPHG`.split(
-    /\s+/,
-  );
+const NO_PORTS = `
+  ILRMG USLAT USOYM AGANU ANBON ARRIC AUABP AUHPT ANCUR GBGCI IDBTM KNNEV MGNOS AWAUA BNKUB CAMNT CANWE CATEX CLCNX CLMCH
+  CLPPC CLPTI CNSUD CNXIT CNYQS DEBRA ECMTV EGAIS GACLZ GBBDT GBBRW GBEON GBYVZ ILHAD ILNAT JPHMM KRGYG KRSSA KRYES NLALK
+  NZTKA PACTD ROAGI SCMAW TRBAY USBCC USCZF USVAB VEBLA VNPHG`
+  .trim()
+  .split(/\s+/);
 
 /**
- * Harbours that lie miles from the position of their town, on an open coast: code, latitude and longitude. Those without a code have
- * their country and name. With three decimals from the harbour's tide gauge (TICON-4, NOAA), with two by hand to about half a mile.
+ * Harbours that lie miles from the position of their town, on an open coast: code, latitude and longitude. Those without a code
+ * have their country and name. With three decimals from the harbour's tide gauge (TICON-4, NOAA), with two by hand to about half
+ * a mile.
  */
 const AT_THE_SEA = new Map(
   `AEFJR 25.17 56.37, AEKLF 25.35 56.36, AOLAD -8.787 13.237, ARNEC -38.58 -58.7, BDCGP 22.267 91.817, BJCOO 6.35 2.43,
-  BRIGI -22.93 -43.84, CGPNR -4.78 11.83, CLSAI -33.58 -71.62, CNHAK 20.017 110.283, CNHUD 40.71 120.99,
-  CNXGA 38.98 117.75, CNYNT 37.55 121.39, CRCAL 9.91 -84.72, CUHAV 23.14 -82.35, DOPOP 19.8 -70.7, EGDAM 31.47 31.76,
-  ESAVS 43.591 -5.93, ESCAS 39.97 0.02, FRBOL 50.727 1.578, FRCQF 50.969 1.868, FRDKK 51.048 2.367, GALBV 0.39 9.44,
-  GAPOG -0.71 8.79, GBABD 57.144 -2.08, GBFRB 57.69 -2, GBSSH 55.007 -1.44, GBSUN 54.92 -1.36,
-  GBSWA 51.61 -3.93, GBWOR 54.651 -3.567, GHTEM 5.64 0.01, GHTKD 4.883 -1.75, GQBSG 1.82 9.73, HNLCE 15.79 -86.76,
-  HTPAP 18.567 -72.35, IDSRG -6.94 110.42, ILASH 31.8 34.63, INCDL 11.7 79.78, INKRI 14.25 80.13, INTUT 8.75 78.2,
-  IRZBR 25.297 60.603, ITGIT 38.45 15.89, ITRAN 44.492 12.283, JPHHE 40.535 141.53, JPHIC 36.4 140.61, JPHTC 36.49 140.63,
-  JPISI 43.213 141.312, JPISM 38.408 141.267, JPKMJ 32.752 130.565, JPKNZ 36.618 136.603, JPKSM 35.929 140.694,
-  JPMOJ 33.95 130.96, JPMYJ 33.859 132.712, JPOIT 33.266 131.687, JPSBS 31.475 131.109, JPSMA 37.831 140.962,
-  JPTKY 34.041 131.803, JPTOY 36.762 137.225, LVSAL 57.75 24.367, MAMOH 33.71 -7.4, MANNA 34.26 -6.66, MPSPN 15.227 145.737,
-  MRNDB 20.91 -17.04, NL-Rotterdam 51.955 4.13, MRNKC 17.99 -16.03, MXPGO 21.28 -89.71, MYMYY 4.392 113.972, MZBEW -19.82 34.83, OMSOH 24.5 56.62, PEPIO -13.8 -76.29, PGLAE -6.733 146.983, PKBQM 24.77 67.33, QADOH 25.3 51.55, QAUMS 24.92 51.57,
-  RUTAG 47.21 38.95, SADMM 26.49 50.2, SOMGQ 2.03 45.34, SYTTS 34.91 35.87, TGLFW 6.14 1.28, TNSUS 35.83 10.64, TNTUN 36.81 10.3,
-  TRMAR 40.969 27.962, UAMPW 47.06 37.5, USFEB 30.671 -81.466, USFPO 28.948 -95.308, VELAG 10.6 -66.94, VNUIH 13.767 109.25,
-  ZAZBA -33.8 25.69`
+  BRIGI -22.93 -43.84, CGPNR -4.78 11.83, CLSAI -33.58 -71.62, CNHAK 20.017 110.283, CNHUD 40.71 120.99, CNXGA 38.98 117.75,
+  CNYNT 37.55 121.39, CRCAL 9.91 -84.72, CUHAV 23.14 -82.35, DOPOP 19.8 -70.7, EGDAM 31.47 31.76, ESAVS 43.591 -5.93,
+  ESCAS 39.97 0.02, FRBOL 50.727 1.578, FRCQF 50.969 1.868, FRDKK 51.048 2.367, GALBV 0.39 9.44, GAPOG -0.71 8.79,
+  GBABD 57.144 -2.08, GBFRB 57.69 -2, GBSSH 55.007 -1.44, GBSUN 54.92 -1.36, GBSWA 51.61 -3.93, GBWOR 54.651 -3.567,
+  GHTEM 5.64 0.01, GHTKD 4.883 -1.75, GQBSG 1.82 9.73, HNLCE 15.79 -86.76, HTPAP 18.567 -72.35, IDSRG -6.94 110.42,
+  ILASH 31.8 34.63, INCDL 11.7 79.78, INKRI 14.25 80.13, INTUT 8.75 78.2, IRZBR 25.297 60.603, ITGIT 38.45 15.89,
+  ITRAN 44.492 12.283, JPHHE 40.535 141.53, JPHIC 36.4 140.61, JPHTC 36.49 140.63, JPISI 43.213 141.312, JPISM 38.408 141.267,
+  JPKMJ 32.752 130.565, JPKNZ 36.618 136.603, JPKSM 35.929 140.694, JPMOJ 33.95 130.96, JPMYJ 33.859 132.712,
+  JPOIT 33.266 131.687, JPSBS 31.475 131.109, JPSMA 37.831 140.962, JPTKY 34.041 131.803, JPTOY 36.762 137.225,
+  LVSAL 57.75 24.367, MAMOH 33.71 -7.4, MANNA 34.26 -6.66, MPSPN 15.227 145.737, MRNDB 20.91 -17.04, NL-Rotterdam 51.955 4.13,
+  MRNKC 17.99 -16.03, MXPGO 21.28 -89.71, MYMYY 4.392 113.972, MZBEW -19.82 34.83, OMSOH 24.5 56.62, PEPIO -13.8 -76.29,
+  PGLAE -6.733 146.983, PKBQM 24.77 67.33, QADOH 25.3 51.55, QAUMS 24.92 51.57, RUTAG 47.21 38.95, SADMM 26.49 50.2,
+  SOMGQ 2.03 45.34, SYTTS 34.91 35.87, TGLFW 6.14 1.28, TNSUS 35.83 10.64, TNTUN 36.81 10.3, TRMAR 40.969 27.962,
+  UAMPW 47.06 37.5, USFEB 30.671 -81.466, USFPO 28.948 -95.308, VELAG 10.6 -66.94, VNUIH 13.767 109.25, ZAZBA -33.8 25.69`
     .split(/,\s+/)
     .map((row): [string, LatLng] => {
       const [code = '', lat, lng] = row.split(' ');
@@ -436,7 +438,9 @@ function withTown(harbour: Harbour): Harbour {
 const isSamePort = (a: Harbour, b: Harbour) =>
   a.type === b.type && a.name === b.name && haversineNm(a.lat, a.lng, b.lat, b.lng) < SAME_PORT_NM;
 
-/** Whether a harbour is the first of its kind and name there. Some ports are listed under two codes, "Oulu" and "Oulu (Uleaborg)". */
+/**
+ * Whether a harbour is the first of its kind and name there. Some ports are listed under two codes, "Oulu" and "Oulu (Uleaborg)".
+ */
 const isFirst = (harbour: Harbour, i: number, all: readonly Harbour[]) =>
   all.findIndex((other) => isSamePort(harbour, other)) === i;
 

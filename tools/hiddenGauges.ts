@@ -10,6 +10,7 @@ import { enclosedWaterAt } from '../host/services/tides/enclosedWaters';
 import { datumOf, gaugesInUse, MEAN_LEVEL } from '../host/services/tides/gauges';
 import { gaugesOfWater } from '../host/services/tides/gaugesOfWater';
 import { predictorOf } from '../host/services/tides/tideHeights';
+import { heightsForKeel, tideRange } from '../ui/ocean/tides/tideRange';
 
 /** From spring to neap tides. */
 const PERIOD = { start: new Date('2026-03-14T00:00Z'), end: new Date('2026-03-29T00:00Z') };
@@ -21,16 +22,17 @@ const NEEDED_M = [1.5, 2, 2.5, 3, 4];
 const MARGIN_M = 0.5;
 const NORTH_WEST_EUROPE = ['GB', 'IE', 'FR', 'BE', 'NL', 'DE', 'DK', 'NO'];
 
-const curves = new Map<Station, number[]>();
-function heightsAt(station: Station): number[] {
-  const heights =
+const curves = new Map<Station, { time: string; height_m: number }[]>();
+function curveOf(station: Station) {
+  const curve =
     curves.get(station) ??
     predictorOf(station)
       .getTimelinePrediction({ ...PERIOD, timeFidelity: STEP_S })
-      .timeline.map(({ level }) => level);
-  curves.set(station, heights);
-  return heights;
+      .timeline.map(({ time, level }) => ({ time: time.toISOString(), height_m: level }));
+  curves.set(station, curve);
+  return curve;
 }
+const heightsAt = (station: Station) => curveOf(station).map(({ height_m }) => height_m);
 
 const rangeM = ({ datums }: Station) => (datums ? (datums.MHW ?? 0) - (datums.MLW ?? 0) : 0);
 const hidden = [...gaugesInUse()].filter(
@@ -41,7 +43,10 @@ const places = hidden.flatMap((gauge) => {
   const position = { lat: gauge.latitude, lng: gauge.longitude };
   const gauges = gaugesOfWater(position, (other) => other !== gauge && gaugesInUse().has(other));
   if (!gauges) return [];
-  const curvesAround = [gauges.station, ...gauges.others].map(heightsAt);
+  const range = tideRange({
+    predictions: curveOf(gauges.station),
+    other_stations: gauges.others.map((other) => ({ name: other.name, predictions: curveOf(other) })),
+  });
   const hasWindow =
     !gauges.isOutOfRange && !enclosedWaterAt(position) && datumOf(gauges.station) !== MEAN_LEVEL;
   return {
@@ -50,18 +55,18 @@ const places = hidden.flatMap((gauge) => {
     names: [gauges.station, ...gauges.others].map(({ name }) => name),
     heights: heightsAt(gauge),
     nearest: heightsAt(gauges.station),
-    lowest: heightsAt(gauge).map((_, i) => Math.min(...curvesAround.map((curve) => curve[i] as number))),
+    forKeel: heightsForKeel(range).map(({ heightM }) => heightM),
   };
 });
 type Place = (typeof places)[number];
 
 const percent = (part: number, of: number) => `${((100 * part) / of).toFixed(1)} %`;
 
-function judge(neededM: number, curveOf: (place: Place) => number[] | null, group: Place[]) {
+function judge(neededM: number, heightsToldAt: (place: Place) => number[] | null, group: Place[]) {
   const lostParts: number[] = [];
   const aground: Place[] = [];
   for (const place of group) {
-    const told = curveOf(place);
+    const told = heightsToldAt(place);
     if (!told?.some((height) => height >= neededM)) continue;
     const isOpen = place.heights.map((height, i) => [height, (told[i] as number) >= neededM] as const);
     if (isOpen.some(([height, open]) => open && height < neededM - MARGIN_M)) aground.push(place);
@@ -79,7 +84,7 @@ function judge(neededM: number, curveOf: (place: Place) => number[] | null, grou
 }
 
 const europe = places.filter(({ gauge }) => NORTH_WEST_EUROPE.includes(gauge.country_code));
-const told = ({ hasWindow, lowest }: Place) => (hasWindow ? lowest : null);
+const told = ({ hasWindow, forKeel }: Place) => (hasWindow ? forKeel : null);
 console.log(
   `${places.length} of ${hidden.length} gauges have others around them; ${europe.length} in north-west Europe`,
 );

@@ -76,7 +76,7 @@ export const feature: Feature = {
       width: 380,
       useShown: () => useDiscovery((s) => s.isOpen),
       close: closeDiscovery,
-      startsOut: { read: () => useDiscovery.getState().draggedTo, write: moveDiscovery },
+      startsOut: { read: () => useDiscovery.getState().place, write: moveDiscovery },
       view: async () => (await import('./discovery/DiscoveryAssistantPanel')).DiscoveryAssistantPanel,
     },
     {

@@ -47,8 +47,8 @@ export function useNarrative(form: BriefingForm, briefing: Briefing, facts: Brie
 }
 
 /**
- * Whether a language model's text may be shown: the departure isn't past, and the text is no less careful than the
- * verdict and calls no unknown weather calm.
+ * Whether a language model's text may be shown: the departure isn't past, and the text comes to no other verdict and calls no
+ * unknown weather calm.
  */
 export function isCareful(text: string, { judged, isPast, check }: BriefingFacts, isWhole = true): boolean {
   // For a departure beyond the forecast the text may describe the climate's usual weather.

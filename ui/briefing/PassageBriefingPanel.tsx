@@ -23,8 +23,10 @@ import { PassageChecklist } from './PassageChecklist';
 import { PrintablePassageBriefing } from './PrintablePassageBriefing';
 import type { BriefingFacts } from './plainBriefing';
 import { RefugePointsSection } from './Refuges';
-import { endName, TidalWindowsSection, tideLines, useTideAtEnd } from './Tides';
+import { TidalWindowsSection } from './Tides';
+import { endName, tideLines } from './tideLines';
 import { type Briefing, useBriefing, useFuelLph, useRefuges } from './useBriefing';
+import { useTideAtEnd } from './useTideAtEnd';
 import { Verdict } from './Verdict';
 import { WeatherByLegSection } from './WeatherByLegSection';
 

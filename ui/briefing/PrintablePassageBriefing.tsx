@@ -8,7 +8,6 @@ import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { poiTypes } from '../harbours/harbourTexts';
-import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { passageStart } from '../routing/passage/startTexts';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
@@ -24,10 +23,12 @@ import {
 } from './briefingTexts';
 import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
-import { type BriefingFacts, plainBriefing, startText, verdictText } from './plainBriefing';
+import { type BriefingFacts, plainBriefingOnPaper, startText, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
-import { canAddChart, type EndTide, endName, TideLine, tideLines } from './Tides';
+import { TideLine } from './Tides';
+import { canAddChart, endName, tideLines } from './tideLines';
 import type { Refuges } from './useBriefing';
+import type { EndTide } from './useTideAtEnd';
 
 interface PrintedBriefingProps {
   routeName: string;
@@ -64,7 +65,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         </h1>
         <PrintedVerdict facts={facts} forecastAtMs={forecastAtMs} />
         <p className={styles.small}>{t(texts.paper)}</p>
-        <AiMarkdownText text={narrative ?? plainBriefing(facts, language, { isOnPaper: true })} />
+        <AiMarkdownText text={narrative ?? plainBriefingOnPaper(facts, language)} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
         <p>{uncheckedDangers(facts.passage, language)}</p>
         {props.doubts.map((line) => (
@@ -72,7 +73,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         ))}
         <PrintedLegs legs={props.legs} passage={passage} />
         <PrintedTides tides={props.tides} />
-        <PrintedRefuges harbours={props.refuges.harbours ?? []} isExpected={props.refuges.isExpected} />
+        <PrintedRefuges refuges={props.refuges} />
         <PrintedChecklist items={props.checklist} hours={hoursOf(passage)} />
         <footer className={styles.small}>{t(texts.generated, { time: timeText(Date.now()) })}</footer>
       </div>
@@ -148,11 +149,14 @@ function PrintedLeg({ leg }: { leg: LegWeatherSummary }) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const rounded = (value: number | null, unit: string) =>
     value === null ? UNKNOWN : `${Math.round(value)} ${unit}`;
-  const { from, to, distanceNm, courseDeg, arrivalMs, lat, days } = leg;
+  const { from, to, distanceNm, coursesDeg, arrivalMs, lat, days } = leg;
+  const [courseDeg, ...laterCourses] = coursesDeg;
   const facts = [
     `${formatNumber(distanceNm, 1)} NM`,
-    courseDeg !== null &&
-      t(leg.isBent ? legWeather.firstCourseOf : legWeather.courseOf, { bearing: formatBearing3(courseDeg) }),
+    courseDeg !== undefined &&
+      t(laterCourses.length > 0 ? legWeather.firstCourseOf : legWeather.courseOf, {
+        bearing: formatBearing3(courseDeg),
+      }),
     t(legWeather.arrivalAt, { time: dayAndClockText(arrivalMs, language) }),
   ];
   return (
@@ -214,21 +218,15 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
 const MAX_REFUGES = 10;
 
 /** The harbours nearest to the route, in sailing order. */
-function PrintedRefuges({
-  harbours,
-  isExpected,
-}: {
-  harbours: readonly HarbourNearWay[];
-  isExpected: boolean;
-}) {
+function PrintedRefuges({ refuges: { harbours, isExpected } }: { refuges: Refuges }) {
   const t = useText();
-  const nearest = harbours.toSorted((a, b) => a.offNm - b.offNm).slice(0, MAX_REFUGES);
+  const nearest = (harbours ?? []).toSorted((a, b) => a.offNm - b.offNm).slice(0, MAX_REFUGES);
   return (
     <section>
       <h2>{t(refugeTexts.title)}</h2>
       {isExpected && <p>{t(passageStart.fromPlan)}</p>}
-      {nearest.length === 0 && <p>{t(refugeTexts.none)}</p>}
-      {nearest.length > 0 && (
+      {nearest.length === 0 && <p>{t(harbours ? refugeTexts.none : texts.refugesUnknown)}</p>}
+      {harbours && nearest.length > 0 && (
         <table className={styles.refuges}>
           <thead>
             <tr>

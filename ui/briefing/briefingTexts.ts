@@ -290,6 +290,10 @@ export const printedTexts = defineTexts({
   noForecast: ['No forecast', 'Sans prévision'],
   fromThen: ['from {{time}} on', 'à partir du {{time}}'],
   tideUnknown: ['Not known when printed', 'Inconnue à l’impression'],
+  refugesUnknown: [
+    'Still being looked for when printed: check the chart and a pilot book.',
+    'Recherche inachevée à l’impression\u00a0: consultez la carte et les instructions nautiques.',
+  ],
   paper: [
     'This printout does not update itself: when there is a newer forecast, print it again.',
     'Cette impression ne se met pas à jour\u00a0: avec une prévision plus récente, imprimez à nouveau.',

@@ -1,8 +1,7 @@
 import { maxBy } from '../../common/maxBy';
-import { haversineNm } from '../../common/sphere';
 import { type LegDay, type WorstValues, worstOfAll } from '../ahead/danger/legDays';
 import type { RoutePoint } from '../planning/routes/alongRoute';
-import type { Passage, PassageLeg } from '../routing/passage/simulatePassage';
+import type { Passage } from '../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../weather/alertThresholds';
 import { reachedLimits, shareOfDangerLimit } from '../weather/reachedLimits';
 
@@ -13,9 +12,8 @@ export interface LegWeatherSummary {
   from: string;
   to: string;
   distanceNm: number;
-  /** Course in degrees true; null for a group. If the leg bends round land, it is its first one. */
-  courseDeg: number | null;
-  isBent: boolean;
+  /** Courses in degrees true: several if the leg bends round land, none for a group. */
+  coursesDeg: readonly number[];
   arrivalMs: number;
   /** Its latitude nearest to the equator, without sign. */
   lat: number;
@@ -27,14 +25,6 @@ const LEG_SUMMARY_MAX_GROUPS = 6;
 
 const nameOf = (waypoints: readonly RoutePoint[], index: number) =>
   waypoints[index]?.name || `WPT ${index + 1}`;
-
-/** Length by which a leg is longer than the straight line between its ends if it bends. */
-const BEND_SHARE = 0.01;
-
-function bends({ distanceNm, sailed }: PassageLeg): boolean {
-  const [from, to] = [sailed[0], sailed.at(-1)];
-  return !!from && !!to && distanceNm > (1 + BEND_SHARE) * haversineNm(from.lat, from.lng, to.lat, to.lng);
-}
 
 /** Summarizes the weather by leg, between the `pointsOfPassage`. Of more than six legs, successive ones are grouped. */
 export function buildLegWeatherSummary(
@@ -56,8 +46,7 @@ export function buildLegWeatherSummary(
       from: nameOf(points, legIndex),
       to: nameOf(points, legIndex + group.length),
       distanceNm: group.reduce((sum, leg) => sum + leg.distanceNm, 0),
-      courseDeg: group.length === 1 ? (group[0]?.courseDeg ?? null) : null,
-      isBent: group.some(bends),
+      coursesDeg: group.length === 1 ? (group[0]?.coursesDeg ?? []) : [],
       arrivalMs: group.at(-1)?.endMs ?? 0,
       lat: Math.min(...points.slice(legIndex, legIndex + group.length + 1).map(({ lat }) => Math.abs(lat))),
       days: dates.map((date) => {
@@ -83,8 +72,8 @@ export const worstDayMet = (days: LegWeatherSummary['days'], limits: AlertThresh
 export type DayRisk = 'danger' | 'warn' | 'within' | 'unknown';
 
 /**
- * Compares what the boat meets on a day with the sailor's own limits, and looks for dangerous seas. It is "within" only if all is known
- * from a recent forecast.
+ * Compares what the boat meets on a day with the sailor's own limits, and looks for dangerous seas. It is "within" only if all is
+ * known from a recent forecast.
  */
 export function riskOf(
   { windKn, gustKn, wavesM, pressureHpa, seaRisk }: WorstValues,

@@ -457,6 +457,12 @@ test.each<{
     verdict: 'WAIT',
   },
   {
+    weather: 'a gale soon after the arrival in a newer forecast',
+    run: {},
+    today: { at: (part, hour) => (part === 1 && hour > 72 ? { windKn: 38, gustKn: 45 } : {}) },
+    verdict: 'CAUTION',
+  },
+  {
     weather: 'a gale behind the end of the run’s forecast',
     run: { forecastHours: 18 },
     today: { at: gale },
@@ -495,7 +501,8 @@ test.each<{
   const config = defaultIsochroneConfig(departureMs);
   const task = { ...CRUISER_TASK, legs: [[way]], config, now: RUN };
   const found = judgedDeparture(await computePassage(task, grid), departureMs, judging);
-  const route = found.route && inWeatherOnBoard(found.route, onHand);
+  const limits = found.coveredShare === undefined ? judging.never : null;
+  const route = found.route && inWeatherOnBoard(found.route, onHand, limits);
   const computed = rejudged({ ...found, route }, judging);
   expect({ drawn: drawn.verdict, computed: computed.verdict }).toEqual({ drawn: verdict, computed: verdict });
   if (today !== run || run.forecastHours) return;

@@ -91,38 +91,39 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   return reasons.filter(Boolean).join(' · ');
 }
 
-/**
- * The briefing in sentences, as markdown, without a language model. It names whatever is unknown. On paper it leaves out what stands
- * beside it there: the verdict and the harbours of refuge.
- */
-export function plainBriefing(
-  facts: BriefingFacts,
-  language: ContentLanguage,
-  { isOnPaper = false } = {},
-): string {
+const section = (title: string, lines: readonly string[]) =>
+  lines.length > 0 ? [`**${title}**`, ...lines, ''] : [];
+
+/** The passage and the weather of the coming days. */
+function passageSections(facts: BriefingFacts, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const { judged, isPast } = facts;
-  const section = (title: string, lines: readonly string[]) =>
-    lines.length > 0 ? [`**${title}**`, ...lines, ''] : [];
   return [
     ...section(t(texts.synopsis), synopsisLines(facts, language)),
     ...section(t(texts.windAndSea), windAndSeaLines(facts, language)),
     ...section(t(texts.bestWindow), quietDaysLines(facts, language)),
     ...section(t(texts.heatwaves), heatwaveLines(facts, language)),
-    ...(isOnPaper
-      ? []
-      : [
-          ...section(t(texts.refuges), refugeLines(facts, language)),
-          ...section(t(texts.recommendation), [
-            isPast
-              ? t(briefing.passed)
-              : `**${t(verdicts[judged.verdict])}** · ${verdictText(facts, language)}`,
-          ]),
-        ]),
+  ];
+}
+
+/** The briefing in sentences, as markdown, without a language model. It names whatever is unknown. */
+export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): string {
+  const t = textsIn(language);
+  const { judged, isPast } = facts;
+  const recommendation = isPast
+    ? t(briefing.passed)
+    : `**${t(verdicts[judged.verdict])}** · ${verdictText(facts, language)}`;
+  return [
+    ...passageSections(facts, language),
+    ...section(t(texts.refuges), refugeLines(facts, language)),
+    ...section(t(texts.recommendation), [recommendation]),
   ]
     .join('\n')
     .trim();
 }
+
+/** The same for paper, where the harbours of refuge and the verdict have a place of their own. */
+export const plainBriefingOnPaper = (facts: BriefingFacts, language: ContentLanguage): string =>
+  passageSections(facts, language).join('\n').trim();
 
 /** Names up to three harbours of refuge, spread along the way. */
 function refugeLines({ refuges, passage }: BriefingFacts, language: ContentLanguage): string[] {
@@ -275,8 +276,8 @@ const metAlertsOf = ({ alerts }: RouteAlertCheck): RouteForecastAlert[] =>
 const TOLD_BY_VERDICT: readonly (WindowReason | undefined)[] = ['rough', 'galeMeasured', 'fallMeasured'];
 
 /**
- * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, a gale that no forecast
- * has, or one if his limits are high. Weather within the limits then isn't "nothing".
+ * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, a gale that no
+ * forecast has, or one if his limits are high. Weather within the limits then isn't "nothing".
  */
 const hasOtherDangers = (judged: IsochroneDepartureWindow, check: RouteAlertCheck): boolean =>
   metAlertsOf(check).length === 0 &&

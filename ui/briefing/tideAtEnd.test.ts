@@ -36,30 +36,17 @@ test('each high water has the range of the gauges’ own heights, also when they
 });
 
 test.each([
-  [
-    'the time when the lowest tide is high enough',
-    0.5,
-    {},
-    [
-      [0, 3],
-      [9, 15],
-      [21, 24],
-    ],
-  ],
-  ['unsure, if only the highest tide ever is', 2, {}, 'unsure'],
-  ['none, if no tide ever is', 5, {}, []],
-  ['unknown, where the heights can be lower than at all gauges', 0.5, { is_out_of_range: true }, 'unknown'],
-  [
-    'unknown, if heights don’t count from chart datum',
-    0.5,
-    { station: { ...DATUM, datum: 'MSL' } },
-    'unknown',
-  ],
-])('the window for the keel is %s', (_, keelM, fields, expected) => {
-  // The other tide is above 1 m for three hours before and after each high water, at 0, 12 and 24 o’clock.
-  const { windows } = at(tideOf(2, 0, 12, -5), keelM, fields);
+  ['the time when it can count on the lowest tide', 0.5, [2, 0], [[0, 3], [8, 16], [21, 24]]],
+  ['unsure, if only the highest tide ever is high enough', 2, [2, 0], 'unsure'],
+  ['unsure, if the lowest is hardly too low, but is told beside the highest', 1.6, [2, 0], 'unsure'],
+  ['that of the nearest gauge, where the others agree with it', 3.95, [4.4, 0.8], [[11, 13]]],
+  ['none, if no tide ever is high enough', 5, [2, 0], []],
+  ['unknown, where the heights can be lower than at all gauges', 0.5, [2, 0], 'unknown', { is_out_of_range: true }],
+  ['unknown, if heights don’t count from chart datum', 0.5, [2, 0], 'unknown', { station: { ...DATUM, datum: 'MSL' } }],
+] as const)('the window for the keel is %s', (_, keelM, [highM, lowM], expected, fields?: object) => {
+  const { windows } = at(tideOf(highM, lowM, 12, -5), keelM, fields);
   const hours = (ms: number) => Math.round((ms - START) / HOUR_MS);
   expect(
     Array.isArray(windows) ? windows.map(({ fromMs, toMs }) => [hours(fromMs), hours(toMs)]) : windows,
   ).toEqual(expected);
-});
+}); // biome-ignore format: a table

@@ -1,7 +1,13 @@
 import type { LatLng } from '../../common/sphere';
 import type { TidePrediction } from '../../common/tideService';
 import { HOUR_MS } from '../../common/utcTime';
-import { type HeightRange, heightRangeAt, type TideRange, tideRange } from '../ocean/tides/tideRange';
+import {
+  type HeightRange,
+  heightRangeAt,
+  heightsForKeel,
+  type TideRange,
+  tideRange,
+} from '../ocean/tides/tideRange';
 import { isChartDatum, type TideWindow, tideAbove } from '../ocean/tides/tideTurns';
 
 /** Water that should remain below the keel in a harbour. */
@@ -31,9 +37,9 @@ export interface TideAtEnd {
   isAboveChartDatum: boolean;
 }
 
-function windowsAbove({ lowest, highest }: TideRange, levelM: number): TideAtEnd['windows'] {
-  const windows = tideAbove(lowest, levelM);
-  return windows.length === 0 && tideAbove(highest, levelM).length > 0 ? 'unsure' : windows;
+function windowsAbove(range: TideRange, levelM: number): TideAtEnd['windows'] {
+  const windows = tideAbove(heightsForKeel(range), levelM);
+  return windows.length === 0 && tideAbove(range.highest, levelM).length > 0 ? 'unsure' : windows;
 }
 
 /** The tide's turns, height and windows around the time when the boat is there. */

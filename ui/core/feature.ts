@@ -141,8 +141,8 @@ export interface ChartPanel extends PanelRecord {
   /** The head's `data-tour`, by which the discovery assistant points at it. */
   tour?: string;
   /**
-   * The panel starts outside the row, at its stored position. Null stands for the chart's upper right. With `remove` it starts there
-   * only if the sailor has dragged it out and left it open; then null stands for the row.
+   * Where the panel starts outside the row: open, at the position that `read` returns. If that is null, it starts in the row. `write`
+   * gets each position to which the sailor drags it, `remove` is called when it is folded.
    */
   startsOut?: { read(): PlaceOnChart | null; write(place: PlaceOnChart): void; remove?(): void };
 }

@@ -1,6 +1,7 @@
 import { Camera, ScanEye } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
+import { BESIDE_BUTTONS } from '../core/session/chartPanels';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { chooseTab, closeSidebar } from '../core/session/useSidebar';
 import { cameraPipState } from './pip/cameraPipState';
@@ -68,7 +69,7 @@ export const feature: Feature = {
       label: cameraPip.head,
       switch: 'showCameraPip',
       startsOut: {
-        read: () => cameraPipState.read().at,
+        read: () => cameraPipState.read().at ?? BESIDE_BUTTONS,
         write: (at) => cameraPipState.write({ ...cameraPipState.read(), at }),
       },
       view: async () => (await import('./pip/CameraPip')).CameraPip,

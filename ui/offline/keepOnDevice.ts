@@ -8,8 +8,8 @@ import { useUserRoutes } from '../planning/routes/useUserRoutes';
 const isInstalled = () => matchMedia('(display-mode: standalone)').matches;
 
 /**
- * In a browser, asks it to keep what the sailor makes from the first route on. On iPhone and iPad it says then that an installed program
- * has a storage of its own, and why installing comes first: earlier, the message would cover his harbour's weather on a phone.
+ * In a browser, asks it to keep what the sailor makes from the first route on. On iPhone and iPad it then says that an installed
+ * program has a storage of its own, and should be installed first. Earlier, that message would cover his harbour's weather.
  */
 export function keepOnDevice(): () => void {
   if (desktopBridge()) return () => {};

@@ -12,9 +12,12 @@ import { hourlyMoments } from './router/hourlyMoments';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { limitsForForecast } from './router/limitsForForecast';
 import type { RunOptions } from './router/routingTask';
+import { withWeatherAfterArrival } from './router/weatherAfterEnd';
 import { withWorstHours } from './router/worstHours';
 
-/** Maximum time for fetching the forecasts along a found way. The way is told without them if the service is slow or sets a limit. */
+/**
+ * Maximum time for fetching the forecasts along a found way. The way is told without them if the service is slow or sets a limit.
+ */
 const MAX_WAIT_MS = 15_000;
 
 /** Fetches the forecasts along some ways, every 50 miles, where those on board aren't as close together. */
@@ -64,7 +67,14 @@ export async function findPassage(
     await fetchForecastsOn([optimizedRoute, directRoute], task.now, options.signal);
     const weather = lookUpsIn(loadedWeatherForWarnings(getLoadedWeather(), task.now), null);
     const told = (route: RoutedRoute) => withWorstHours(route, weather, { streams: task.streams });
-    const result = { ...routed, optimizedRoute: told(optimizedRoute), directRoute: told(directRoute) };
+    const toldRoute = told(optimizedRoute);
+    const result = {
+      ...routed,
+      optimizedRoute: routed.isPartialRoute
+        ? toldRoute
+        : withWeatherAfterArrival(toldRoute, weather, task.config.safetyLimits),
+      directRoute: told(directRoute),
+    };
     first ??= result;
     if (result.isPartialRoute) break;
     const lowerLimits = limitsForForecast(optimizedRoute, { forecast: weather, grid }, searchTask);

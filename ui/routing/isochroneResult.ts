@@ -144,7 +144,9 @@ export interface RoutedRoute {
 /** The track of a route, or its points if it has no track. */
 export const trackOf = ({ track, points }: RoutedRoute) => track ?? points;
 
-/** The whole way to the destination. What may lie on it, such as gales and cyclones, is looked for also where a route ends at sea. */
+/**
+ * The whole way to the destination. What may lie on it, such as gales and cyclones, is looked for also where a route ends at sea.
+ */
 export const wayOf = (route: RoutedRoute): readonly Moment[] => [
   ...trackOf(route),
   ...(route.restOfWay ?? []),

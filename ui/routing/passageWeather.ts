@@ -63,7 +63,8 @@ const AGE_STEP_NM = 60;
 const AGE_STEP_HOURS = 12;
 
 /**
- * When the oldest wind and sea that the boat can meet were made. In a merged file the new run of one area can lie beside an old one.
+ * When the oldest wind and sea that the boat can meet were made. In a merged file the new run of one area can lie beside an old
+ * one.
  */
 function madeAtMs(file: GribFile, legs: Legs, departure: number, hours: number): number {
   const places = legs.flatMap((ways) => ways.flatMap((way) => resampleRouteEveryNm(way, AGE_STEP_NM)));
@@ -121,7 +122,6 @@ export async function passageWeather(
   signal: AbortSignal,
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
-  const month = new Date(departure).getMonth() + 1;
   const climatology = await loadClimatology();
   // The file is used if it covers at least one way of each leg. The other ways are left out.
   const inFile = legs.map((ways) => ways.filter((way) => gribFile && coversRoute(gribFile, way)));
@@ -136,7 +136,7 @@ export async function passageWeather(
       fromFile,
       loadedWeatherForWarnings(getLoadedWeather(), now),
     );
-    const grid = await withClimateCurrents(withForecasts, climatology, month);
+    const grid = await withClimateCurrents(withForecasts, climatology);
     return {
       grid,
       legs: inFile,
@@ -151,12 +151,12 @@ export async function passageWeather(
   const around = legs.flat(2);
   const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
   if (weatherSourceFor(null, departure, now) === 'climatology') {
-    const grid = await buildClimateGrid(climatology, around, departure, month);
+    const grid = await buildClimateGrid(climatology, around, departure);
     return { grid, legs, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
   const days = forecastDaysFor(hours, departure - now);
   const forecast = await forecastForPassage(around, days, { room, signal, onProgress });
-  const grid = await withClimateCurrents(forecast.grid, climatology, month);
+  const grid = await withClimateCurrents(forecast.grid, climatology);
   return { grid, legs, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt, forecast: forecast.grid };
 }
 

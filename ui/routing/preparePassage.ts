@@ -219,8 +219,8 @@ export async function forecastWanted(
 
 /**
  * Runs the isochrone search with the loaded weather. If no route arrives although the forecast lasts long enough, a storm may
- * block its whole area: then it fetches a wider area and tries again. If that fails too, it returns the first result. An old GRIB file
- * gets a newer forecast in its place, also if its route leads into a gale that is known by now.
+ * block its whole area: then it fetches a wider area and tries again. If that fails too, it returns the first result. An old GRIB
+ * file gets a newer forecast in its place, also if its route leads into a gale that is known by now.
  */
 export async function searchInEnoughWeather(
   { task, weather, moreWeather }: PreparedPassage,

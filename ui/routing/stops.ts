@@ -47,8 +47,8 @@ const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
   a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
 
 /**
- * Whether a passage with these stops was computed for a route: for its own stops, or for all its waypoints, as where the search takes
- * too long without them. Until the land is loaded, only the ends are compared.
+ * Whether a passage with these stops was computed for a route: for its own stops, or for all its waypoints, as where the search
+ * takes too long without them. Until the land is loaded, only the ends are compared.
  */
 export function hasStops(waypoints: readonly Stop[], stops: readonly (LatLng | undefined)[]): boolean {
   const are = (places: readonly LatLng[]) =>

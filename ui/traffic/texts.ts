@@ -183,7 +183,11 @@ export const collision = defineTexts({
   ],
   noPosition: ['the boat’s position is unknown', 'position du bateau inconnue'],
   noSpeed: ['the boat’s speed is unknown', 'vitesse du bateau inconnue'],
-  tooSlow: ['the boat makes less than 0.5 kts', 'le bateau fait moins de 0,5 kts'],
+  atAnchor: ['the boat is at anchor', 'le bateau est au mouillage'],
+  tooSlow: [
+    'the boat makes less than 0.5 kts, as in a harbour',
+    'le bateau fait moins de 0,5 kts, comme au port',
+  ],
   noCourse: ['the boat’s course is unknown', 'route du bateau inconnue'],
   noShips: ['no AIS source is connected', 'aucune source AIS connectée'],
   fellSilent: [

@@ -1,7 +1,7 @@
 import type { Station } from '@neaps/tide-database';
 import { expect, test } from 'vitest';
 import { gaugeName, gaugesInUse } from './gauges';
-import { gaugesOfWater } from './gaugesOfWater';
+import { gaugeOfWater } from './gaugesOfWater';
 
 const moonTide = ({ harmonic_constituents }: Station) =>
   harmonic_constituents.find(({ name }) => name === 'M2') ?? { amplitude: 0, phase: 0 };
@@ -22,7 +22,7 @@ test('at nine of ten places without a gauge of their own, high water is within a
   const misses = { usa: [] as number[], elsewhere: [] as number[] };
   for (const gauge of [...referenceGauges].sort((a, b) => a.longitude - b.longitude)) {
     const position = { lat: gauge.latitude, lng: gauge.longitude };
-    const neighbour = gaugesOfWater(position, (station) => referenceGauges.has(station) && station !== gauge);
+    const neighbour = gaugeOfWater(position, (station) => referenceGauges.has(station) && station !== gauge);
     if (neighbour)
       misses[gauge.country_code === 'US' ? 'usa' : 'elsewhere'].push(minutesApart(gauge, neighbour.station));
   }
@@ -46,10 +46,10 @@ test.each([
   // The database wrongly names this gauge "Severn Bridge".
   ['Scarborough', 54.28, -0.39, 'Scarborough'],
 ])('the gauge of the same water is chosen: %s', (_, lat, lng, name) => {
-  const gauge = gaugesOfWater({ lat, lng });
+  const gauge = gaugeOfWater({ lat, lng });
   expect(gauge && gaugeName(gauge.station)).toBe(name);
 });
 
 test('there is no gauge in the middle of the ocean', () => {
-  expect(gaugesOfWater({ lat: 45, lng: -30 })).toBeNull();
+  expect(gaugeOfWater({ lat: 45, lng: -30 })).toBeNull();
 });

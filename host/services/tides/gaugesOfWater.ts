@@ -124,7 +124,6 @@ function isUpAnotherRiver(mesh: WaterMesh, station: Station, { lat, lng }: Afloa
   return inlandNm > 1 && (!water || haversineNm(lat, lng, water.lat, water.lng) > AT_MOUTH_NM);
 }
 
-/** The gauge whose tide fits a place best. */
 function gaugeOfPlace(mesh: WaterMesh, place: Place, isCandidate: Search['isCandidate']) {
   const { water } = place;
   const gauge = nearestGauge(mesh, place, { isCandidate });
@@ -140,10 +139,20 @@ function gaugeOfPlace(mesh: WaterMesh, place: Place, isCandidate: Search['isCand
   return { station: atMouth.station, distanceKm, waterNm, effectiveNm: waterNm };
 }
 
+/**
+ * The gauge whose tide fits a place best: the nearest one by water. Up a river without a gauge of its own it is that at the mouth,
+ * whose tide is only an approximation there. Null when none is near enough.
+ */
+export function gaugeOfWater(position: LatLng, isCandidate = isInUse): GaugeOfWater | null {
+  readLand();
+  const mesh = waterMesh();
+  return gaugeOfPlace(mesh, placeOf(mesh, position), isCandidate);
+}
+
 /** A place farther than this from open water lies up a river, where the tide changes from mile to mile. */
 const UP_RIVER_NM = 2;
 /** Number of further gauges that the heights of a more distant one are compared with, and their maximum `effectiveNm`. */
-const COMPARED = 2;
+const COMPARED = 4;
 const COMPARED_NM = 30;
 
 /** The gauges that tell the tide of a place. */
@@ -154,10 +163,7 @@ interface GaugesOfWater extends GaugeOfWater {
   isOutOfRange: boolean;
 }
 
-/**
- * The gauge whose tide fits a place best: the nearest one by water. Up a river without a gauge of its own it is that at the mouth,
- * whose tide is only an approximation there. Null when none is near enough.
- */
+/** `gaugeOfWater`, with those around a place that has none of its own. */
 export function gaugesOfWater(position: LatLng, isCandidate = isInUse): GaugesOfWater | null {
   readLand();
   const mesh = waterMesh();
@@ -184,7 +190,7 @@ export function gaugesOfWater(position: LatLng, isCandidate = isInUse): GaugesOf
   return { ...gauge, others: others.map(({ station }) => station), isOutOfRange };
 }
 
-/** Faster than `gaugesOfWater` for many places at sea. Null where the coarse coastline has land, as in most harbours. */
+/** Faster than `gaugeOfWater` for many places at sea. Null where the coarse coastline has land, as in most harbours. */
 export function gaugesAtSea(): (position: LatLng) => GaugeOfWater | null {
   readLand();
   const mesh = waterMesh();

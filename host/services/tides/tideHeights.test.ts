@@ -43,7 +43,7 @@ test.each([
   const heights = predictHeights({ lat, lng, ...day }).predictions.map(({ height_m }) => height_m);
   const extremes = [Math.max(...heights), Math.min(...heights)];
   published.forEach((heightM, i) => {
-    expect(Math.abs((extremes[i] as number) - heightM)).toBeLessThan(0.3);
+    expect(Math.abs((extremes[i] as number) - heightM)).toBeLessThan(0.2);
   });
 });
 
@@ -76,7 +76,7 @@ test('the tide at Nuku’alofa is the same in the port and at the anchorage two 
     predictHeights({ lat: -21.133, lng, ...DAY }).predictions.map(({ height_m }) => height_m);
   const [port, anchorage] = [heightsAt(-175.2), heightsAt(-175.165)];
   expect(port).toHaveLength(14);
-  expect(Math.max(...port.map((height, i) => Math.abs(height - (anchorage[i] ?? 0))))).toBeLessThan(0.3);
+  expect(Math.max(...port.map((height, i) => Math.abs(height - (anchorage[i] ?? 0))))).toBeLessThan(0.2);
 });
 
 const DAY = { time_start: '2026-12-24T00:00:00Z', time_end: '2026-12-24T13:00:00Z', step_minutes: 60 };
@@ -111,7 +111,7 @@ test.each([
 });
 
 test.each([
-  ['Lymington, between gauges with quite different heights', 50.751, -1.528, 2, false],
+  ['Lymington, between gauges with quite different heights', 50.751, -1.528, 4, false],
   ['Boulogne, which has its own gauge', 50.73, 1.57, 0, false],
   ['Newcastle, up a river', 54.97, -1.6, 0, true],
 ])('a place without a gauge gets the heights of those around it: %s', (_, lat, lng, others, isOutOfRange) => {

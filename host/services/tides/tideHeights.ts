@@ -9,7 +9,7 @@ import {
 } from '../../../common/tideService';
 import { enclosedWaterAt } from './enclosedWaters';
 import { datumOf, gaugeName, SAME_HARBOUR_KM } from './gauges';
-import { gaugesAtSea, gaugesOfWater } from './gaugesOfWater';
+import { gaugeOfWater, gaugesAtSea, gaugesOfWater } from './gaugesOfWater';
 
 export const predictorOf = (station: Station) =>
   predictor({ ...station, chart_datum: datumOf(station), disclaimers: station.disclaimers ?? '' });
@@ -103,7 +103,7 @@ export function heightGrid({ bounds, time, resolution }: GridRequest): TideHeigh
   if (heights.size === 0 && remarks.size === 0) {
     // A view of a single harbour is all land in the coarse coastline. Its range of heights still comes from its gauge.
     const middle = { lat: (bounds.south + bounds.north) / 2, lng: (bounds.west + bounds.east) / 2 };
-    const gauge = gaugesOfWater(middle);
+    const gauge = gaugeOfWater(middle);
     if (gauge) heightAt(gauge.station);
   }
   const allHeights = [...heights.values()];

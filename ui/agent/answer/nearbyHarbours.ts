@@ -7,7 +7,7 @@ import { sheltersFrom } from '../../shelter/search/sheltersFrom';
 import type { AgentAppContext } from './agentContext';
 
 const MAX_HARBOURS = 8;
-/** Timeout of the searches for ways round land and for the weather on them. A slow computer needs it: a late answer is better than none. */
+/** Timeout of the searches for ways round land and for the weather on them, long enough for a slow computer. */
 const TIMEOUT_MS = 20_000;
 
 export interface NearbyHarbour extends KnownHarbour {

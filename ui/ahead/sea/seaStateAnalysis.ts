@@ -63,8 +63,8 @@ const meanComfort = (days: readonly { comfort: number }[]) =>
   days.reduce((sum, { comfort }) => sum + comfort, 0) / days.length;
 
 /**
- * Sums up the coming days at a place in sentences. A day that isn't known throughout is never the best one. With a rough or unknown sea
- * elsewhere on the way (`isWayClear`) they don't say that there are no risks.
+ * Sums up the coming days at a place in sentences. A day that isn't known throughout is never the best one. With a rough or
+ * unknown sea elsewhere on the way (`isWayClear`) they don't say that there are no risks.
  */
 export function summarizeMarineTrend(
   days: readonly SeaDay[],

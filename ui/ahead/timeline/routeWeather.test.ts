@@ -74,8 +74,8 @@ test('a departure is judged by the weather on its passage, and is no GO beyond t
   const judging = judgingForTests(NOW);
   const ranked = await compareDepartureTimes(passageInput(places(gale)), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
-  // The departures are six hours apart, and the passage takes 20 hours: the last three arrive after the end of the forecast. The second
-  // is less than six hours behind the gale.
+  // The departures are six hours apart, and the passage takes 20 hours: the last three arrive after the end of the forecast. The
+  // second is less than six hours behind the gale.
   expect(times.map(({ verdict }) => verdict).join(' ')).toBe('WAIT CAUTION GO GO GO CAUTION CAUTION CAUTION');
   expect(times[0]).toMatchObject({ worst: [{ timeMs: NOW + 4 * HOUR_MS, lat: expect.closeTo(40.4, 2) }] });
   expect(times.map(({ weatherScore }) => weatherScore)).toEqual([3, 80, 80, 80, 80, null, null, null]);

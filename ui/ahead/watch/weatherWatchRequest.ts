@@ -64,7 +64,7 @@ export function weatherWatchRequest({
 Critical rules:
 - Use only the numbers given. Never invent wind speeds, wave heights, pressures or Beaufort numbers; write "no data" for what is missing. Unknown is never calm.
 - Rises of the wind, falls of the pressure and squalls are potential risks, not confirmed conditions.
-- The verdict below was computed and is final. You may advise more caution, never less. Write it in capitals as ${verdictWords}.`,
+- The verdict below was computed and is final. Give no other one. Write it in capitals as ${verdictWords}.`,
     '\n## Weather that the boat meets',
     waypointLine('Start', passage.moments[0]),
     ...ahead,

@@ -156,7 +156,8 @@ function Closing({ profile, onComplete }: ClosingProps) {
   const t = useText();
   const language = useContentLanguage();
   const [welcome, setWelcome] = useState<string | null>(null);
-  const complete = useEffectEvent(() => onComplete(profile, settingsFromOnboardingProfile(profile)));
+  const complete = () => onComplete(profile, settingsFromOnboardingProfile(profile));
+  const completeLater = useEffectEvent(complete);
   useEffect(
     () =>
       asyncEffect(async (signal) => {
@@ -166,11 +167,11 @@ function Closing({ profile, onComplete }: ClosingProps) {
     [profile, language],
   );
   useEffect(() => {
-    const timer = welcome === null ? setTimeout(complete, CLOSING_MS) : undefined;
+    const timer = welcome === null ? setTimeout(completeLater, CLOSING_MS) : undefined;
     return () => clearTimeout(timer);
   }, [welcome]);
   useEffect(() => {
-    const onKey = ({ key }: KeyboardEvent) => (key === 'Enter' || key === 'Escape') && complete();
+    const onKey = ({ key }: KeyboardEvent) => (key === 'Enter' || key === 'Escape') && completeLater();
     window.addEventListener('keydown', onKey);
     return () => window.removeEventListener('keydown', onKey);
   }, []);
@@ -187,7 +188,7 @@ function Closing({ profile, onComplete }: ClosingProps) {
       </div>
       <Progress lit={ONBOARDING_QUESTIONS.length} />
       {welcome !== null && (
-        <Button size="lg" variant="filled" onClick={() => complete()}>
+        <Button size="lg" variant="filled" onClick={complete}>
           {t(onboarding.start)}
         </Button>
       )}

@@ -26,7 +26,6 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { startDrag, useFloating } from '../../core/kit/useFloating';
 import {
-  BESIDE_BUTTONS,
   foldAllPanels,
   foldOpenPanel,
   foldPanel,
@@ -180,8 +179,8 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
 }
 
 /**
- * Returns a function that opens a panel, below the row of heads or at its stored place, and one that moves it to
- * another place on the chart. A panel with `startsOut` opens as soon as its head appears, unless the chart must stay clear.
+ * Returns a function that opens a panel, below the row of heads or at its own place, and one that moves it to another place on the
+ * chart. A panel with a place of its own opens as soon as its head appears, unless the chart must stay clear.
  */
 function usePanelPlace({ id, startsOut }: ChartPanel) {
   const moveTo = useCallback(
@@ -192,7 +191,7 @@ function usePanelPlace({ id, startsOut }: ChartPanel) {
     [id, startsOut],
   );
   useEffect(() => {
-    const place = firstPlace(startsOut);
+    const place = startsOut?.read();
     if (place && !staysClear()) putPanel(id, place);
     const unsubscribe = onChangeOf(useChartPanels, ({ out }, before) => {
       if (id in before.out && !(id in out)) startsOut?.remove?.();
@@ -203,16 +202,12 @@ function usePanelPlace({ id, startsOut }: ChartPanel) {
     };
   }, [id, startsOut]);
   const open = () => {
-    const place = firstPlace(startsOut);
+    const place = startsOut?.read();
     if (place) putPanel(id, place);
     else openPanel(id);
   };
   return { open, moveTo };
 }
-
-/** The place outside the row at which a panel opens; null if it opens below the row. */
-const firstPlace = (startsOut: ChartPanel['startsOut']): Place | null =>
-  startsOut ? (startsOut.read() ?? (startsOut.remove ? null : BESIDE_BUTTONS)) : null;
 
 /**
  * Returns the handlers of a panel's head: a press opens or folds the panel, or raises it if it is covered, a drag moves

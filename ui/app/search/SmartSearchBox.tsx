@@ -35,6 +35,22 @@ function openEntry({ lat, lng, choose, open, isHarbour, population }: SearchEntr
   showPlace(lat, lng, PLACE_ZOOM);
 }
 
+function addToActiveRoute({ addToRoute, lat, lng }: SearchEntry) {
+  addToRoute?.();
+  const { waypoints = [] } = activeRoute(useUserRoutes.getState()) ?? {};
+  if (waypoints.length > 1) showWay(waypoints);
+  else showPlace(lat, lng, PLACE_ZOOM);
+}
+
+/** The arrow keys move between the field and its results, as Tab does. */
+function moveByArrow(event: KeyboardEvent<HTMLElement>) {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  if (!step) return;
+  event.preventDefault();
+  const stops = [...event.currentTarget.querySelectorAll<HTMLElement>('input, button:not([data-beside] *)')];
+  stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
+}
+
 /**
  * The search field with its results: all features' entries by name, then those for the keywords that a language model
  * suggests.
@@ -57,12 +73,9 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   }, [search, results, routeIds, searchedKeywords]);
   const isForRoute = useSearchDialog((s) => s.isForRoute);
   const placeholder = isForRoute ? nextStep.findNextHarbour : texts.placeholder;
-  const add = ({ addToRoute, lat, lng }: SearchEntry) => {
+  const add = (entry: SearchEntry) => {
     onChosen();
-    addToRoute?.();
-    const { waypoints = [] } = activeRoute(useUserRoutes.getState()) ?? {};
-    if (waypoints.length > 1) showWay(waypoints);
-    else showPlace(lat, lng, PLACE_ZOOM);
+    addToActiveRoute(entry);
   };
   const choose = (entry: SearchEntry) => {
     if (isForRoute && entry.addToRoute) return add(entry);
@@ -85,29 +98,18 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   useEffect(() => {
     if (isEnterPending && !isLoading) onLoaded();
   }, [isEnterPending, isLoading]);
-  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    if (!step) return;
-    event.preventDefault();
-    const stops = [
-      ...event.currentTarget.querySelectorAll<HTMLElement>('input, button:not([data-beside] *)'),
-    ];
-    stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
-  };
-  const rowFor = (searchText: string) => (entry: SearchEntry, i: number) => {
-    return (
-      <FoundPlace
-        key={i}
-        name={entry.name}
-        about={entryDescription(entry, searchText)}
-        onChoose={() => choose(entry)}
-        onAdd={entry.addToRoute && (() => add(entry))}
-      />
-    );
-  };
+  const rowFor = (searchText: string) => (entry: SearchEntry, i: number) => (
+    <FoundPlace
+      key={i}
+      name={entry.name}
+      about={entryDescription(entry, searchText)}
+      onChoose={() => choose(entry)}
+      onAdd={entry.addToRoute && (() => add(entry))}
+    />
+  );
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys move between the results, as Tab does
-    <div className={styles.search} onKeyDown={onKeyDown}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys are for the field and buttons inside
+    <div className={styles.search} onKeyDown={moveByArrow}>
       <TextInput
         data-autofocus
         autoFocus // this field is loaded after the dialog has set its focus

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { useMap } from 'react-leaflet';
-import { chartLine, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -41,7 +41,7 @@ export function WaysOnChart({ ways, title }: WaysOnChartProps) {
         const write = (room: OccupiedSpace) => {
           waypointMarks.current = paintWays(context, frame, ways, room, nameOf, title);
         };
-        const lines = ways.flatMap(({ variant }) => boxesAlong(frame, chartLine(variant.waypoints)));
+        const lines = ways.flatMap(({ variant }) => boxesAlong(frame, variant.waypoints));
         writeAmongOthers(map, layer, frame, [], write, lines);
         return ways.length > 0;
       },

@@ -1,4 +1,4 @@
-import { chartLine, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { CHART_FONT, INK, type OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
@@ -38,7 +38,7 @@ const waypointMarks = (way: DrawnWay): WaypointMark[] =>
   }));
 
 const lineOf = ({ variant, colour, isChosen }: DrawnWay): ChartLine => ({
-  path: chartLine(variant.waypoints),
+  path: variant.waypoints,
   colour,
   ...(isChosen ? { width: 4 } : { width: 2, opacity: 0.8, dash: [8, 5] }),
   isCased: true,

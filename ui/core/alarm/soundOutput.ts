@@ -8,15 +8,18 @@ import { firstActiveWatch, useActiveWatches } from '../session/activeWatches';
  * press resumes the context and suspends it again: afterwards it may sound at any time, even hours later. Another context may
  * not. The desktop program's window sounds without a press, and opens a context for each alarm.
  */
-let context: AudioContext | null = null;
-/** How many sounds use the context now. */
-let sounds = 0;
+interface Output {
+  context: AudioContext;
+  /** How many sounds use it now. */
+  sounds: number;
+  /** Whether it has ever sounded. */
+  hasSounded: boolean;
+  /** Whether it doesn't sound any more, for instance after a telephone call. The next press replaces it. */
+  isBroken: boolean;
+}
+let output: Output | null = null;
 /** Number of the last call of `tryOutput`. */
 let lastTrial = 0;
-/** Whether the context has ever sounded. */
-let hasSounded = false;
-/** Whether the context no longer sounds, for instance after a telephone call. The next press replaces it. */
-let isBroken = false;
 /** When the context was last known to sound, in monotonic milliseconds. */
 let provenMs = Number.NEGATIVE_INFINITY;
 
@@ -24,7 +27,7 @@ let provenMs = Number.NEGATIVE_INFINITY;
 export const useSoundOutput = create<{ isBlocked: boolean }>()(() => ({ isBlocked: false }));
 
 const ANSWER_MS = 1000;
-/** Presses within this time after a successful one don't try the context again: typing needn't switch the loudspeaker on and off. */
+/** For this time after a successful press no other one tries the context: typing needn't switch the loudspeaker on and off. */
 const PROVEN_FOR_MS = 10_000;
 const GESTURES = ['pointerup', 'touchend', 'click', 'keydown'];
 
@@ -42,13 +45,11 @@ function setAudioSession(type: 'auto' | 'playback') {
   if (audioSession) audioSession.type = type;
 }
 
-/** Resumes a context. A browser that blocks sound leaves the request pending, or rejects it when the context is closed. */
-const resume = (output: AudioContext) => output.resume().catch(() => {});
-
-const contextInUse = (): AudioContext => {
-  if (!context || context.state === 'closed') context = new AudioContext();
-  return context;
-};
+function outputInUse(): Output {
+  if (!output || output.context.state === 'closed')
+    output = { context: new AudioContext(), sounds: 0, hasSounded: false, isBroken: false };
+  return output;
+}
 
 /**
  * Returns an audio context for one sound, already resumed if the browser allows it. `closeOutput` gives it back. If its state
@@ -56,36 +57,27 @@ const contextInUse = (): AudioContext => {
  */
 export function openOutput(): AudioContext {
   if (desktopBridge()) return new AudioContext();
-  sounds++;
+  const used = outputInUse();
+  used.sounds++;
   setAudioSession('playback');
-  const output = contextInUse();
   void tryOutput(false);
-  return output;
+  return used.context;
 }
 
-const close = (output: AudioContext) => void output.close().catch(() => {}); // it may be closed already
+const close = (context: AudioContext) => void context.close().catch(() => {}); // it may be closed already
 
-export function closeOutput(output: AudioContext): void {
-  if (output === context) {
-    sounds--;
+export function closeOutput(context: AudioContext): void {
+  if (context === output?.context) {
+    output.sounds--;
     rest(output);
-  } else close(output);
+  } else close(context);
 }
 
 /** Suspends the context while nothing sounds, which saves the battery. */
-function rest(output: AudioContext) {
+function rest({ context, sounds }: Output) {
   if (sounds > 0) return;
-  void output.suspend().catch(() => {});
+  void context.suspend().catch(() => {});
   setAudioSession('auto');
-}
-
-/** Closes a broken context, so that the next sound gets a new one. */
-function discardContext() {
-  if (context) close(context);
-  context = null;
-  sounds = 0;
-  hasSounded = false;
-  isBroken = false;
 }
 
 /**
@@ -94,20 +86,24 @@ function discardContext() {
  */
 async function tryOutput(isPressed: boolean) {
   const trial = ++lastTrial;
-  if (isPressed && isBroken && context?.state !== 'running') discardContext();
-  const output = contextInUse();
+  if (isPressed && output?.isBroken && output.context.state !== 'running') {
+    close(output.context);
+    output = null;
+  }
+  const tried = outputInUse();
   const setBlocked = (isBlocked: boolean) => {
     if (trial !== lastTrial) return; // a press has several events
-    isBroken = isBlocked && (isPressed || hasSounded);
-    hasSounded ||= !isBlocked;
+    tried.isBroken = isBlocked && (isPressed || tried.hasSounded);
+    tried.hasSounded ||= !isBlocked;
     provenMs = isBlocked ? Number.NEGATIVE_INFINITY : performance.now();
     useSoundOutput.setState({ isBlocked });
-    if (!isBlocked) rest(output);
+    if (!isBlocked) rest(tried);
   };
   const timer = setTimeout(setBlocked, ANSWER_MS, true);
-  await resume(output);
+  // A browser that blocks sound leaves the request pending, or rejects it when the context is closed.
+  await tried.context.resume().catch(() => {});
   clearTimeout(timer);
-  setBlocked(output.state !== 'running');
+  setBlocked(tried.context.state !== 'running');
 }
 
 /**
@@ -117,17 +113,17 @@ async function tryOutput(isPressed: boolean) {
 const OPEN_AFTER_MS = 3000;
 
 /**
- * Keeps the page able to sound an alarm, and finds out whether it is: at the start of a watch, and when the page is looked at again.
- * Returns the clean-up.
+ * Keeps the page able to sound an alarm, and finds out whether it is: at the start of a watch, and when the page is looked at
+ * again. Returns the clean-up.
  */
 export function keepSoundAllowed(): () => void {
   if (desktopBridge() || !('AudioContext' in globalThis)) return () => {};
   const tryForWatch = () => {
     const isHidden = globalThis.document?.visibilityState === 'hidden';
-    if (context && !isHidden && firstActiveWatch(useActiveWatches.getState())) void tryOutput(false);
+    if (output && !isHidden && firstActiveWatch(useActiveWatches.getState())) void tryOutput(false);
   };
   const timer = setTimeout(() => {
-    contextInUse();
+    outputInUse();
     tryForWatch();
   }, OPEN_AFTER_MS);
   const onPress = () => {

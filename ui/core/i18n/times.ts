@@ -2,7 +2,7 @@ import { DAY_MS, HOUR_MS, utcDate } from '../../../common/utcTime';
 import { formatAge } from './durations';
 import { formatDate } from './format';
 import type { ContentLanguage } from './language';
-import { defineTexts, type Text, textsIn } from './texts';
+import { defineTexts, textsIn } from './texts';
 
 export const times = defineTexts({
   today: ['Today', 'Auj.'],
@@ -13,17 +13,16 @@ export const times = defineTexts({
 const formatUtc = (timeMs: number, language: ContentLanguage, parts: Intl.DateTimeFormatOptions) =>
   formatDate(timeMs, { ...parts, timeZone: 'UTC' }, language);
 
-/** Whether it is the same day here as in UTC. Only then can "Today" stand for a UTC day. */
-export function isSameDayInUtc(nowMs: number): boolean {
+/** How many days a UTC day is from today. Null while the date here differs from that of UTC, whose days then can't be called so. */
+export function daysFromToday(timeMs: number, nowMs: number): number | null {
   const now = new Date(nowMs);
-  return now.getDate() === now.getUTCDate();
+  return now.getDate() === now.getUTCDate() ? Math.floor(timeMs / DAY_MS) - Math.floor(nowMs / DAY_MS) : null;
 }
 
 /** The name of a UTC day: "Today", "Tom." or "Fri". Always a weekday while the local date differs from that of UTC. */
 export function dayLabel(timeMs: number, nowMs: number, language: ContentLanguage): string {
-  const names: Partial<Record<number, Text>> = { 0: times.today, 1: times.tomorrow };
-  const name = names[Math.floor(timeMs / DAY_MS) - Math.floor(nowMs / DAY_MS)];
-  if (name && isSameDayInUtc(nowMs)) return textsIn(language)(name);
+  const name = [times.today, times.tomorrow][daysFromToday(timeMs, nowMs) ?? -1];
+  if (name) return textsIn(language)(name);
   const day = formatUtc(timeMs, language, { weekday: 'short' });
   return day.charAt(0).toUpperCase() + day.slice(1); // French weekdays have no capital, but are shown beside "Auj."
 }

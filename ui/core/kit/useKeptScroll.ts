@@ -8,8 +8,8 @@ function scrollContainer(element: HTMLElement | null): HTMLElement | null {
 }
 
 /**
- * Restores a view's scroll position when it is mounted, or scrolls to the view's own top. `keep` gets the position, in px, when it is
- * unmounted.
+ * Restores a view's scroll position when it is mounted, or scrolls to the view's own top. `keep` gets the position, in px, when
+ * it is unmounted.
  */
 export function useKeptScroll(
   ref: RefObject<HTMLElement | null>,

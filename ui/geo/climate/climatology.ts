@@ -1,5 +1,7 @@
-import { foldLongitude } from '../../../common/sphere';
+import { directionOf } from '../../../common/angles';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { loadOnce } from '../../core/loadOnce';
+import { currentAt } from './oceanCurrents';
 import type { MeanWind } from './windClimate';
 import { type ZoneMonth, zoneMonthOf } from './zoneMonth';
 
@@ -68,4 +70,20 @@ export function climateAt(
 ): ZoneMonth | null {
   const wind = meanWindAt(climatology, lat, lng, month);
   return wind && zoneMonthOf(lat, lng, month, wind);
+}
+
+/**
+ * Returns the typical current of a time's month: knots, and degrees that the water flows to. It isn't rounded as in `climateAt`: on a
+ * passage of days the rounding would add up. Null far from any ship's report.
+ */
+export function usualCurrentAt(
+  climatology: Climatology,
+  { lat, lng }: LatLng,
+  timeMs: number,
+): { velocity: number; direction: number } | null {
+  const month = new Date(timeMs).getUTCMonth() + 1;
+  const wind = meanWindAt(climatology, lat, lng, month);
+  if (!wind) return null;
+  const { eastKn, northKn } = currentAt(lat, lng, month, wind);
+  return { velocity: Math.hypot(eastKn, northKn), direction: directionOf(eastKn, northKn) };
 }

@@ -68,7 +68,9 @@ export function HarbourBrowser() {
   const places = useMemo(() => pilotPlaces(userPOIs, language), [userPOIs, language]);
   const openPlace = useOpenPlaces((s) => s.harbour);
   if (openPlace && typeof openPlace !== 'string')
-    return <TownPage key={openPlace.name} town={openPlace} harbours={places} layer={LAYER} />;
+    return (
+      <TownPage key={`${openPlace.name} ${openPlace.lat}`} town={openPlace} harbours={places} layer={LAYER} />
+    );
   const open = openPlace && places.find(({ id }) => id === currentPoiId(openPlace));
   return open ? <HarbourPage key={open.id} place={open} places={places} /> : <HarbourList places={places} />;
 }

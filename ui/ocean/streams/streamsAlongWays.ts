@@ -10,6 +10,7 @@ import {
   fetchUkhoPredictions,
   findUkhoStations,
   isUkhoConfigured,
+  UKHO_MAX_DAYS,
   type UkhoStation,
 } from './ukhoTidalService';
 
@@ -22,12 +23,10 @@ const SAMPLE_NM = 2;
 /** Maximum number of stations. Each one costs a request that the sailor waits for; New York to Newport needs 50. */
 const MAX_STATIONS = 80;
 const TIMEOUT_MS = 15_000;
-/** Maximum length of a request, in days: the service predicts up to a month at a time. */
+/** Maximum number of days that are fetched. */
 const MAX_DAYS = 28;
 /** Hours that are predicted beyond the passage's expected end, for waiting and delays. */
 const WAITING_HOURS = 72;
-/** Days beyond it for a route as drawn, whose other departures are compared. */
-const COMPARED_DAYS = 7;
 /** Half the earth's circumference, so all stations are within it. */
 const EARTH_NM = 11_000;
 
@@ -65,6 +64,10 @@ export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations
 /** A service that predicts the streams of some waters. */
 interface StreamService<S extends TidalStationSeries['station']> {
   waters: Box;
+  /** Maximum number of days that it predicts for a passage. */
+  maxDays: number;
+  /** Days that are fetched besides those of a drawn passage, because its other departures are compared. */
+  comparedDays: number;
   find(near: LatLng, options: AskOptions): Promise<Settled<S[]>>;
   predict(
     station: S,
@@ -77,13 +80,17 @@ interface StreamService<S extends TidalStationSeries['station']> {
 /** The American service. */
 const NOAA: StreamService<NoaaStation> = {
   waters: { south: 17, north: 72, west: -180, east: -64 },
+  maxDays: MAX_DAYS,
+  comparedDays: 7,
   find: (near, options) => findNoaaCurrentStations(near, EARTH_NM, options),
   predict: fetchNoaaCurrentPredictions,
 };
 
-/** The British hydrographic office. */
+/** The British hydrographic office. Each day of a station is a request that the sailor pays for, so they are few. */
 const UKHO: StreamService<UkhoStation> = {
   waters: { south: 49, north: 62, west: -12, east: 4 },
+  maxDays: UKHO_MAX_DAYS,
+  comparedDays: UKHO_MAX_DAYS - 1,
   find: (_, options) => findUkhoStations(options),
   predict: fetchUkhoPredictions,
 };
@@ -159,7 +166,7 @@ function keepPredictions(fetched: readonly TidalStationSeries[]) {
   usePredictedStreams.setState({ series: [...series.values()] });
 }
 
-/** The streams that are known without a request, for places along a way: the built-in ones and `predicted`. Null where there are none. */
+/** The streams along a way that are known without a request: the built-in ones and `predicted`. Null where there are none. */
 export function knownStreams(
   places: readonly LatLng[],
   departure: number,
@@ -175,18 +182,34 @@ export function knownStreams(
 const askedStations = new Map<string, number>();
 const ASK_AGAIN_MS = HOUR_MS / 12;
 
-/**
- * Fetches the American streams along a route as drawn into `usePredictedStreams`, unless they are there. The British ones cost money, so
- * they are fetched only for a routing run.
- */
-export async function fetchStreamsAlong(
-  way: readonly LatLng[],
-  { departureMs, arrivalMs, nowMs }: { departureMs: number; arrivalMs: number; nowMs: number },
+interface PassageTimes {
+  departureMs: number;
+  arrivalMs: number;
+  nowMs: number;
+}
+
+/** Fetches the streams along a route as drawn into `usePredictedStreams`, unless they are there. */
+export async function fetchStreamsAlong(way: readonly LatLng[], times: PassageTimes): Promise<void> {
+  const places = placesOn(way);
+  await Promise.all([
+    fetchMissingStreams(NOAA, places, times),
+    isUkhoConfigured() && fetchMissingStreams(UKHO, places, times),
+  ]);
+}
+
+async function fetchMissingStreams<S extends TidalStationSeries['station']>(
+  service: StreamService<S>,
+  places: readonly LatLng[],
+  { departureMs, arrivalMs, nowMs }: PassageTimes,
 ): Promise<void> {
-  const isSoon = departureMs - nowMs < COMPARED_DAYS * DAY_MS;
-  const firstDay = Math.floor((isSoon ? Math.min(nowMs, departureMs) : departureMs) / DAY_MS);
-  const neededDays = Math.min(MAX_DAYS, Math.floor(arrivalMs / DAY_MS) - firstDay + 1);
-  const isKnown = ({ id }: NoaaStation) => {
+  const { maxDays, comparedDays } = service;
+  const [today, departureDay, lastDay] = [Math.min(nowMs, departureMs), departureMs, arrivalMs].map(
+    (timeMs) => Math.floor(timeMs / DAY_MS),
+  ) as [number, number, number];
+  const isSoon = departureDay - today < comparedDays && lastDay - today < maxDays;
+  const firstDay = isSoon ? today : departureDay;
+  const neededDays = Math.min(maxDays, lastDay - firstDay + 1);
+  const isKnown = ({ id }: S) => {
     const kept = usePredictedStreams.getState().series.find(({ station }) => station.id === id);
     const knownDays = new Set(kept?.predictions.map(({ time }) => Math.floor(time / DAY_MS)));
     if (Array.from({ length: neededDays }, (_, i) => firstDay + i).every((day) => knownDays.has(day)))
@@ -196,10 +219,10 @@ export async function fetchStreamsAlong(
     if (!wasAsked) askedStations.set(key, nowMs);
     return wasAsked;
   };
-  const days = Math.min(MAX_DAYS, neededDays + COMPARED_DAYS);
+  const days = Math.min(maxDays, neededDays + comparedDays);
   const signal = AbortSignal.timeout(TIMEOUT_MS);
   const [fromMs, toMs] = [firstDay * DAY_MS, (firstDay + days) * DAY_MS];
-  const { series } = await fetchStreams(NOAA, placesOn(way), fromMs, toMs, signal, isKnown);
+  const { series } = await fetchStreams(service, places, fromMs, toMs, signal, isKnown);
   keepPredictions(series);
 }
 

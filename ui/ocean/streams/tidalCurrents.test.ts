@@ -83,6 +83,21 @@ test('a failed request for predictions is reported as failed, not as slack water
   expect(await along(-30)).toEqual({ table: null, isIncomplete: false }); // no station is near
 });
 
+test('the British streams on a drawn route are those of a routing run, and are fetched once', async () => {
+  localStorage.setItem('brivanta-ukho-api-key', 'secret');
+  const { fetchStreamsAlong, streamsAlongWays, usePredictedStreams } = await import('./streamsAlongWays');
+  const way = [-1.7, -1.5].map((lng) => ({ lat: 50.65, lng }));
+  const [departureMs, arrivalMs] = [NOON + DAY_MS, NOON + DAY_MS + 3 * HOUR_MS];
+  await fetchStreamsAlong(way, { departureMs, arrivalMs, nowMs: NOON });
+  const { series } = usePredictedStreams.getState();
+  expect(series.map(({ station }) => station.name)).toContain('Stand-in Race');
+  const { length } = standins.requests;
+  await fetchStreamsAlong(way, { departureMs, arrivalMs, nowMs: NOON + HOUR_MS });
+  expect(standins.requests).toHaveLength(length);
+  const { table } = await streamsAlongWays([way], departureMs, 3, new AbortController().signal);
+  expect(table?.names).toEqual(series.map(({ station }) => station.name));
+});
+
 test('the American streams on a drawn route are fetched once, also for later departures of the week', async () => {
   const { fetchStreamsAlong, knownStreams, usePredictedStreams } = await import('./streamsAlongWays');
   const { flowAt } = await import('./streamField');

@@ -61,10 +61,16 @@ export const isUkhoConfigured = () => readSetting(SETTINGS_STORAGE_KEYS.ukhoApiK
 
 export type UkhoStation = v.InferOutput<typeof Stations>[number];
 
-export const findUkhoStations = (options: AskOptions = {}) => ask('ukTides', '/Streams', Stations, options);
+let stations: Settled<UkhoStation[]> | null = null;
+
+/** All stations. They hardly change, so they are asked for once. */
+export async function findUkhoStations(options: AskOptions = {}): Promise<Settled<UkhoStation[]>> {
+  if (stations?.phase !== 'ready') stations = await ask('ukTides', '/Streams', Stations, options);
+  return stations;
+}
 
 /** Maximum number of requests for a station. Each covers one day and has to be paid for. */
-const MAX_DAYS = 4;
+export const UKHO_MAX_DAYS = 4;
 
 /** The predictions of one station, every hour from `fromMs` on, for whole days. */
 export async function fetchUkhoPredictions(
@@ -73,7 +79,7 @@ export async function fetchUkhoPredictions(
   hours = 24,
   options: AskOptions = {},
 ): Promise<Settled<StreamPrediction[]>> {
-  const days = Array.from({ length: Math.min(MAX_DAYS, Math.ceil(hours / 24)) }, (_, day) => {
+  const days = Array.from({ length: Math.min(UKHO_MAX_DAYS, Math.ceil(hours / 24)) }, (_, day) => {
     const dateTime = `${new Date(fromMs + day * DAY_MS).toISOString().slice(0, 19)}Z`;
     const path = `/Streams/${encodeURIComponent(serviceId)}/TidalStreamRates?dateTime=${dateTime}&duration=24&interval=60`;
     return ask('ukTides', path, DayOfRates, options);

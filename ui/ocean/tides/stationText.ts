@@ -5,8 +5,8 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { tides } from '../oceanTexts';
 
 /**
- * Names the station that a tide belongs to, with its distance from the place, and those that it is compared with, if any. Empty if the
- * heights come from a global model.
+ * Names the station that a tide belongs to, with its distance from the place, and those that it is compared with, if any. Empty
+ * if the heights come from a global model.
  */
 export function stationText({ station, other_stations = [] }: TidePrediction, t: TextLookup): string {
   if (!station) return '';

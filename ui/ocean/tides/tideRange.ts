@@ -60,11 +60,29 @@ export function heightRangeAt({ heights, lowest, highest }: TideRange, timeMs: n
 /** Gauges whose heights differ by no more than this agree. */
 const AGREEMENT_M = 0.3;
 
+const doAgree = ({ lowestM, highestM }: HeightRange) => highestM - lowestM <= AGREEMENT_M;
+
+/**
+ * The heights that a keel can count on. Gauges that agree count as one, also on a rising tide that reaches them some minutes apart.
+ * But no tide counts as higher than the lowest height that `heightText` tells of its high water.
+ */
+export function heightsForKeel({ heights, lowest, turns }: TideRange): TideHeight[] {
+  const highWaters = turns.filter(({ isHigh }) => isHigh);
+  return heights.map(({ timeMs, heightM }, i) => {
+    const lowestM = lowest[i]?.heightM ?? heightM;
+    const highWater = highWaters.find((turn) => Math.abs(turn.timeMs - timeMs) <= SAME_TIDE_MS);
+    if (!highWater) return { timeMs, heightM: lowestM };
+    const toldM = doAgree(highWater) ? highWater.heightM : highWater.lowestM;
+    return { timeMs, heightM: Math.min(heightM, lowestM + AGREEMENT_M, toldM) };
+  });
+}
+
 /** "2.4–4.6 m"; "4.6 m" if the gauges agree. `metres` formats a single height. */
 export function heightText(
-  { heightM, lowestM, highestM }: HeightRange,
+  range: HeightRange,
   metres = (height: number) => `${formatNumber(height, 1)} m`,
 ): string {
-  if (highestM - lowestM <= AGREEMENT_M) return metres(heightM);
+  const { heightM, lowestM, highestM } = range;
+  if (doAgree(range)) return metres(heightM);
   return `${formatNumber(lowestM, 1)}${lowestM < 0 ? ' – ' : '–'}${metres(highestM)}`;
 }

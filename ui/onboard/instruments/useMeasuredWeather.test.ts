@@ -1,5 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { useBoat } from '../../core/session/useBoat';
+import { emptySignalKSnapshot } from '../signalk/instrumentSnapshot';
+import { knotsToMs } from '../signalk/units';
+import { useSignalK } from '../signalk/useSignalK';
 import { useBarometer } from './useBarometer';
 import { fallOfPressure, openMeasuredWeather, tenMinuteMean, useMeasuredWeather } from './useMeasuredWeather';
 
@@ -38,6 +41,23 @@ test('bad weather that stays the same goes on being measured where the boat is',
   };
   expect(sailTo(46)).toMatchObject({ lat: 46, fallHpa: 8 });
   expect(sailTo(48)).toMatchObject({ lat: 48, fallHpa: 8 });
+  close();
+  vi.useRealTimers();
+});
+
+test('the wind is told to the knot, because the sailor’s limits are: 21.4 kn aren’t above a limit of 22', () => {
+  vi.useFakeTimers();
+  const close = openMeasuredWeather();
+  for (let minutes = 0; minutes < 12; minutes += 0.5) {
+    const at = Date.now();
+    useBoat.setState({ position: { lat: 46, lng: -6, at, source: 'instruments', accuracyM: null } });
+    const data = { ...emptySignalKSnapshot(), connected: true };
+    Object.assign(data.environment.wind, { speedTrue: knotsToMs(21.4), directionTrue: 0 });
+    data.seenAt = { 'environment.wind.speedTrue': at, 'environment.wind.directionTrue': at };
+    useSignalK.setState({ data });
+    vi.advanceTimersByTime(30_000);
+  }
+  expect(useMeasuredWeather.getState().measured?.windKn).toBe(22);
   close();
   vi.useRealTimers();
 });

@@ -9,7 +9,7 @@ import { useBarometer } from './useBarometer';
 
 /** Weather that the real boat measures, if it can change a verdict on leaving now, and where. */
 export interface MeasuredWeather extends LatLng {
-  /** Mean wind of ten minutes, rounded up to 5 kts, so that nothing is judged anew at each gust. 0 in less wind, or if unknown. */
+  /** Mean wind of ten minutes in whole knots, rounded up. 0 in a light wind, or if unknown. */
   windKn: number;
   /** By how many whole hectopascals the barometer has fallen within three hours. */
   fallHpa: number;
@@ -65,7 +65,7 @@ export function openMeasuredWeather(): () => void {
       ? [...samples.filter((sample) => atMs - sample.atMs <= MEAN_MS), { atMs, knots: wind.speedKn }]
       : [];
     const meanKn = tenMinuteMean(samples, atMs) ?? 0;
-    const windKn = meanKn > JUDGED_FROM_KN ? 5 * Math.ceil(meanKn / 5) : 0;
+    const windKn = meanKn > JUDGED_FROM_KN ? Math.ceil(meanKn) : 0;
     const fallHpa = Math.floor(fallOfPressure(ofOneBarometer(useBarometer.getState()), now));
     const { measured } = useMeasuredWeather.getState();
     const position = realPosition();

@@ -6,8 +6,9 @@ import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { useInstruments } from '../signalk/useInstruments';
 import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
-import { boatNow, type DeviceFix, hasLivePosition, NO_TRACK, nextTrack, withMovement } from './boatNow';
+import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
 import { reportLeap } from './leap';
+import { NO_TRACK, nextTrack, withMovement } from './track';
 import { watchDevice } from './watchDevice';
 
 /** Interval of the updates that don't depend on the instruments. */

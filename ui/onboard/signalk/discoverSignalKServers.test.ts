@@ -3,8 +3,14 @@ import { discoverSignalKServers } from './discoverSignalKServers';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('the server behind the page’s own web server is found first, and those that don’t respond are left out', async () => {
-  vi.stubGlobal('location', new URL('https://boat.example/'));
+test.each([
+  {
+    page: 'https://boat.example/',
+    found: ['Boat https://boat.example 443', 'Laptop http://localhost:3000 3000'],
+  },
+  { page: 'http://localhost:3000/brivanta/', found: ['Laptop http://localhost:3000 3000'] },
+])('a page at $page finds $found', async ({ page, found }) => {
+  vi.stubGlobal('location', new URL(page));
   const servers: Record<string, string> = {
     'https://boat.example': 'Boat',
     'http://localhost:3000': 'Laptop',
@@ -15,8 +21,6 @@ test('the server behind the page’s own web server is found first, and those th
       ? Response.json({ server: { id, version: '2.1.0' } })
       : Promise.reject(new TypeError('refused'));
   });
-  expect(await discoverSignalKServers()).toMatchObject([
-    { name: 'Boat', host: 'boat.example', port: 443, url: 'https://boat.example' },
-    { name: 'Laptop', host: 'localhost', port: 3000, url: 'http://localhost:3000' },
-  ]);
+  const discovered = await discoverSignalKServers();
+  expect(discovered.map(({ name, url, port }) => `${name} ${url} ${port}`)).toEqual(found);
 });

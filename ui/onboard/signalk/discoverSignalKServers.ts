@@ -22,11 +22,15 @@ function probeOwnAddress(): Promise<SignalKServerInfo | null> {
   return probeSignalKServer(hostname, Number(port) || (protocol === 'https:' ? 443 : 80), origin);
 }
 
-/** Looks for servers on the computer that served the page, and on this one. A page can't search the network. */
+/**
+ * Looks for servers on the computer that served the page, and on this one. A page can't search the network. Its own address can be
+ * one of those that are tried anyway.
+ */
 export async function discoverSignalKServers(): Promise<SignalKServerInfo[]> {
   const hosts = new Set(['localhost', '127.0.0.1', location.hostname].filter(Boolean));
   const probes = [...hosts].flatMap((host) =>
     SIGNALK_PROBE_PORTS.map((port) => probeSignalKServer(host, port)),
   );
-  return (await Promise.all([probeOwnAddress(), ...probes])).filter((server) => server !== null);
+  const servers = (await Promise.all([probeOwnAddress(), ...probes])).filter((server) => server !== null);
+  return [...new Map(servers.map((server) => [server.url, server])).values()];
 }

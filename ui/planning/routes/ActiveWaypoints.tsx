@@ -42,7 +42,11 @@ function createMark(
   const { moveWaypoint, removeWaypoint } = useUserRoutes.getState();
   const html = `<span aria-label="WPT ${index + 1}">${index + 1}</span>`;
   const mark = marker([lat, lng], {
-    icon: divIcon({ className: styles.waypoint, html, iconSize: [index < 99 ? 24 : 32, 24] }),
+    icon: divIcon({
+      className: styles.waypoint,
+      html,
+      iconSize: [Math.max(24, 8 + 8 * `${index + 1}`.length), 24],
+    }),
     draggable: true,
     keyboard: true,
   });

@@ -1,6 +1,5 @@
 import { useMemo, useRef } from 'react';
 import { useMap } from 'react-leaflet';
-import { chartLine } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { useChartCanvas } from '../../core/map/canvas/ChartCanvas';
 import type { OccupiedSpace } from '../../core/map/canvas/chartText';
@@ -17,7 +16,7 @@ import { landOnRoute, useLandLegs } from '../passage/useLandLegs';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import { ActiveWaypoints } from './ActiveWaypoints';
 import { paintRouteMarks, type RouteMark } from './paintRouteMarks';
-import { type DrawnRoute, routeLines } from './routeLines';
+import { type DrawnRoute, lineThrough, routeLines } from './routeLines';
 import { landCheck } from './routeTexts';
 import type { UserRoute } from './userRoute';
 import { simulationRoutes, useUserRoutes, visibleRoutes } from './useUserRoutes';
@@ -35,8 +34,9 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
       routes.map((route) => {
         const isActive = route.id === activeRouteId;
         const safeLegs = isActive ? activeSafeLegs : [];
-        const { affected: overLand } = landOnRoute(route.waypoints, landOn, safeLegs);
-        return { route, isActive, safeLegs, overLand, isThin };
+        const line = lineThrough(route.waypoints);
+        const { affected: overLand } = landOnRoute(line, landOn, safeLegs);
+        return { route, line, isActive, safeLegs, overLand, isThin };
       }),
     [routes, activeRouteId, activeSafeLegs, landOn, isThin],
   );
@@ -82,7 +82,7 @@ function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        const lines = drawnRoutes.flatMap(({ route }) => boxesAlong(frame, chartLine(route.waypoints)));
+        const lines = drawnRoutes.flatMap(({ line }) => boxesAlong(frame, line));
         const write = (room: OccupiedSpace) => {
           paintedMarks.current = paintRouteMarks(context, frame, drawnRoutes, room);
         };

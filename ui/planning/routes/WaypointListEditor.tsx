@@ -1,5 +1,5 @@
 import { MapPin, Pencil, Trash2 } from 'lucide-react';
-import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { memo, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -19,6 +19,7 @@ import { WaypointDetails } from '../waypoint/WaypointDetails';
 import { NameField } from './NameField';
 import { NextHarbourButton } from './NextHarbourButton';
 import { fullNote } from './positionDoubt';
+import { lineThrough } from './routeLines';
 import { landCheck, routeList } from './routeTexts';
 import type { UserRoute, UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
@@ -40,10 +41,14 @@ function Waypoints({ route }: { route: UserRoute }) {
   const [rowCount, setRowCount] = useState(ROWS_PER_BATCH);
   const dragProps = useReordering((from, to) => reorderWaypoints(id, from, to));
   const { affected } = useLandOnRoute(waypoints, { isActive: true });
+  const lineCount = useMemo(() => lineThrough(waypoints).length, [waypoints]);
   const legsOverLand = new Set(affected.map(({ legIndex }) => legIndex));
   return (
     <Section title={t(routeList.waypoints)} note={name}>
       <OverLandNotice route={route} />
+      {lineCount < waypoints.length && (
+        <p className={kit.note}>{t(routeList.marksOnly, { number: lineCount })}</p>
+      )}
       {waypoints.length === 0 && (
         <Empty icon={MapPin}>{t(isTouched() ? routeList.holdToAdd : routeList.clickMapToAdd)}</Empty>
       )}

@@ -7,7 +7,8 @@ export const MIN_LABELLED_LEG_PX = 64;
 
 /** The label with a leg's distance, placed at the middle of its way. */
 export interface LegDistance extends LatLng {
-  text: string;
+  /** Formatted when it is read: a route can have thousands of legs, few of them with room for a label. */
+  readonly text: string;
   from: LatLng;
   to: LatLng;
 }
@@ -16,6 +17,13 @@ export interface LegDistance extends LatLng {
 export const legDistances = (waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]): LegDistance[] =>
   waypoints.slice(1).map((to, i) => {
     const from = waypoints[i] as LatLng;
-    const way = sailedLeg(from, to, safeLegs[i]);
-    return { ...middleOf([from, ...way]), text: formatLegNm(sailedLegNm(from, to, safeLegs[i])), from, to };
+    const [start = from, ...rest] = sailedLeg(from, to, safeLegs[i]);
+    return {
+      ...middleOf([start, ...rest]),
+      from,
+      to,
+      get text() {
+        return formatLegNm(sailedLegNm(from, to, safeLegs[i]));
+      },
+    };
   });

@@ -1,5 +1,5 @@
 import { type LatLng, placeOnLeg } from '../../../common/sphere';
-import { CHART_FONT, INK, type OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
+import { CHART_FONT, INK, OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
 import type { LegOverLand } from '../passage/landCrossings';
@@ -31,9 +31,9 @@ export function paintRouteMarks(
   const waypoints = routes.flatMap((route) => paintWaypoints(context, frame, route, room));
   const warnings = paintWarnings(context, frame, routes, room);
   const activeFirst = [...routes].sort((a, b) => Number(b.isActive) - Number(a.isActive));
-  for (const { route, isActive, safeLegs } of activeFirst) {
+  for (const { route, line, isActive, safeLegs } of activeFirst) {
     context.globalAlpha = isActive ? 1 : 0.8;
-    writeDistances(context, frame, route.waypoints, safeLegs, route.color, room);
+    writeDistances(context, frame, line, safeLegs, route.color, room);
   }
   context.globalAlpha = 1;
   context.textAlign = 'start';
@@ -81,14 +81,15 @@ function paintWarnings(
       return place ? [{ ...place, route, overLand }] : [];
     }),
   );
-  const painted: Mark<RouteMark>[] = [];
-  for (const mark of marksOf(frame, warnings, WARNING_PX / 2)) {
-    if (painted.some(({ x, y }) => Math.hypot(x - mark.x, y - mark.y) < WARNING_PX)) continue;
-    room.take(boxAround(mark, WARNING_PX, WARNING_PX));
+  const roomAmongWarnings = new OccupiedSpace(frame.width, frame.height);
+  return marksOf(frame, warnings, WARNING_PX / 2).filter((mark) => {
+    const box = boxAround(mark, WARNING_PX, WARNING_PX);
+    if (!roomAmongWarnings.isFree(box)) return false;
+    roomAmongWarnings.take(box);
+    room.take(box);
     paintWarning(context, mark);
-    painted.push(mark);
-  }
-  return painted;
+    return true;
+  });
 }
 
 function paintWaypoint(

@@ -1,13 +1,16 @@
-import { chartLine, type LatLng, placeOnLeg } from '../../../common/sphere';
+import { type LatLng, legLengthNm } from '../../../common/sphere';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import type { LegOverLand } from '../passage/landCrossings';
 import type { SafeLeg } from '../passage/useSafeLegs';
-import type { UserRoute } from './userRoute';
+import { legsToSail } from './legsToSail';
+import type { UserRoute, UserWaypoint } from './userRoute';
 
 /** A route with the data needed to draw it. */
 export interface DrawnRoute {
   route: UserRoute;
   isActive: boolean;
+  /** The waypoints that lines lead to, see `lineThrough`. */
+  line: readonly UserWaypoint[];
   /** Empty unless the route is active. */
   safeLegs: readonly SafeLeg[];
   /** The legs that cross land and aren't led round it. */
@@ -16,40 +19,50 @@ export interface DrawnRoute {
   isThin?: boolean;
 }
 
+/** The waypoints that a route's line leads to: all, unless they are only a collection of marks. */
+export function lineThrough(waypoints: readonly UserWaypoint[]): readonly UserWaypoint[] {
+  const count = legsToSail(lengthsOfLegs(waypoints));
+  return count < waypoints.length - 1 ? waypoints.slice(0, count + 1) : waypoints;
+}
+
+function* lengthsOfLegs(waypoints: readonly UserWaypoint[]) {
+  for (let i = 1; i < waypoints.length; i++)
+    yield legLengthNm(waypoints[i - 1] as UserWaypoint, waypoints[i] as UserWaypoint);
+}
+
 /** Colour of a leg that is led round land. */
 const SAFE = '#4ade80';
 /** Colour of the part of a leg that lies on land. */
 export const DANGER = '#ff453a';
+const FAINT_DASH = [4, 8];
 
 /** The lines to draw for a route, in drawing order: later ones cover earlier ones. */
-export function routeLines({ route, isActive, safeLegs, overLand, isThin }: DrawnRoute): ChartLine[] {
-  const { color: colour, waypoints } = route;
+export function routeLines({ route, line, isActive, safeLegs, overLand, isThin }: DrawnRoute): ChartLine[] {
+  const { color: colour } = route;
   const directPaths: LatLng[][] = [];
   /** For legs led round land: the direct line, faintly, and the way round. */
   const faintLines: ChartLine[] = [];
   const safeLines: ChartLine[] = [];
-  for (const [i, to] of waypoints.entries()) {
-    const from = waypoints[i - 1];
+  for (const [i, to] of line.entries()) {
+    const from = line[i - 1];
     if (!from) continue;
     const way = safeLegs[i - 1];
     if (way?.status === 'success') {
-      faintLines.push({ path: chartLine([from, to]), colour, width: 1, opacity: 0.2, dash: [4, 8] });
-      safeLines.push({ path: chartLine(way.points), colour: SAFE, width: isThin ? 2 : 4, isCased: true });
+      faintLines.push({ path: [from, to], colour, width: 1, opacity: 0.2, dash: FAINT_DASH });
+      safeLines.push({ path: way.points, colour: SAFE, width: isThin ? 2 : 4, isCased: true });
     } else appendLeg(directPaths, from, to);
   }
   const lineStyle = isActive && !isThin ? { width: 4 } : { width: 2, opacity: 0.6 };
-  const landLines = overLand.flatMap(({ from, to, land }) =>
-    land.map((stretch): ChartLine => {
-      const path = chartLine([placeOnLeg(from, to, stretch.from), placeOnLeg(from, to, stretch.to)]);
-      return { path, colour: DANGER, width: isThin ? 3 : isActive ? 6 : 4, isCased: true };
+  const landLines = overLand.map(
+    ({ from, to, land }): ChartLine => ({
+      path: [from, to],
+      parts: land,
+      colour: DANGER,
+      width: isThin ? 3 : isActive ? 6 : 4,
+      isCased: true,
     }),
   );
-  const directLines = directPaths.map((path) => ({
-    path: chartLine(path),
-    colour,
-    ...lineStyle,
-    isCased: true,
-  }));
+  const directLines = directPaths.map((path) => ({ path, colour, ...lineStyle, isCased: true }));
   return [...faintLines, ...directLines, ...safeLines, ...landLines];
 }
 

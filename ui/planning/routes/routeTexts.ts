@@ -22,6 +22,10 @@ export const routeList = defineTexts({
     'Appui long sur la carte pour ajouter des waypoints',
   ],
   waypoints: ['Waypoints', 'Waypoints'],
+  marksOnly: [
+    'Too far for a passage: the line ends at WPT {{number}}, the others are only marks.',
+    'Trop loin pour une traversée : le tracé s’arrête au WPT {{number}}, les autres ne sont que des repères.',
+  ],
   unnamed: ['Unnamed waypoint', 'Waypoint sans nom'],
   name: ['Name', 'Nom'],
   rename: ['Rename', 'Renommer'],

@@ -1,9 +1,12 @@
-import { unwrapPath } from '../../../common/sphere';
+import { foldLongitude } from '../../../common/sphere';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import type { UserWaypoint } from './userRoute';
 
-/** Size of the grid cells that the chart is divided into. Each has room for one mark. */
-const CELL_PX = 32;
+/** Height of a mark, and size of the grid cells that the chart is divided into. A mark takes its cell and the eight around it. */
+const CELL_PX = 24;
+/** Difference between the numbers of two neighbouring cells in a row; more than a column has at any zoom. */
+const COLUMN = 2 ** 25;
+const AROUND = [-COLUMN, 0, COLUMN].flatMap((column) => [column - 1, column, column + 1]);
 
 /** A waypoint with its index in the route. */
 export interface NumberedWaypoint extends UserWaypoint {
@@ -12,16 +15,19 @@ export interface NumberedWaypoint extends UserWaypoint {
 
 /** The waypoints that get a mark when the whole world is `worldPx` wide: both ends, and the others that have room. */
 export function spacedWaypoints(waypoints: readonly UserWaypoint[], worldPx: number): NumberedWaypoint[] {
-  const cells = unwrapPath(waypoints).map(
-    ({ lat, lng }) =>
-      `${Math.round((mercatorX(lng) * worldPx) / CELL_PX)},${Math.round((mercatorY(lat) * worldPx) / CELL_PX)}`,
+  const cellOf = (part: number) => Math.round((part * worldPx) / CELL_PX);
+  const cells = waypoints.map(
+    ({ lat, lng }) => cellOf(mercatorX(foldLongitude(lng))) * COLUMN + cellOf(mercatorY(lat)),
   );
-  const lastIndex = cells.length - 1;
-  const usedCells = new Set(cells.slice(-1));
-  return waypoints.flatMap((waypoint, index) => {
-    const cell = cells[index] as string;
-    const hasMark = index === 0 || index === lastIndex || !usedCells.has(cell);
-    usedCells.add(cell);
-    return hasMark ? [{ ...waypoint, index }] : [];
-  });
+  const takenCells = new Set<number>();
+  const hasMark = (cell: number) => {
+    if (takenCells.has(cell)) return false;
+    for (const offset of AROUND) takenCells.add(cell + offset);
+    return true;
+  };
+  const ends = new Set([0, cells.length - 1]);
+  for (const index of ends) hasMark(cells[index] as number);
+  return waypoints.flatMap((waypoint, index) =>
+    ends.has(index) || hasMark(cells[index] as number) ? [{ ...waypoint, index }] : [],
+  );
 }

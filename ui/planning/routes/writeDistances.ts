@@ -35,7 +35,8 @@ export function writeDistances(
     ({ from, to }) => legPx(frame, from, to) >= MIN_LABELLED_LEG_PX,
   );
   for (const { item, x, y } of marksOf(frame, legs, 0)) {
-    writeInBox(context, item.text, x, y, colour, room);
+    const hasRoom = room.isFree(boxAround({ x, y }, LABEL_PX, LABEL_PX));
+    if (hasRoom) writeInBox(context, item.text, x, y, colour, room);
   }
 }
 

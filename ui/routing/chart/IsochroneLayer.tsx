@@ -140,14 +140,8 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
         return;
       }
       const room = labelRoom(map);
-      for (const { position, text, colour, anchor } of arrivalLabels(
-        result,
-        waypoints,
-        eta,
-        toChart,
-        room,
-        t,
-      )) {
+      const arrivals = arrivalTexts(result, waypoints, eta, t);
+      for (const { position, text, colour, anchor } of arrivalLabels(result, arrivals, toChart, room)) {
         const icon = chartLabel(colour, text, anchor);
         marker(position, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
@@ -207,35 +201,40 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, toChart: ToCha
   }
 }
 
-/**
- * Labels with the arrival at each stop and at the end. A stop has the number of its mark on the route. `eta` is the text for the last
- * one.
- */
-function arrivalLabels(
-  result: IsochroneResult,
+/** The arrivals at each stop, which has the number of its mark on the route, and at the end, for which `eta` is the text. */
+function arrivalTexts(
+  { optimizedRoute: { points }, waypointIndices, isPartialRoute, stops }: IsochroneResult,
   waypoints: readonly LatLng[],
   eta: Text,
-  toChart: ToChart,
-  room: LabelRoom,
   t: TextLookup,
-) {
-  const { points } = result.optimizedRoute;
-  for (const index of result.waypointIndices) {
-    const stop = points[index];
-    if (stop) room.reserve(toChart(stop), [STOP_PX, STOP_PX], [STOP_PX / 2, STOP_PX / 2]);
-  }
-  const stops = result.waypointIndices.slice(1);
-  return stops.flatMap((index, i) => {
-    const point = points[Math.min(index, points.length - 1)];
-    if (!point) return [];
-    const time = formatWaypointTime(point.time);
-    const isLast = i === stops.length - 1;
-    const end = t(result.isPartialRoute ? texts.partialEnd : eta, { time });
-    const stop = result.stops?.[i + 1];
+): string[] {
+  return waypointIndices.slice(1).map((index, i, { length }) => {
+    const time = formatWaypointTime((points[index] ?? points.at(-1))?.time ?? 0);
+    if (i === length - 1) return t(isPartialRoute ? texts.partialEnd : eta, { time });
+    const stop = stops?.[i + 1];
     const waypoint = waypoints.findIndex(
       ({ lat, lng }, at) => at > i && lat === stop?.lat && lng === stop.lng,
     );
-    const text = isLast ? end : `WP${(waypoint < 0 ? i : waypoint) + 1} ${time}`;
+    return `WP${(waypoint < 0 ? i : waypoint) + 1} ${time}`;
+  });
+}
+
+/** Labels for the `arrivalTexts`, at the stops and at the end. */
+function arrivalLabels(
+  { optimizedRoute: { points }, waypointIndices }: IsochroneResult,
+  arrivals: readonly string[],
+  toChart: ToChart,
+  room: LabelRoom,
+) {
+  for (const index of waypointIndices) {
+    const stop = points[index];
+    if (stop) room.reserve(toChart(stop), [STOP_PX, STOP_PX], [STOP_PX / 2, STOP_PX / 2]);
+  }
+  return arrivals.flatMap((text, i) => {
+    const index = waypointIndices[i + 1] ?? points.length;
+    const point = points[index] ?? points.at(-1);
+    if (!point) return [];
+    const isLast = i === arrivals.length - 1;
     const anchor = isLast ? atEnd(text, toChart(points[index - 1] ?? point), toChart(point)) : BELOW;
     const hasRoom = room.reserveLabel(toChart(point), text, anchor);
     return hasRoom || isLast

@@ -105,8 +105,9 @@ function afterWaits({ route, departureTime }: IsochroneDepartureWindow): number 
 }
 
 /**
- * Judges the departure of the route in `base`, then computes and judges later departures, six hours apart. If the last one leaves only
- * to wait at sea, one more is computed, later by its wait. So it is if none can be advised, and another waits until after the last one.
+ * Judges the departure of the route in `base`, then computes and judges later departures, six hours apart. If the last one leaves
+ * only to wait at sea, one more is computed, later by its wait. So it is if none can be advised, and another waits until after
+ * the last one.
  */
 export async function computeDepartureWindows(
   passage: PreparedPassage,

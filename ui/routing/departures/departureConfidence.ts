@@ -26,8 +26,8 @@ function ensembleOfDepartures({ windowsParetoIndex, ensemble, unsureParetoIndex 
 }
 
 /**
- * The arrival of a run's passage, if the members of its ensemble disagree: whoever leaves before then meets the same uncertain weather.
- * Null if they agree, or without an ensemble.
+ * The arrival of a run's passage, if the members of its ensemble disagree: whoever leaves before then meets the same uncertain
+ * weather. Null if they agree, or without an ensemble.
  */
 export function unsureUntilMs(run: IsochroneResult): number | null {
   const ensemble = ensembleOfDepartures(run);

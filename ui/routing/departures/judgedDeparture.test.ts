@@ -68,6 +68,8 @@ test('unknown weather, or weather beyond the sailor’s limits, is never GO', ()
     });
   expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });
+  const notAnHour = { isPartialRoute: true, lacksWind: true };
+  expect(judged({ totalTimeHours: 0 }, notAnHour)).toMatchObject({ verdict: 'WAIT', reason: 'windUnknown' });
   expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
 });
 

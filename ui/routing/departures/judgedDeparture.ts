@@ -8,7 +8,6 @@ import {
   type IsochroneDepartureWindow,
   type IsochroneResult,
   type RoutedRoute,
-  trackOf,
   type WindowReason,
   wayOf,
 } from '../isochroneResult';
@@ -74,8 +73,11 @@ export function judgedDeparture(
   if (outcome === 'failed') return waitVerdict('failed');
   if (!outcome) return waitVerdict('noWeather');
   const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred, lacksWind } = outcome;
-  if (!route.totalTimeHours)
-    return waitVerdict(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
+  if (!route.totalTimeHours) {
+    if (route.maxWind === 0) return waitVerdict('noWeather');
+    if (lacksWind) return waitVerdict('windUnknown');
+    return waitVerdict(isClimate ? 'climateRough' : 'noStart');
+  }
   const cyclone = cycloneRiskOn(wayOf(route), cyclones, nowMs) ?? undefined;
   if (route.windUnknownHours || lacksWind) return { ...waitVerdict('windUnknown', route), cyclone };
   if (isPartialRoute && (!weatherTruncated || isBarred)) return { ...waitVerdict('partial', route), cyclone };
@@ -110,7 +112,7 @@ function verdictOn(
   const rough = isClimate ? 'climateRough' : 'rough';
   const byWeather = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
   const [byInstruments, measuredReason = 'galeMeasured'] =
-    (isMeasured(measured, trackOf(route)[0], departureMs, nowMs) && riskMeasured(measured, never)) || [];
+    (isMeasured(measured, wayOf(route)[0], departureMs, nowMs) && riskMeasured(measured, never)) || [];
 
   if (byWeather === 'WAIT') return { verdict: 'WAIT', reason: rough };
   if (isTooNear(cyclone)) return { verdict: 'WAIT', reason: 'cyclone' };
@@ -152,11 +154,9 @@ function coveredShare({ optimizedRoute, partialShortfallNm = 0 }: FoundPassage) 
 }
 
 /** The sailor's warning and danger limits that the weather on the way reaches. */
-function limitsReachedOn(
-  { maxWind, maxGust, maxWave, lowestPressure, points }: RoutedRoute,
-  limits: AlertThresholds,
-): ReachedLimit[] {
-  const nearestToEquator = points.reduce((least, { lat }) => Math.min(least, Math.abs(lat)), 90);
+function limitsReachedOn(route: RoutedRoute, limits: AlertThresholds): ReachedLimit[] {
+  const { maxWind, maxGust, maxWave, lowestPressure } = route;
+  const nearestToEquator = wayOf(route).reduce((least, { lat }) => Math.min(least, Math.abs(lat)), 90);
   return [
     ...reachedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits),
     ...reachedLimits({ pressureHpa: lowestPressure }, limitsAt(limits, nearestToEquator)),
@@ -175,8 +175,8 @@ const meetsDeepLow = (route: RoutedRoute, limits: AlertThresholds) =>
   );
 
 /**
- * Judges a departure again, by what is known now. It never becomes less careful: calmer weather may allow another route, which has to
- * be computed.
+ * Judges a departure again, by what is known now. It never becomes less careful: calmer weather may allow another route, which
+ * has to be computed.
  */
 export function rejudged<Window extends DepartureWithEnsemble>(
   window: Window,

@@ -12,6 +12,12 @@ test.each([
   { measured: '45 kts', windKn: 45, judged: 'WAIT galeMeasured' },
   { measured: '35 kts', windKn: 35, judged: 'CAUTION galeMeasured' },
   { measured: '45 kts, and a departure in six hours', windKn: 45, hours: 6, judged: 'WAIT galeMeasured' },
+  {
+    measured: '45 kts, after a restart',
+    windKn: 45,
+    way: { points: [], restOfWay: [harbour] },
+    judged: 'WAIT galeMeasured',
+  },
   { measured: '45 kts, and a departure tomorrow', windKn: 45, hours: 24, judged: 'GO' },
   { measured: '45 kts at another coast', windKn: 45, lng: 9, judged: 'GO' },
   { measured: '25 kts', windKn: 25, judged: 'GO' },
@@ -21,12 +27,12 @@ test.each([
   { measured: 'a fall of 6 hPa', fallHpa: 6, judged: 'CAUTION fallMeasured' },
   { measured: 'a fall, and the forecast ends', fallHpa: 6, isPartial: true, judged: 'CAUTION fallMeasured' },
 ])('the boat measures $measured: $judged', (row) => {
-  const { windKn = 0, fallHpa = 0, hours = 0, lng = 5.9, neverKn = 35, maxWind = 18, isPartial } = row;
+  const { windKn = 0, fallHpa = 0, hours = 0, lng = 5.9, neverKn = 35, maxWind = 18, isPartial, way } = row;
   const judging = judgingForTests(now, {
     measured: { lat: 43.1, lng, windKn, fallHpa },
     never: { maxWindKts: neverKn, maxGustKts: 45, maxWaveM: 4 },
   });
-  const optimizedRoute = { ...fair, maxWind } as unknown as RoutedRoute;
+  const optimizedRoute = { ...fair, maxWind, ...way } as unknown as RoutedRoute;
   const outcome = { optimizedRoute, isPartialRoute: isPartial, weatherTruncated: isPartial };
   const { verdict, reason } = judgedDeparture(outcome, now + hours * HOUR_MS, judging);
   expect([verdict, reason].filter(Boolean).join(' ')).toBe(row.judged);

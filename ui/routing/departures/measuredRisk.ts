@@ -17,7 +17,9 @@ export const isMeasuredNear = (measured: MeasuredWeather, { lat, lng }: LatLng):
 /** A verdict on leaving that isn't GO, with its reason. */
 type Risk = readonly [verdict: Exclude<DepartureVerdict, 'GO'>, reason: WindowReason];
 
-/** What the measured weather makes of a departure from there in the coming hours, whatever the forecast says; null if it is fair. */
+/**
+ * What the measured weather makes of a departure from there in the coming hours, whatever the forecast says; null if it is fair.
+ */
 export function riskMeasured(measured: MeasuredWeather | null, never: SafetyLimits | null): Risk | null {
   if (!measured) return null;
   const { windKn, fallHpa } = measured;

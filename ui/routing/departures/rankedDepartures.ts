@@ -87,8 +87,9 @@ const isKnownToArrival = ({ route, coveredShare, reason }: IsochroneDepartureWin
 const shareOf = ({ coveredShare = 1 }: IsochroneDepartureWindow) => coveredShare;
 
 /**
- * The departures that can be recommended. None if every passage whose weather is known is a WAIT: one that only looks better because
- * its forecast ends before the bad weather is no advice. Nor is one that reaches a gale with which the forecast ends still later.
+ * The departures that can be recommended. None if every passage whose weather is known is a WAIT: one that only looks better
+ * because its forecast ends before the bad weather is no advice. Nor is one that reaches a gale with which the forecast ends
+ * still later.
  */
 export function recommendable<Window extends IsochroneDepartureWindow>(windows: readonly Window[]): Window[] {
   const known = windows.filter(isKnownToArrival);

@@ -84,8 +84,8 @@ export const dangerTexts = (way: Pick<JudgedDeparture, 'route' | 'cyclone'>, t: 
   dangersOf(way).flatMap((key) => (key === 'waits' ? [] : textOf(key, way, t)));
 
 /**
- * Whether the verdict speaks against a passage, so that no view may say that all is well. Unknown gusts alone don't count: these views
- * tell them in their own words.
+ * Whether the verdict speaks against a passage, so that no view may say that all is well. Unknown gusts alone don't count: these
+ * views tell them in their own words.
  */
 export const isAdvisedAgainst = ({ verdict, reason }: Pick<JudgedDeparture, 'verdict' | 'reason'>): boolean =>
   verdict !== 'GO' && reason !== 'gustUnknown';

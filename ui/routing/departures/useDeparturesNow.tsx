@@ -76,7 +76,8 @@ export function useDeparturesNow(): DeparturesNow {
     ) =>
       windows.map((window) => {
         if (!window.route || window.verdict === 'WAIT') return window;
-        const route = inWeatherOnBoard(window.route, onHand);
+        const arrives = window.coveredShare === undefined;
+        const route = inWeatherOnBoard(window.route, onHand, arrives ? judging.never : null);
         return rejudged({ ...window, route }, { ...judging, ...criteria });
       });
     const ofRun = run && {

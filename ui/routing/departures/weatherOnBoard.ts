@@ -2,28 +2,38 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { knownStreams, placesOn, usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
+import type { SafetyLimits } from '../isochroneConfig';
 import { type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { lookUpsIn } from '../passage/weatherOfPassage';
+import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 
 /** Cache, because several views show the same routes. */
 const rereadRoutes = new WeakMap<
   RoutedRoute,
-  { onHand: LoadedWeather; predicted: unknown; reread: RoutedRoute }
+  { onHand: LoadedWeather; predicted: unknown; limits: SafetyLimits | null; reread: RoutedRoute }
 >();
 
 /**
  * An earlier computed route with the bad weather that is known on its way by now. Its figures only get worse: calmer weather may
- * allow another route, which has to be computed.
+ * allow another route, which has to be computed. With `limits`, weather beyond them soon after the
+ * arrival is found too.
  */
-export function inWeatherOnBoard(route: RoutedRoute, onHand: LoadedWeather): RoutedRoute {
+export function inWeatherOnBoard(
+  route: RoutedRoute,
+  onHand: LoadedWeather,
+  limits: SafetyLimits | null = null,
+): RoutedRoute {
   const cached = rereadRoutes.get(route);
   const { series: predicted } = usePredictedStreams.getState();
-  if (cached?.onHand === onHand && cached.predicted === predicted) return cached.reread;
+  if (cached?.onHand === onHand && cached.predicted === predicted && cached.limits === limits)
+    return cached.reread;
   const way = wayOf(route);
   const streams = knownStreams(placesOn(way), way[0]?.time ?? 0, way.at(-1)?.time ?? 0, predicted);
-  const reread = withWorstHours(route, lookUpsIn(onHand, null), { streams });
-  rereadRoutes.set(route, { onHand, predicted, reread });
+  const weather = lookUpsIn(onHand, null);
+  const onTheWay = withWorstHours(route, weather, { streams });
+  const reread = limits ? withWeatherAfterArrival(onTheWay, weather, limits) : onTheWay;
+  rereadRoutes.set(route, { onHand, predicted, limits, reread });
   return reread;
 }
 

@@ -28,7 +28,7 @@ async function membersOfFile(file: GribFile, { task }: PreparedPassage): Promise
     async weatherOf(member) {
       const timeSteps = file.timeSteps.filter((step) => step.member === numbers[member]);
       const grid = await gribToWeatherGrid({ ...file, timeSteps }, task.legs.flat(2), departure);
-      return grid && withClimateCurrents(grid, climatology, new Date(departure).getMonth() + 1);
+      return grid && withClimateCurrents(grid, climatology);
     },
   };
 }

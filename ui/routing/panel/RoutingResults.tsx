@@ -198,14 +198,15 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
 const REASONS_OF_WEATHER = ['cyclone', 'rough', 'deepLow', 'galeMeasured', 'fallMeasured'] as const;
 
 /**
- * Says when the weather on the route speaks against a GO, or has become worse since the run, and names the dangers on the way, as the
- * verdict does. A tidal race is among the run's notices, with advice.
+ * Says when the weather on the route speaks against a GO, or has become worse since the run, and names the dangers on the way, as
+ * the verdict does. A tidal race is among the run's notices, with advice.
  */
 function Dangers({ result }: { result: IsochroneResult }) {
   const t = useText();
-  const { optimizedRoute: routeOfRun, isUnderWay, config } = result;
-  const route = inWeatherOnBoard(routeOfRun, useLoadedWeatherForWarnings());
+  const { optimizedRoute: routeOfRun, isUnderWay, isPartialRoute, config } = result;
   const judging = useJudgingNow(HOUR_MS);
+  const limits = isPartialRoute ? null : judging.never;
+  const route = inWeatherOnBoard(routeOfRun, useLoadedWeatherForWarnings(), limits);
   const judged = (optimizedRoute: RoutedRoute) =>
     judgedDeparture({ ...result, optimizedRoute }, config.departureTime.getTime(), {
       ...judging,
@@ -226,6 +227,9 @@ function Dangers({ result }: { result: IsochroneResult }) {
         </Notice>
       )}
       {isWorse && <Notice signal="danger">{t(texts.weatherWorse, { what: weatherText(route, t) })}</Notice>}
+      {route.roughAfterHours && !routeOfRun.roughAfterHours && (
+        <Notice signal="warn">{t(texts.roughAfter, { hours: route.roughAfterHours })}</Notice>
+      )}
       {dangerTexts({ route: otherDangers, cyclone: toldReason === 'cyclone' ? undefined : cyclone }, t).map(
         (danger) => (
           <Notice key={danger} signal="warn">

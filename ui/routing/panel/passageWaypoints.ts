@@ -14,9 +14,9 @@ interface Names {
 }
 
 /**
- * Converts a computed passage to waypoints. An incomplete passage gets its real destination as an additional last
- * waypoint, so that its end isn't mistaken for the harbour. Each wait becomes a waypoint with a note. Only the stops of the passage are
- * stops again when its route is computed anew.
+ * Converts a computed passage to waypoints. An incomplete passage gets its real destination as an additional last waypoint, so
+ * that its end isn't mistaken for the harbour. Each wait becomes a waypoint with a note. Only the stops of the passage are stops
+ * again when its route is computed anew.
  */
 export function passageWaypoints(
   {

@@ -24,7 +24,8 @@ interface PassageFiguresProps {
 }
 
 /**
- * Shows where a passage begins, its distance, duration and arrival, and whether they are based on the polar or on the planned speed.
+ * Shows where a passage begins, its distance, duration and arrival, and whether they are based on the polar or on the planned
+ * speed.
  */
 export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresProps) {
   const t = useText();

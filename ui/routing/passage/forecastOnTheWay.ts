@@ -134,9 +134,9 @@ let lastRequestMs = Number.NEGATIVE_INFINITY;
 let pendingRequest: Promise<void> | null = null;
 
 /**
- * Fetches the missing forecasts and tidal streams along a passage, and the cyclone advisories where it is the season. Returns the pending request if
- * there is one, and does nothing shortly after a failure. With `isForced`, for the sailor's own request, it fetches all forecasts
- * again at once.
+ * Fetches the missing forecasts and tidal streams along a passage, and the cyclone advisories where it is the season. Returns the
+ * pending request if there is one, and does nothing shortly after a failure. With `isForced`, for the sailor's own request, it
+ * fetches all forecasts again at once.
  */
 export async function fetchForecastAlong(
   passage: Passage,

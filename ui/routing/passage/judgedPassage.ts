@@ -35,8 +35,9 @@ export function judgedPassage(
   const { moments, isUnderWay, departureMs, outcome } = passage;
   const { nowMs } = criteria;
   const { knownUntilMs } = passage;
-  // Later hours lie beyond the forecast's end.
-  const lacksWind = moments.some(({ timeMs, weather }) => timeMs < (knownUntilMs ?? 0) && !weather.wind);
+  // Hours beyond the forecast's end are no gap in it, and the arrival itself needs no wind.
+  const endMs = outcome.isPartialRoute ? (knownUntilMs ?? 0) : passage.arrivalMs;
+  const lacksWind = moments.some(({ timeMs, weather }) => timeMs < endMs && !weather.wind);
   const zone = zoneOn(joinLegPoints(passage.legs.map(({ sailed }) => sailed)), zones);
   // The figures of the route are those of a place every 20 miles. Here every hour counts, as it does for the watch.
   const faults = [

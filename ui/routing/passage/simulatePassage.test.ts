@@ -85,19 +85,21 @@ test.each([
   },
 );
 
-test('a passage is computed for a year at most; later legs have only their length', () => {
+test('of marks that no boat reaches in a year, only the first month is computed; later legs have only their length', () => {
   const legs = Array.from({ length: 3000 }, (_, i) => (i % 2 ? [CORUNNA, USHANT] : [USHANT, CORUNNA]));
   const { distanceNm, arrivalMs, laterLegsNm, ...passage } = simulatePassage(biscayPassage(null, { legs }));
   const legNm = distanceNm / 3000;
-  expect(arrivalMs - RUN).toBeGreaterThan(364 * DAY_MS);
-  expect(arrivalMs - RUN).toBeLessThan(370 * DAY_MS);
+  expect(arrivalMs - RUN).toBeGreaterThan(27 * DAY_MS);
+  expect(arrivalMs - RUN).toBeLessThan(33 * DAY_MS);
   expect(passage.legs.length + laterLegsNm.length).toBe(3000);
   expect(laterLegsNm.at(-1)).toBeCloseTo(legNm);
 });
 
-test('the course of a leg is the first that she holds, not the one out of the berth', () => {
+test('the courses of a leg are those that she holds, not the one out of the berth; a straight ocean leg has one', () => {
   const offBerth = { lat: USHANT.lat + 0.002, lng: USHANT.lng };
   const south = { lat: offBerth.lat - 1, lng: offBerth.lng };
   const { legs } = simulatePassage(biscayPassage(null, { legs: [[USHANT, offBerth, south, CORUNNA]] }));
-  expect(legs[0]?.courseDeg).toBeCloseTo(180);
+  expect(legs[0]?.coursesDeg).toEqual([expect.closeTo(180), expect.closeTo(207, 0)]);
+  const ocean = [USHANT, { lat: USHANT.lat, lng: -60 }];
+  expect(simulatePassage(biscayPassage(null, { legs: [ocean] })).legs[0]?.coursesDeg).toHaveLength(1);
 });

@@ -4,6 +4,7 @@ import type { Climatology } from '../../geo/climate/climatology';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import { knownStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { TidalStationSeries } from '../../ocean/streams/tidalStation';
+import { legsToSail } from '../../planning/routes/legsToSail';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
@@ -14,7 +15,6 @@ import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
-import { conditionsIn } from '../router/sailing';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 import type { PartOfRoute } from './wayAhead';
@@ -51,8 +51,8 @@ export interface PassageMoment extends LatLng {
 /** A leg of a passage, with its times, track and worst hour. */
 export interface PassageLeg {
   distanceNm: number;
-  /** The first course that is held for half a mile or more, in degrees true. */
-  courseDeg: number;
+  /** The courses that are held for half a mile or more, in degrees true: several if the leg is led round land. */
+  coursesDeg: number[];
   startMs: number;
   endMs: number;
   /** Track of the leg, with a point at least every 20 miles. */
@@ -71,7 +71,7 @@ export interface Passage extends PartOfRoute {
   distanceNm: number;
   /** The first is the route's leg `firstLeg`. */
   legs: PassageLeg[];
-  /** Lengths of the legs after the first year. They have no times, and `arrivalMs` is when they begin. */
+  /** Lengths of the legs that aren't computed (`legsToSail`). They have no times, and `arrivalMs` is when they begin. */
   laterLegsNm: number[];
   /** Position and weather at every full hour and at least every 20 miles. */
   moments: PassageMoment[];
@@ -85,21 +85,10 @@ export interface Passage extends PartOfRoute {
   outcome: FoundPassage;
 }
 
-/**
- * A passage is computed for a year at most. The thousands of marks in a GPX file can become a route of a million miles, which would
- * take minutes.
- */
+/** No forecast or cyclone advisory reaches so far, so what lies beyond needn't be judged. */
+const FARTHEST_FORECAST_MS = 30 * DAY_MS;
+/** A passage is computed for a year at most. */
 const LONGEST_MS = 365 * DAY_MS;
-
-/** The number of legs that begin in the first year at the planned speed. */
-function countOfAYear(legsNm: readonly number[], speedKn: number): number {
-  let leftNm = (speedKn * LONGEST_MS) / HOUR_MS;
-  const end = legsNm.findIndex((nm) => {
-    leftNm -= nm;
-    return leftNm < 0;
-  });
-  return end < 0 ? legsNm.length : end + 1;
-}
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
 export function simulatePassage(passageInput: PassageInput): Passage {
@@ -120,7 +109,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const weather = lookUpsIn(onHand, climatology);
   const legsNm = legs.map(pathLengthNm);
   const distanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
-  const ways = legs.slice(0, countOfAYear(legsNm, speedKn));
+  const ways = legs.slice(0, legsToSail(legsNm));
   // A foul stream can hold her up for hours, until it turns.
   const longestMs = Math.min(LONGEST_MS, (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS + DAY_MS);
   const streams = knownStreams(
@@ -157,7 +146,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     distanceNm,
     legs: sailedLegs.map((sailed, i) => ({
       distanceNm: legsNm[i] ?? 0,
-      courseDeg: courseOf(legs[i] ?? []),
+      coursesDeg: coursesOn(legs[i] ?? []),
       startMs: sailed[0]?.time ?? time,
       endMs: sailed.at(-1)?.time ?? time,
       sailed,
@@ -175,14 +164,15 @@ export function simulatePassage(passageInput: PassageInput): Passage {
 /** Stretches shorter than this, between the berth and the fairway, have no course to steer. */
 const SHORTEST_COURSE_NM = 0.5;
 
-/** The first course of a way that is held for a while. */
-function courseOf(way: readonly LatLng[]): number {
+/** The courses of a way that are held for a while; that from end to end if none is. */
+function coursesOn(way: readonly LatLng[]): number[] {
   const stretches = way.slice(1).map((to, i) => [way[i] ?? to, to] as const);
-  const held = stretches.find(
+  const held = stretches.filter(
     ([from, to]) => haversineNm(from.lat, from.lng, to.lat, to.lng) >= SHORTEST_COURSE_NM,
   );
-  const [from, to] = held ?? [way[0], way.at(-1)];
-  return from && to ? legCourseDeg(from, to) : 0;
+  const [start, end] = [way[0], way.at(-1)];
+  if (held.length === 0 && start && end) held.push([start, end]);
+  return held.map(([from, to]) => legCourseDeg(from, to));
 }
 
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
@@ -197,8 +187,8 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
 }
 
 /**
- * Cuts the passage at the end of the forecast, so that the part with known weather can be judged. Where the forecast goes on, but has
- * no wind for that part of the sea, the passage stays whole, with hours of unknown wind.
+ * Cuts the passage at the end of the forecast, so that the part with known weather can be judged. Where the forecast goes on, but
+ * has no wind for that part of the sea, the passage stays whole, with hours of unknown wind.
  */
 function outcomeWithinForecast(
   track: readonly SailedPoint[],
@@ -212,12 +202,7 @@ function outcomeWithinForecast(
   if (last && (!next || weather.getWindAt(last.lat, last.lng, next.time))) {
     const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather, { streams });
     return {
-      optimizedRoute: withWeatherAfterArrival(
-        completeRoute,
-        Number.POSITIVE_INFINITY, // the forecast's end isn't needed: hours with unknown weather are left out anyway
-        conditionsIn(weather),
-        routingLimits,
-      ),
+      optimizedRoute: withWeatherAfterArrival(completeRoute, weather, routingLimits),
     };
   }
   // The leg that begins at the last known point still counts. The point at its end begins no further leg, so it gets 0 hours.
@@ -225,8 +210,10 @@ function outcomeWithinForecast(
   const end = last && part.at(-1);
   const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
   const knownNm = pathLengthNm(knownTrack);
+  const judgedUntilMs = ((end ?? track[0])?.time ?? 0) + FARTHEST_FORECAST_MS;
   const restOfWay = track
     .slice(knownTrack.length)
+    .filter(({ time }) => time < judgedUntilMs)
     .map(({ lat, lng, time, speed }) => ({ lat, lng, time, boatSpeed: speed }));
   return {
     optimizedRoute: withWorstHours({ ...routeFigures(knownTrack, knownNm), restOfWay }, weather, { streams }),

@@ -7,7 +7,9 @@ import type { Passage } from './simulatePassage';
 import { useWholePassageInput } from './usePassage';
 import { useIsUnderWay } from './useWayAhead';
 
-/** `expectedPassage` for views: the rest of the passage of a boat without a position, if she left as planned. Null if it is known. */
+/**
+ * `expectedPassage` for views: the rest of the passage of a boat without a position, if she left as planned. Null if it is known.
+ */
 export function useExpectedPassage(): Passage | null {
   const planned = useWholePassageInput();
   const { departureMs } = usePassagePlan().plan;

@@ -1,6 +1,6 @@
-import { type Climatology, climateAt } from '../../geo/climate/climatology';
+import { type Climatology, usualCurrentAt } from '../../geo/climate/climatology';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
-import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid';
+import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 
 /**
  * Gives the loaded weather the interface of a weather grid. Where no current is forecast, the typical current of the
@@ -20,12 +20,6 @@ export function lookUpsIn(onHand: LoadedWeather, climatology: Climatology | null
     getPressureAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).pressure?.value ?? null,
     getCurrentAt: (lat, lng, timeMs) =>
       weatherFor(lat, lng, timeMs).current?.value ??
-      (climatology && usualCurrent(climatology, lat, lng, timeMs)),
+      (climatology && usualCurrentAt(climatology, { lat, lng }, timeMs)),
   };
-}
-
-/** The typical current of the month. */
-function usualCurrent(climatology: Climatology, lat: number, lng: number, timeMs: number): Current | null {
-  const month = climateAt(climatology, lat, lng, new Date(timeMs).getUTCMonth() + 1);
-  return month && { velocity: month.currentSpeed, direction: month.currentDirection };
 }

@@ -15,14 +15,15 @@ import { segmentCrossesAnyBarrier } from '../barriers/barriers';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { costToGo } from './costToGo';
-import { sampleDirectRoute } from './directRoute';
-import { foundRoute } from './foundRoute';
+import { type FixedPassage, sailedAlong, sampleDirectRoute } from './directRoute';
+import { foundRoute, steeredRoute } from './foundRoute';
 import { type SearchEnd, searchIsochrones } from './isochroneSearch';
 import { pulledTight } from './pullTight';
 import { atPlannedSpeed } from './restOfWay';
+import { isSaferThan } from './routeDangers';
 import type { IsBlocked } from './routeGeometry';
 import type { RoutingTask, RunOptions } from './routingTask';
-import { conditionsIn, sailingBoat } from './sailing';
+import { conditionsIn, isBeyondLimits, sailingBoat } from './sailing';
 import { type Corner, remainingNm, type SearchNode, type Voyage } from './searchNode';
 import { maxHoursSaved } from './tidalStreams';
 import { waitInPlace } from './waitInPlace';
@@ -50,6 +51,8 @@ const SLOW_KN = 4;
  * same route.
  */
 const SLACK = 1.005;
+/** A found way that saves less time isn't worth a danger that the direct way doesn't have. */
+const MIN_HOURS_SAVED = 0.5;
 /** Maximum number of points of a drawn front. */
 const FRONT_SECTORS = 120;
 
@@ -108,6 +111,8 @@ interface SearchPlan {
   maxSteps: number;
   /** The shortest way by water in the same weather: the reference for all other routes. */
   directRoute: RoutedRoute;
+  /** How the direct route is sailed. */
+  directSailing: FixedPassage;
   /** Upper bound of the speed over the ground: the boat's maximum speed plus the strongest current. */
   maxSpeedKn: number;
 }
@@ -129,14 +134,15 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
   const departure = Math.max(config.departureTime.getTime(), task.now, startMs);
   if (!start || !goal || endMs <= departure) return null;
 
-  const directRoute = sampleDirectRoute({
+  const directSailing = {
     way: shortest,
     departure,
     polar,
     weather: grid,
     speedKn: config.speedKn,
     streams: task.streams,
-  });
+  };
+  const directRoute = sampleDirectRoute(directSailing);
   const maxHours = Math.min((endMs - departure) / HOUR_MS, DETOUR * directRoute.totalTimeHours + WAIT_HOURS);
   const stepHours = Math.max(
     config.timeStepMinutes / 60,
@@ -165,6 +171,7 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
     departure,
     maxSteps: Math.ceil(maxHours / stepHours) + 1, // one more, to detect the end of the forecast
     directRoute,
+    directSailing,
     maxSpeedKn: boat.maxSpeedKn + strongestCurrentKn(grid),
   };
 }
@@ -230,23 +237,34 @@ export async function computeIsochroneRoute(
   const plan = planSearch(task, grid);
   const search = plan && (await searchTwice(task, plan, options));
   if (!search) return null;
-  const { voyage, departure, directRoute } = plan;
-  const { start, endMs, conditionsAt, limits, isBlocked } = voyage;
+  const { voyage, departure, directRoute, directSailing } = plan;
+  const { start, limits, isBlocked } = voyage;
   const { arrival, nearest, outOfWeather, isBarred, lacksWind } = search.end;
   const end = arrival ? waitInPlace(arrival, voyage) : nearest;
   const tight = arrival ? pulledTight(end, voyage) : null;
 
+  const told = (route: RoutedRoute) => withWorstHours(route, grid, { streams: task.streams });
+  const toldDirect = told(directRoute);
   const found = foundRoute(tight?.end ?? end, task, isBlocked, tight?.turns);
   const restOfWay = arrival ? undefined : atPlannedSpeed(end, cornersFrom(end.corner), task.config.speedKn);
-  const toldRoute = withWorstHours({ ...found, restOfWay }, grid, { streams: task.streams });
+  const foundWay = told({ ...found, restOfWay });
+  const isDirectBetter =
+    arrival !== null &&
+    !directRoute.windUnknownHours &&
+    directRoute.totalTimeHours - found.totalTimeHours < MIN_HOURS_SAVED &&
+    isSaferThan(toldDirect, foundWay) &&
+    !isBeyondLimits(toldDirect, limits);
+  const toldRoute = isDirectBetter
+    ? told(steeredRoute(sailedAlong(directSailing), directRoute.totalDistanceNm, task, isBlocked))
+    : foundWay;
   const optimizedRoute = arrival
-    ? withWeatherAfterArrival(toldRoute, endMs, conditionsAt, limits)
+    ? withWeatherAfterArrival(toldRoute, grid, task.config.safetyLimits)
     : toldRoute;
   const firstFront = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
   const missingNm = remainingNm(end);
   const fronts = [firstFront, ...search.fronts];
   return {
-    directRoute: withWorstHours(directRoute, grid, { streams: task.streams }),
+    directRoute: toldDirect,
     optimizedRoute,
     // Only every third front and the last one are kept. That is enough, because the chart draws one for each day.
     isochrones: fronts.filter((_, i) => i % 3 === 0 || i === fronts.length - 1),

@@ -6,7 +6,7 @@ import type { Polar } from '../polar/polar';
 import { polarSpeed } from '../polar/polar';
 import { sampleDirectRoute } from './directRoute';
 import { ALL_ROUND, CRUISER, START, weatherOf } from './passagesForTests';
-import { isStrongerThanBoat, progressAlong } from './sailing';
+import { isStrongerThanBoat, progressAlong, speedFactorInWaves } from './sailing';
 
 const conditions = ([wind, from]: readonly [number, number], [kn, towards]: readonly [number, number]) => ({
   wind: { speed: wind, direction: from, gust: null },
@@ -48,6 +48,12 @@ test('hours change little with a little more wind, or a course a little closer t
         expect(speedAt(windKn + 0.5, twa)).toBeGreaterThan(0.8 * speedAt(windKn, twa));
         if (current[0] === 0) expect(speedAt(windKn, twa + 5)).toBeGreaterThan(0.85 * speedAt(windKn, twa));
       }
+});
+
+test('a sea of unknown direction slows the boat as much on any course', () => {
+  const courses = Array.from({ length: 3600 }, (_, tenth) => tenth / 10);
+  const factors = courses.map((course) => speedFactorInWaves(CRUISER, { height: 4 }, course));
+  expect(new Set(factors).size).toBe(1);
 });
 
 test('from Miami to Bimini the Gulf Stream across the way costs time', () => {

@@ -83,8 +83,8 @@ const hoursInBadWeather = (track: readonly SailedPoint[], limits: SafetyLimits) 
   );
 
 /**
- * The route that a search found, straightened to the course that a helmsman would steer. The nodes in `turns` stay, because there he
- * alters course.
+ * The route that a search found, straightened to the course that a helmsman would steer. The nodes in `turns` stay, because there
+ * he alters course.
  */
 export function foundRoute(
   end: SearchNode,
@@ -92,16 +92,29 @@ export function foundRoute(
   isBlocked: IsBlocked,
   turns: ReadonlySet<SearchNode> = new Set(),
 ): RoutedRoute {
-  const [direct = []] = task.ways;
   const track = sailedTrack(end, task);
-  const figures = routeFigures(track, end.sailedNm);
+  const turnPoints =
+    turns.size > 0 ? pathTo(end).flatMap((node, i) => (turns.has(node) ? (track[i] ?? []) : [])) : [];
+  return steeredRoute(track, end.sailedNm, task, isBlocked, turnPoints);
+}
+
+/** A track as a route to steer, with its figures. The points in `turnPoints` stay. */
+export function steeredRoute(
+  track: readonly SailedPoint[],
+  sailedNm: number,
+  task: RoutingTask,
+  isBlocked: IsBlocked,
+  turnPoints: readonly SailedPoint[] = [],
+): RoutedRoute {
+  const [direct = []] = task.ways;
+  const figures = routeFigures(track, sailedNm);
   // The chart draws a leg in the style of its first point, so a point must stay where use of the engine or an unknown
   // sea begins or ends. A wait keeps its first and last point.
   const changes = new Set([
     ...changePoints(track, ({ motoring }) => motoring),
     ...changePoints(track, ({ conditions }) => !conditions?.waves),
     ...track.filter((point, i) => liesStill(track[i - 1], point) !== liesStill(point, track[i + 1])),
-    ...(turns.size > 0 ? pathTo(end).flatMap((node, i) => (turns.has(node) ? (track[i] ?? []) : [])) : []),
+    ...turnPoints,
   ]);
   const fixedPoints = track.filter((point) => changes.has(point));
   const [start, goal] = [direct[0], direct.at(-1)];
@@ -111,7 +124,7 @@ export function foundRoute(
     isCanal ? [track[0], track.at(-1)] : straightened(track, fixedPoints, isBlocked),
   );
   const points = figures.points.filter((_, i) => keptPoints.has(track[i] as SailedPoint));
-  const straits = straitsNear(track[0] as SailedPoint, end);
+  const straits = straitsNear(track[0] as SailedPoint, track.at(-1) as SailedPoint);
   const streams = streamsMet(track, task.streams ?? null);
   const goneRound = task.streams ? streamsGoneRound(direct, track, task.streams) : [];
   const { motoringHours, sailingHours } = figures;

@@ -42,8 +42,7 @@ interface Pull {
   /** Number of points in a row that may be left out at once. If 0, none are added either. */
   maxLeftOut: number;
 }
-/** A leg counts as sailed when less than this part of it is left. */
-const SMALLEST_PART = 1e-6;
+
 const LAST_PULL: Pull = { moveNm: 0.25, pieceNm: 1, maxLeftOut: 0 };
 const PULLS: readonly Pull[] = [
   { moveNm: 16, pieceNm: 5, maxLeftOut: 2 },
@@ -63,6 +62,8 @@ const TURN_HOURS = 4 / 60;
 const ROUGH_PENALTY = 5;
 /** A leg that comes closer to land has a penalty, of an hour if it touches. The way could otherwise graze every headland. */
 const OFFING_NM = 0.1;
+/** A leg counts as sailed when less than this part of it is left. */
+const SMALLEST_PART = 1e-6;
 /** While points are moved the limits are a little lower, so that the way keeps to them between the places tested, too. */
 const PULL_LIMITS = 0.99;
 
@@ -241,10 +242,10 @@ function pulledWay(found: Way, voyage: Voyage): Arrival | null {
 }
 
 /**
- * Pulls the way that the search found tight: moves its turning points to where the passage costs least, adds missing ones and leaves
- * out those that save too little. Returns its end, and the nodes at which the boat alters course. Where pulling gains nothing, the way
- * stays as it was found, but sailed mile by mile: the search reads weather and current only once in each step. Null if it can't be
- * sailed so, for instance against an ocean current that is too strong.
+ * Pulls the way that the search found tight: moves its turning points to where the passage costs least, adds missing ones and
+ * leaves out those that save too little. Returns its end, and the nodes at which the boat alters course. Where pulling gains
+ * nothing, the way stays as it was found, but sailed mile by mile: the search reads weather and current only once in each step.
+ * Null if it can't be sailed so, for instance against an ocean current that is too strong.
  */
 export function pulledTight(
   end: SearchNode,

@@ -6,17 +6,24 @@ import type { Current, WaveState, Wind } from '../../weather/passage/weatherGrid
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { STEEP_FROM_M, waveSteepness } from '../../weather/seaState';
 import { windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
-import { type Moment, ROUTE_DANGERS, type RouteDanger, type RouteDangers } from '../isochroneResult';
-import { departureVerdict } from '../verdicts';
+import {
+  dependsOnUnknownStreams,
+  type Moment,
+  ROUTE_DANGERS,
+  type RouteDanger,
+  type RouteDangers,
+  type RoutedRoute,
+} from '../isochroneResult';
+import { departureVerdict, isMoreCareful } from '../verdicts';
 import { isStrongerThanBoat } from './sailing';
 
 /** The weather where the boat is at a time. Null is unknown. */
 export interface WeatherMoment extends Moment {
   wind: Wind | null;
-  /** The wind at the same place some hours later, each time after another of `LATE_HOURS`. */
-  ifLate: { hours: number; wind: Wind | null };
+  /** The wind at the same place after each of `LATE_HOURS`. */
+  ifLate: readonly { hours: number; wind: Wind | null }[];
   /** The wind that blew there as many hours before. Null before the departure. */
-  before: { hours: number; wind: Wind | null };
+  before: readonly { hours: number; wind: Wind | null }[];
   waves: WaveState | null;
   current: Current | null;
   /** The current is the stream at a tidal station. */
@@ -64,8 +71,10 @@ const GALE_KN = 34;
 /** The strongest gale that a boat escapes by at most `LATE_HOURS`. One for which she waits anyway is told by its wind. */
 function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'): Finding {
   if (moments.some(({ wind }) => wind && departureVerdict(100, wind.speed, 0) === 'WAIT')) return false;
-  const gales = moments.flatMap(({ [when]: { wind, hours }, time }) =>
-    wind && wind.speed >= GALE_KN ? [{ wind: Math.round(wind.speed), hours, atMs: time }] : [],
+  const gales = moments.flatMap(({ [when]: winds, time }) =>
+    winds.flatMap(({ wind, hours }) =>
+      wind && wind.speed >= GALE_KN ? [{ wind: Math.round(wind.speed), hours, atMs: time }] : [],
+    ),
   );
   return maxBy(gales, AMOUNTS.galeBehind) ?? false;
 }
@@ -163,5 +172,24 @@ export function dangersIn(moments: readonly WeatherMoment[], pressures: Pressure
     Object.entries(findings).flatMap(([danger, values]) =>
       values ? [[danger, roundedToTenths(values)]] : [],
     ),
+  );
+}
+
+/**
+ * Whether a way has fewer dangers than another one, none that the other lacks, and no rougher weather. So has one in whose streams the
+ * boat is told, beside one through unknown streams.
+ */
+export function isSaferThan(way: RoutedRoute, other: RoutedRoute): boolean {
+  const dangersOn = (route: RoutedRoute) => [
+    ...ROUTE_DANGERS.filter((danger) => route.dangers?.[danger]),
+    ...(dependsOnUnknownStreams(route) ? ['streamUnknown'] : []),
+  ];
+  const verdictOn = ({ safetyScore, maxWind, maxWave }: RoutedRoute) =>
+    departureVerdict(safetyScore, maxWind, maxWave);
+  const [dangers, othersDangers] = [dangersOn(way), dangersOn(other)];
+  return (
+    dangers.length < othersDangers.length &&
+    dangers.every((danger) => othersDangers.includes(danger)) &&
+    !isMoreCareful(verdictOn(way), verdictOn(other))
   );
 }

@@ -81,8 +81,8 @@ const UNKNOWN_WAVE_ANGLE_DEG = 90;
 /** Factor from 0 to 1 by which this sea reduces the polar speed on a heading. */
 export function speedFactorInWaves(polar: Polar, waves: WaveState | null, headingDeg: number): number {
   if (!waves || waves.height < CALM_SEA_M) return 1;
-  const { height, period = 0, peakPeriod = period, direction = headingDeg + UNKNOWN_WAVE_ANGLE_DEG } = waves;
-  const relativeDir = angleDiff(headingDeg, direction);
+  const { height, period = 0, peakPeriod = period, direction } = waves;
+  const relativeDir = direction === undefined ? UNKNOWN_WAVE_ANGLE_DEG : angleDiff(headingDeg, direction);
   const ownTable = polar.waveDerating;
   return ownTable && ownTable.totalObservations >= OWN_TABLE_MIN_OBSERVATIONS
     ? interpolateWaveDerating(ownTable, { hs: height, tp: peakPeriod, relativeDir })
@@ -101,8 +101,8 @@ export interface Motion {
 const TACKING_EFFICIENCY = 0.85;
 
 /**
- * How a boat gets on through the water in a direction at that angle to the wind: straight, by tacking or gybing, or by engine, whichever
- * is fastest. `speed` is made good in that direction, `boatSpeed` her own.
+ * How a boat gets on through the water in a direction at that angle to the wind: straight, by tacking or gybing, or by engine,
+ * whichever is fastest. `speed` is made good in that direction, `boatSpeed` her own.
  */
 export function directRouteSpeed(polar: Polar, twa: number, tws: number, waveFactor = 1) {
   const speeds = boatSpeeds(polar);
@@ -134,15 +134,15 @@ const HEADING_ERROR_DEG = 0.5;
 const HEADING_STEP_DEG = 3;
 
 /**
- * Knots along a course to which the engine helps a boat, with as much power as that takes, where a current leaves her less under sail. So a
- * little more wind never costs hours.
+ * Knots along a course to which the engine helps a boat, with as much power as that takes, where a current leaves her less under
+ * sail. So a little more wind never costs hours.
  */
 const motoredKn = (fullPowerKn: number, alongKn: number): number =>
   Math.min(fullPowerKn, Math.max(MOTORING_FLOOR_KTS, alongKn));
 
 /**
- * Speed over the ground along a course. The boat steers the heading whose drift keeps her on it, and sails as fast as the wind allows
- * on that heading. All ways are told by this: those that are drawn, and those that are found.
+ * Speed over the ground along a course. The boat steers the heading whose drift keeps her on it, and sails as fast as the wind
+ * allows on that heading. All ways are told by this: those that are drawn, and those that are found.
  */
 export function progressAlong(
   polar: Polar,

@@ -35,7 +35,7 @@ const THROUGH_THE_RACE = [
   { lat: 49.8, lng: -1.65 },
 ];
 
-async function sail(way: typeof THROUGH_THE_RACE, departure: number, streams = true) {
+async function sail(way: typeof THROUGH_THE_RACE, departure: number, streams = true, weather = BREEZE) {
   const result = await computeIsochroneRoute(
     {
       ...CRUISER_TASK,
@@ -44,7 +44,7 @@ async function sail(way: typeof THROUGH_THE_RACE, departure: number, streams = t
       now: departure,
       ...(streams && { streams: STREAMS }),
     },
-    BREEZE,
+    weather,
   );
   if (!result || result.isPartialRoute) throw new Error('not routed');
   return result;
@@ -69,5 +69,21 @@ test('the tidal stream in the Raz Blanchard carries a boat that leaves with the 
     // That route leads through water without predictions, so its result warns of the stream.
     expect(against.optimizedRoute.streamsGoneRound).toEqual(['Raz Blanchard']);
     expect(carried.optimizedRoute.streamsGoneRound).toBeUndefined();
+  }
+});
+
+test('no race, and no unknown stream, is sailed through to save a few minutes', async () => {
+  const rough = { ...BREEZE, getWavesAt: () => ({ height: 2, period: 9, direction: 320 }) };
+  const southOfTheRaz = [
+    { lat: 48.138, lng: -4.936 },
+    { lat: 48.036, lng: -4.897 },
+    { lat: 47.8, lng: -4.669 },
+  ];
+  for (let hour = 0; hour < 24; hour += 2) {
+    const { directRoute, optimizedRoute } = await sail(southOfTheRaz, DAY + hour * HOUR_MS, true, rough);
+    const isSafe = ({ dangers, streamsGoneRound }: typeof directRoute) =>
+      Object.keys(dangers ?? {}).length === 0 && !streamsGoneRound;
+    if (isSafe(directRoute) && !isSafe(optimizedRoute))
+      expect(directRoute.totalTimeHours - optimizedRoute.totalTimeHours).toBeGreaterThan(0.5);
   }
 });

@@ -37,9 +37,7 @@ test.each([
   },
 );
 
-test('a boat finds her way between moving gales with few hours of waiting', {
-  timeout: 240_000,
-}, async () => {
+test('a boat finds her way between moving gales with few hours of waiting', async () => {
   const grid = weatherOf((lat, lng, hours) => ({
     speed: Math.abs(18 + 26 * Math.sin(lat / 3 + hours / 22 + 1) * Math.cos(lng / 4 + hours / 31 + 1)),
     direction: (560 + 100 * Math.sin(lng / 5 + hours / 28 + 1)) % 360,

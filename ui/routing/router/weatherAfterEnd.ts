@@ -1,7 +1,8 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import type { SafetyLimits } from '../isochroneConfig';
-import type { RoutedRoute, RoutePoint } from '../isochroneResult';
-import { type Conditions, type ConditionsLookup, isTooRough } from './sailing';
+import { type Moment, type RoutedRoute, wayOf } from '../isochroneResult';
+import { type Conditions, type ConditionsLookup, conditionsIn, isTooRough } from './sailing';
 
 /**
  * Number of hours after the end of a route for which the weather is checked. Later weather doesn't count, because by
@@ -13,7 +14,7 @@ const LOOKAHEAD_HOURS = 72;
  * The conditions at the end point of a route for each hour after the arrival. Hours with unknown weather are left out.
  */
 export function weatherToCome(
-  { lat, lng, time }: RoutePoint,
+  { lat, lng, time }: Moment,
   forecastEndMs: number,
   conditionsAt: ConditionsLookup,
 ): { hour: number; conditions: Conditions }[] {
@@ -30,12 +31,12 @@ const LATE_HOURS = 12;
 /** Sets `roughAfterHours` on a route that arrives shortly before weather beyond the limits. */
 export function withWeatherAfterArrival(
   route: RoutedRoute,
-  forecastEndMs: number,
-  conditionsAt: ConditionsLookup,
+  weather: WeatherLookUps,
   limits: SafetyLimits,
 ): RoutedRoute {
-  const end = route.points.at(-1);
-  const toCome = end ? weatherToCome(end, forecastEndMs, conditionsAt) : [];
-  const rough = toCome.find(({ hour, conditions }) => hour <= LATE_HOURS && isTooRough(conditions, limits));
-  return rough ? { ...route, roughAfterHours: rough.hour } : route;
+  const end = wayOf(route).at(-1);
+  const toCome = end ? weatherToCome(end, end.time + LATE_HOURS * HOUR_MS, conditionsIn(weather)) : [];
+  const rough = toCome.find(({ conditions }) => isTooRough(conditions, limits));
+  const { roughAfterHours = Number.POSITIVE_INFINITY } = route;
+  return rough ? { ...route, roughAfterHours: Math.min(rough.hour, roughAfterHours) } : route;
 }

@@ -53,25 +53,27 @@ export function withWorstHours(
   const way = wayOf(route);
   const [start] = way;
   if (!start) return route;
-  const moments = Array.from(hourlyMoments(way, streams), (moment, i): WeatherMoment => {
+  const moments = Array.from(hourlyMoments(way, streams), (moment): WeatherMoment => {
     const { lat, lng, time } = moment;
-    const hours = LATE_HOURS[i % LATE_HOURS.length] ?? 0;
-    const beforeMs = time - hours * HOUR_MS;
     const stream = streams && streamAt(streams, lat, lng, time);
     return {
       ...moment,
       wind: valueOrLast(weather.getWindAt, moment),
-      ifLate: {
-        hours,
-        wind: valueOrLast(weather.getWindAt, { ...moment, time: time + hours * HOUR_MS }),
-      },
-      before: { hours, wind: beforeMs < start.time ? null : weather.getWindAt(lat, lng, beforeMs) },
       waves: valueOrLast(weather.getWavesAt, moment),
       current: stream
         ? { velocity: stream.speed, direction: stream.direction }
         : weather.getCurrentAt(lat, lng, time),
       isTidal: stream !== null,
       pressure: weather.getPressureAt(lat, lng, time),
+      // Last, because the weather on board is remembered for one place and hour.
+      ifLate: LATE_HOURS.map((hours) => ({
+        hours,
+        wind: valueOrLast(weather.getWindAt, { ...moment, time: time + hours * HOUR_MS }),
+      })),
+      before: LATE_HOURS.map((hours) => {
+        const beforeMs = time - hours * HOUR_MS;
+        return { hours, wind: beforeMs < start.time ? null : weather.getWindAt(lat, lng, beforeMs) };
+      }),
     };
   });
   const before = hoursBefore(start).map((moment) => ({

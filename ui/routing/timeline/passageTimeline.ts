@@ -97,7 +97,7 @@ export function buildPassageTimeline(
       arrivalMs: leg.endMs,
       mark,
       distanceNm: leg.distanceNm,
-      bearingDeg: leg.courseDeg,
+      bearingDeg: leg.coursesDeg[0] ?? 0,
       windKn: rangeOf(legParts.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
       wavesM: rangeOf(legParts.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
       comfort: comforts.length > 0 && comforts.length === legParts.length ? Math.min(...comforts) : null,

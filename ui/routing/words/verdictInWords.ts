@@ -84,8 +84,8 @@ const NO_DANGERS = word(
 export const deniesDangers = (text: string): boolean => NO_DANGERS.test(text.replaceAll('*', ''));
 
 /**
- * Whether a text gives the program's own verdict, neither a bolder nor a more careful one. While it is still being written (`isWhole`
- * is false), it may lack a verdict.
+ * Whether a text gives the program's own verdict, neither a bolder nor a more careful one. While it is still being written
+ * (`isWhole` is false), it may lack a verdict.
  */
 export function isAsCareful(text: string, judged: DepartureVerdict, isWhole: boolean): boolean {
   if (deniesDangers(text) || (judged !== 'GO' && tellsToLeave(text))) return false;

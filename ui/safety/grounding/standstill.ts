@@ -57,8 +57,8 @@ export const isUnderWay = ({ place }: Motion, { speedKn, position }: Omit<Readin
   haversineMeters(place.lat, place.lng, position.lat, position.lng) > LEFT_M;
 
 /**
- * Returns the motion after a check. At a speed above `STATIONARY_KN` a boat that is aground counts as still aground, because waves can
- * rock it.
+ * Returns the motion after a check. At a speed above `STATIONARY_KN` a boat that is aground counts as still aground, because
+ * waves can rock it.
  */
 export function motionAfterCheck(
   before: Motion,

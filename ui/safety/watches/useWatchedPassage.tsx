@@ -15,8 +15,9 @@ import { fitOf } from './watchSchedules';
 const NO_WAYPOINTS: CalculatedRoute['waypoints'] = [];
 
 /**
- * Data for the panel of watch schedules: the active route's passage, which begins at the boat once she is under way, and
- * where she should be by now if her position is unknown, and the watch schedule. If the schedule still fits the passage, each watch in it has the newest forecast.
+ * Data for the panel of watch schedules: the active route's passage, which begins at the boat once she is under way, and where
+ * she should be by now if her position is unknown, and the watch schedule. If the schedule still fits the passage, each watch in
+ * it has the newest forecast.
  */
 export function useWatchedPassage() {
   const watches = useWatches();

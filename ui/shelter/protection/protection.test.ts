@@ -12,7 +12,7 @@ const shelteredFrom = (...bearings: number[]) =>
     }),
   );
 const shelteredAllRound = shelteredFrom(...Array.from({ length: 36 }, (_, i) => i * 10));
-const shelteredFromNorth = shelteredFrom(340, 350, 0, 10, 20);
+const shelteredFromNorth = shelteredFrom(320, 330, 340, 350, 0, 10, 20, 30, 40);
 
 test.each([
   { why: 'full shelter in a breeze', sectors: shelteredAllRound, from: 200, strength: 15, score: 100 },
@@ -23,11 +23,21 @@ test.each([
   { why: 'wind from 355°, as from 0°', sectors: shelteredFromNorth, from: 355, strength: 10, score: 100 },
   { why: 'wind from 4°, as from 0°', sectors: shelteredFromNorth, from: 4, strength: 10, score: 100 },
   {
-    why: 'wind that comes round the headland',
+    why: 'wind that may back into the open side',
     sectors: shelteredFromNorth,
-    from: 30,
+    from: 20,
     strength: 10,
-    score: 30,
+    score: 70,
+  },
+  {
+    why: 'a westerly gale, 20° from the mouth of a narrow bay,',
+    sectors: shelteredAllRound.map((sector) => ({
+      ...sector,
+      protected: ![240, 250].includes(sector.bearing),
+    })),
+    from: 270,
+    strength: 42,
+    score: 28, // 0.7 in such a gale, for the 0.4 that is left where the wind blows in
   },
   { why: 'wind from the open side', sectors: shelteredFromNorth, from: 180, strength: 10, score: 0 },
 ])('$why scores $score', ({ sectors, from, strength, score }) => {
@@ -45,7 +55,7 @@ test('the positions checked for land lie 50 m to 3 km off, beginning in the nort
 test.each([
   { land: 'all round', sectors: shelteredAllRound, arcs: [] },
   { land: 'nowhere', sectors: shelteredFrom(), arcs: [[0, 350]] },
-  { land: 'in the north', sectors: shelteredFromNorth, arcs: [[30, 330]] },
+  { land: 'in the north', sectors: shelteredFromNorth, arcs: [[50, 310]] },
   {
     land: 'in the north-east and the south',
     sectors: shelteredFrom(20, 30, 180),

@@ -26,8 +26,8 @@ export const protection = defineTexts({
   ],
   rolling: ['Waves of {{height}} m come in: {{time}}', 'Des vagues de {{height}} m entrent : {{time}}'],
   limits: [
-    'Only land within 3 km is considered here, not reefs, moles, depth or holding ground.',
-    'Seule la terre à moins de 3 km est prise en compte, pas les récifs, les digues, la profondeur ni la tenue du fond.',
+    'Wind and swell may come from up to 20° beside the forecast. Only land within 3 km is considered here, not reefs, moles, depth or holding ground.',
+    'Vent et houle peuvent venir jusqu’à 20° à côté de la prévision. Seule la terre à moins de 3 km est prise en compte, pas les récifs, les digues, la profondeur ni la tenue du fond.',
   ],
   ownPosition: ['Assessed at the boat’s position.', 'Évalué à la position du bateau.'],
   sidesAndHours: ['Sides, and the next 24 h', 'Secteurs, et les 24 h à venir'],

@@ -30,6 +30,12 @@ export const sectorsOf = (isLand: readonly boolean[]): ShelterSector[] =>
     return { bearing: i * SHELTER_SECTOR_WIDTH_DEG, protected: probes.includes(true) };
   });
 
+/**
+ * Wind and sea also count from up to this many sectors to either side of their direction in the forecast: that can be wrong by 20°,
+ * gusts swing, and a swell bends into a mouth beside it.
+ */
+const SECTORS_OFF = 2;
+
 /** Weights of the sector that wind or waves come from and of its neighbours, because wind and waves bend round headlands. */
 const WEIGHTS: readonly [sectorsAside: number, weight: number][] = [
   [-2, 0.1],
@@ -49,9 +55,16 @@ const STRENGTHS: readonly [above: number, factor: number][] = [
   [15, 0.92],
 ];
 
+/** The weight of the land in the direction of a sector, from 0, open, to 1. */
+const landTowards = (sectors: readonly ShelterSector[], index: number): number =>
+  WEIGHTS.reduce((sum, [aside, weight]) => {
+    const neighbour = sectors[(index + aside + SHELTER_SECTOR_COUNT) % SHELTER_SECTOR_COUNT];
+    return neighbour?.protected ? sum + weight : sum;
+  }, 0);
+
 /**
- * How well a place is sheltered from wind or sea that comes from a direction: from 0, open, to 100. The strength is the
- * wind in knots, or ten times the sea's height in metres.
+ * How well a place is sheltered from wind or sea that is forecast to come from a direction, or from the most open one near it:
+ * from 0, open, to 100. The strength is the wind in knots, or ten times the sea's height in metres.
  */
 export function sectorProtectionScore(
   sectors: readonly ShelterSector[],
@@ -60,10 +73,9 @@ export function sectorProtectionScore(
 ): number {
   if (strength <= 0) return 100;
   const middle = Math.round(fromDeg / SHELTER_SECTOR_WIDTH_DEG);
-  const sheltered = WEIGHTS.reduce((sum, [aside, weight]) => {
-    const index = (middle + aside + 2 * SHELTER_SECTOR_COUNT) % SHELTER_SECTOR_COUNT;
-    return sectors[index]?.protected ? sum + weight : sum;
-  }, 0);
+  let sheltered = 1;
+  for (let index = middle - SECTORS_OFF; index <= middle + SECTORS_OFF; index++)
+    sheltered = Math.min(sheltered, landTowards(sectors, index));
   const factor = STRENGTHS.find(([above]) => strength > above)?.[1] ?? 1;
   return Math.round(Number((sheltered * factor * 100).toFixed(6)));
 }

@@ -57,7 +57,7 @@ const [NORTH, EAST, SOUTH_EAST, SOUTH, WEST] = [0, 90, 135, 180, 270];
 const EGMOND = { lat: 52.62, lng: 4.48 };
 const TEMUKA = { lat: -44.27, lng: 171.45 };
 const HAMAMATSU = { lat: 34.58, lng: 137.75 };
-/** Off the west coast of Guadeloupe. The bay of Deshaies is open to the west, and the swell runs in from the north. */
+/** Off the west coast of Guadeloupe. The bay of Deshaies is open from south-south-west to north, and a swell bends into it. */
 const DESHAIES = { lat: 16.3, lng: -61.88 };
 
 test.each([
@@ -75,7 +75,7 @@ test.each([
   { off: 'Hamamatsu', boat: HAMAMATSU, from: WEST, first: /^Omaezaki/ },
   { off: 'Deshaies', boat: DESHAIES, from: NORTH, first: /^Basse-Terre/ },
   { off: 'Deshaies', boat: DESHAIES, from: EAST, first: /^Deshaies/ },
-  { off: 'Deshaies', boat: DESHAIES, from: SOUTH, first: /^Deshaies/ },
+  { off: 'Deshaies', boat: DESHAIES, from: SOUTH, first: /^Basse-Terre/ },
   { off: 'Deshaies', boat: DESHAIES, from: WEST, first: /^Basse-Terre/ },
   { off: 'Portland Bill', boat: { lat: 50.45, lng: -2.5 }, from: SOUTH, first: /^Portland Harbour/ },
   { off: 'the Vilaine, among anchorages of unknown protection', boat: { lat: 47.42, lng: -2.62 }, from: SOUTH_EAST, first: /^Piriac/ }, // biome-ignore format: a row
@@ -84,9 +84,15 @@ test.each([
   expect(best?.name).toMatch(first);
 }); // biome-ignore format: a table
 
-test('where a bay is the only place near the boat, harbours farther off are listed too', async () => {
+test('a bay is the first shelter only if it isn’t open to one side of the gale; harbours farther off are listed too', async () => {
   const offUshant = { lat: 48.5, lng: -5.3 };
-  const [nearest, ...others] = await sheltersIn(galeIn9Hours(offUshant, WEST), offUshant);
-  expect(nearest?.kind).toBe('anchorage');
-  expect(others.map(({ name }) => name)).toContain('Brest');
+  const namesBefore = async (fromDeg: number) =>
+    (await sheltersIn(galeIn9Hours(offUshant, fromDeg), offUshant)).map(({ name }) => name);
+  const lampaul = 'Lampaul, Ouessant'; // opens to the west-south-west
+  const beforeNortherly = await namesBefore(NORTH);
+  expect(beforeNortherly[0]).toBe(lampaul);
+  expect(beforeNortherly).toContain('Brest');
+  const beforeWesterly = await namesBefore(WEST);
+  expect(beforeWesterly).not.toContain(lampaul);
+  expect(beforeWesterly).toContain('Brest');
 });

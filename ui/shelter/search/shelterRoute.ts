@@ -10,7 +10,8 @@ import { shelterTexts as texts } from './shelterTexts';
 import { useShelterSearch } from './useShelterSearch';
 
 /**
- * Name and waypoints of a route to a shelter, which begins where the boat is, or where she probably is. The last waypoint has the shelter's id, by which `isShelterRoute` finds it.
+ * Name and waypoints of a route to a shelter, which begins where the boat is, or where she probably is. The last waypoint has the
+ * shelter's id, by which `isShelterRoute` finds it.
  */
 export function createShelterRoute(
   {

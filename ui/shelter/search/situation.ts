@@ -26,7 +26,8 @@ import type { ShelterQuery } from './findShelters';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 
 /**
- * How it is known where the boat is: by a fix, by dead reckoning, or only by her plan. "departure": not at all, or she hasn't left yet.
+ * How it is known where the boat is: by a fix, by dead reckoning, or only by her plan. "departure": not at all, or she hasn't
+ * left yet.
  */
 export type KnownBy = 'fix' | 'reckoning' | 'plan' | 'departure';
 
@@ -53,8 +54,8 @@ const MAX_ERROR_M = 5000;
 const fixNow = (nowMs: number) => positionNow(useBoat.getState(), nowMs, MAX_ERROR_M);
 
 /**
- * The first alert of the highest severity on the boat's way; null without any. The route watch has found it. If the boat's position is
- * unknown, the watch judges a departure now, and the alert is that of a boat that has left as planned.
+ * The first alert of the highest severity on the boat's way; null without any. The route watch has found it. If the boat's
+ * position is unknown, the watch judges a departure now, and the alert is that of a boat that has left as planned.
  */
 export function dangerOnRoute(nowMs: number): (Situation & { alert: RouteForecastAlert }) | null {
   const { findings } = useRouteWatch.getState();
@@ -115,8 +116,8 @@ function startNow(nowMs: number): Start | null {
 }
 
 /**
- * The situation of a boat that has no known danger ahead. Somebody may be ill, or the sky black without a forecast: a harbour is needed all
- * the same.
+ * The situation of a boat that has no known danger ahead. Somebody may be ill, or the sky black without a forecast: a harbour is
+ * needed all the same.
  */
 export function situationWithoutDanger(nowMs: number): Situation | null {
   const start = startNow(nowMs);
@@ -169,7 +170,10 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   };
 }
 
-/** The cyclone that threatens a place during the stay, or on the way there. For a boat that lies in a cone already only the stay counts. */
+/**
+ * The cyclone that threatens a place during the stay, or on the way there. For a boat that lies in a cone already only the stay
+ * counts.
+ */
 export function cycloneRiskAt(
   { lat, lng }: LatLng,
   { legs, arrivalMs }: Passage,

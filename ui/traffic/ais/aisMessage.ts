@@ -75,5 +75,5 @@ export function handleAisMessage(message: unknown): void {
   updateIdentity(report.output.Name, report.output.Type);
   const state = STATES[report.output.NavigationalStatus ?? -1];
   if (state) updateAisIdentity(mmsi, { state });
-  updateAisMovement(mmsi, { lat, lng, cog, sog, heading, timestamp: Date.now() });
+  updateAisMovement(mmsi, { lat, lng, cog, sog, heading, timestamp: Date.now() }, true);
 }

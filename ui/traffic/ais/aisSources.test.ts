@@ -104,3 +104,18 @@ test.each([
   const box = { south: 1, west: 2, north: 3, east: 4 };
   await expect(pollAis('https://ships.example/vessels', box)).rejects.toThrow(error);
 });
+
+test('the public stream, which can be late, replaces the boat’s own receiver only after that has heard nothing for three minutes', async () => {
+  const ships = await targetsAfter(async () => {
+    const { updateAisMovement } = await import('./useAisVessels');
+    const { handleAisMessage } = await import('./aisMessage');
+    const received = { lat: 47.6, lng: -3.1, cog: 0, sog: 12, heading: null };
+    for (const mmsi of [227000001, 227000002]) {
+      updateAisMovement(mmsi, { ...received, timestamp: Date.now() });
+      vi.advanceTimersByTime(100_000);
+    }
+    for (const mmsi of [227000001, 227000002])
+      handleAisMessage(message('PositionReport', mmsi, { ...positionOnly, Cog: 0, Sog: 12 }));
+  });
+  expect(ships.map(({ lat }) => lat)).toEqual([47.5, 47.6]);
+});

@@ -72,12 +72,13 @@ function updateShipFromRecord(record: Record<string, unknown>) {
   const epoch = Number(time) || 0;
   // Some services count in seconds. Read as milliseconds, that would be in 1970.
   const timestamp = (epoch < 1e11 ? 1000 * epoch : epoch) || Date.parse(String(time)) || Date.now();
-  updateAisMovement(mmsi, {
+  const movement = {
     lat,
     lng,
     timestamp: Math.min(timestamp, Date.now()),
     cog: possible('shipCourseDeg', numberOf('cog', 'COG', 'course')),
     sog: possible('shipKn', numberOf('sog', 'SOG', 'speed')),
     heading: possible('shipCourseDeg', numberOf('heading', 'HEADING')),
-  });
+  };
+  updateAisMovement(mmsi, movement, true);
 }

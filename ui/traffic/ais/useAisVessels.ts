@@ -16,12 +16,19 @@ export type AisIdentity = Pick<AisTarget, 'name' | 'vesselType' | 'state'>;
 interface AisVessels extends AisReception {
   /** Ships heard in the last minutes, from all sources; a demonstration's ships while one runs. */
   targets: readonly AisTarget[];
+  /** Ships near the boat that fell silent in the last hour and aren't among `targets` any more. She may still run into one. */
+  silent: readonly AisTarget[];
   /** Real distress beacons, also during a demonstration. */
   beacons: readonly AisTarget[];
 }
 
 /** The ships round the boat. Updated every two seconds at most. */
-export const useAisVessels = create<AisVessels>()(() => ({ targets: [], beacons: [], ...NOTHING_HEARD }));
+export const useAisVessels = create<AisVessels>()(() => ({
+  targets: [],
+  silent: [],
+  beacons: [],
+  ...NOTHING_HEARD,
+}));
 
 interface TrackPoint extends LatLng {
   timestamp: number;
@@ -33,6 +40,8 @@ interface Vessel {
   movement: AisMovement | null;
   track: TrackPoint[];
   lastHeardAt: number;
+  /** When the boat's own receiver last heard its position, in monotonic milliseconds. */
+  receivedAtMs: number;
   /** It was on a dangerous course since its last report, whether or not the alarm has sounded for it. */
   isAlarmed: boolean;
 }
@@ -71,6 +80,7 @@ function vesselOf(mmsi: number): Vessel {
     movement: null,
     track: [],
     lastHeardAt: Date.now(),
+    receivedAtMs: Number.NEGATIVE_INFINITY,
     isAlarmed: false,
   };
   vessels.set(mmsi, vessel);
@@ -85,12 +95,25 @@ export function updateAisIdentity(mmsi: number, identity: Partial<AisIdentity>):
   isUnpublished = true;
 }
 
-/** Updates a ship's position and movement. Of several sources the newest report wins. */
-export function updateAisMovement(mmsi: number, movement: AisMovement): void {
+/** The longest interval at which ships report: at anchor, and small craft below two knots. */
+const LONGEST_INTERVAL_MS = 3 * 60_000;
+
+/**
+ * Updates a ship's position and movement. Reports from the internet can be a minute late, so they count only for ships that the
+ * boat's own receiver doesn't hear. Otherwise the newest report wins.
+ */
+export function updateAisMovement(mmsi: number, movement: AisMovement, isFromInternet = false): void {
   const vessel = vesselOf(mmsi);
   const now = Date.now();
   const { timestamp, lat, lng } = movement;
+  if (isFromInternet) {
+    const isReceived = performance.now() - vessel.receivedAtMs <= LONGEST_INTERVAL_MS;
+    const isSamePlace = lat === vessel.movement?.lat && lng === vessel.movement.lng;
+    // Some services repeat the last record of a ship that they don't hear any more, with a new time.
+    if (isReceived || (isSamePlace && (movement.sog ?? 0) >= AT_REST_KN)) return;
+  }
   if (timestamp < lastTime(vessel.movement?.timestamp ?? null, now)) return;
+  if (!isFromInternet) vessel.receivedAtMs = performance.now() - Math.max(0, now - timestamp);
   vessel.lastHeardAt = now;
   vessel.movement = movement;
   vessel.isAlarmed = false;
@@ -101,8 +124,8 @@ export function updateAisMovement(mmsi: number, movement: AisMovement): void {
 }
 
 /**
- * Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes: also when the boat turns away, because
- * she may turn back.
+ * Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes: also when the boat turns away,
+ * because she may turn back.
  */
 export function keepAlarmedShips(mmsis: Iterable<number>): void {
   for (const mmsi of mmsis) {
@@ -123,11 +146,16 @@ export function publishAisVessels(): () => void {
     wasDemonstration = demonstrated !== null;
     publishedAt = now;
     isUnpublished = false;
-    const targets = presentTargets(now);
+    const { targets, silent } = presentShips(now);
     recordKnownShips();
     reception = afterSilence(reception, targets, realPosition(), now);
     const beacons = targets.filter(({ mmsi }) => distressBeacon(mmsi));
-    useAisVessels.setState({ targets: demonstrated ?? targets, beacons, ...reception });
+    useAisVessels.setState({
+      targets: demonstrated ?? targets,
+      silent: demonstrated ? [] : silent,
+      beacons,
+      ...reception,
+    });
   }, PUBLISH_MS);
   const unsubscribe = whenClockIsSet(convertTimes);
   return () => {
@@ -169,21 +197,21 @@ function recordKnownShips() {
 const staleAgeMs = (mmsi: number, { isAlarmed }: Vessel) =>
   distressBeacon(mmsi) || isAlarmed ? FORGET_MS : AIS_STALE_AGE_MS;
 
-function presentTargets(now: number): AisTarget[] {
+function presentShips(now: number): Pick<AisVessels, 'targets' | 'silent'> {
   const targets: AisTarget[] = [];
+  const silent: AisTarget[] = [];
+  const boat = realPosition();
   for (const [mmsi, vessel] of vessels) {
-    const { identity, movement, lastHeardAt } = vessel;
+    const { identity, lastHeardAt } = vessel;
     if (Math.abs(now - lastHeardAt) > FORGET_MS) vessels.delete(mmsi);
-    else if (movement && Math.abs(now - movement.timestamp) <= staleAgeMs(mmsi, vessel) && !isOwnMmsi(mmsi))
-      targets.push({
-        mmsi,
-        ...identity,
-        ...movement,
-        ...(now - movement.timestamp > AIS_FADED_AGE_MS && movementMadeGood(vessel)),
-        liesStill: liesStill(vessel),
-      });
+    const movement = knownMovement(vessel, now);
+    const ageMs = Math.abs(now - (movement?.timestamp ?? 0));
+    if (!movement || ageMs > FORGET_MS || isOwnMmsi(mmsi)) continue;
+    const target = { mmsi, ...identity, ...movement, liesStill: liesStill(vessel, movement) };
+    if (ageMs <= staleAgeMs(mmsi, vessel)) targets.push(target);
+    else if (boat && haversineNm(boat.lat, boat.lng, target.lat, target.lng) <= WATCH_NM) silent.push(target);
   }
-  return targets;
+  return { targets, silent };
 }
 
 /** Time over which a silent ship's course and speed are averaged. */
@@ -193,17 +221,29 @@ const MIN_MADE_GOOD_MS = 60_000;
 const TURNED_DEG = 15;
 
 /**
- * Course and speed made good over the last minutes before a ship fell silent: reckoned for half an hour, the yawing in a single report
- * would put it half a mile off. Null if it had just turned, or its track is too short.
+ * A ship's last report, with the course and speed made good where that is better. Some transponders send no course or speed. And
+ * a silent ship is reckoned for up to an hour: the yawing in a single report would put it half a mile off.
  */
-function movementMadeGood({ movement, track }: Vessel): Pick<AisMovement, 'cog' | 'sog'> | null {
-  if (!movement || movement.cog === null || (movement.sog ?? 0) < AT_REST_KN) return null;
-  const since = ({ timestamp }: TrackPoint) => movement.timestamp - timestamp;
-  const from = track.findLast((point) => since(point) >= MADE_GOOD_MS) ?? track[0];
-  if (!from || since(from) < MIN_MADE_GOOD_MS) return null;
-  const cog = legCourseDeg(from, movement);
-  const sog = (legLengthNm(from, movement) * HOUR_MS) / since(from);
-  return angleBetween(cog, movement.cog) < TURNED_DEG ? { cog, sog } : null;
+function knownMovement({ movement, track }: Vessel, now: number): AisMovement | null {
+  if (!movement) return null;
+  const { cog, sog, timestamp } = movement;
+  const pointBefore = (ms: number) => track.findLast((point) => timestamp - point.timestamp >= ms);
+  if (cog === null || sog === null) {
+    const made = madeGood(pointBefore(MIN_MADE_GOOD_MS), movement);
+    const speed = sog ?? made?.sog ?? null;
+    const courseMade = (speed ?? 0) >= AT_REST_KN ? made?.cog : null; // at rest it would be an error of the receiver
+    return { ...movement, sog: speed, cog: cog ?? courseMade ?? null };
+  }
+  if (now - timestamp <= AIS_FADED_AGE_MS || sog < AT_REST_KN) return movement;
+  const made = madeGood(pointBefore(MADE_GOOD_MS) ?? track[0], movement);
+  return made && angleBetween(made.cog, cog) < TURNED_DEG ? { ...movement, ...made } : movement;
+}
+
+/** Course and speed made good from an earlier position to that of a report; null if there is none, or it is too recent. */
+function madeGood(from: TrackPoint | undefined, to: AisMovement): { cog: number; sog: number } | null {
+  const passedMs = from ? to.timestamp - from.timestamp : 0;
+  if (!from || passedMs < MIN_MADE_GOOD_MS) return null;
+  return { cog: legCourseDeg(from, to), sog: (legLengthNm(from, to) * HOUR_MS) / passedMs };
 }
 
 const AT_REST = ['moored', 'anchored', 'aground'];
@@ -216,9 +256,8 @@ const BERTH_NM = 0.027;
  * Whether a ship is moored or at anchor. GPS receivers at rest report up to half a knot, so a slow ship counts as lying still
  * until it has left its place.
  */
-function liesStill({ identity, movement, track }: Vessel): boolean {
-  if (!movement || (movement.sog ?? 0) >= AT_REST_KN) return false;
-  const { lat, lng } = movement;
+function liesStill({ identity, track }: Vessel, { lat, lng, sog }: AisMovement): boolean {
+  if ((sog ?? 0) >= AT_REST_KN) return false;
   return (
     AT_REST.includes(identity.state ?? '') ||
     track.every((point) => haversineNm(point.lat, point.lng, lat, lng) < BERTH_NM)

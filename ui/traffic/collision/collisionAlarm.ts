@@ -80,8 +80,10 @@ const UNHEARD: Alarm = { ...COLLISION, strip: { ...COLLISION.strip, text: collis
 const SILENCED = 'silenced-ships-of-brivanta';
 const Silenced = v.pipe(v.string(), v.parseJson(), v.object({ ships: v.array(v.number()) }));
 
+/** Silences the alarm for these ships. It has named the first of them. */
 function silence(mmsis: readonly number[]) {
-  for (const ship of threats) if (mmsis.includes(ship.mmsi)) silencings.set(ship.mmsi, silencingOf(ship));
+  for (const ship of threats)
+    if (mmsis.includes(ship.mmsi)) silencings.set(ship.mmsi, silencingOf(ship, ship.mmsi === mmsis[0]));
   soundingShips = soundingShips.filter(({ mmsi }) => !mmsis.includes(mmsi));
   if (soundingShips.length === 0) setAlarm(COLLISION, false);
 }

@@ -5,6 +5,9 @@ import { stubStorage } from '../../core/store/storageForTests';
 import { MobEvent } from '../../safety/mob/mobEvent';
 import { busyNight, NIGHT_HOURS } from './nightForTests';
 
+// Most tests take place on a sea without land. The others call `readLand`.
+vi.mock('../../geo/land/loadLand', () => ({ ensureLandLoaded: () => new Promise(() => {}) }));
+
 let close: () => void;
 let app: Awaited<ReturnType<typeof load>>;
 
@@ -66,8 +69,8 @@ const soundingAlarm = () => app.soundingAlarm(app.useAlarms.getState())?.id ?? n
 const silence = () => app.useAlarms.getState().raised[0]?.alarm.strip?.mainButton?.press();
 
 /**
- * Lets a ship approach from ahead at 12 kn, between two times before the closest approach. Each alarm is silenced after ten seconds.
- * Returns the minutes before the closest approach at which it sounded. `movementAt` gives what differs.
+ * Lets a ship approach from ahead at 12 kn, between two times before the closest approach. Each alarm is silenced after ten
+ * seconds. Returns the minutes before the closest approach at which it sounded. `movementAt` gives what differs.
  */
 function approach(mmsi: number, fromMin: number, toMin: number, movementAt = (_minutes: number) => ({})) {
   const sounded: number[] = [];
@@ -144,6 +147,11 @@ test('for a yacht that sails alongside the alarm sounds once, and again when she
   expect(approach(1, 60, 0, alongside(0.2))).toEqual([60]);
 });
 
+test('the boat’s own transponder, once silenced, stays silent', () => {
+  const beside = (minutes: number) => ({ lat: (0.01 * Math.sin(9 * minutes)) / 60, cog: 0, sog: 6 });
+  expect(approach(1, 120, 0, beside)).toEqual([120]);
+});
+
 /** Ships at rest, in miles north and east of the boat. */
 const hearAtRest = (ships: readonly { north: number; east: number; state?: string; movement?: object }[]) => {
   const base = { name: '', vesselType: 80, cog: 0, sog: 0, heading: null, timestamp: Date.now() };
@@ -210,6 +218,26 @@ test('no alarm sounds on the way through a roadstead of sixteen ships at anchor'
   expect([...sounded]).toEqual([null]);
 });
 
+/** Lets the boat and a ship meet at this position on the real chart. Returns whether the alarm has sounded. */
+async function soundsAt(lat: number, lng: number, speed: number, ship: object) {
+  const { readLand } = await import('../../../common/land/readLand');
+  readLand();
+  const newest = { lat, lng, at: Date.now(), source: 'instruments' as const, accuracyM: null };
+  for (let minute = 0; minute < 3; minute++) {
+    meet(1, 0, { lat: lat + 0.5 / 60, lng, ...ship });
+    sail(60, { newest, position: newest, speed });
+  }
+  return soundingAlarm() === 'collision';
+}
+
+test.each([
+  { boat: 'becalmed in the Atlantic', lat: 45, lng: -20, speed: 0.2, ship: {}, sounds: true },
+  { boat: 'at her berth in Sauzon', lat: 47.3735, lng: -3.217, speed: 0.2, ship: {}, sounds: false },
+  { boat: 'leaving Sauzon', lat: 47.3735, lng: -3.217, speed: 3, ship: { sog: 0 }, sounds: false },
+])('whether the alarm sounds for a ship ahead of a boat $boat: $sounds', async (row) => {
+  expect(await soundsAt(row.lat, row.lng, row.speed, row.ship)).toBe(row.sounds);
+});
+
 test('a silenced danger is still a danger', () => {
   approach(1, 9, 8);
   expect(soundingAlarm()).toBeNull();
@@ -268,6 +296,22 @@ test('with two ships the alarm names the same one until the other is clearly mor
   expect(meetBoth(1)).toContain('TWO (+1 more)');
 });
 
+test('of two ships that come within minutes of each other the alarm names both in time', () => {
+  const namedAt = new Map<string, number>();
+  for (let seconds = 25 * 60; seconds > 0; seconds -= 10) {
+    meet(1, 0, { name: 'ONE', lat: seconds / 300 / 60 });
+    const [first] = app.useAisVessels.getState().targets;
+    const second = { ...first, mmsi: 2, name: 'TWO', lat: (seconds + 45) / 300 / 60 };
+    app.useAisVessels.setState({ targets: [first, second] as never });
+    sail(10);
+    if (soundingAlarm() !== 'collision') continue;
+    namedAt.set(String(app.useAlarms.getState().raised[0]?.values.name).slice(0, 3), seconds / 60);
+    silence();
+  }
+  expect(namedAt.get('ONE')).toBeCloseTo(4, 0);
+  expect(namedAt.get('TWO')).toBeCloseTo(3.25, 0); // four minutes before its own closest approach
+});
+
 test.each([
   { situation: 'sends no course', movement: { cog: null } },
   { situation: 'sends no speed', movement: { sog: null } },
@@ -302,21 +346,31 @@ test('the watch does not switch on and off for a boat that drifts at about half 
 });
 
 test.each([
-  { which: 'at anchor', speed: 6, isAnchored: true, advice: '' },
-  { which: 'that lies still', speed: 0.3, isAnchored: false, advice: '' },
-  { which: 'under way', speed: 6, isAnchored: false, advice: expect.stringContaining('Alter course') },
-])('the advice of the alarm on a boat $which: $advice', async ({ speed, isAnchored, advice }) => {
-  const { dropAnchor, weighAnchor } = await import('../../safety/anchor/useAnchorAlarm');
-  if (isAnchored) dropAnchor(0, 0);
+  { which: 'that drags her anchor', speed: 6, anchorNm: 0.6, alarm: 'collision', advice: '' },
+  { which: 'that sheers about at anchor', speed: 0.9, anchorNm: 0, alarm: null, advice: undefined },
+  { which: 'that lies still', speed: 0.3, alarm: 'collision', advice: '' },
+  {
+    which: 'under way',
+    speed: 6,
+    alarm: 'collision',
+    advice: expect.stringContaining('Alter course'),
+  },
+])('the advice of the alarm on a boat $which: $advice', async ({ speed, anchorNm, alarm, advice }) => {
+  const { openAnchorAlarm, dropAnchor, weighAnchor } = await import('../../safety/anchor/useAnchorAlarm');
+  const closeAnchorAlarm = openAnchorAlarm();
+  sail(1);
+  if (anchorNm !== undefined) dropAnchor(anchorNm / 60, 0);
+  sail(12);
   meet(1);
   sail(2);
   for (let i = 0; i < 9; i++) {
     meet(1);
     sail(10, { speed });
   }
-  expect(soundingAlarm()).toBe('collision');
+  expect(soundingAlarm()).toBe(alarm);
   expect(app.useAlarms.getState().raised[0]?.values.advice).toEqual(advice);
   weighAnchor();
+  closeAnchorAlarm();
 });
 
 test('standing on is not advised during a man overboard', async () => {
@@ -394,6 +448,25 @@ test.each([
 );
 
 test.each([
+  { missing: 'course', movement: { cog: null, sog: 12 } },
+  { missing: 'speed', movement: { cog: 180, sog: null } },
+  { missing: 'course and speed', movement: { cog: null, sog: null } },
+])('a ship whose transponder sends no $missing sounds the alarm by its way over ground', ({ movement }) => {
+  const stopPublishing = app.publishAisVessels();
+  const minutes: number[] = [];
+  for (let seconds = 15 * 60; seconds > 0; seconds -= 10) {
+    const lat = seconds / 200 / 60; // 12 kn and the boat's 6 kn
+    app.updateAisMovement(1, { lat, lng: 0, heading: null, timestamp: Date.now(), ...movement });
+    // The boat stays at 0° N: the ship comes nearer by the speed of both.
+    sail(10, { speed: 6 });
+    if (soundingAlarm() === 'collision') minutes.push(Math.round(seconds / 60));
+    silence();
+  }
+  expect(minutes.at(-1)).toBeGreaterThanOrEqual(2);
+  stopPublishing();
+});
+
+test.each([
   {
     what: 'after the receiver has failed, the boat turns towards a known ship',
     ship: { north: 3, east: 0.7, sog: 6 },
@@ -405,6 +478,12 @@ test.each([
     ship: { north: 2, east: 0, sog: 1.2 },
     courses: [...Array(9).fill(0), ...Array(15).fill(180), 0, 0],
     sounded: [0, 6, 24],
+  },
+  {
+    what: 'a ship that would pass clear falls silent, and a quarter of an hour later the boat tacks towards it',
+    ship: { north: 3.5, east: 2, sog: 2 },
+    courses: [...Array(16).fill(0), ...Array(4).fill(70)],
+    sounded: [16],
   },
 ])('$what: the alarm sounds by dead reckoning', ({ ship, courses, sounded }) => {
   const stopPublishing = app.publishAisVessels();

@@ -5,6 +5,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { setActiveWatch } from '../../core/session/activeWatches';
 import { useOverlays } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
+import { isDragConfirmed } from '../../safety/anchor/anchorWatch';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
 import { useManOverboard } from '../../safety/mob/useManOverboard';
 import { deadReckoned } from '../ais/aisTarget';
@@ -48,16 +49,21 @@ function startWatch(): Watch {
     const now = Date.now();
     const boat = useBoat.getState();
     ownShip = nextOwnMovement(ownShip, boat, now);
-    const unusableReason = unusableMovementReason(ownShip, boat, now);
+    const anchorAlarm = useAnchorAlarm.getState();
+    const isAnchored = anchorAlarm.anchor !== null;
+    const holds = isAnchored && !isDragConfirmed(anchorAlarm);
+    const unusableReason = unusableMovementReason(ownShip, boat, holds, now);
     const unavailableReason = unusableReason ?? (boat.isSimulated ? null : aisUnavailableReason(now));
-    const isAnchored = useAnchorAlarm.getState().anchor !== null;
-    const isSlow = (ownShip?.smoothed.speed ?? boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN;
-    blindAlarm.update(unavailableReason, boat, isSlow || isAnchored, isAnchored, now);
+    const isAtRest = isAnchored || unusableReason === collision.tooSlow;
+    blindAlarm.update(unavailableReason, boat, isAtRest, isAnchored, now);
     const isInUse = !boat.isSimulated && (unavailableReason === null || blindAlarm.isCountedOn());
     setActiveWatch('collision', isInUse ? collision.watch : null);
-    keepAwake('collision', isInUse && !isBlinding(unavailableReason));
+    // Also while AIS hasn't heard any ship yet: the first one may come at night.
+    keepAwake('collision', !boat.isSimulated && !isAtRest && !isBlinding(unavailableReason));
+    const isSlow = (ownShip?.smoothed.speed ?? boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN;
+    const { targets, silent } = useAisVessels.getState();
     encounters = ownShip
-      ? encountersOf(deadReckoned(ownShip, now), useAisVessels.getState().targets, now, encounters, {
+      ? encountersOf(deadReckoned(ownShip, now), [...targets, ...silent], now, encounters, {
           // The rules between vessels under way don't apply to a boat at anchor, even one that drags.
           isUnderWay: !isSlow && !isAnchored,
           isOwnUncertain: unusableReason !== null,

@@ -15,6 +15,7 @@ import {
   NO_SIDE_NM,
   PAST_KN,
 } from './colregs';
+import { leadsOverLand } from './landNearby';
 import { isAtRest, STILL_DANGER_NM, stillDangerNm, TARGET_MIN_KN } from './lyingStill';
 import { type SmoothedMovement, smoothMovement } from './smoothMovement';
 
@@ -144,6 +145,8 @@ function encounterWith(
   const movement = movementOf(reported, last);
   if (!movement || distressBeacon(reported.mmsi) || (movement.sog === 0 && !isUnderWay)) return null;
   const target = deadReckoned({ ...reported, ...movement }, now);
+  const isFaded = now - target.timestamp > AIS_FADED_AGE_MS;
+  if (isFaded && leadsOverLand(reported, target)) return null; // it has turned, or moored
   const sinceLastReportMs = last ? reported.timestamp - last.timestamp : 0;
   const reportsEveryMs = sinceLastReportMs > 0 ? sinceLastReportMs : (last?.reportsEveryMs ?? 0);
   const smoothed = smoothMovement(last?.smoothed ?? null, movement, now, reportsEveryMs);
@@ -195,7 +198,7 @@ function encounterWith(
     dangerNm,
     unsureUntil: hasManoeuvreFailed ? now + UNSURE_MS : (last?.unsureUntil ?? 0),
     passing: passingSide(ownShip, closest),
-    isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
+    isFaded,
     besideSince: isBeside(ownShip, moving, rangeNm) ? (last?.besideSince ?? now) : null,
   };
 }

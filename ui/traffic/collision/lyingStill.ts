@@ -1,6 +1,7 @@
-import { haversineNm } from '../../../common/sphere';
+import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { AisTarget } from '../ais/aisTarget';
 import type { CpaResult, Moving } from './collision';
+import { isNearLand } from './landNearby';
 
 /** Below this speed a ship counts as lying still. */
 export const TARGET_MIN_KN = 0.3;
@@ -12,19 +13,32 @@ const NO_COURSE_KN = 1;
 export const isAtRest = ({ sog, cog, liesStill }: AisTarget) =>
   liesStill || (sog !== null && sog < (cog === null ? NO_COURSE_KN : TARGET_MIN_KN));
 
-/** This many other ships at rest within this distance make a harbour or an anchorage. */
+/** This many ships at rest within this distance make a harbour or an anchorage. */
 const NEIGHBOURS = 3;
 const NEIGHBOUR_NM = 0.25;
 
+const isAmongShipsAtRest = ({ lat, lng }: LatLng, others: readonly AisTarget[]) =>
+  others.filter((ship) => isAtRest(ship) && haversineNm(ship.lat, ship.lng, lat, lng) <= NEIGHBOUR_NM)
+    .length >= NEIGHBOURS;
+
+/** A boat that lies still farther than this from land is becalmed or hove to, unless she lies among ships at rest. */
+const OFF_LAND_NM = 2;
+
+/** Whether a boat that lies still may be in a harbour or an anchorage. */
+export const mayBeInHarbour = (boat: LatLng, targets: readonly AisTarget[]): boolean =>
+  isAmongShipsAtRest(boat, targets) || (isNearLand(boat, OFF_LAND_NM) ?? true);
+
+/** So close to land somebody is on deck, and ships at rest are moored or at anchor. */
+const CLOSE_TO_LAND_NM = 0.25;
+
 /** Whether a ship at rest lies in a harbour or an anchorage, where boats pass close on purpose. */
-const isInHarbour = (ship: AisTarget, targets: readonly AisTarget[]) =>
+const isInHarbour = (ship: AisTarget, targets: readonly AisTarget[]): boolean =>
   ship.state === 'moored' ||
-  targets.filter(
-    (other) =>
-      other.mmsi !== ship.mmsi &&
-      isAtRest(other) &&
-      haversineNm(other.lat, other.lng, ship.lat, ship.lng) <= NEIGHBOUR_NM,
-  ).length >= NEIGHBOURS;
+  isAmongShipsAtRest(
+    ship,
+    targets.filter(({ mmsi }) => mmsi !== ship.mmsi),
+  ) ||
+  (isNearLand(ship, CLOSE_TO_LAND_NM) ?? false);
 
 /** A ship lying still is a danger from this many minutes before the boat passes it. */
 export const STILL_SOON_MIN = 10;
@@ -37,8 +51,8 @@ export const STILL_DANGER_NM = 0.1;
 const STILL_DANGER_ON_NM = 0.2;
 
 /**
- * The CPA in miles below which a ship lying still is a danger: 0 while the boat is slow, null in a harbour or an anchorage. `lastNm` is
- * the result of the last check.
+ * The CPA in miles below which a ship lying still is a danger: 0 while the boat is slow, null in a harbour or an anchorage.
+ * `lastNm` is the result of the last check.
  */
 export function stillDangerNm(
   ship: AisTarget,

@@ -1,4 +1,5 @@
 import { degToRad, normalizeAngle360 } from '../../../common/angles';
+import { randomNumbers } from '../../../common/randomForTests';
 import { METRES_PER_NM } from '../../../common/sphere';
 import type { AisIdentity } from '../ais/useAisVessels';
 
@@ -28,15 +29,6 @@ const along = (from: Place, cog: number, miles: number): Place => ({
   east: from.east + miles * Math.sin(degToRad(cog)),
   north: from.north + miles * Math.cos(degToRad(cog)),
 });
-
-/** Pseudorandom numbers from 0 to 1, the same at each run. */
-function randomNumbers(seed: number) {
-  let state = seed;
-  return () => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state / 2_147_483_647;
-  };
-}
 
 const AIS_RANGE_NM = 10;
 

@@ -2,11 +2,13 @@ import type { Text } from '../../core/i18n/texts';
 import { type Boat, finePosition } from '../../core/session/useBoat';
 import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
+import { useAisVessels } from '../ais/useAisVessels';
 import { collision } from '../texts';
 import type { Moving } from './collision';
+import { mayBeInHarbour } from './lyingStill';
 import { type SmoothedMovement, smoothMovement } from './smoothMovement';
 
-/** Below this speed the boat is at rest. */
+/** Below this speed the boat lies still: in a harbour, or becalmed. */
 export const OWN_MIN_KN = 0.5;
 
 /** The boat's last known position, with its smoothed course and speed. */
@@ -33,8 +35,10 @@ function trueHeading({ heading }: Boat): number | null {
 /** Updates the movement from the instruments. The heading replaces a missing course; other missing values stay as they were. */
 export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: number): OwnMovement | null {
   const position = finePosition(boat, now);
-  const course = boat.course ?? trueHeading(boat) ?? before?.cog;
   const speed = boat.speed ?? before?.sog;
+  // Many receivers report no course for a boat that lies still. It doesn't matter then.
+  const courseAtRest = speed !== undefined && speed < OWN_MIN_KN ? 0 : undefined;
+  const course = boat.course ?? trueHeading(boat) ?? before?.cog ?? courseAtRest;
   if (!position || course === undefined || speed === undefined) return before;
   const isSamePlace = before !== null && position.lat === before.lat && position.lng === before.lng;
   const movedAt = isSamePlace ? before.movedAt : now;
@@ -45,11 +49,19 @@ export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: num
   return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now, smoothed, movedAt };
 }
 
-/** Why the collision watch can't use the boat's movement; null if it can. */
-export function unusableMovementReason(ownShip: OwnMovement | null, boat: Boat, now: number): Text | null {
-  if (!finePosition(boat, now)) return collision.noPosition;
+/** Why the collision watch can't use the boat's movement, or needn't watch; null while it does. */
+export function unusableMovementReason(
+  ownShip: OwnMovement | null,
+  boat: Boat,
+  isAnchored: boolean,
+  now: number,
+): Text | null {
+  const position = finePosition(boat, now);
+  if (!position) return collision.noPosition;
   if (boat.speed === null) return collision.noSpeed;
+  if (isAnchored) return collision.atAnchor;
   // Uses the smoothed speed: otherwise the watch of a boat that drifts at about half a knot would switch on and off.
-  if ((ownShip?.smoothed.speed ?? boat.speed) < OWN_MIN_KN) return collision.tooSlow;
+  if ((ownShip?.smoothed.speed ?? boat.speed) < OWN_MIN_KN)
+    return mayBeInHarbour(position, useAisVessels.getState().targets) ? collision.tooSlow : null;
   return boat.course === null && trueHeading(boat) === null ? collision.noCourse : null;
 }

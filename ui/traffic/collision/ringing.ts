@@ -35,13 +35,17 @@ export const remainsDanger = ({ isThreat, cpa, tcpa, dangerNm, openingKn }: Enco
   isThreat && cpa < (1.2 + tcpa / 100) * dangerNm && openingKn < 2 * PAST_KN;
 
 /**
- * While the alarm sounds for one ship, another whose time comes soon joins it, so that one press answers both: at this fraction of its
- * TCPA.
+ * While the alarm sounds for one ship, another whose time comes soon joins it, so that one press answers both: at this fraction
+ * of its TCPA.
  */
 const JOINING_FACTOR = 0.8;
 
-export const silencingOf = (encounter: Encounter): Silencing => ({
-  calls: Math.max(1, callsReached(JOINING_FACTOR * encounter.tcpa)),
+/** The record of a ship that is silenced now. One that the alarm didn't name still gets the last call for itself. */
+export const silencingOf = (encounter: Encounter, isNamed = true): Silencing => ({
+  calls: Math.min(
+    isNamed ? CALLS_MIN.length : CALLS_MIN.length - 1,
+    Math.max(1, callsReached(JOINING_FACTOR * encounter.tcpa)),
+  ),
   passesAtMs: passesAtMs(encounter),
   rangeNm: encounter.rangeNm,
   relativeKn: encounter.relativeKn,
@@ -54,15 +58,17 @@ const ALONGSIDE_KN = 1.5;
 const KEEPS_DISTANCE_KN = 0.5;
 /** The alarm for a ship alongside, once silenced, sounds again only when it has come nearer by a quarter. */
 const NEARER_FACTOR = 0.75;
+/** For a ship that was silenced at less than this distance, the receivers' errors look like a change of the distance. */
+const BESIDE_NM = 0.03;
 /**
- * The alarm sounds at once when the CPA has shrunk by this much to less than half of `CPA_DANGER_NM`. For a ship farther off it must
- * shrink more, because a yaw changes its CPA.
+ * The alarm sounds at once when the CPA has shrunk by this much to less than half of `CPA_DANGER_NM`. For a ship farther off it
+ * must shrink more, because a yaw changes its CPA.
  */
 const shrunkNm = (tcpa: number) => 0.2 + Math.max(0, tcpa - 10) / 50;
 
 /**
- * Whether the alarm must begin to sound for a dangerous ship. `silencing` is null if it hasn't sounded for it yet. `isOn`: it sounds for
- * another ship.
+ * Whether the alarm must begin to sound for a dangerous ship. `silencing` is null if it hasn't sounded for it yet. `isOn`: it
+ * sounds for another ship.
  */
 export function mustSound(encounter: Encounter, silencing: Silencing | null, isOn: boolean): boolean {
   const { cpa, tcpa, rangeNm, relativeKn } = encounter;
@@ -70,6 +76,7 @@ export function mustSound(encounter: Encounter, silencing: Silencing | null, isO
   if (!silencing) return calls > 0 || rangeNm < CPA_DANGER_NM;
   const isDue = calls > silencing.calls;
   if (Math.min(relativeKn, silencing.relativeKn) < ALONGSIDE_KN) {
+    if (relativeKn < ALONGSIDE_KN && silencing.rangeNm < BESIDE_NM) return false;
     const isSlow = relativeKn >= KEEPS_DISTANCE_KN && relativeKn < ALONGSIDE_KN;
     return rangeNm < NEARER_FACTOR * silencing.rangeNm && (isDue || !isSlow);
   }

@@ -1,16 +1,8 @@
 import { expect, test } from 'vitest';
+import { randomNumbers } from '../../../common/randomForTests';
 import { LINKS, NOUNS, OTHER_WORDS } from './abbreviations';
 import { isEnglish, translateNavtexText } from './translateNavtex';
 import { NAVTEX_SAMPLE_MESSAGE } from './useNavtex';
-
-/** Generator of pseudorandom numbers from 0 to below 1, the same at each run. */
-function randomNumbers(seed: number) {
-  let state = seed;
-  return () => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state / 2_147_483_647;
-  };
-}
 
 const POSITIONS = ['48-23.5N 004-30.2W', 'N 48-30 W 005-00', 'LAT 38-45.0N LONG 009-30.0W', '45.5N 3.25W'];
 /** Directions as they are written, with their letters. */

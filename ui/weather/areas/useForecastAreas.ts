@@ -19,8 +19,8 @@ import { deleteStoredArea, readStoredAreas, storeArea } from './storedAreas';
 // The rules of this cache:
 // - A cached forecast is used while it is fresh (`isFresh`) and reaches far enough (`hasDays`). Otherwise it is fetched again.
 // - The fetched one replaces the cached one of the same box, unless the cached one is no worse (`isNoWorse`).
-// - When there is no more room, the oldest are evicted, but not the pinned ones (`isPinned`): the new one, the one on the chart, and
-//   those that were prepared for a passage (`isForLater`).
+// - When there is no more room, the oldest are evicted, but not the pinned ones (`isPinned`): the new one, the one on the chart,
+// and those that were prepared for a passage (`isForLater`).
 
 export const forecastAreas = defineTexts({
   notKept: [

@@ -73,6 +73,15 @@ export const loadedWeatherForWarnings = (loadedWeather: LoadedWeather, nowMs: nu
   warningsAtMs: nowMs,
 });
 
+const NOTHING_KNOWN: WeatherHere = {
+  wind: null,
+  sea: null,
+  current: null,
+  seaLevel: null,
+  pressure: null,
+  rain: null,
+};
+
 /** The weather of a place and time, each value from the best source that has it. */
 export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: number): WeatherHere {
   const { file, areas } = loadedWeather;
@@ -87,6 +96,7 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
     ...weatherInPoints(points.filter((point) => !isSamePlace(point))),
     ...areas.filter((area) => !isFineArea(area)).map((area) => weatherInArea(area, place, timeMs)),
   ];
+  if (sources.length === 0) return NOTHING_KNOWN; // the usual case beyond the forecasts
   const betterValue = betterOf(loadedWeather);
   const best: Best = (read, isWanted = () => true) =>
     sources.reduce<ReturnType<typeof read>>((bestSoFar, source) => {

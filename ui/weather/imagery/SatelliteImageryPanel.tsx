@@ -3,7 +3,7 @@ import { Pause, Play, RefreshCw, SkipBack, SkipForward } from 'lucide-react';
 import { formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { dayAndClockText, dayText, isSameDayInUtc } from '../../core/i18n/times';
+import { dayAndClockText, daysFromToday, dayText } from '../../core/i18n/times';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
@@ -12,7 +12,6 @@ import { useNow } from '../../core/kit/useNow';
 import { useOverlays } from '../../core/session/overlays';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { showPlace } from '../../core/session/useFlyTo';
-import { utcMidnight } from '../../core/session/useShown';
 import styles from './imagery.module.css';
 import { layersOf, SAT_PROVIDERS, type SatLayer, type SatProvider } from './imageryLayers';
 import { imageryTexts as texts } from './imageryTexts';
@@ -152,6 +151,5 @@ function FrameName({ time }: { time: FrameTime }) {
   const isDaily = useImagery((s) => s.layer.provider === 'nasa');
   if (time === null) return t(texts.newest);
   if (!isDaily) return dayAndClockText(time, language);
-  const isToday = time === utcMidnight(now) && isSameDayInUtc(now);
-  return isToday ? t(texts.today) : dayText(time, language);
+  return daysFromToday(time, now) === 0 ? t(texts.today) : dayText(time, language);
 }

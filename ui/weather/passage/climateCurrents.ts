@@ -1,23 +1,23 @@
-import { type Climatology, climateAt } from '../../geo/climate/climatology';
+import { type Climatology, usualCurrentAt } from '../../geo/climate/climatology';
 import { completeSeries, emptySeries, nodesOf } from './lattice';
 import { type WeatherGrid, weatherGridFromSummary, weatherGridTransferSummary } from './weatherGrid';
 
-/** Fills unknown currents of a grid with the mean currents of the month from the climatology. */
-export async function withClimateCurrents(
-  grid: WeatherGrid,
-  climatology: Climatology,
-  month: number,
-): Promise<WeatherGrid> {
-  const climates = nodesOf(grid).map(({ lat, lng }) => climateAt(climatology, lat, lng, month));
-  const size = grid.times.length * climates.length;
+/** Fills unknown currents of a grid with the typical ones of the month. */
+export async function withClimateCurrents(grid: WeatherGrid, climatology: Climatology): Promise<WeatherGrid> {
+  const nodes = nodesOf(grid);
+  const size = grid.times.length * nodes.length;
   const currentVelocity = grid.series.currentVelocity?.slice() ?? emptySeries(size);
   const currentDirection = grid.series.currentDirection?.slice() ?? emptySeries(size);
-  for (const [node, climate] of climates.entries()) {
-    if (!climate) continue;
-    for (let index = node; index < size; index += climates.length) {
-      if (!Number.isNaN(currentVelocity[index])) continue;
-      currentVelocity[index] = climate.currentSpeed;
-      currentDirection[index] = climate.currentDirection;
+  const currentsOfMonths = new Map<number, ReturnType<typeof usualCurrentAt>[]>();
+  for (const [i, time] of grid.times.entries()) {
+    const month = new Date(time).getUTCMonth();
+    const usual = currentsOfMonths.get(month) ?? nodes.map((node) => usualCurrentAt(climatology, node, time));
+    currentsOfMonths.set(month, usual);
+    for (const [node, current] of usual.entries()) {
+      const index = i * nodes.length + node;
+      if (!current || !Number.isNaN(currentVelocity[index])) continue;
+      currentVelocity[index] = current.velocity;
+      currentDirection[index] = current.direction;
     }
   }
   const currents = { currentVelocity, currentDirection };

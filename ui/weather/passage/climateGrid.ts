@@ -38,8 +38,8 @@ export async function buildClimateGrid(
   climatology: Climatology,
   path: readonly LatLng[],
   startMs: number,
-  month: number,
 ): Promise<WeatherGrid> {
+  const month = new Date(startMs).getUTCMonth() + 1;
   const lattice = latticeAround(path, CLIMATE_STEP_DEG);
   const nodes = nodesOf(lattice);
   const hours = CLIMATE_DAYS * DAY_HOURS;

@@ -189,10 +189,11 @@ test('weather made from climate data has the trade winds of January', async () =
     { lat: 16, lng: -25 },
     { lat: 14, lng: -55 },
   ];
-  const grid = await buildClimateGrid(await loadClimatology(), trades, START, 1);
+  const january = Date.UTC(2027, 0, 1);
+  const grid = await buildClimateGrid(await loadClimatology(), trades, january);
   const winds = Array.from(
     { length: 600 },
-    (_, i) => grid.getWindAt(15, -40, START + 3 * i * HOUR_MS) as Wind,
+    (_, i) => grid.getWindAt(15, -40, january + 3 * i * HOUR_MS) as Wind,
   );
   const mean = winds.reduce((sum, { speed }) => sum + speed, 0) / winds.length;
   expect(mean).toBeGreaterThan(10);

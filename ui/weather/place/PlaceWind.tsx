@@ -6,7 +6,7 @@ import type { CardPlace } from '../../core/feature';
 import { formatLetters } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { dayText, isSameDayInUtc } from '../../core/i18n/times';
+import { daysFromToday, dayText } from '../../core/i18n/times';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
@@ -67,8 +67,7 @@ export function PlaceWind({ place: { lat, lng } }: { place: CardPlace }) {
 function Day({ day: { timeMs, cells }, now }: { day: WindDay; now: number }) {
   const t = useText();
   const language = useContentLanguage();
-  const ahead = Math.floor(timeMs / DAY_MS) - Math.floor(now / DAY_MS);
-  const name = isSameDayInUtc(now) && [texts.today, texts.tomorrow][ahead];
+  const name = [texts.today, texts.tomorrow][daysFromToday(timeMs, now) ?? -1];
   return (
     <tr>
       <th scope="row">

@@ -112,27 +112,29 @@ export const minorLight = (colour: string, name = '') =>
     16,
   );
 
-/** The shapes of objects below the surface. */
+/** The shapes of objects below the surface, in lines of a width. */
 const SUNKEN = {
-  wreck: (colour: string) => lines('M4 18Q12 10 20 18M12 6V14M8 8H16', colour),
-  obstruction: (colour: string) => lines('M12 4 4 20H20Z', colour) + dot(12, 15, 1.5, colour),
-  rock: (colour: string) =>
-    lines('M12 4V20M4 12H20', colour) +
+  wreck: (colour: string, width: number) => lines('M4 18Q12 10 20 18M12 6V14M8 8H16', colour, width),
+  obstruction: (colour: string, width: number) =>
+    lines('M12 4 4 20H20Z', colour, width) + dot(12, 15, width, colour),
+  rock: (colour: string, width: number) =>
+    lines('M12 4V20M4 12H20', colour, width) +
     [8, 16].flatMap((x) => [8, 16].map((y) => dot(x, y, 1, colour))).join(''),
 } as const;
 export type SunkenObject = keyof typeof SUNKEN;
 
-export const sunkenObject = (object: SunkenObject, colour: string) => svgUrl(SUNKEN[object](colour));
+export const sunkenObject = (object: SunkenObject, colour: string) => svgUrl(SUNKEN[object](colour, 1.5));
 
 /** A danger to this boat: a disc with the depth over it or, if that is unknown, with the object's shape. */
 export function sunkenDanger(object: SunkenObject, depth: string | null, { fill, line }: Paint) {
   const size = depth && depth.length > 3 ? 9 : 11.5;
   const content =
     depth === null
-      ? `<g transform="translate(3.6 3) scale(.7)">${SUNKEN[object](line).replaceAll('"1.5"', '"2.4"')}</g>`
+      ? `<g transform="translate(3.6 3) scale(.7)">${SUNKEN[object](line, 2.4)}</g>`
       : `<text x="12" y="${12 + 0.36 * size}" font-family="sans-serif" font-size="${size}" font-weight="700" text-anchor="middle" fill="${line}">${depth}</text>`;
-  return svgUrl(body('circle cx="12" cy="12" r="11"', { fill, line }, 1.5) + content);
+  return svgUrl(body('circle cx="12" cy="12" r="11"', { fill, line }) + content);
 }
+
 export const platform = (colour: string) =>
   svgUrl(`${lines('M4 4H20V20H4Z', colour, 2)}${dot(12, 12, 3, colour)}`);
 export const pile = (colour: string) => svgUrl(dot(8, 8, 5, colour), 16);

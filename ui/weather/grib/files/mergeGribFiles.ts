@@ -56,7 +56,7 @@ function stepMs({ timeSteps }: GribFile): number {
 
 /** Sorts files by their runs, the newest first. Of one run, the file with the shortest steps comes first. */
 export const newestFirst = (files: readonly GribFile[]) =>
-  files.toSorted((a, b) => madeAtMs(b) - madeAtMs(a) || Math.sign(stepMs(a) - stepMs(b)) || 0);
+  files.toSorted((a, b) => madeAtMs(b) - madeAtMs(a) || stepMs(a) - stepMs(b));
 
 const areaOf = ({ timeSteps: [step] }: GribFile) =>
   step ? Math.abs(step.grid.rows * step.grid.latStep * step.grid.columns * step.grid.lngStep) : 0;
@@ -69,8 +69,8 @@ const firstMember = ({ timeSteps }: GribFile) =>
   timeSteps.filter(({ member }) => member === timeSteps[0]?.member);
 
 /**
- * The time steps to merge into: all of the files with wind, so that a gale between two steps of one isn't lost, and after their last one
- * those of the others, such as a longer wave forecast.
+ * The time steps to merge into: all of the files with wind, so that a gale between two steps of one isn't lost, and after their
+ * last one those of the others, such as a longer wave forecast.
  */
 function stepsToFill(files: readonly GribFile[], filesWithWind: readonly GribFile[]): GribTimeStep[] {
   const lastMs = Math.max(...filesWithWind.map(endMs));
