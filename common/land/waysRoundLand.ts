@@ -61,7 +61,7 @@ const SHORE_PENALTY = 1.5;
  */
 const PENALISED_NM = 5;
 
-/** Real headlands reach up to this far beyond the simplified ones. */
+/** Closer to the simplified shore, a boat isn't safe from the real one: neither it nor her position is more exact. */
 const COARSE_NM = 0.02;
 /** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`. */
 const TOUCHING_PENALTY_NM = 3;
