@@ -95,7 +95,7 @@ const LIGHTHOUSES: Readonly<Record<string, LatLng>> = {
 const HALF_ROCK_NM = 0.1;
 
 /** Waters from this size on that the simplified shores close are opened again. Smaller ones are filled. */
-const MIN_BASIN_KM2 = 1;
+const MIN_BASIN_KM2 = 0.3;
 /** An entrance narrower than twice this, in units of the grid, counts as closed. */
 const HALF_ENTRANCE = 2;
 const ROUNDS = 3;
