@@ -55,8 +55,9 @@ test('all views of a passage agree on its duration, and on where and when it mee
   const timeline = await openRouteWeather(page);
   await expect(timeline.getByText('Wind and sea are known all the way.')).toBeVisible();
   const worst = timeline.getByRole('row', { name: /^1 → 2, worst/ });
-  await expect(worst).toContainText('49 kts');
+  await expect(worst).toContainText(/(49|50) kts/); // by the tidal stream off Ushant she is a mile farther or nearer
   await expect(worst).toContainText('7.9 m');
+  const [knots = ''] = (await worst.textContent())?.match(/\d+(?= kts)/) ?? [];
   const [metAt = ''] = (await worst.textContent())?.match(TIME) ?? [];
   const [metWhere = ''] = (await worst.textContent())?.match(PLACE) ?? [];
   const duration = (await timeline.getByRole('definition').nth(1).textContent()) ?? '';
@@ -88,12 +89,12 @@ test('all views of a passage agree on its duration, and on where and when it mee
   const met = page.getByRole('button', { name: /You will be there then/ }).first();
   await expect(met).toContainText(`${metWhere}, ${metAt}`);
   // Opening the page has switched on the weather watch.
-  await expect(page.getByText(`${metAt}: Wind 49`).last()).toBeVisible();
+  await expect(page.getByText(new RegExp(`${metAt}: Wind (49|50)`)).last()).toBeVisible();
 
   await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Briefing' }).click();
   const briefing = page.getByRole('tabpanel').last();
   await expect(briefing.getByRole('definition').nth(1)).toHaveText(duration);
-  await expect(briefing.getByText(/^Strongest wind that you meet: 49 kts/)).toContainText(metAt);
+  await expect(briefing.getByText(`Strongest wind that you meet: ${knots} kts`)).toContainText(metAt);
   await expect(briefing).toContainText(`Arrival ${arrival}`);
   await expect(briefing.getByText('WAIT', { exact: true }).first()).toBeVisible();
 
@@ -104,6 +105,6 @@ test('all views of a passage agree on its duration, and on where and when it mee
   // The drawn way reads the file's values rounded, the router doesn't: that can make a few minutes in 60 hours.
   expect(Math.abs(minutes(await directWay(/^Duration/)) - minutes(duration))).toBeLessThan(6);
   expect(Math.abs(Date.parse(await directWay(/^Arrival/)) - Date.parse(arrival))).toBeLessThan(6 * 60_000);
-  expect(await directWay(/^Maximum wind/)).toBe('49 kts');
+  expect(await directWay(/^Maximum wind/)).toBe(`${knots} kts`);
   expect(await directWay(/^Met at/)).toContain(metAt);
 });

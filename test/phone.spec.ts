@@ -95,13 +95,14 @@ test('on a phone neither MOB nor SOS covers a button of the panel of a man overb
   await pressAll();
 });
 
-test('in a low window an open panel gets the room of the sidebar, which has its height again afterwards', async ({
+test('in a low window the sidebar has the whole height beside the chart; an open panel gets its room until it is shown again', async ({
   page,
 }) => {
   await page.setViewportSize({ width: 750, height: 342 });
   await openBrivanta(page, { stored: route });
   const sidebar = page.getByRole('complementary', { name: 'Sidebar' });
   const before = await sidebar.boundingBox();
+  expect(before?.height).toBeGreaterThan(280);
   const overlays = panelHead(page, 'Overlays');
   await overlays.tap();
   await expect(sidebar).toBeHidden();

@@ -34,6 +34,9 @@ declare module '../../common/desktopBridge' {
 /** DNS timeout. Many systems ask the internet even for names on the boat's own network. */
 const LOOKUP_TIMEOUT_MS = 1000;
 
+/** The question or its answer may get lost, and the computer may join the boat's network later. */
+const ASK_AGAIN_MS = 10_000;
+
 /** Listens for the announcements (mDNS) of Signal K servers. */
 export class SignalKDiscoveryManager {
   private readonly listeners: ((servers: SignalKServerInfo[]) => void)[] = [];
@@ -61,8 +64,12 @@ export class SignalKDiscoveryManager {
       const bonjour = new Bonjour({}, (error: Error) => {
         console.warn(`[signalk-discovery] ${error.message}`);
       });
-      this.end = () => bonjour.destroy();
       const browser = bonjour.find({ type: 'signalk-http' });
+      const asking = setInterval(() => browser.update(), ASK_AGAIN_MS).unref();
+      this.end = () => {
+        clearInterval(asking);
+        bonjour.destroy();
+      };
       for (const event of ['up', 'srv-update', 'txt-update'] as const) {
         browser.on(event, (service: Service) => void add(service));
       }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
+import type { MeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
 import { judgedPassage } from '../../routing/passage/judgedPassage';
 import { judgingForTests } from '../../routing/passage/judgingForTests';
@@ -25,13 +26,13 @@ function windowsIn(hourAt: HourAt) {
 }
 
 /** Departure windows at Ushant for a passage of two days to A Coruña. */
-function windowsAmong(points: readonly ForecastPoint[]) {
+function windowsAmong(points: readonly ForecastPoint[], measured: MeasuredWeather | null = null) {
   const onHand: LoadedWeather = { file: null, areas: [], points };
   const passageInput = biscayPassage(null, { onHand });
   return windowsToLeave({
     hours: hourlyWeather(onHand, USHANT, RUN, 160),
     passageInput,
-    judging: judgingForTests(RUN),
+    judging: judgingForTests(RUN, { measured }),
   });
 }
 
@@ -44,6 +45,23 @@ test('fair hours in harbour before a gale are no departure window for a long pas
   expect(windows.weatherWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
   // The twelve fair hours before the gale are rejected, and the last of the 160 hours of the forecast is number 159.
   expect(windows).toMatchObject({ rejectedCount: 1, knownUntilMs: RUN + 159 * HOUR_MS });
+});
+
+test('while the boat measures a gale that was not forecast, good weather is announced for twelve hours later, not for now', async () => {
+  const fair = Array.from({ length: 11 }, (_, i) =>
+    forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 10), RUN, () => ({ windKn: 14, gustKn: 18 })),
+  );
+  const gale = { lat: USHANT.lat, lng: USHANT.lng, windKn: 45, fallHpa: 0 };
+  for (const [measured, hour] of [
+    [null, 0],
+    [gale, 13],
+  ] as const) {
+    const { departureWindows, weatherWindows } = await windowsAmong(fair, measured);
+    expect([...departureWindows, ...weatherWindows].map(({ startMs }) => hourOf(startMs))).toEqual([
+      hour,
+      hour,
+    ]);
+  }
 });
 
 test('a gale that stands on the way in every hour of the forecast ends no sooner: no departure is told as a window', async () => {

@@ -1,6 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
 import { departureOf } from '../../planning/passage/usePassagePlan';
+import { isMeasured, riskMeasured } from '../../routing/departures/measuredRisk';
 import { dangersOf, rankedDepartures, recommendable } from '../../routing/departures/rankedDepartures';
 import type { IsochroneDepartureWindow, WindowReason } from '../../routing/isochroneResult';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
@@ -70,9 +71,13 @@ function departuresToJudge(plannedMs: number, nowMs: number, lastMs: number): nu
 /** Finds windows for a boat in harbour or at anchor. Each is kept only if a departure within it is no WAIT. */
 export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound> {
   const { hours, passageInput, judging, signal } = search;
-  const { limits, nowMs } = judging;
-  const calmSpells = findCalmDepartureWindows(hours, limits, nowMs);
-  const fairSpells = findWeatherWindows(hours, limits, nowMs).filter(isWorthListing);
+  const { limits, nowMs, measured, never } = judging;
+  // Where the boat measures worse weather than was forecast, no good spell begins in the coming hours.
+  const isWrong = riskMeasured(measured, never) !== null;
+  const start = passageInput.legs[0]?.[0];
+  const believed = hours.filter(({ timeMs }) => !isWrong || !isMeasured(measured, start, timeMs, nowMs));
+  const calmSpells = findCalmDepartureWindows(believed, limits, nowMs);
+  const fairSpells = findWeatherWindows(believed, limits, nowMs).filter(isWorthListing);
   const isWithin = (departureMs: number, { startMs, endMs }: CalmDepartureWindow) =>
     departureMs >= startMs && departureMs < endMs + HOUR_MS;
   // Those outside the spells are judged, too: if they all meet a gale, one whose forecast ends before it is no window.

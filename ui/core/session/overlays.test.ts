@@ -32,3 +32,12 @@ test('neither a preset nor a restored backup turns the collision watch off', () 
   keepOverlays();
   expect(isOn()).toBe(false);
 });
+
+test('a layer switched in this window doesn’t turn off the collision watch of another one for the next start', () => {
+  const storage = stubStorage();
+  keepOverlays();
+  storage.set('brivanta-watches', '{"showCPATCPA":true}'); // by the other window
+  setOverlay('showAIS', true);
+  keepOverlays();
+  expect(useOverlays.getState().showCPATCPA).toBe(true);
+});

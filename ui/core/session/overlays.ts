@@ -115,13 +115,15 @@ export const useOverlays = create<OverlaySettings>()(overlaysAtStart);
 
 /** Restores the stored switches and stores every change from now on. Returns the function that stops this. */
 export function keepOverlays(): () => void {
-  const keep = (overlays: OverlaySettings) => {
-    storedOverlays.write(overlays);
-    storedWatches.write(watchesIn(overlays));
-  };
   useOverlays.setState(overlaysAtStart(), true);
-  keep(useOverlays.getState());
-  return onChangeOf(useOverlays, keep);
+  const overlays = useOverlays.getState();
+  storedOverlays.write(overlays);
+  storedWatches.write(watchesIn(overlays));
+  return onChangeOf(useOverlays, (overlays, before) => {
+    storedOverlays.write(overlays);
+    // Another window may have switched a watch on since. Only a press on its switch turns it off.
+    if (WATCHES.some((key) => overlays[key] !== before[key])) storedWatches.write(watchesIn(overlays));
+  });
 }
 
 /** One listener for each switch. */

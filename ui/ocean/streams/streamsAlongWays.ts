@@ -68,6 +68,8 @@ interface StreamService<S extends TidalStationSeries['station']> {
   maxDays: number;
   /** Days that are fetched besides those of a drawn passage, because its other departures are compared. */
   comparedDays: number;
+  /** Time after which a station without predictions is asked again. Some never have any. */
+  askAgainMs: number;
   find(near: LatLng, options: AskOptions): Promise<Settled<S[]>>;
   predict(
     station: S,
@@ -82,6 +84,7 @@ const NOAA: StreamService<NoaaStation> = {
   waters: { south: 17, north: 72, west: -180, east: -64 },
   maxDays: MAX_DAYS,
   comparedDays: 7,
+  askAgainMs: HOUR_MS / 12,
   find: (near, options) => findNoaaCurrentStations(near, EARTH_NM, options),
   predict: fetchNoaaCurrentPredictions,
 };
@@ -91,6 +94,7 @@ const UKHO: StreamService<UkhoStation> = {
   waters: { south: 49, north: 62, west: -12, east: 4 },
   maxDays: UKHO_MAX_DAYS,
   comparedDays: UKHO_MAX_DAYS - 1,
+  askAgainMs: HOUR_MS,
   find: (_, options) => findUkhoStations(options),
   predict: fetchUkhoPredictions,
 };
@@ -178,9 +182,8 @@ export function knownStreams(
   return tableOrNull([...builtInSeries(places, fromMs, toMs), ...near], fromMs, toMs);
 }
 
-/** Stations that were asked, with the days and the time. Some never have predictions. */
+/** Stations that were asked, with the days and the time. */
 const askedStations = new Map<string, number>();
-const ASK_AGAIN_MS = HOUR_MS / 12;
 
 interface PassageTimes {
   departureMs: number;
@@ -202,7 +205,7 @@ async function fetchMissingStreams<S extends TidalStationSeries['station']>(
   places: readonly LatLng[],
   { departureMs, arrivalMs, nowMs }: PassageTimes,
 ): Promise<void> {
-  const { maxDays, comparedDays } = service;
+  const { maxDays, comparedDays, askAgainMs } = service;
   const [today, departureDay, lastDay] = [Math.min(nowMs, departureMs), departureMs, arrivalMs].map(
     (timeMs) => Math.floor(timeMs / DAY_MS),
   ) as [number, number, number];
@@ -215,7 +218,7 @@ async function fetchMissingStreams<S extends TidalStationSeries['station']>(
     if (Array.from({ length: neededDays }, (_, i) => firstDay + i).every((day) => knownDays.has(day)))
       return true;
     const key = `${id} ${firstDay} ${neededDays}`;
-    const wasAsked = Math.abs(nowMs - (askedStations.get(key) ?? 0)) < ASK_AGAIN_MS;
+    const wasAsked = Math.abs(nowMs - (askedStations.get(key) ?? 0)) < askAgainMs;
     if (!wasAsked) askedStations.set(key, nowMs);
     return wasAsked;
   };

@@ -20,14 +20,14 @@ export function spacedWaypoints(waypoints: readonly UserWaypoint[], worldPx: num
     ({ lat, lng }) => cellOf(mercatorX(foldLongitude(lng))) * COLUMN + cellOf(mercatorY(lat)),
   );
   const takenCells = new Set<number>();
-  const hasMark = (cell: number) => {
+  const takeRoom = (cell: number) => {
     if (takenCells.has(cell)) return false;
     for (const offset of AROUND) takenCells.add(cell + offset);
     return true;
   };
   const ends = new Set([0, cells.length - 1]);
-  for (const index of ends) hasMark(cells[index] as number);
+  for (const index of ends) takeRoom(cells[index] as number);
   return waypoints.flatMap((waypoint, index) =>
-    ends.has(index) || hasMark(cells[index] as number) ? [{ ...waypoint, index }] : [],
+    ends.has(index) || takeRoom(cells[index] as number) ? [{ ...waypoint, index }] : [],
   );
 }

@@ -12,6 +12,7 @@ import { Chip, Notice, type Signal } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import type { Confidence } from '../ensemble/ensembleBundle';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
+import { useShownSafety } from '../panel/useShownSafety';
 import styles from '../routing.module.css';
 import {
   ensembleRouting as ensembleTexts,
@@ -23,7 +24,6 @@ import type { DepartureVerdict } from '../verdicts';
 import type { ShownDeparture } from './comparedDepartures';
 import { confidenceIn } from './departureConfidence';
 import { arrivalOf, formatUtcSlotLabel, hasPassed, utcEtaLabel } from './departureTimes';
-import { shownSafety } from './rankedDepartures';
 import { reasonText } from './reasonText';
 import type { DeparturesNow } from './useDeparturesNow';
 
@@ -165,6 +165,7 @@ interface DepartureCardProps {
 
 function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: DepartureCardProps) {
   const t = useText();
+  const withShownSafety = useShownSafety();
   const { departureTime, verdict, score, color } = window;
   const confidence = confidenceIn(window);
   const route = score > 0 ? window.route : null;
@@ -181,7 +182,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: 
       (r) => (r.maxGust > 0 ? `${r.gustUnknownHours ? '≥ ' : ''}${r.maxGust.toFixed(0)} kts` : null),
     ],
     [texts.maxWave, (r) => withUnknownSea(r, `${formatNumber(r.maxWave, 1)} m`, '≥')],
-    [texts.safety, (r) => withUnknownSea(r, String(shownSafety(r, window.cyclone)), '≤')],
+    [texts.safety, (r) => withUnknownSea(r, String(withShownSafety(r).safetyScore), '≤')],
     [texts.comfort, (r) => withUnknownSea(r, String(r.comfortScore), '≤')],
   ];
   const name = (

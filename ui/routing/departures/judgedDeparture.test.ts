@@ -8,7 +8,7 @@ import { departureVerdict } from '../verdicts';
 import { confidenceIn, type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { departureScore } from './departureScore';
 import { arrivalOf, formatUtcSlotLabel } from './departureTimes';
-import { judgedDeparture, rejudged } from './judgedDeparture';
+import { judgedDeparture, rejudged, shownSafety } from './judgedDeparture';
 import { bestDeparture, rankedDepartures } from './rankedDepartures';
 import { reasonText } from './reasonText';
 
@@ -71,6 +71,14 @@ test('unknown weather, or weather beyond the sailor’s limits, is never GO', ()
   const notAnHour = { isPartialRoute: true, lacksWind: true };
   expect(judged({ totalTimeHours: 0 }, notAnHour)).toMatchObject({ verdict: 'WAIT', reason: 'windUnknown' });
   expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
+});
+
+test.each([
+  { maxGust: 29, atMost: 90 },
+  { maxGust: 42, atMost: 59 }, // a CAUTION
+  { maxGust: 48, atMost: 29 }, // above the "Never" limit
+])('with gusts of $maxGust kn a safety of at most $atMost is shown', ({ maxGust, atMost }) => {
+  expect(shownSafety({ ...route, maxGust }, judging)).toBe(atMost);
 });
 
 test('a GO tells that the weather reaches the warning limits, also if these were lowered later', () => {

@@ -13,7 +13,7 @@ import {
 } from '../isochroneResult';
 import { isBeyondLimits } from '../router/sailing';
 import type { RoutingObjective } from '../scores';
-import { departureVerdict, isMoreCareful } from '../verdicts';
+import { departureVerdict, isMoreCareful, MAX_CAUTION_SAFETY, MAX_WAIT_SAFETY } from '../verdicts';
 import { waitsOf } from '../waits';
 import { confidenceIn, type DepartureWithEnsemble } from './departureConfidence';
 import { windowScore } from './departureScore';
@@ -167,6 +167,22 @@ const isDangerous = (route: RoutedRoute, limits: AlertThresholds) =>
   limitsReachedOn(route, limits).some(
     ({ signal, quantity }) => signal === 'danger' && quantity !== 'pressureHpa',
   );
+
+/**
+ * The safety score to show. The stored one rates the mean wind and the waves only, and would praise a way through gusts beyond the
+ * limits, or through other dangers.
+ */
+export function shownSafety(
+  route: RoutedRoute,
+  { limits, never, cyclones, nowMs }: Pick<Judging, 'limits' | 'never' | 'cyclones' | 'nowMs'>,
+): number {
+  const cyclone = cycloneRiskOn(wayOf(route), cyclones, nowMs) ?? undefined;
+  const { safetyScore } = route;
+  if (isTooNear(cyclone) || (never && isBeyondLimits(route, never)))
+    return Math.min(safetyScore, MAX_WAIT_SAFETY);
+  const isRisky = isDangerous(route, limits) || dangersOf({ route, cyclone }).length > 0;
+  return isRisky ? Math.min(safetyScore, MAX_CAUTION_SAFETY) : safetyScore;
+}
 
 /** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
 const meetsDeepLow = (route: RoutedRoute, limits: AlertThresholds) =>

@@ -1,13 +1,10 @@
 import { maxBy } from '../../../common/maxBy';
-import { isTooNear } from '../../weather/cyclones/cycloneAdvisories';
 import {
   dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
   ROUTE_DANGERS,
-  type RoutedRoute,
   type WindowReason,
 } from '../isochroneResult';
-import { MAX_CAUTION_SAFETY, MAX_WAIT_SAFETY } from '../verdicts';
 import { hoursToLeaveLater, waitsOf } from '../waits';
 import { hasPassed } from './departureTimes';
 
@@ -19,17 +16,6 @@ export const dangersOf = ({
   ...(cyclone ? [cyclone.reason] : []),
   ...ROUTE_DANGERS.filter((danger) => route?.dangers?.[danger]),
 ];
-
-/** The safety score to show. The stored one rates wind and waves only, and would praise a way through other dangers. */
-export const shownSafety = (
-  route: RoutedRoute,
-  cyclone: IsochroneDepartureWindow['cyclone'] | null,
-): number => {
-  if (isTooNear(cyclone)) return Math.min(route.safetyScore, MAX_WAIT_SAFETY);
-  return dangersOf({ route, cyclone: cyclone ?? undefined }).length > 0
-    ? Math.min(route.safetyScore, MAX_CAUTION_SAFETY)
-    : route.safetyScore;
-};
 
 /** Risks that the score doesn't include. They lower a departure's rank instead. */
 export function unscoredRisks(

@@ -63,6 +63,11 @@ test('in ensemble members with the same wind as the forecast the passage takes t
   expect(bundle?.spread.maxTimeHours).toBeCloseTo(reference.optimizedRoute.totalTimeHours, 1);
 });
 
+test('members that all have another wind than the forecast make the passage less sure', async () => {
+  const { bundle } = await routeMembers(steadyWinds([6, 6, 6]));
+  expect(bundle?.spread).toMatchObject({ confidence: 'medium' });
+});
+
 test('each member is routed in its own wind', async () => {
   const { bundle } = await routeMembers(steadyWinds([8, 15, 28]));
   const [light, fair, fresh] = bundle?.routes ?? [];

@@ -125,7 +125,9 @@ export async function computeEnsembleRoutes(
   await Promise.all(workers);
   if (arrived.length === 0) return null;
   const hours = arrived.map(({ route }) => route.totalTimeHours);
-  const midpointSpreadNm = spreadNm(arrived.flatMap(({ halfWay }) => halfWay ?? []));
+  // The passage itself counts too: members that agree with each other, but not with its forecast, make it no surer.
+  const halfWayPlaces = [placeAt(track, middle), ...arrived.map(({ halfWay }) => halfWay)];
+  const midpointSpreadNm = spreadNm(halfWayPlaces.filter((place) => place !== null));
   return {
     routes: arrived.map(({ route }) => route).sort((a, b) => a.memberIndex - b.memberIndex),
     partialCount: members.count - arrived.length,

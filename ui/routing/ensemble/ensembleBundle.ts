@@ -38,7 +38,7 @@ export interface EnsembleBundle {
     minTimeHours: number;
     maxTimeHours: number;
     meanTimeHours: number;
-    /** Largest distance between the boats of any two members, half-way through the passage. */
+    /** Largest distance between any two boats half-way through the passage: those of the members, and the one that was routed. */
     midpointSpreadNm: number;
     confidence: Confidence;
   };

@@ -1,6 +1,10 @@
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
 import type { RoutedRoute } from '../isochroneResult';
-import { joinRoutes } from './computePassage';
+import { computePassage, joinRoutes } from './computePassage';
+import { ALL_ROUND, CRUISER_TASK, weatherOf } from './passagesForTests';
+
+beforeAll(ensureLandLoaded);
 
 const leg = (totalTimeHours: number, figures: Partial<RoutedRoute>) =>
   ({ points: [{}, {}], totalTimeHours, totalDistanceNm: 60, ...figures }) as RoutedRoute;
@@ -28,4 +32,19 @@ test('of a danger on several legs the worst place is told', () => {
   ];
   const joined = joinRoutes([mild, worst, mild].map((breakingSea) => leg(10, { dangers: { breakingSea } })));
   expect(joined.dangers).toEqual({ breakingSea: worst });
+});
+
+test('where the forecast ends just before the boat reaches a waypoint, that is told, and not bad weather', async () => {
+  const [start, waypoint, goal] = [-30, -29, -28].map((lng) => ({ lat: 0, lng }));
+  const legs = [[[start, waypoint]], [[waypoint, goal]]] as { lat: number; lng: number }[][][];
+  const hoursKnown = 8.5; // she needs 60 / 7
+  const weather = weatherOf(() => ({ speed: 12, direction: 0 }), hoursKnown, {
+    south: -3,
+    north: 3,
+    west: -33,
+    east: -25,
+  });
+  const result = await computePassage({ ...CRUISER_TASK, polar: ALL_ROUND, legs }, weather);
+  expect(result).toMatchObject({ isPartialRoute: true, weatherTruncated: true });
+  expect(result?.partialShortfallNm).toBeCloseTo(60, 0);
 });

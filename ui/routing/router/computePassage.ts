@@ -127,6 +127,9 @@ export async function computePassage(
   }
   const aheadNm = legsAhead.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const { partialShortfallNm = 0, weatherShortfallHours } = last;
+  // The leg after one on which the boat arrived was not routed: the forecast has ended by then, or has no wind there.
+  const hasEnded = departure >= (grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY);
+  const reason = hasEnded ? { weatherTruncated: true } : { lacksWind: true };
   return {
     ...last,
     config: task.config,
@@ -134,7 +137,11 @@ export async function computePassage(
     directRoute: joinRoutes(results.map((result) => result.directRoute)),
     isochrones: results.flatMap((result) => result.isochrones),
     waypointIndices,
-    ...(legsAhead.length > 0 && { isPartialRoute: true, partialShortfallNm: partialShortfallNm + aheadNm }),
+    ...(legsAhead.length > 0 && {
+      isPartialRoute: true,
+      partialShortfallNm: partialShortfallNm + aheadNm,
+      ...(!last.isPartialRoute && reason),
+    }),
     ...(weatherShortfallHours !== undefined && {
       weatherShortfallHours: weatherShortfallHours + aheadNm / last.directRoute.avgSpeed,
     }),

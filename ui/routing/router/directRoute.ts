@@ -12,11 +12,10 @@ import type { RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { conditionsIn, MIN_WAY_KN, progressAlong, speedFactorInWaves } from './sailing';
-import { conditionsInStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
+import { conditionsInStream, PIECE_HOURS, STREAM_LEG_NM, streamsWithin } from './tidalStreams';
 
-/** Maximum length of the legs of a track. Near a tidal stream, which is narrow, they are shorter. */
+/** Maximum length of the legs of a track. Near a tidal stream they are shorter. */
 const LEG_NM = 20;
-const LEGS_NEAR_STREAM = 10;
 /** Distance after which the weather is read again, also within a leg. */
 const WEATHER_NM = 5;
 /** A leg counts as sailed when less than this is left, which is two metres. */
@@ -35,7 +34,7 @@ export interface FixedPassage {
 }
 
 /**
- * Simulates the passage and returns its track, with a point at least every 20 miles, and every two near a tidal stream. Waves and
+ * Simulates the passage and returns its track, with a point at least every 20 miles, and every mile near a tidal stream. Waves and
  * currents act on the boat as they do in the search, so that the direct route can be compared with the optimised one.
  */
 export function sailedAlong({
@@ -98,7 +97,7 @@ export function sailedAlong({
     const samples = Math.max(1, Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / LEG_NM));
     for (let n = 0; n < samples; n++) {
       const nearbyStreams = streamsWithin(streams, placeOnLeg(from, to, n / samples), LEG_NM);
-      const legs = nearbyStreams ? LEGS_NEAR_STREAM : 1;
+      const legs = nearbyStreams ? LEG_NM / STREAM_LEG_NM : 1;
       const placeAt = (leg: number) => placeOnLeg(from, to, (n + leg / legs) / samples);
       for (let leg = 0; leg < legs; leg++) sailLeg(placeAt(leg), placeAt(leg + 1), nearbyStreams);
     }

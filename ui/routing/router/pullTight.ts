@@ -7,7 +7,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { isTooRough, MIN_WAY_KN } from './sailing';
 import { lengthOf } from './seaCells';
 import { conditionsAhead, type Leg, NO_LEG, pathTo, type SearchNode, type Voyage } from './searchNode';
-import { conditionsInStream, DEGREE_NM, PIECE_HOURS, streamsWithin } from './tidalStreams';
+import { conditionsInStream, DEGREE_NM, PIECE_HOURS, STREAM_LEG_NM, streamsWithin } from './tidalStreams';
 
 // The search knows only headings and cells. Here the way that it found is sailed again in small pieces, and its turning points are
 // moved to where the passage costs least. Each round sails from all places beside a point to all beside the next ones.
@@ -219,26 +219,34 @@ function turnsOf(end: SearchNode): Turn[] {
   });
 }
 
-/** The best way that pulling finds, in steps as long as those of the search. Null if it fails, as in waters full of islands. */
+/** Sails a way again, with a point after each of these hours, and closer ones near a tidal stream. */
+function sailInSteps(end: Arrival, stepHours: number, voyage: Voyage): Arrival | null {
+  const [start, ...turns] = arrivalsTo(end);
+  const steps = turns.flatMap((turn) => {
+    const { waitsUntil, before, leg } = turn;
+    const from = before ?? start;
+    const isInStream = streamsWithin(voyage.streams, from, leg.distanceNm);
+    const legs = Math.max(1, leg.hours / stepHours, isInStream ? leg.distanceNm / STREAM_LEG_NM : 0);
+    const count = waitsUntil ? 1 : Math.ceil(legs);
+    const fractions = Array.from({ length: count - 1 }, (_, i) => (i + 1) / count);
+    return [...pointsBetween(from, turn, fractions, true), turn];
+  });
+  return sailBest([start, ...steps], { ...voyage, ...LAST_PULL }, null);
+}
+
+/** The best way that pulling finds. Null if it fails, as in waters full of islands. */
 function pulledWay(found: Way, voyage: Voyage): Arrival | null {
   const limits = {
     maxWindKts: PULL_LIMITS * voyage.limits.maxWindKts,
     maxGustKts: PULL_LIMITS * voyage.limits.maxGustKts,
     maxWaveM: PULL_LIMITS * voyage.limits.maxWaveM,
   };
-  let way = found;
+  let best: Arrival | null = null;
   for (const pull of PULLS) {
-    const best = pulled(way, { ...voyage, limits, ...pull });
+    best = pulled(best ? arrivalsTo(best) : found, { ...voyage, limits, ...pull });
     if (!best) return null;
-    way = arrivalsTo(best);
   }
-  const [start] = way;
-  const steps = (way as readonly Arrival[]).slice(1).flatMap((turn) => {
-    const parts = turn.waitsUntil ? 1 : Math.max(1, Math.ceil(turn.leg.hours / voyage.stepHours));
-    const fractions = Array.from({ length: parts - 1 }, (_, i) => (i + 1) / parts);
-    return [...pointsBetween(turn.before ?? start, turn, fractions, true), turn];
-  });
-  return sailBest([start, ...steps], { ...voyage, ...LAST_PULL }, null);
+  return best && sailInSteps(best, voyage.stepHours, voyage);
 }
 
 /**
@@ -255,7 +263,8 @@ export function pulledTight(
   const [first, ...turns] = turnsOf(end) as [Turn, ...Turn[]];
   const { time, cost } = origin;
   const start = { ...first, time, cost, rank: 0, roughHours: 0, sailedNm: 0, before: null, leg: NO_LEG };
-  const found = sailBest([start, ...turns], { ...voyage, ...LAST_PULL }, null);
+  const asFound = sailBest([start, ...turns], { ...voyage, ...LAST_PULL }, null);
+  const found = asFound && voyage.streams ? sailInSteps(asFound, Number.POSITIVE_INFINITY, voyage) : asFound;
   const tight = pulledWay([start, ...turns], voyage);
   // Only a boat that is at sea already may meet bad weather, and no more of it than on the found way.
   const maxRoughHours = voyage.isUnderWay ? (found?.roughHours ?? 0) : 0;

@@ -15,6 +15,12 @@ export const DEGREE_NM = 3440.065 * RAD;
 /** A tidal stream is narrow and turns within hours, so near one a step is computed in pieces of this length. */
 export const PIECE_HOURS = 1 / 6;
 
+/**
+ * Maximum length of the legs of a track near a tidal stream. Against one a mile can take an hour: on a longer leg nobody could tell
+ * where the boat is when the stream is strongest.
+ */
+export const STREAM_LEG_NM = 1;
+
 /** Returns the streams if one can be met within this distance; null otherwise, which is nearly everywhere. */
 export const streamsWithin = (streams: StreamTable | null, from: LatLng, nm: number) =>
   streams && hasStreamNear(streams, from, nm) ? streams : null;

@@ -90,6 +90,14 @@ test.each([
   },
 );
 
+test('a boat that is becalmed in the Bay of Biscay, too deep for her sounder, isn’t aground', async () => {
+  const { sail, state } = await start();
+  (await import('../../../common/land/readLand')).readLand();
+  sail(5, 30, 45);
+  sail(0, 600, 45);
+  expect(state().detected).toBe(false);
+});
+
 test.each([-3_600_000, -30_000])(
   'setting the clock by %d ms doesn’t change how long the boat has stood still',
   async (ms) => {

@@ -8,6 +8,7 @@ import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { readDraught } from '../../core/settings/draught';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, transientKey } from '../../core/store/storedValue';
+import { isNearLand } from '../../geo/land/landNearby';
 import { depthPath, isNew } from '../../onboard/signalk/readingAge';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
@@ -75,6 +76,9 @@ function setMotion(motion: Motion) {
   else storedStop.remove();
 }
 
+/** Farther off land than this, a boat that lies still is becalmed, unless the sounder finds the bottom. */
+const OFFSHORE_NM = 12;
+
 /** Checks whether the boat moves, stands still or is aground. */
 function checkMotion() {
   const { settings, stopBeforeRestart, ...motion } = useGroundingDetection.getState();
@@ -105,8 +109,10 @@ function checkMotion() {
   const before = isStillAground
     ? { ...motion, stop: stopBeforeRestart, hasMoved: true, detected: true }
     : motion;
-  const readings = { speedKn: boat.speed, position, belowKeelM: waterBelowKeelM(now) };
-  setMotion(motionAfterCheck(before, readings, settings, now));
+  const belowKeelM = waterBelowKeelM(now);
+  const next = motionAfterCheck(before, { speedKn: boat.speed, position, belowKeelM }, settings, now);
+  const isBecalmed = next.detected && belowKeelM === null && isNearLand(position, OFFSHORE_NM) === false;
+  setMotion(isBecalmed ? { ...next, stop: null, detected: false } : next);
 }
 
 /** The water below the keel by the depth sounder, at least; null while the depth is unknown. */

@@ -123,10 +123,7 @@ export function updateAisMovement(mmsi: number, movement: AisMovement, isFromInt
   isUnpublished = true;
 }
 
-/**
- * Keeps ships on a dangerous course for an hour after their last report, instead of ten minutes: also when the boat turns away,
- * because she may turn back.
- */
+/** Keeps ships on a dangerous course on the chart for an hour after their last report, instead of ten minutes. */
 export function keepAlarmedShips(mmsis: Iterable<number>): void {
   for (const mmsi of mmsis) {
     const vessel = vessels.get(mmsi);
@@ -214,11 +211,10 @@ function presentShips(now: number): Pick<AisVessels, 'targets' | 'silent'> {
   return { targets, silent };
 }
 
-/** Time over which a silent ship's course and speed are averaged. */
-const MADE_GOOD_MS = 3 * 60_000;
-const MIN_MADE_GOOD_MS = 60_000;
+/** Course and speed made good are computed over this time: longer than a yaw, and short enough to show a turn. */
+const MADE_GOOD_MS = 60_000;
 /** A larger difference from the last report shows that the ship had just turned. */
-const TURNED_DEG = 15;
+const TURNED_DEG = 8;
 
 /**
  * A ship's last report, with the course and speed made good where that is better. Some transponders send no course or speed. And
@@ -227,23 +223,25 @@ const TURNED_DEG = 15;
 function knownMovement({ movement, track }: Vessel, now: number): AisMovement | null {
   if (!movement) return null;
   const { cog, sog, timestamp } = movement;
-  const pointBefore = (ms: number) => track.findLast((point) => timestamp - point.timestamp >= ms);
   if (cog === null || sog === null) {
-    const made = madeGood(pointBefore(MIN_MADE_GOOD_MS), movement);
+    const made = madeGood(track, movement);
     const speed = sog ?? made?.sog ?? null;
     const courseMade = (speed ?? 0) >= AT_REST_KN ? made?.cog : null; // at rest it would be an error of the receiver
     return { ...movement, sog: speed, cog: cog ?? courseMade ?? null };
   }
   if (now - timestamp <= AIS_FADED_AGE_MS || sog < AT_REST_KN) return movement;
-  const made = madeGood(pointBefore(MADE_GOOD_MS) ?? track[0], movement);
+  const made = madeGood(track, movement);
   return made && angleBetween(made.cog, cog) < TURNED_DEG ? { ...movement, ...made } : movement;
 }
 
-/** Course and speed made good from an earlier position to that of a report; null if there is none, or it is too recent. */
-function madeGood(from: TrackPoint | undefined, to: AisMovement): { cog: number; sog: number } | null {
-  const passedMs = from ? to.timestamp - from.timestamp : 0;
-  if (!from || passedMs < MIN_MADE_GOOD_MS) return null;
-  return { cog: legCourseDeg(from, to), sog: (legLengthNm(from, to) * HOUR_MS) / passedMs };
+/** Course and speed made good over the last minute before a report; null while the track is shorter. */
+function madeGood(track: readonly TrackPoint[], to: AisMovement): { cog: number; sog: number } | null {
+  const from = track.findLast(({ timestamp }) => to.timestamp - timestamp >= MADE_GOOD_MS);
+  if (!from) return null;
+  return {
+    cog: legCourseDeg(from, to),
+    sog: (legLengthNm(from, to) * HOUR_MS) / (to.timestamp - from.timestamp),
+  };
 }
 
 const AT_REST = ['moored', 'anchored', 'aground'];

@@ -1,5 +1,6 @@
 import { angleBetween, normalizeAngle360 } from '../../../common/angles';
 import type { Text } from '../../core/i18n/texts';
+import { leadsOverLand } from '../../geo/land/landNearby';
 import { WATCH_NM } from '../ais/aisBoxes';
 import { AIS_FADED_AGE_MS, type AisTarget, deadReckoned, distressBeacon } from '../ais/aisTarget';
 import { passing } from '../texts';
@@ -15,7 +16,6 @@ import {
   NO_SIDE_NM,
   PAST_KN,
 } from './colregs';
-import { leadsOverLand } from './landNearby';
 import { isAtRest, STILL_DANGER_NM, stillDangerNm, TARGET_MIN_KN } from './lyingStill';
 import { type SmoothedMovement, smoothMovement } from './smoothMovement';
 

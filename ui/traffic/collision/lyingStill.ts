@@ -1,7 +1,7 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
+import { isNearLand } from '../../geo/land/landNearby';
 import type { AisTarget } from '../ais/aisTarget';
 import type { CpaResult, Moving } from './collision';
-import { isNearLand } from './landNearby';
 
 /** Below this speed a ship counts as lying still. */
 export const TARGET_MIN_KN = 0.3;

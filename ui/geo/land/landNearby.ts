@@ -1,7 +1,7 @@
 import { clearanceNm } from '../../../common/land/clearance';
 import { isLand, isLandReady, landMask, segmentCrossesLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
-import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { ensureLandLoaded } from './loadLand';
 
 /** Whether the land is loaded. The first call loads it. */
 function isLandKnown(): boolean {
