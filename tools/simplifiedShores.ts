@@ -15,8 +15,6 @@ const MIN_TOLERANCE_M = 20;
 const BESIDE_BOX_M = 90;
 /** The most that a box may measure. */
 const MAX_BOX_M = 600;
-/** Boxes lie on every fourth line of the grid, so that few pieces of the water mesh between them are thin. */
-const BOX_UNITS_PER_DEG = UNITS_PER_DEG / 4;
 /** Part of the distance to the land opposite by which either shore may move, so that each sound stays open. */
 const PART_OF_SOUND = 0.3;
 
@@ -119,8 +117,8 @@ function outermostPoints(shore: Float64Array): number[] {
 function boxAround(shore: Float64Array, widths: Float32Array): number[] | null {
   const [west = 0, east = 0, south = 0, north = 0] = outermostPoints(shore).map(
     (point, side) =>
-      (side % 2 ? Math.ceil : Math.floor)((shore[2 * point + (side >> 1)] as number) * BOX_UNITS_PER_DEG) /
-      BOX_UNITS_PER_DEG,
+      (side % 2 ? Math.ceil : Math.floor)((shore[2 * point + (side >> 1)] as number) * UNITS_PER_DEG) /
+      UNITS_PER_DEG,
   );
   if ((north - south) * METRES_PER_DEG > MAX_BOX_M) return null;
   const shrink = Math.cos(south * RAD);

@@ -81,17 +81,18 @@ export function nearestWater(mesh: WaterMesh, position: LatLng, lake?: number | 
     return { lat, lng, waters: [waterHere] };
 
   // Most find water close by, and needn't look at a whole archipelago.
+  let searchedNm = -1;
   for (const reachNm of REACHES_NM) {
-    const found = placesWithin(mesh, { lat, lng }, reachNm).find(
-      (place) => isRightWater(place) && isOpen(mesh, place),
-    );
+    const places = placesAround(mesh, { lat, lng }, searchedNm, reachNm);
+    const found = places.find((place) => isRightWater(place) && isOpen(mesh, place));
     if (found) return found;
+    searchedNm = reachNm;
   }
   return null;
 }
 
-/** Positions on the water around another, the nearest first. */
-function placesWithin(mesh: WaterMesh, { lat, lng }: LatLng, reachNm: number): Afloat[] {
+/** Positions on the water that lie farther than `overNm` from another and up to `reachNm`, the nearest first. */
+function placesAround(mesh: WaterMesh, { lat, lng }: LatLng, overNm: number, reachNm: number): Afloat[] {
   const milesEast = 60 * Math.cos(lat * RAD);
   const near: { nm: number; place: Afloat }[] = [];
   for (let row = rowOf(lat - reachNm / 60); row <= rowOf(lat + reachNm / 60); row++)
@@ -105,7 +106,8 @@ function placesWithin(mesh: WaterMesh, { lat, lng }: LatLng, reachNm: number): A
           const off = Math.min((east - west) / 2, OFF_SHORE_NM / milesEast);
           const x = Math.max(west + turn + off, Math.min(east + turn - off, lng));
           const nm = Math.hypot((y - lat) * 60, (x - lng) * milesEast);
-          if (nm <= reachNm) near.push({ nm, place: { lat: y, lng: foldLongitude(x), waters: [water] } });
+          if (nm > overNm && nm <= reachNm)
+            near.push({ nm, place: { lat: y, lng: foldLongitude(x), waters: [water] } });
         }
       }
     }

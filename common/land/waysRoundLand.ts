@@ -88,15 +88,34 @@ const OTHER_SIDE_MAX_PLACES = 100_000;
 /** Maximum number of islands whose other side is searched: the widest ones on the straight line between the ends. */
 const MAX_ISLANDS = 3;
 
+type LegMiles = (from: LatLng, to: LatLng) => number;
+
+/** The cost of a leg that comes `off` miles close to land: its length, plus a penalty. */
+function costAt(from: LatLng, to: LatLng, off: number, offingNm: number): number {
+  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
+  return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / COARSE_NM);
+}
+
 /**
- * Returns the cost function: a leg's length, plus a penalty near land, and `Infinity` when it touches land or an area. `atLeast` is a
- * lower bound: a leg comes as close to land as its ends.
+ * Returns the cost function, which is `Infinity` when a leg touches land or an area. Land farther off than `reachNm` isn't searched:
+ * the leg is known to come as close.
  */
-function legCosts(
+function legCost(
   mask: LandMask,
   areas: readonly KeepOut[],
   offingNm: number,
-): { cost: Cost; atLeast: Cost } {
+  reachNm: LegMiles = () => offingNm,
+): Cost {
+  return (from, to) => {
+    if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
+    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, reachNm(from, to));
+    return off < TOUCHING_NM ? Number.POSITIVE_INFINITY : costAt(from, to, off, offingNm);
+  };
+}
+
+/** Returns a function for the distance to land, up to `offingNm`, from that end of a leg which is closer to it. */
+function offingOfEnds(mask: LandMask, offingNm: number): LegMiles {
   const offs = new Map<LatLng, number>();
   const offOf = (place: LatLng) => {
     const known = offs.get(place);
@@ -105,21 +124,7 @@ function legCosts(
     offs.set(place, off);
     return off;
   };
-  const costAt = (from: LatLng, to: LatLng, off: number) => {
-    const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
-    return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / COARSE_NM);
-  };
-  return {
-    cost: (from, to) => {
-      if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
-      // Land needn't be searched farther off than at the ends.
-      const reachNm = Math.min(offOf(from), offOf(to));
-      const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, reachNm);
-      return off < TOUCHING_NM ? Number.POSITIVE_INFINITY : costAt(from, to, off);
-    },
-    atLeast: (from, to) => costAt(from, to, Math.min(offOf(from), offOf(to))),
-  };
+  return (from, to) => Math.min(offOf(from), offOf(to));
 }
 
 /** Distances from both ends at which `exactCost` divides a leg. */
@@ -177,7 +182,9 @@ function findWay(
   areas: readonly KeepOut[],
   limits?: Parameters<typeof cheapestWay>[3],
 ): CostedWay | null {
-  const { cost, atLeast } = legCosts(mesh.mask, areas, NARROW_OFFING_NM);
+  const offOfEnds = offingOfEnds(mesh.mask, NARROW_OFFING_NM);
+  const cost = legCost(mesh.mask, areas, NARROW_OFFING_NM, offOfEnds);
+  const atLeast: Cost = (from, to) => costAt(from, to, offOfEnds(from, to), NARROW_OFFING_NM);
   const corners = areas.flatMap(placesRound).flatMap((place) => nearestWater(mesh, place) ?? []);
   const places = [start, goal, ...corners];
   const watersOfPlaces = new Set(places.flatMap(({ waters }) => waters));
@@ -193,7 +200,7 @@ function findWay(
     Math.max(haversineNm(place.lat, place.lng, goal.lat, goal.lng), bySea(place) - CELL_NM);
   const way = cheapestWay(start, goal, { neighbours, cost, atLeast, toGo }, limits);
   if (!way) return null;
-  const { cost: costAtSea } = legCosts(mesh.mask, areas, PREFERRED_OFFING_NM);
+  const costAtSea = legCost(mesh.mask, areas, PREFERRED_OFFING_NM);
   const points = straightenedWay(way, costAtSea, exactCost(costAtSea));
   return { points, cost: wayCost(points, cost) };
 }
@@ -316,7 +323,7 @@ function waysBetween(
       to,
     ].map(({ lat, lng }) => ({ lat, lng }));
     if (options.isDrawn) {
-      const cost = exactCost(legCosts(mesh.mask, areas, PREFERRED_OFFING_NM).cost);
+      const cost = exactCost(legCost(mesh.mask, areas, PREFERRED_OFFING_NM));
       const isHarbour = (nm: number) => nm > 0 && nm <= QUAY_NM;
       if (isHarbour(startInlandNm) && leavesStraight(mesh.mask, line, cost)) line.splice(1, 1);
       if (isHarbour(goalInlandNm) && leavesStraight(mesh.mask, line.toReversed(), cost)) line.splice(-2, 1);
