@@ -265,7 +265,12 @@ test('at anchor nothing rings while the wind goes round, and a dragging anchor d
   await page.getByText('Swing circle').click();
   for (const [field, metres] of [['Chain', '40'], ['Depth', '7'], ['Tidal', '2']] as const) // biome-ignore format: a row
     await page.getByLabel(field, { exact: true }).fill(metres);
-  await page.getByRole('button', { name: 'Drop Anchor' }).click();
+  // If the page was held for a second, which is half a minute here, its position is too old for an anchor watch.
+  const drop = page.getByRole('button', { name: 'Drop Anchor' });
+  await expect(async () => {
+    if (await drop.isVisible()) await drop.click();
+    await expect(page.getByRole('button', { name: 'Weigh Anchor' })).toBeVisible({ timeout: 1000 });
+  }).toPass();
   for (let windFrom = 180; windFrom <= 540; windFrom += 15) {
     lieAt(39, windFrom);
     await night.pass(MINUTE_MS);

@@ -152,6 +152,15 @@ test('the boat’s own transponder, once silenced, stays silent', () => {
   expect(approach(1, 120, 0, beside)).toEqual([120]);
 });
 
+test('for a yacht alongside that turns towards the boat the alarm sounds at once', () => {
+  const turns = (minutes: number) => {
+    const isTurning = minutes <= 3;
+    const miles = isTurning ? (minutes * 8) / 60 : 0.4; // she comes nearer at 8 kn
+    return { lat: 0, lng: miles / 60, cog: isTurning ? 307 : 0, sog: isTurning ? 10 : 6 };
+  };
+  expect(approach(1, 30, 0, turns)).toContain(3);
+});
+
 /** Ships at rest, in miles north and east of the boat. */
 const hearAtRest = (ships: readonly { north: number; east: number; state?: string; movement?: object }[]) => {
   const base = { name: '', vesselType: 80, cog: 0, sog: 0, heading: null, timestamp: Date.now() };

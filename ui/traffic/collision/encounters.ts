@@ -145,8 +145,6 @@ function encounterWith(
   const movement = movementOf(reported, last);
   if (!movement || distressBeacon(reported.mmsi) || (movement.sog === 0 && !isUnderWay)) return null;
   const target = deadReckoned({ ...reported, ...movement }, now);
-  const isFaded = now - target.timestamp > AIS_FADED_AGE_MS;
-  if (isFaded && leadsOverLand(reported, target)) return null; // it has turned, or moored
   const sinceLastReportMs = last ? reported.timestamp - last.timestamp : 0;
   const reportsEveryMs = sinceLastReportMs > 0 ? sinceLastReportMs : (last?.reportsEveryMs ?? 0);
   const smoothed = smoothMovement(last?.smoothed ?? null, movement, now, reportsEveryMs);
@@ -165,6 +163,8 @@ function encounterWith(
   const isDangerous = !isOwnUncertain && cpa < dangerNm && isSoon(closest);
   const isThreat = !hasPassed && (last?.isThreat || isDangerous);
   if (!isThreat && (isStill || !isSoon(closest))) return null;
+  const isFaded = now - target.timestamp > AIS_FADED_AGE_MS;
+  if (isFaded && leadsOverLand(reported, target)) return null; // it has turned, or moored
 
   const lastJudgement = lastStill ? null : (last?.judgement ?? null);
   const stillJudgement = cpa < dangerNm ? judgeStillShip(ownShip, moving) : null;

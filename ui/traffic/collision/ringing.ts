@@ -75,12 +75,15 @@ export function mustSound(encounter: Encounter, silencing: Silencing | null, isO
   const calls = callsReached(isOn ? JOINING_FACTOR * tcpa : tcpa);
   if (!silencing) return calls > 0 || rangeNm < CPA_DANGER_NM;
   const isDue = calls > silencing.calls;
-  if (Math.min(relativeKn, silencing.relativeKn) < ALONGSIDE_KN) {
-    if (relativeKn < ALONGSIDE_KN && silencing.rangeNm < BESIDE_NM) return false;
-    const isSlow = relativeKn >= KEEPS_DISTANCE_KN && relativeKn < ALONGSIDE_KN;
-    return rangeNm < NEARER_FACTOR * silencing.rangeNm && (isDue || !isSlow);
+  const hasTurnedTowardsUs = cpa < CPA_DANGER_NM / 2 && cpa <= silencing.cpa - shrunkNm(tcpa);
+  const isAlongside = relativeKn < ALONGSIDE_KN;
+  if (isAlongside || silencing.relativeKn < ALONGSIDE_KN) {
+    if (isAlongside && silencing.rangeNm < BESIDE_NM) return false;
+    const isSlow = isAlongside && relativeKn >= KEEPS_DISTANCE_KN;
+    const hasComeNearer = rangeNm < NEARER_FACTOR * silencing.rangeNm && (isDue || !isSlow);
+    return hasComeNearer || (!isAlongside && hasTurnedTowardsUs);
   }
-  return isDue || (cpa < CPA_DANGER_NM / 2 && cpa <= silencing.cpa - shrunkNm(tcpa));
+  return isDue || hasTurnedTowardsUs;
 }
 
 /** A ship that passes this much later than it was to, in minutes, has altered course or speed. */

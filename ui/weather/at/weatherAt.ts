@@ -73,7 +73,7 @@ export const loadedWeatherForWarnings = (loadedWeather: LoadedWeather, nowMs: nu
   warningsAtMs: nowMs,
 });
 
-const NOTHING_KNOWN: WeatherHere = {
+export const NOTHING_KNOWN: WeatherHere = {
   wind: null,
   sea: null,
   current: null,

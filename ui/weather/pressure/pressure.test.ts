@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { directionOf, RAD } from '../../../common/angles';
 import { type Box, foldLongitude } from '../../../common/sphere';
 import { WEATHER_THRESHOLDS } from '../alertThresholds';
-import type { WeatherHere } from '../at/weatherAt';
+import { NOTHING_KNOWN, type WeatherHere } from '../at/weatherAt';
 import { nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 import { viewLattice } from '../view/viewLattice';
@@ -147,16 +147,8 @@ test('a shallow trough is not a front', () => {
   ).toEqual([]);
 });
 
-const unknownWeather: WeatherHere = {
-  wind: null,
-  sea: null,
-  current: null,
-  seaLevel: null,
-  pressure: null,
-  rain: null,
-};
 const calmSea: WeatherHere = {
-  ...unknownWeather,
+  ...NOTHING_KNOWN,
   sea: { value: { height: 0.8 }, source: 'forecast', fetchedAt: 0 },
 };
 
@@ -213,7 +205,7 @@ test('conditions are called favorable only if all is known and within the limits
   };
   expect(await summaryOf({ route })).toContain('Favorable sailing conditions.');
   expect(await summaryOf({ storm: false })).toContain('Favorable sailing conditions.');
-  expect(await summaryOf({ storm: false, sea: unknownWeather })).toContain('Not known everywhere: waves');
+  expect(await summaryOf({ storm: false, sea: NOTHING_KNOWN })).toContain('Not known everywhere: waves');
   expect(await summaryOf({ storm: false, unknownIn: 'windGust' })).toContain('Not known everywhere: gusts');
   expect(await summaryOf({ storm: false, unknownIn: 'pressure' })).toContain(
     'Not known everywhere: pressure',
