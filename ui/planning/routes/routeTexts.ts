@@ -104,7 +104,7 @@ export const routeStats = defineTexts({
   weatherWindow: ['Weather window', 'Fenêtre météo'],
   departureOn: ['dep. {{day}}', 'dép. {{day}}'],
   seasonRisk: ['The season holds risks', 'La saison présente des risques'],
-  afterAYear: ['in more than a year', 'dans plus d’un an'],
+  afterMonths: ['after many months', 'après de longs mois'],
   arrivalEst: ['Estimated arrival:', 'Arrivée estimée :'],
   weatherWindowNote: [
     'What the climate of these months usually brings, not a forecast.',

@@ -11,7 +11,7 @@ import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import type { RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { routeFigures, type SailedPoint } from './routeFigures';
-import { conditionsIn, MIN_WAY_KN, progressAlong, speedFactorInWaves } from './sailing';
+import { conditionsIn, MIN_WAY_KN, type Progress, progressAlong, speedFactorInWaves } from './sailing';
 import { conditionsInStream, PIECE_HOURS, STREAM_LEG_NM, streamsWithin } from './tidalStreams';
 
 /** Maximum length of the legs of a track. Near a tidal stream they are shorter. */
@@ -61,17 +61,19 @@ export function sailedAlong({
     };
     const { conditions, progress } = progressAt(from, time);
     const legNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+    const longestHours = nearbyStreams ? PIECE_HOURS : Number.POSITIVE_INFINITY;
+    const speedIn = (there: Progress | null) => Math.max(MIN_WAY_KN, (there ?? atPlannedSpeed).overGroundKn); // not to be at sea for ever
     let hours = 0;
+    let kn = speedIn(progress);
     for (let leftNm = legNm; leftNm > NEAR_ENOUGH_NM; ) {
-      const place = placeOnLeg(from, to, 1 - leftNm / legNm);
-      const progressHere = hours > 0 ? progressAt(place, time + hours * HOUR_MS).progress : progress;
-      const kn = Math.max(MIN_WAY_KN, (progressHere ?? atPlannedSpeed).overGroundKn); // not to be at sea for ever
-      const stepHours = Math.min(
-        nearbyStreams ? PIECE_HOURS : Number.POSITIVE_INFINITY,
-        Math.min(WEATHER_NM, leftNm) / kn,
-      );
-      hours += stepHours;
-      leftNm -= stepHours * kn;
+      // Each piece is sailed in the weather of its middle, which is found with the speed on the piece before.
+      const pieceNm = Math.min(WEATHER_NM, leftNm);
+      const halfHours = Math.min(longestHours, pieceNm / kn) / 2;
+      const middle = placeOnLeg(from, to, 1 - (leftNm - halfHours * kn) / legNm);
+      kn = speedIn(progressAt(middle, time + (hours + halfHours) * HOUR_MS).progress);
+      const pieceHours = Math.min(longestHours, pieceNm / kn);
+      hours += pieceHours;
+      leftNm -= pieceHours * kn;
     }
     const { speed, twa, motoring } = progress ?? atPlannedSpeed;
     const waveSpeedFactor =
