@@ -15,7 +15,7 @@ interface Clipper2 {
     reversePath(path: Path): Path;
   };
   FillRule: { EvenOdd: number; NonZero: number };
-  JoinType: { Round: number };
+  JoinType: { Round: number; Miter: number };
   EndType: { Polygon: number; Butt: number };
   PointInPolygonResult: { IsInside: number };
 }

@@ -95,7 +95,9 @@ const LIGHTHOUSES: Readonly<Record<string, LatLng>> = {
 const HALF_ROCK_NM = 0.1;
 
 /** Waters from this size on that the simplified shores close are opened again. Smaller ones are filled. */
-const MIN_BASIN_KM2 = 1;
+const MIN_BASIN_KM2 = 0.3;
+/** An entrance narrower than twice this, in units of the grid, counts as closed. */
+const HALF_ENTRANCE = 2;
 const ROUNDS = 3;
 const FINE_CELL_DEG = 0.02;
 
@@ -235,18 +237,20 @@ function simplifiedLand(): Path[] {
   return Clipper.difference([...pieces, ...islands], openings, FillRule.NonZero);
 }
 
+const closedWaters = (paths: readonly Path[]) => paths.filter((path) => isBasin(path) && !isLake(path));
+
 let land: Path[] = [];
-let closed: Path[] = [];
 for (let round = 1; round <= ROUNDS; round++) {
   land = simplifiedLand();
-  closed = land.filter((path) => isBasin(path) && !isLake(path));
-  const basins = closed.filter((path) => areaKm2(path) >= MIN_BASIN_KM2);
+  const swollen = Clipper.inflatePaths(land, HALF_ENTRANCE, JoinType.Miter, EndType.Polygon);
+  const basins = closedWaters(swollen).filter((path) => areaKm2(path) >= MIN_BASIN_KM2);
   console.log(
     `Round ${round}: ${basins.length} waters are closed, the largest of ${Math.max(...basins.map(areaKm2)).toFixed(0)} km²`,
   );
   basins.forEach(refineAround);
 }
-const rings = Clipper.union([...land, ...closed.map((path) => Clipper.reversePath(path))], FillRule.NonZero);
+const filled = closedWaters(land).map((path) => Clipper.reversePath(path));
+const rings = Clipper.union([...land, ...filled], FillRule.NonZero);
 console.log(
   `${rings.length} rings of ${rings.reduce((sum, { length }) => sum + length, 0)} points, ${rings.filter(isBasin).length} of them lakes`,
 );

@@ -4,7 +4,7 @@ import { join, relative, sep } from 'node:path';
 import { build } from 'vite';
 
 /** Larger files aren't cached in advance, only when the page first requests them. */
-const LARGEST_BYTES = 5_000_000;
+const LARGEST_BYTES = 8_000_000;
 
 const digest = (content) => createHash('sha256').update(content).digest('hex').slice(0, 8);
 

@@ -8,9 +8,9 @@ const METRES_PER_DEG = 60 * METRES_PER_NM;
 /** The most by which simplified land may reach into the water, in metres. So small bays and creeks are filled. */
 const MAX_GROWTH_M = 600;
 /** The most that is cut off a headland. */
-const MAX_LOSS_M = 30;
+const MAX_LOSS_M = 4;
 /** Everywhere, also in the narrowest sounds. */
-const MIN_TOLERANCE_M = 60;
+const MIN_TOLERANCE_M = 20;
 /** The corners of a box may lie so far off the islet that it stands for, also beside the narrowest sounds. */
 const BESIDE_BOX_M = 90;
 /** The most that a box may measure. */

@@ -1,12 +1,14 @@
-import { haversineNm, type LatLng } from '../sphere';
+import type { LatLng } from '../sphere';
 import { GAVE_UP } from './gaveUp';
 import { PriorityQueue } from './queue';
 
 /** The graph that `cheapestWay` searches. Places are compared by identity, so the same place must always be the same object. */
 export interface Waters<Place extends LatLng> {
   neighbours(place: Place): Iterable<Place>;
-  /** Cost of a straight leg: at least its length in miles, and `Infinity` when it is blocked. */
+  /** Cost of a straight leg, and `Infinity` when it is blocked. */
   cost(from: Place, to: Place): number;
+  /** A lower bound of that cost that is faster to compute. The closer to it, the fewer legs are tested. */
+  atLeast(from: Place, to: Place): number;
   /** Heuristic of the A* search: lower bound of the cost to the goal. The closer to the real cost, the fewer places are visited. */
   toGo(place: Place): number;
 }
@@ -34,10 +36,9 @@ const MAX_PLACES = 1_000_000;
 export function cheapestWay<Place extends LatLng>(
   start: Place,
   goal: Place,
-  { neighbours, cost, toGo }: Waters<Place>,
+  { neighbours, cost, atLeast, toGo }: Waters<Place>,
   { atMost = Number.POSITIVE_INFINITY, maxPlacesVisited = MAX_PLACES, throwsOnLimit = false } = {},
 ): Place[] | null {
-  const distance = (a: Place, b: Place) => haversineNm(a.lat, a.lng, b.lat, b.lng);
   const reached = new Map<Place, Reached<Place>>();
   const queue = new PriorityQueue<Reached<Place>>();
 
@@ -45,28 +46,30 @@ export function cheapestWay<Place extends LatLng>(
     entry.total = entry.cost + toGo(entry.place);
     if (entry.total < atMost) queue.push(entry, entry.total);
   };
-  /** Tests the assumed leg and replaces the estimated cost by the exact one. Returns false when the exact cost is higher. */
+  /**
+   * Replaces the estimated cost by the exact one, of the cheapest leg from the assumed place or a neighbour. Returns false when it is
+   * higher than the estimate.
+   */
   const computeExactCost = (entry: Reached<Place>) => {
     const { place, from } = entry;
     const estimate = entry.cost;
     entry.isExact = true;
     if (!from) return true;
-    entry.cost = from.cost + cost(from.place, place);
-    if (entry.cost <= estimate) return true;
-    // The most promising first: most others then needn't be tested.
-    const vias: { via: Reached<Place>; atLeast: number }[] = [];
+    const vias = [{ via: from, lowest: from.cost + atLeast(from.place, place) }];
     for (const neighbour of neighbours(place)) {
       const via = reached.get(neighbour);
-      if (via?.isDone) vias.push({ via, atLeast: via.cost + distance(neighbour, place) });
+      if (via?.isDone) vias.push({ via, lowest: via.cost + atLeast(neighbour, place) });
     }
-    for (const { via, atLeast } of vias.sort((a, b) => a.atLeast - b.atLeast)) {
-      if (atLeast >= entry.cost) break;
+    // The most promising first: most others then needn't be tested.
+    entry.cost = Number.POSITIVE_INFINITY;
+    for (const { via, lowest } of vias.sort((a, b) => a.lowest - b.lowest)) {
+      if (lowest >= entry.cost) break;
       const viaCost = via.cost + cost(via.place, place);
       if (viaCost >= entry.cost) continue;
       entry.cost = viaCost;
       entry.from = via;
     }
-    return false;
+    return entry.cost <= estimate;
   };
 
   const first: Reached<Place> = { place: start, cost: 0, from: null, isExact: true, isDone: false, total: 0 };
@@ -86,7 +89,7 @@ export function cheapestWay<Place extends LatLng>(
     entry.isDone = true;
     const from = entry.from ?? entry;
     for (const place of neighbours(entry.place)) {
-      const estimate = from.cost + distance(from.place, place);
+      const estimate = from.cost + atLeast(from.place, place);
       const earlier = reached.get(place);
       if (earlier && (earlier.isDone || earlier.cost <= estimate)) continue;
       const next = earlier ?? { place, cost: 0, from, isExact: false, isDone: false, total: 0 };

@@ -44,14 +44,18 @@ export function clearanceNm(
   const farthest = Math.max(Math.abs(lat1), Math.abs(lat2)) + reachLat;
   const fewestMiles = MILES_EAST[rowOf(farthest)] as number;
   const reachLng = reachNm / fewestMiles;
-  const [south, north] = [Math.min(lat1, lat2) - reachLat, Math.max(lat1, lat2) + reachLat];
+  const south = Math.min(lat1, lat2) - reachLat;
+  const north = Math.max(lat1, lat2) + reachLat;
   const dy = lat2 - lat1;
   let nearest = reachNm * reachNm;
   eachShoreNear(mask, [lat1, lng1, lat2, lng2], reachLat, reachLng, (shore, first, end, x1, x2) => {
-    const [west, east] = [Math.min(x1, x2) - reachLng, Math.max(x1, x2) + reachLng];
+    const west = Math.min(x1, x2) - reachLng;
+    const east = Math.max(x1, x2) + reachLng;
     const dx = x2 - x1;
+    let square = nearest;
     // The cross product of the leg and a point within reach is at most this: most pieces of shore need no other test.
-    const within = (Math.sqrt(nearest) / 60) * Math.hypot(dx, (60 * dy) / fewestMiles);
+    const within = (Math.sqrt(square) / 60) * Math.sqrt(dx * dx + ((60 * dy) / fewestMiles) ** 2);
+    // Plain variables: small arrays would be allocated by the million.
     for (let i = first * 4; i < end * 4; i += 4) {
       const ay = shore[i + 1] as number;
       const by = shore[i + 3] as number;
@@ -67,12 +71,21 @@ export function clearanceNm(
         return true;
       }
       const miles = MILES_EAST[rowOf(ay)] as number;
-      const [px, py, qx, qy] = [(x1 - ax) * miles, (lat1 - ay) * 60, (x2 - ax) * miles, (lat2 - ay) * 60];
-      const [sx, sy] = [(bx - ax) * miles, (by - ay) * 60];
+      const px = (x1 - ax) * miles;
+      const py = (lat1 - ay) * 60;
+      const qx = (x2 - ax) * miles;
+      const qy = (lat2 - ay) * 60;
+      const sx = (bx - ax) * miles;
+      const sy = (by - ay) * 60;
       // Two segments that don't intersect are closest at an end point. The far end of this piece is tested with the next one.
-      nearest = Math.min(nearest, squareToLine(-px, -py, qx - px, qy - py));
-      nearest = Math.min(nearest, squareToLine(px, py, sx, sy), squareToLine(qx, qy, sx, sy));
+      square = Math.min(
+        square,
+        squareToLine(-px, -py, qx - px, qy - py),
+        squareToLine(px, py, sx, sy),
+        squareToLine(qx, qy, sx, sy),
+      );
     }
+    nearest = square;
     return false;
   });
   return Math.sqrt(nearest);

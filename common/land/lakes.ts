@@ -24,9 +24,12 @@ export function lakeAt({ lakes }: { lakes: Float32Array }, { lat, lng }: LatLng)
     const x = unwrapLongitude(lng, lakes[start] as number);
     let inside = false;
     for (let i = start + 2; i < end; i += 2) {
-      const [x1, y1] = [lakes[i - 2] as number, lakes[i - 1] as number];
-      const [x2, y2] = [lakes[i] as number, lakes[i + 1] as number];
-      if (y1 > lat !== y2 > lat && x < x1 + ((x2 - x1) * (lat - y1)) / (y2 - y1)) inside = !inside;
+      const y1 = lakes[i - 1] as number;
+      const y2 = lakes[i + 1] as number;
+      if (y1 > lat === y2 > lat) continue;
+      const x1 = lakes[i - 2] as number;
+      const x2 = lakes[i] as number;
+      if (x < x1 + ((x2 - x1) * (lat - y1)) / (y2 - y1)) inside = !inside;
     }
     if (inside) return start;
     start = end + 1;

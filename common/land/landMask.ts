@@ -1,6 +1,4 @@
 import { foldLongitude } from '../sphere';
-import { lakeShores } from './lakes';
-import type { Ring } from './landRings';
 
 /**
  * Spatial index of the world's coastline for fast land tests. Blocks of one degree are all sea, all land, or divided into 100
@@ -14,7 +12,7 @@ export interface LandMask {
   starts: Uint32Array;
   /** For each cell, 1 when its reference point lies on land. */
   inside: Uint8Array;
-  /** Shore segments, each as longitude and latitude of its start and of its end. Those of a cell are sorted northwards. */
+  /** Shore segments, each as longitude and latitude of its start and of its end. Those of a cell are sorted by `bandOf`. */
   shore: Float32Array;
   /** See `lakeShores`. */
   lakes: Float32Array;
@@ -28,7 +26,7 @@ export const LAND = -2;
  * one if the line between them crosses an even number of segments. It lies far south, so that segments north of the point needn't
  * be tested, and off round numbers, so that no shore of the data runs through it.
  */
-const REFERENCE = { x: 0.5123, y: 0.0123 };
+export const REFERENCE = { x: 0.5123, y: 0.0123 };
 
 /** Offset in degrees that moves legs off the edges of cells and off 180°, where they would be ambiguous. */
 export const HAIR = 1e-9;
@@ -41,122 +39,24 @@ export const blockOf = (row: number, col: number) => Math.floor(row / 10) * 360 
 /** The index in `starts` and `inside` for a cell. `block` is the value in `blocks`. */
 export const cellOf = (block: number, row: number, col: number) => block * 100 + (row % 10) * 10 + (col % 10);
 
-/** Longitude at which a segment crosses a latitude, or that of its nearer end if it doesn't. */
+/** Longitude at which a segment crosses a latitude, or that of its nearer end if it doesn't. The same in both directions. */
 export function lngAt(x1: number, y1: number, x2: number, y2: number, lat: number): number {
-  if (y1 > y2) return lngAt(x2, y2, x1, y1, lat);
-  if (lat <= y1) return x1;
-  if (lat >= y2) return x2;
-  return x1 + ((x2 - x1) * (lat - y1)) / (y2 - y1);
+  const isNorthwards = y1 <= y2;
+  const south = isNorthwards ? y1 : y2;
+  const north = isNorthwards ? y2 : y1;
+  const from = isNorthwards ? x1 : x2;
+  const to = isNorthwards ? x2 : x1;
+  if (lat <= south) return from;
+  if (lat >= north) return to;
+  return from + ((to - from) * (lat - south)) / (north - south);
 }
 
-type VisitPiece = (x1: number, y1: number, x2: number, y2: number) => void;
+/** Cells are divided into bands from south to north. */
+export const BANDS = 8;
 
-function eachPiece(rings: readonly Ring[], visit: VisitPiece) {
-  for (const ring of rings)
-    for (let i = 3; i < ring.length; i += 2)
-      visit(ring[i - 3] as number, ring[i - 2] as number, ring[i - 1] as number, ring[i] as number);
-}
-
-/** Calls `visit` for each shore segment and each cell that it touches, with longitudes unwrapped to the cell's. */
-function eachPieceInCell(
-  rings: readonly Ring[],
-  visit: (row: number, col: number, ...piece: Parameters<VisitPiece>) => unknown,
-) {
-  eachPiece(rings, (x1, y1, x2, y2) => {
-    const lastRow = rowOf(Math.max(y1, y2) + HAIR);
-    for (let row = rowOf(Math.min(y1, y2) - HAIR); row <= lastRow; row++) {
-      const a = lngAt(x1, y1, x2, y2, row / 10 - 90);
-      const b = lngAt(x1, y1, x2, y2, (row + 1) / 10 - 90);
-      const lastCol = colOf(Math.max(a, b) + HAIR);
-      for (let col = colOf(Math.min(a, b) - HAIR); col <= lastCol; col++) {
-        const turns = Math.floor(col / 3600);
-        visit(row, col - turns * 3600, x1 - turns * 360, y1, x2 - turns * 360, y2);
-      }
-    }
-  });
-}
-
-/** For each row of cells, the longitudes at which the parallel through its reference points crosses a shore. */
-function shoreCrossings(rings: readonly Ring[]): number[][] {
-  const crossings = Array.from({ length: 1800 }, (): number[] => []);
-  eachPiece(rings, (x1, y1, x2, y2) => {
-    const first = Math.max(0, Math.ceil((Math.min(y1, y2) + 90) * 10 - REFERENCE.y));
-    const end = Math.min(1800, Math.ceil((Math.max(y1, y2) + 90) * 10 - REFERENCE.y));
-    for (let row = first; row < end; row++)
-      crossings[row]?.push(lngAt(x1, y1, x2, y2, (row + REFERENCE.y) / 10 - 90));
-  });
-  return crossings;
-}
-
-/** Scans each row eastwards and marks the cells, and the blocks without a shore, that lie on land. */
-function fillLand({ blocks, inside }: Pick<LandMask, 'blocks' | 'inside'>, rings: readonly Ring[]) {
-  for (const [row, lngs] of shoreCrossings(rings).entries()) {
-    // Rings may run on beyond 180°. An odd number of crossings there means that the row starts on land.
-    let land = lngs.filter((lng) => Math.floor((lng + 180) / 360) % 2 !== 0).length % 2 === 1;
-    const eastwards = Float64Array.from(lngs, foldLongitude).sort();
-    let next = 0;
-    for (let col = 0; col < 3600; col++) {
-      for (; (eastwards[next] as number) < (col + REFERENCE.x) / 10 - 180; next++) land = !land;
-      const block = blocks[blockOf(row, col)] as number;
-      if (block >= 0) inside[cellOf(block, row, col)] = land ? 1 : 0;
-      else if (land) blocks[blockOf(row, col)] = LAND;
-    }
-  }
-}
-
-const southEnd = (shore: Float32Array, piece: number) =>
-  Math.min(shore[piece * 4 + 1] as number, shore[piece * 4 + 3] as number);
-
-/** Sorts the segments from `first` up to `end` by their southern ends. An insertion sort, as they are few. */
-function sortNorthwards(shore: Float32Array, first: number, end: number) {
-  for (let piece = first + 1; piece < end; piece++) {
-    const south = southEnd(shore, piece);
-    let place = piece;
-    while (place > first && southEnd(shore, place - 1) > south) place--;
-    if (place === piece) continue;
-    const moved = shore.slice(piece * 4, piece * 4 + 4);
-    shore.copyWithin((place + 1) * 4, place * 4, piece * 4);
-    shore.set(moved, place * 4);
-  }
-}
-
-/** Builds the index, which takes half a second for the whole world. */
-export function buildLandMask(rings: readonly Ring[]): LandMask {
-  const blocks = new Int16Array(180 * 360).fill(SEA);
-  let mixed = 0;
-  eachPieceInCell(rings, (row, col) => {
-    const block = blockOf(row, col);
-    if (blocks[block] === SEA) blocks[block] = mixed++;
-  });
-  const cell = (row: number, col: number) => cellOf(blocks[blockOf(row, col)] as number, row, col);
-
-  // Counting sort: `starts` first holds each cell's number of segments, then the index after its last one. Storing a
-  // segment lowers that index by one, so in the end it is the index of the first segment.
-  const starts = new Uint32Array(mixed * 100 + 1);
-  const add = (index: number, pieces: number) => {
-    starts[index] = (starts[index] as number) + pieces;
-    return starts[index] as number;
-  };
-  eachPieceInCell(rings, (row, col) => add(cell(row, col), 1));
-  let pieces = 0;
-  for (let index = 0; index < starts.length; index++) pieces = add(index, pieces);
-  const shore = new Float32Array(pieces * 4);
-  eachPieceInCell(rings, (row, col, x1, y1, x2, y2) => {
-    const at = 4 * add(cell(row, col), -1);
-    // Value by value, because `set` with a list takes as long as everything else together.
-    shore[at] = x1;
-    shore[at + 1] = y1;
-    shore[at + 2] = x2;
-    shore[at + 3] = y2;
-  });
-  for (let index = 1; index < starts.length; index++)
-    sortNorthwards(shore, starts[index - 1] as number, starts[index] as number);
-
-  const inside = new Uint8Array(mixed * 100);
-  const mask = { blocks, starts, shore, inside, lakes: lakeShores(rings) };
-  fillLand(mask, rings);
-  return mask;
-}
+/** The band in which a latitude lies. In a cell, the segments are sorted by the bands of their southern ends. */
+export const bandOf = (lat: number, row: number) =>
+  Math.min(BANDS - 1, Math.max(0, Math.floor(((lat + 90) * 10 - row) * BANDS)));
 
 export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const x = foldLongitude(lng) + HAIR;
@@ -169,7 +69,8 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const y0 = (row + REFERENCE.y) / 10 - 90;
   const { shore } = mask;
   const [dx, dy] = [x - x0, lat - y0];
-  const north = Math.max(0, dy);
+  // The northern edge of the band up to which segments can matter.
+  const north = (bandOf(Math.max(lat, y0), row) + 1) / (10 * BANDS) - REFERENCE.y / 10;
   let land = mask.inside[cell] as number;
   const end = (mask.starts[cell + 1] as number) * 4;
   for (let i = (mask.starts[cell] as number) * 4; i < end; i += 4) {

@@ -12,6 +12,7 @@ export interface Afloat extends LatLng {
 
 /** Search radius: the coarse coastline puts harbours up to this far inland. */
 export const HARBOUR_NM = 12;
+const REACHES_NM = [1, 4, HARBOUR_NM];
 
 /** Preferred distance from the shore at which a route begins. */
 const OFF_SHORE_NM = 0.1;
@@ -79,10 +80,23 @@ export function nearestWater(mesh: WaterMesh, position: LatLng, lake?: number | 
   if (waterHere && isRightWater(position) && isOpen(mesh, { lat, lng, waters: [waterHere] }))
     return { lat, lng, waters: [waterHere] };
 
+  // Most find water close by, and needn't look at a whole archipelago.
+  let searchedNm = -1;
+  for (const reachNm of REACHES_NM) {
+    const places = placesAround(mesh, { lat, lng }, searchedNm, reachNm);
+    const found = places.find((place) => isRightWater(place) && isOpen(mesh, place));
+    if (found) return found;
+    searchedNm = reachNm;
+  }
+  return null;
+}
+
+/** Positions on the water that lie farther than `overNm` from another and up to `reachNm`, the nearest first. */
+function placesAround(mesh: WaterMesh, { lat, lng }: LatLng, overNm: number, reachNm: number): Afloat[] {
   const milesEast = 60 * Math.cos(lat * RAD);
   const near: { nm: number; place: Afloat }[] = [];
-  for (let row = rowOf(lat - HARBOUR_NM / 60); row <= rowOf(lat + HARBOUR_NM / 60); row++)
-    for (let col = colOf(lng - HARBOUR_NM / milesEast); col <= colOf(lng + HARBOUR_NM / milesEast); col++) {
+  for (let row = rowOf(lat - reachNm / 60); row <= rowOf(lat + reachNm / 60); row++)
+    for (let col = colOf(lng - reachNm / milesEast); col <= colOf(lng + reachNm / milesEast); col++) {
       const turn = Math.floor(col / 3600) * 360; // beyond 180°: the 3600 columns of 0.1° start again
       for (const water of watersInCell(mesh, row, col - turn * 10)) {
         // Tries some heights of the piece of water, and the one level with the position.
@@ -92,10 +106,10 @@ export function nearestWater(mesh: WaterMesh, position: LatLng, lake?: number | 
           const off = Math.min((east - west) / 2, OFF_SHORE_NM / milesEast);
           const x = Math.max(west + turn + off, Math.min(east + turn - off, lng));
           const nm = Math.hypot((y - lat) * 60, (x - lng) * milesEast);
-          if (nm <= HARBOUR_NM) near.push({ nm, place: { lat: y, lng: foldLongitude(x), waters: [water] } });
+          if (nm > overNm && nm <= reachNm)
+            near.push({ nm, place: { lat: y, lng: foldLongitude(x), waters: [water] } });
         }
       }
     }
-  near.sort((a, b) => a.nm - b.nm);
-  return near.find(({ place }) => isRightWater(place) && isOpen(mesh, place))?.place ?? null;
+  return near.sort((a, b) => a.nm - b.nm).map(({ place }) => place);
 }

@@ -1,7 +1,7 @@
 import type { Ring } from './landRings';
 
-/** The coastline's grid: 44 m from south to north. No multiple of ten, so that shores don't lie on the edges of the land mask's cells. */
-export const UNITS_PER_DEG = 2503;
+/** The coastline's grid: 11 m from south to north. No multiple of ten, so that shores don't lie on the edges of the land mask's cells. */
+export const UNITS_PER_DEG = 10_007;
 
 /** A ring on the grid, as alternating longitudes and latitudes, without its first point again at the end. */
 export type GridRing = readonly number[];
@@ -30,28 +30,36 @@ export function packLand(rings: readonly GridRing[]): Uint8Array {
   return Uint8Array.from(bytes);
 }
 
-/** Returns the rings that `packLand` has packed, closed and in degrees. */
+/** Returns the rings that `packLand` has packed, closed and in degrees. They share one array, since they are many. */
 export function unpackLand(bytes: Uint8Array): Ring[] {
   let at = 0;
   const next = () => {
-    let [value, scale] = [0, 1];
-    for (; (bytes[at] as number) > 127; at++) {
-      value += ((bytes[at] as number) - 128) * scale;
-      scale *= 128;
+    let byte = bytes[at++] as number;
+    let value = byte & 127;
+    for (let shift = 7; byte > 127; shift += 7) {
+      byte = bytes[at++] as number;
+      value |= (byte & 127) << shift;
     }
-    value += (bytes[at++] as number) * scale;
-    return value % 2 ? -(value + 1) / 2 : value / 2;
+    return (value >>> 1) ^ -(value & 1);
   };
-  const rings = Array.from({ length: next() }, () => new Float32Array(2 * next() + 2));
+  const lengths = Array.from({ length: next() }, () => 2 * next() + 2);
+  const points = new Float32Array(lengths.reduce((sum, length) => sum + length, 0));
   for (const axis of [0, 1]) {
     let last = 0;
-    for (const ring of rings) {
-      for (let i = axis; i < ring.length - 2; i += 2) {
+    let start = axis;
+    for (const length of lengths) {
+      const end = start + length - 2;
+      for (let i = start; i < end; i += 2) {
         last += next();
-        ring[i] = last / UNITS_PER_DEG;
+        points[i] = last / UNITS_PER_DEG;
       }
-      ring[ring.length - 2 + axis] = ring[axis] as number;
+      points[end] = points[start] as number;
+      start = end + 2;
     }
   }
-  return rings;
+  let end = 0;
+  return lengths.map((length) => {
+    end += length;
+    return points.subarray(end - length, end);
+  });
 }

@@ -1,6 +1,6 @@
 import { inflateRawSync } from 'node:zlib';
 import packedLand from '../../data/land.bin?inline';
-import { buildLandMask } from './landMask';
+import { buildLandMask } from './buildLandMask';
 import type { Ring } from './landRings';
 import { adoptLand, isLandReady } from './landTest';
 import { unpackLand } from './packedLand';
@@ -11,7 +11,7 @@ export function readLandRings(): Ring[] {
   return unpackLand(inflateRawSync(packed));
 }
 
-/** Loads the land for this thread. The first call takes half a second and 100 MB of memory. */
+/** Loads the land for this thread. The first call takes a second and 100 MB of memory. */
 export function readLand() {
   if (!isLandReady()) adoptLand(buildLandMask(readLandRings()));
 }

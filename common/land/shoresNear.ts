@@ -94,7 +94,8 @@ function lookInSquares(
     const b = lngAt(x1, lat1, x2, lat2, south + (row + 1) / 10 / PARTS + withinLat + HAIR);
     const firstSquare = row * PARTS + partOf(Math.min(a, b) - withinLng - west - HAIR);
     const lastSquare = row * PARTS + partOf(Math.max(a, b) + withinLng - west + HAIR);
-    const [first, end] = [starts[firstSquare] as number, starts[lastSquare + 1] as number];
+    const first = starts[firstSquare] as number;
+    const end = starts[lastSquare + 1] as number;
     if (first < end && look(shore, first, end, x1, x2)) return true;
   }
   return false;
@@ -114,12 +115,14 @@ export function eachShoreNear(
   const { blocks, starts, shore } = mask;
   const x1 = foldLongitude(lng1) + HAIR;
   const x2 = x1 + longitudeDifference(lng1, lng2);
-  const [south, north] = [Math.min(lat1, lat2) - withinLat - HAIR, Math.max(lat1, lat2) + withinLat + HAIR];
-  const [firstRow, lastRow] = [rowOf(south), rowOf(north)];
+  // Plain variables in all loops: small arrays would be allocated by the million.
+  const firstRow = rowOf(Math.min(lat1, lat2) - withinLat - HAIR);
+  const lastRow = rowOf(Math.max(lat1, lat2) + withinLat + HAIR);
   for (let blockRow = Math.floor(firstRow / 10); blockRow * 10 <= lastRow; blockRow++) {
     const a = lngAt(x1, lat1, x2, lat2, blockRow - 90 - withinLat);
     const b = lngAt(x1, lat1, x2, lat2, blockRow - 89 + withinLat);
-    const [west, east] = [Math.min(a, b) - withinLng - HAIR, Math.max(a, b) + withinLng + HAIR];
+    const west = Math.min(a, b) - withinLng - HAIR;
+    const east = Math.max(a, b) + withinLng + HAIR;
     for (let blockCol = Math.floor(west + 180); blockCol <= east + 180; blockCol++) {
       const turn = Math.floor(blockCol / 360) * 360;
       const block = blocks[blockRow * 360 + blockCol - turn] as number;
@@ -133,7 +136,8 @@ export function eachShoreNear(
         if (firstCol > lastCol) continue;
         // Neighbouring cells of a row are contiguous in `starts`, and so are their segments in `shore`.
         const cell = cellOf(block, row, firstCol - turn * 10);
-        const [first, end] = [starts[cell] as number, starts[cell + lastCol - firstCol + 1] as number];
+        const first = starts[cell] as number;
+        const end = starts[cell + lastCol - firstCol + 1] as number;
         if (first === end) continue;
         // Legs that are only tested for a crossing lie all over the world: dividing their cells would take longer.
         if (withinLat === 0 || end - first <= MANY_PIECES) {

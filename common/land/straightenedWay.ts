@@ -6,7 +6,7 @@ export type Cost = (from: LatLng, to: LatLng) => number;
 /** Distances by which `moveTurns` tries to move each turn. */
 const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
 /** The same at last, so that turns lie in the middle of narrow sounds. */
-const LAST_STEPS_NM = [0.05, 0.02];
+const LAST_STEPS_NM = [0.05, 0.02, 0.01];
 const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 
 /** Extra cost in miles that is accepted to save a turn. */
@@ -14,9 +14,9 @@ export const TURN_NM = 0.75;
 
 /** A cost function that remembers its results, by the identity of the positions. */
 function remembered(cost: Cost): Cost {
-  const costsFrom = new WeakMap<LatLng, WeakMap<LatLng, number>>();
+  const costsFrom = new Map<LatLng, Map<LatLng, number>>();
   return (from, to) => {
-    const costsTo = costsFrom.get(from) ?? new WeakMap<LatLng, number>();
+    const costsTo = costsFrom.get(from) ?? new Map<LatLng, number>();
     costsFrom.set(from, costsTo);
     const known = costsTo.get(to) ?? cost(from, to);
     costsTo.set(to, known);
@@ -29,7 +29,7 @@ function remembered(cost: Cost): Cost {
  * new position.
  */
 function triedBefore(): (turn: LatLng, neighbours: readonly LatLng[]) => boolean {
-  const tried = new WeakMap<LatLng, readonly LatLng[]>();
+  const tried = new Map<LatLng, readonly LatLng[]>();
   return (turn, neighbours) => {
     const before = tried.get(turn);
     tried.set(turn, neighbours);

@@ -87,7 +87,7 @@ test.each([
   { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 5 },
   { passage: 'Brest to Camaret', leg: [48.38, -4.49, 48.28, -4.595], turns: 3 },
   { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 7 },
-  { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 7 },
+  { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 8 },
   { passage: 'Falmouth to Brest', leg: [50.155, -5.06, 48.38, -4.49], turns: 6 },
 ] as const)(
   'a drawn route from $passage has $turns turns at most',

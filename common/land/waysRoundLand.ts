@@ -61,8 +61,8 @@ const SHORE_PENALTY = 1.5;
  */
 const PENALISED_NM = 5;
 
-/** Real headlands reach up to this far beyond the simplified ones. */
-const COARSE_NM = 0.05;
+/** Closer to the simplified shore, a boat isn't safe from the real one: neither it nor her position is more exact. */
+const COARSE_NM = 0.02;
 /** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`. */
 const TOUCHING_PENALTY_NM = 3;
 
@@ -88,16 +88,43 @@ const OTHER_SIDE_MAX_PLACES = 100_000;
 /** Maximum number of islands whose other side is searched: the widest ones on the straight line between the ends. */
 const MAX_ISLANDS = 3;
 
-/** Returns the cost function: a leg's length, plus a penalty near land, and `Infinity` when it touches land or an area. */
-function legCost(mask: LandMask, areas: readonly KeepOut[], offingNm: number): Cost {
+type LegMiles = (from: LatLng, to: LatLng) => number;
+
+/** The cost of a leg that comes `off` miles close to land: its length, plus a penalty. */
+function costAt(from: LatLng, to: LatLng, off: number, offingNm: number): number {
+  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
+  return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / COARSE_NM);
+}
+
+/**
+ * Returns the cost function, which is `Infinity` when a leg touches land or an area. Land farther off than `reachNm` isn't searched:
+ * the leg is known to come as close.
+ */
+function legCost(
+  mask: LandMask,
+  areas: readonly KeepOut[],
+  offingNm: number,
+  reachNm: LegMiles = () => offingNm,
+): Cost {
   return (from, to) => {
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
-    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, offingNm);
-    if (off < TOUCHING_NM) return Number.POSITIVE_INFINITY;
-    const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
-    return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / COARSE_NM);
+    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, reachNm(from, to));
+    return off < TOUCHING_NM ? Number.POSITIVE_INFINITY : costAt(from, to, off, offingNm);
   };
+}
+
+/** Returns a function for the distance to land, up to `offingNm`, from that end of a leg which is closer to it. */
+function offingOfEnds(mask: LandMask, offingNm: number): LegMiles {
+  const offs = new Map<LatLng, number>();
+  const offOf = (place: LatLng) => {
+    const known = offs.get(place);
+    if (known !== undefined) return known;
+    const off = clearanceNm(mask, place.lat, place.lng, place.lat, place.lng, offingNm);
+    offs.set(place, off);
+    return off;
+  };
+  return (from, to) => Math.min(offOf(from), offOf(to));
 }
 
 /** Distances from both ends at which `exactCost` divides a leg. */
@@ -155,7 +182,9 @@ function findWay(
   areas: readonly KeepOut[],
   limits?: Parameters<typeof cheapestWay>[3],
 ): CostedWay | null {
-  const cost = legCost(mesh.mask, areas, NARROW_OFFING_NM);
+  const offOfEnds = offingOfEnds(mesh.mask, NARROW_OFFING_NM);
+  const cost = legCost(mesh.mask, areas, NARROW_OFFING_NM, offOfEnds);
+  const atLeast: Cost = (from, to) => costAt(from, to, offOfEnds(from, to), NARROW_OFFING_NM);
   const corners = areas.flatMap(placesRound).flatMap((place) => nearestWater(mesh, place) ?? []);
   const places = [start, goal, ...corners];
   const watersOfPlaces = new Set(places.flatMap(({ waters }) => waters));
@@ -169,7 +198,7 @@ function findWay(
   const toGo = (place: LatLng) =>
     HEURISTIC_WEIGHT *
     Math.max(haversineNm(place.lat, place.lng, goal.lat, goal.lng), bySea(place) - CELL_NM);
-  const way = cheapestWay(start, goal, { neighbours, cost, toGo }, limits);
+  const way = cheapestWay(start, goal, { neighbours, cost, atLeast, toGo }, limits);
   if (!way) return null;
   const costAtSea = legCost(mesh.mask, areas, PREFERRED_OFFING_NM);
   const points = straightenedWay(way, costAtSea, exactCost(costAtSea));

@@ -2,7 +2,7 @@ import type { Ring } from '../../../common/land/landRings';
 import { unpackLand } from '../../../common/land/packedLand';
 import landUrl from '../../../data/land.bin?url';
 
-/** Loads the detailed coastlines, which take 2 MB. */
+/** Loads the detailed coastlines, which take 6 MB. */
 export async function loadLandRings(): Promise<Ring[]> {
   // Tests and tools run outside a browser, and read the file from the disk.
   if (import.meta.env.SSR) return (await import('../../../common/land/readLand')).readLandRings();

@@ -3,6 +3,7 @@ import { landMask } from '../../../common/land/landTest';
 import type { WayByCanal } from '../../../common/land/wayByCanal';
 import type { Way, WayOptions } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
+import { sendInSlices } from '../../core/arraysInSlices';
 import { callWorker } from '../../core/workerCalls';
 import { ensureLandLoaded } from '../land/loadLand';
 import type { WaysRequest } from './waysWorker';
@@ -16,7 +17,11 @@ export interface SafeRouteResult {
 
 const ask = callWorker<WaysRequest>('Ways round land', () => {
   const worker = new Worker(new URL('./waysWorker.ts', import.meta.url), { type: 'module' });
-  worker.postMessage({ id: 0, input: { land: landMask() } });
+  const post = (input: WaysRequest, transferred: Transferable[] = []) =>
+    worker.postMessage({ id: 0, input }, transferred);
+  void sendInSlices({ ...landMask() }, (slice, transferred) => post({ slice }, transferred)).then(() =>
+    post('land is complete'),
+  );
   return worker;
 });
 

@@ -1,6 +1,7 @@
 import type { LandMask } from '../../../common/land/landMask';
 import { adoptLand } from '../../../common/land/landTest';
 import { messageOf } from '../../../common/messageOf';
+import { receiveSlice } from '../../core/arraysInSlices';
 import {
   type WeatherGrid,
   type WeatherGridSummary,
@@ -13,18 +14,14 @@ import type { IsochroneWorkerReply, IsochroneWorkerRequest } from './isochroneWo
 // kept in variables of this file.
 const runningJobs = new Map<number, AbortController>();
 /** Arrays of the land mask or the weather grid that is being received. */
-let arrays: Record<string, unknown> = {};
+let arrays: Parameters<typeof receiveSlice>[0] = {};
 let grid: WeatherGrid | null = null;
 
 const reply = (message: IsochroneWorkerReply) => postMessage(message);
 
 addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest>) => {
-  if (data.type === 'slice') {
-    const { name, values, offset, length } = data;
-    const SameTypedArray = values.constructor as new (length: number) => typeof values;
-    arrays[name] ??= new SameTypedArray(length);
-    (arrays[name] as typeof values).set(values, offset);
-  } else if (data.type === 'land') {
+  if (data.type === 'slice') receiveSlice(arrays, data.slice);
+  else if (data.type === 'land') {
     adoptLand(arrays as unknown as LandMask);
     arrays = {};
   } else if (data.type === 'weather') {

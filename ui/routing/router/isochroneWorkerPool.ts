@@ -1,4 +1,5 @@
 import { landMask } from '../../../common/land/landTest';
+import { type Slice, sendInSlices } from '../../core/arraysInSlices';
 import {
   type WeatherGrid,
   type WeatherGridSummary,
@@ -8,14 +9,12 @@ import type { IsochroneResult } from '../isochroneResult';
 import { computePassage, type PassageTask } from './computePassage';
 import type { RunOptions } from './routingTask';
 
-type Numbers = Float32Array | Uint32Array | Int16Array | Uint8Array;
-
 /**
  * Messages to a worker. It gets the land mask once, and a weather grid before the first task that needs it. The `slice`
  * messages with their large arrays come first; `land` or `weather` then completes them.
  */
 export type IsochroneWorkerRequest =
-  | { type: 'slice'; name: string; values: Numbers; offset: number; length: number }
+  | { type: 'slice'; slice: Slice }
   | { type: 'land' }
   | { type: 'weather'; summary: Omit<WeatherGridSummary, 'series'> }
   | { type: 'compute'; id: number; task: PassageTask }
@@ -120,43 +119,21 @@ export function pickIsochroneWorker<Slot extends Pick<IsochroneWorkerSlot, 'pend
   return slots.reduce((idlest, slot) => (slot.pending.size < idlest.pending.size ? slot : idlest));
 }
 
-/** Yields to the event loop. A timer would be throttled while the window is hidden. */
-const nextTask = () =>
-  new Promise<void>((resolve) => {
-    const { port1, port2 } = new MessageChannel();
-    port1.onmessage = () => {
-      port1.close();
-      resolve();
-    };
-    port2.postMessage(null);
-  });
-
-/** Numbers in one slice: a megabyte. */
-const SLICE_LENGTH = 2 ** 18;
-
 /** Sends a worker the land mask and the weather grid, unless it has them. */
 async function sendLandAndWeather(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
   const post = (request: IsochroneWorkerRequest, transferred: Transferable[] = []) =>
     slot.worker.postMessage(request, transferred);
-  async function sendArrays(arrays: Record<string, Numbers | undefined>) {
-    for (const [name, array] of Object.entries(arrays)) {
-      if (!array) continue; // e.g. a weather file without waves
-      for (let offset = 0; offset < array.length; offset += SLICE_LENGTH) {
-        const values = array.slice(offset, offset + SLICE_LENGTH);
-        post({ type: 'slice', name, values, offset, length: array.length }, [values.buffer]);
-        await nextTask();
-      }
-    }
-  }
+  const postSlice = (slice: Slice, transferred: Transferable[]) =>
+    post({ type: 'slice', slice }, transferred);
   if (!slot.hasLand) {
-    await sendArrays({ ...landMask() });
+    await sendInSlices({ ...landMask() }, postSlice);
     post({ type: 'land' });
     slot.hasLand = true;
   }
   if (slot.grid === grid) return;
   const { series, ...summary } = weatherGridTransferSummary(grid);
   const { cloudCover, rain, ...usedByRouter } = series;
-  await sendArrays(usedByRouter);
+  await sendInSlices(usedByRouter, postSlice);
   post({ type: 'weather', summary });
   slot.grid = grid;
 }
@@ -165,8 +142,7 @@ async function sendLandAndWeather(slot: IsochroneWorkerSlot, grid: WeatherGrid) 
 let lastTransfer = Promise.resolve();
 
 /**
- * Queues the transfer of land and weather to a worker. The page copies hundreds of megabytes for it, so the workers are
- * served one at a time and in slices, and the page stays responsive.
+ * Queues the transfer of land and weather to a worker: the workers are served one at a time.
  */
 function transferLandAndWeather(slot: IsochroneWorkerSlot, grid: WeatherGrid): Promise<void> {
   const transfer = lastTransfer.then(() => sendLandAndWeather(slot, grid));
