@@ -98,10 +98,11 @@ test('a gale that an old GRIB file doesn’t know yet is gone round by the newer
     { lat: 44, lng: -25 },
     { lat: 44, lng: -21 },
   ] as [LatLng, LatLng];
-  const gale: WindAt = (lat, lng) => ({
-    speed: Math.abs(lat - 44) < 0.6 && Math.abs(lng + 23) < 0.6 ? 50 : 14,
-    direction: 0,
-  });
+  /** 50 kn in the middle, falling to 14 between 24 and 48 miles from it. */
+  const gale: WindAt = (lat, lng) => {
+    const offDeg = Math.max(Math.abs(lat - 44), Math.abs(lng + 23));
+    return { speed: 14 + 36 * Math.min(1, Math.max(0, (0.8 - offDeg) / 0.4)), direction: 0 };
+  };
   // What is known on board by now.
   const grid = { rows: 25, columns: 41, firstLat: 41, firstLng: -28, latStep: 0.25, lngStep: 0.25 };
   const windV = Float32Array.from({ length: grid.rows * grid.columns }, (_, node) => {
