@@ -16,9 +16,16 @@ export interface LandMask {
   inside: Uint8Array;
   /** Shore segments, each as longitude and latitude of its start and of its end. Those of a cell are sorted by `bandOf`. */
   shore: Float32Array;
+  /**
+   * For each cell 16 bytes with two bits for each of its 64 squares: what is known of it (`SQUARE`). Filled in by `isLandIn`, which
+   * then needn't look at the shore for most positions.
+   */
+  squares: Uint8Array;
   /** See `lakeShores`. */
   lakes: Float32Array;
 }
+
+const SQUARE = { unknown: 0, sea: 1, land: 2, mixed: 3 };
 
 export const SEA = -1;
 export const LAND = -2;
@@ -174,9 +181,29 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
   for (let cell = 0; cell < starts.length; cell++) starts[cell] = ends[cell * BANDS] as number;
 
   const inside = new Uint8Array(mixed * 100);
-  const mask = { blocks, starts, shore, inside, lakes: lakeShores(rings) };
+  const squares = new Uint8Array(inside.length * 16);
+  const mask = { blocks, starts, shore, inside, squares, lakes: lakeShores(rings) };
   fillLand(mask, rings);
   return mask;
+}
+
+/** Rows and columns of the squares in a cell. */
+const SQUARES = 8;
+
+/** A hair more than the errors of the shore's coordinates. */
+const NEARLY = 1e-6;
+
+/** Whether a shore runs through a square of a cell, or close by. */
+function isMixed({ starts, shore }: LandMask, cell: number, south: number, west: number): boolean {
+  const [from, to] = [south - NEARLY, south + 0.1 / SQUARES + NEARLY];
+  for (let i = (starts[cell] as number) * 4; i < (starts[cell + 1] as number) * 4; i += 4) {
+    const [x1, y1] = [shore[i] as number, shore[i + 1] as number];
+    const [x2, y2] = [shore[i + 2] as number, shore[i + 3] as number];
+    if (Math.max(y1, y2) < from || Math.min(y1, y2) > to) continue;
+    const [a, b] = [lngAt(x1, y1, x2, y2, from), lngAt(x1, y1, x2, y2, to)];
+    if (Math.max(a, b) >= west - NEARLY && Math.min(a, b) <= west + 0.1 / SQUARES + NEARLY) return true;
+  }
+  return false;
 }
 
 export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
@@ -186,6 +213,29 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const block = mask.blocks[blockOf(row, col)] as number;
   if (block < 0) return block === LAND;
   const cell = cellOf(block, row, col);
+  const squareRow = Math.max(0, Math.min(SQUARES - 1, Math.floor(((lat + 90) * 10 - row) * SQUARES)));
+  const squareCol = Math.min(SQUARES - 1, Math.floor(((x + 180) * 10 - col) * SQUARES));
+  const byte = cell * 16 + squareRow * 2 + (squareCol >> 2);
+  const shift = (squareCol & 3) * 2;
+  const known = ((mask.squares[byte] as number) >> shift) & 3;
+  if (known === SQUARE.sea || known === SQUARE.land) return known === SQUARE.land;
+  const land = isLandInCell(mask, cell, row, col, lat, x);
+  if (known === SQUARE.unknown) {
+    const [south, west] = [(row + squareRow / SQUARES) / 10 - 90, (col + squareCol / SQUARES) / 10 - 180];
+    const found = isMixed(mask, cell, south, west) ? SQUARE.mixed : land ? SQUARE.land : SQUARE.sea;
+    mask.squares[byte] = (mask.squares[byte] as number) | (found << shift);
+  }
+  return land;
+}
+
+function isLandInCell(
+  mask: LandMask,
+  cell: number,
+  row: number,
+  col: number,
+  lat: number,
+  x: number,
+): boolean {
   const x0 = (col + REFERENCE.x) / 10 - 180;
   const y0 = (row + REFERENCE.y) / 10 - 90;
   const { shore } = mask;
