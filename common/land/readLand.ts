@@ -1,6 +1,6 @@
 import { inflateRawSync } from 'node:zlib';
 import packedLand from '../../data/land.bin?inline';
-import { buildLandMask } from './buildLandMask';
+import { buildLandMask } from './landMask';
 import type { Ring } from './landRings';
 import { adoptLand, isLandReady } from './landTest';
 import { unpackLand } from './packedLand';

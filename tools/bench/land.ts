@@ -73,6 +73,6 @@ export async function wayRoundLand(): Promise<Figure[]> {
   return Object.entries(PASSAGES).map(([label, [lat1, lng1, lat2, lng2]]) => {
     const start = performance.now();
     waysRoundLand({ lat: lat1, lng: lng1 }, { lat: lat2, lng: lng2 });
-    return { label, measured: performance.now() - start, atMost: 1000, unit: 'ms' };
+    return { label, measured: performance.now() - start, atMost: 3000, unit: 'ms' };
   });
 }

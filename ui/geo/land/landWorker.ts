@@ -1,6 +1,6 @@
 import coarse from 'world-atlas/land-110m.json';
-import { buildLandMask } from '../../../common/land/buildLandMask';
 import type { LandMask } from '../../../common/land/landMask';
+import { buildLandMask } from '../../../common/land/landMask';
 import { type LandTopology, landRings } from '../../../common/land/landRings';
 import { serveCalls } from '../../core/workerCalls';
 import { type CoastColours, type CoastTile, drawCoastTile, projectCoast } from './coastTile';
