@@ -63,7 +63,9 @@ const PENALISED_NM = 5;
 
 /** Closer to the simplified shore, a boat isn't safe from the real one: neither it nor her position is more exact. */
 const COARSE_NM = 0.02;
-/** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`. */
+/** The turns of the way that was chosen keep so far off the simplified shore where there is room. */
+const ROOM_NM = 0.05;
+/** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`, or `ROOM_NM`. */
 const TOUCHING_PENALTY_NM = 3;
 
 /** A leg out of a harbour may be close to land until it is this far beyond the shore. */
@@ -94,7 +96,8 @@ type LegMiles = (from: LatLng, to: LatLng) => number;
 function costAt(from: LatLng, to: LatLng, off: number, offingNm: number): number {
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
-  return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / COARSE_NM);
+  const closeNm = offingNm === PREFERRED_OFFING_NM ? ROOM_NM : COARSE_NM;
+  return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / closeNm);
 }
 
 /**
