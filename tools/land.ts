@@ -66,7 +66,9 @@ const lineOf = (positions: string): LatLng[] =>
 /** Sounds that every boat takes, though the source has land across them. Lines by hand, along the middle of the water. */
 const SOUNDS: Readonly<Record<string, readonly LatLng[]>> = {
   'Dodd Narrows': lineOf('49.1425 -123.819, 49.1352 -123.8168, 49.1295 -123.81, 49.125 -123.802'),
-  'Limfjord at Aalborg': lineOf('57.0625 9.875, 57.0592 9.915, 57.0585 9.945'),
+  'Limfjord at Aalborg': lineOf(
+    '57.0625 9.875, 57.059 9.9, 57.0555 9.911, 57.0535 9.92, 57.0512 9.931, 57.0515 9.94, 57.0545 9.9475, 57.0595 9.9505, 57.0645 9.9535',
+  ),
 };
 const HALF_SOUND_NM = 0.06;
 

@@ -43,14 +43,19 @@ export interface WayOptions {
   maxPlacesVisited?: number;
 }
 
-/** Preferred distance from land. */
-const PREFERRED_OFFING_NM = 1;
+/** The distances from land that a way keeps where there is room: a leg costs more below `offingNm`, and much more below `closeNm`. */
+interface Berth {
+  offingNm: number;
+  closeNm: number;
+}
 
-/**
- * Distance from land at which a way counts as narrow. Only this decides between the ways on different sides of an island: a
- * sheltered sound is as good as the open sea. The preferred distance applies to the turns of the way that was chosen.
- */
-const NARROW_OFFING_NM = 0.25;
+/** Closer to the simplified shore, a boat isn't safe from the real one: neither it nor her position is more exact. */
+const COARSE_NM = 0.02;
+
+/** For the turns of the way that was chosen. */
+const AT_SEA: Berth = { offingNm: 1, closeNm: 0.05 };
+/** Only this decides between the ways on different sides of an island: a sheltered sound is as good as the open sea. */
+const IN_SOUNDS: Berth = { offingNm: 0.25, closeNm: COARSE_NM };
 
 /** Penalty for closeness: a mile right along the shore costs as much as 1 + 1.5 miles at `offingNm`. */
 const SHORE_PENALTY = 1.5;
@@ -61,11 +66,7 @@ const SHORE_PENALTY = 1.5;
  */
 const PENALISED_NM = 5;
 
-/** Closer to the simplified shore, a boat isn't safe from the real one: neither it nor her position is more exact. */
-const COARSE_NM = 0.02;
-/** The turns of the way that was chosen keep so far off the simplified shore where there is room. */
-const ROOM_NM = 0.05;
-/** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `COARSE_NM`, or `ROOM_NM`. */
+/** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `closeNm`. */
 const TOUCHING_PENALTY_NM = 3;
 
 /** A leg out of a harbour may be close to land until it is this far beyond the shore. */
@@ -93,10 +94,9 @@ const MAX_ISLANDS = 3;
 type LegMiles = (from: LatLng, to: LatLng) => number;
 
 /** The cost of a leg that comes `off` miles close to land: its length, plus a penalty. */
-function costAt(from: LatLng, to: LatLng, off: number, offingNm: number): number {
+function costAt(from: LatLng, to: LatLng, off: number, { offingNm, closeNm }: Berth): number {
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
-  const closeNm = offingNm === PREFERRED_OFFING_NM ? ROOM_NM : COARSE_NM;
   return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / closeNm);
 }
 
@@ -107,13 +107,13 @@ function costAt(from: LatLng, to: LatLng, off: number, offingNm: number): number
 function legCost(
   mask: LandMask,
   areas: readonly KeepOut[],
-  offingNm: number,
-  reachNm: LegMiles = () => offingNm,
+  berth: Berth,
+  reachNm: LegMiles = () => berth.offingNm,
 ): Cost {
   return (from, to) => {
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
     const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, reachNm(from, to));
-    return off < TOUCHING_NM ? Number.POSITIVE_INFINITY : costAt(from, to, off, offingNm);
+    return off < TOUCHING_NM ? Number.POSITIVE_INFINITY : costAt(from, to, off, berth);
   };
 }
 
@@ -166,7 +166,7 @@ function leavesStraight(mask: LandMask, [harbour, water, next]: readonly LatLng[
 /** Whether a leg is clear of land. Between its harbours it also keeps clear of what the coarse coastline can lack. */
 function isClearLeg(mask: LandMask, from: LatLng, to: LatLng): boolean {
   if (meetsShore(mask, from.lat, from.lng, to.lat, to.lng)) return false;
-  const harbour = PREFERRED_OFFING_NM / haversineNm(from.lat, from.lng, to.lat, to.lng);
+  const harbour = AT_SEA.offingNm / haversineNm(from.lat, from.lng, to.lat, to.lng);
   if (harbour >= 0.5) return true;
   const [west, east] = [placeOnLeg(from, to, harbour), placeOnLeg(from, to, 1 - harbour)];
   return clearanceNm(mask, west.lat, west.lng, east.lat, east.lng, COARSE_NM) >= COARSE_NM;
@@ -185,9 +185,9 @@ function findWay(
   areas: readonly KeepOut[],
   limits?: Parameters<typeof cheapestWay>[3],
 ): CostedWay | null {
-  const offOfEnds = offingOfEnds(mesh.mask, NARROW_OFFING_NM);
-  const cost = legCost(mesh.mask, areas, NARROW_OFFING_NM, offOfEnds);
-  const atLeast: Cost = (from, to) => costAt(from, to, offOfEnds(from, to), NARROW_OFFING_NM);
+  const offOfEnds = offingOfEnds(mesh.mask, IN_SOUNDS.offingNm);
+  const cost = legCost(mesh.mask, areas, IN_SOUNDS, offOfEnds);
+  const atLeast: Cost = (from, to) => costAt(from, to, offOfEnds(from, to), IN_SOUNDS);
   const corners = areas.flatMap(placesRound).flatMap((place) => nearestWater(mesh, place) ?? []);
   const places = [start, goal, ...corners];
   const watersOfPlaces = new Set(places.flatMap(({ waters }) => waters));
@@ -203,7 +203,7 @@ function findWay(
     Math.max(haversineNm(place.lat, place.lng, goal.lat, goal.lng), bySea(place) - CELL_NM);
   const way = cheapestWay(start, goal, { neighbours, cost, atLeast, toGo }, limits);
   if (!way) return null;
-  const costAtSea = legCost(mesh.mask, areas, PREFERRED_OFFING_NM);
+  const costAtSea = legCost(mesh.mask, areas, AT_SEA);
   const points = straightenedWay(way, costAtSea, exactCost(costAtSea));
   return { points, cost: wayCost(points, cost) };
 }
@@ -326,7 +326,7 @@ function waysBetween(
       to,
     ].map(({ lat, lng }) => ({ lat, lng }));
     if (options.isDrawn) {
-      const cost = exactCost(legCost(mesh.mask, areas, PREFERRED_OFFING_NM));
+      const cost = exactCost(legCost(mesh.mask, areas, AT_SEA));
       const isHarbour = (nm: number) => nm > 0 && nm <= QUAY_NM;
       if (isHarbour(startInlandNm) && leavesStraight(mesh.mask, line, cost)) line.splice(1, 1);
       if (isHarbour(goalInlandNm) && leavesStraight(mesh.mask, line.toReversed(), cost)) line.splice(-2, 1);

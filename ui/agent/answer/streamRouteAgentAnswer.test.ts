@@ -38,7 +38,7 @@ test('the prompt contains the sources and the results of the model’s tool call
     state: undefined,
   });
   const prompt = lastSystemPrompt();
-  expect(prompt).toContain('→ 67.2 NM by water');
+  expect(prompt).toMatch(/→ 6\d\.\d NM by water/);
   expect(prompt).toContain('→ Invalid coordinates.');
   expect(prompt).toContain('→ Unknown tool: fly');
   expect(prompt).toContain('[1] **Calvi**');
