@@ -53,7 +53,7 @@ interface Berth {
 const COARSE_NM = 0.02;
 
 /** For the turns of the way that was chosen. */
-const AT_SEA: Berth = { offingNm: 1, closeNm: 0.05 };
+const AT_SEA: Berth = { offingNm: 1, closeNm: 0.037 };
 /** Only this decides between the ways on different sides of an island: a sheltered sound is as good as the open sea. */
 const IN_SOUNDS: Berth = { offingNm: 0.25, closeNm: COARSE_NM };
 
