@@ -2,6 +2,7 @@ import type { Leg, Stretch } from '../../../common/land/landOnLeg';
 import { landMask } from '../../../common/land/landTest';
 import type { WayByCanal } from '../../../common/land/wayByCanal';
 import type { Way, WayOptions } from '../../../common/land/waysRoundLand';
+import { messageOf } from '../../../common/messageOf';
 import type { LatLng } from '../../../common/sphere';
 import { sendInSlices } from '../../core/arraysInSlices';
 import { callWorker } from '../../core/workerCalls';
@@ -19,8 +20,10 @@ const ask = callWorker<WaysRequest>('Ways round land', () => {
   const worker = new Worker(new URL('./waysWorker.ts', import.meta.url), { type: 'module' });
   const post = (input: WaysRequest, transferred: Transferable[] = []) =>
     worker.postMessage({ id: 0, input }, transferred);
-  void sendInSlices({ ...landMask() }, (slice, transferred) => post({ slice }, transferred)).then(() =>
-    post('land is complete'),
+  sendInSlices({ ...landMask() }, (slice, transferred) => post({ slice }, transferred)).then(
+    () => post('land is complete'),
+    // Ends the worker like any other error in it. Its calls would wait for the land for ever.
+    (error) => worker.dispatchEvent(new ErrorEvent('error', { message: messageOf(error) })),
   );
   return worker;
 });
