@@ -45,6 +45,7 @@ export const shelterTexts = defineTexts({
     'No shelter known in the corridor: there may be others.',
     'Aucun abri connu dans le corridor : il peut y en avoir d’autres.',
   ],
+  others: ['There may be others.', 'Il peut y en avoir d’autres.'],
   found: {
     one: ['{{count}} shelter — {{width}} NM corridor', '{{count}} abri — corridor {{width}} NM'],
     other: ['{{count}} shelters — {{width}} NM corridor', '{{count}} abris — corridor {{width}} NM'],

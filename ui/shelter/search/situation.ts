@@ -5,6 +5,7 @@ import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/dang
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
+import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { boatInput } from '../../routing/passage/boatInput';
@@ -142,6 +143,7 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
       isInCycloneSeason(stays) && fetchCycloneAdvisories(),
     ]);
   },
+  fetchSquares: askForSquares,
   maxNewPlaces: MAX_NEW_PLACES,
 });
 
