@@ -154,6 +154,10 @@ export const watch = defineTexts({
     'The watchkeeping timer was stopped from {{from}} to {{to}}: the computer was asleep, or the clock was changed.',
     'Le minuteur de veille était arrêté de {{from}} à {{to}} : ordinateur endormi ou heure modifiée.',
   ],
+  unreadable: [
+    'The watchkeeping timer could not be restored: arm it again.',
+    'Le minuteur de veille n’a pas pu être rétabli : réarmez-le.',
+  ],
   stopped: ['The watchkeeping timer has stopped', 'Le minuteur de veille est arrêté'],
   armAgain: ['Arm again', 'Réarmer'],
   tapHere: ['I am on watch', 'Je veille'],
