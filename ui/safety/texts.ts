@@ -104,6 +104,10 @@ export const anchorAlarm = defineTexts({
     'No GPS position — connect Signal K or enable location',
     'Pas de position GPS — connectez Signal K ou activez la localisation',
   ],
+  noFix: [
+    'Signal K is connected but gives no position: check the GPS receiver',
+    'Signal K est connecté mais ne donne pas de position : vérifiez le récepteur GPS',
+  ],
   notSecure: [
     'Over http the browser gives no position: connect Signal K, or open this page over https',
     'En http, le navigateur ne donne pas de position : connectez Signal K ou ouvrez cette page en https',
