@@ -45,7 +45,9 @@ function isInHarbour(ship: AisTarget, targets: readonly AisTarget[]): boolean {
 
 /** A ship lying still is a danger from this many minutes before the boat passes it. */
 export const STILL_SOON_MIN = 10;
-/** A slower boat hardly runs into it: she has time to see it, or means to go there. */
+/**
+ * Whether a ship lying still is worth an alarm: a slower boat hardly runs into it. She has time to see it, or means to go there.
+ */
 const OWN_MIN_KN = 2;
 /** The limit while the ship is a danger already, so that a lull doesn't end it. */
 const OWN_MIN_ON_KN = 1.5;
