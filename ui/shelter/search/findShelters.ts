@@ -58,6 +58,9 @@ const MAX_STRAIGHT_WAYS = 150;
  */
 const MAX_CORRIDOR_NM = 200;
 
+/** The corridor isn't widened for a harbour that could be nearer by less than this. */
+const MAX_DETOUR_NM = 20;
+
 /** Finds the way by water to a harbour; null if there is none, or if it is too far. */
 async function wayTo(
   harbour: KnownHarbour,
@@ -153,13 +156,17 @@ export async function findShelters(
   const hasHarbour = (best: readonly ShelterCandidate[]) =>
     best.some(({ kind, safetyOrder }) => kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER);
 
-  /** Widens the corridor until it holds a harbour that isn't behind the danger. */
+  /** Whether a harbour outside the corridor, which is farther off than it is wide, can be much nearer than those found. */
+  const mayBeNearer = (best: readonly ShelterCandidate[]) =>
+    !hasHarbour(best.filter(({ distanceNm }) => distanceNm <= corridorNm + MAX_DETOUR_NM));
+
+  /** Widens the corridor until it holds a harbour that isn't behind the danger, and isn't far off behind land. */
   const search = async (): Promise<ShelterCandidate[]> => {
     const harbours = mergedHarbours(recordsBySquare, useUserPOIs.getState().userPOIs, contentLanguage());
     for (corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
       reached = await reachedIn(harbours, corridorNm);
       const best = await bestReached();
-      if (hasHarbour(best) || corridorNm >= MAX_CORRIDOR_NM) return best;
+      if (!mayBeNearer(best) || corridorNm >= MAX_CORRIDOR_NM) return best;
     }
   };
 
