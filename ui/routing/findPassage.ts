@@ -2,13 +2,12 @@ import { pause } from '../core/net/pause';
 import { fetchForecastsTogether } from '../core/net/pointForecast';
 import { ratePause } from '../core/net/rateLimitedFetch';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
-import { loadedWeatherForWarnings, weatherAt } from '../weather/at/weatherAt';
+import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import { type IsochroneResult, type RoutedRoute, wayOf } from './isochroneResult';
 import { placesToFetch } from './passage/forecastOnTheWay';
 import { lookUpsIn } from './passage/weatherOfPassage';
 import type { PassageWeather } from './passageWeather';
 import type { PassageTask } from './router/computePassage';
-import { hourlyMoments } from './router/hourlyMoments';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { limitsForForecast } from './router/limitsForForecast';
 import type { RunOptions } from './router/routingTask';
@@ -20,22 +19,14 @@ import { withWorstHours } from './router/worstHours';
  */
 const MAX_WAIT_MS = 15_000;
 
-/** Fetches the forecasts along some ways, every 50 miles, where those on board aren't as close together. */
+/** Fetches the forecasts along some ways where those on board aren't fresh. */
 async function fetchForecastsOn(
   routes: readonly RoutedRoute[],
   nowMs: number,
   signal: AbortSignal | undefined,
 ) {
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
-  const places = routes.flatMap((route) => {
-    const moments = Array.from(hourlyMoments(wayOf(route)), ({ lat, lng, time: timeMs }) => ({
-      lat,
-      lng,
-      timeMs,
-      weather: weatherAt(onHand, { lat, lng }, timeMs),
-    }));
-    return placesToFetch({ moments, arrivalMs: moments.at(-1)?.timeMs ?? nowMs }, onHand, nowMs);
-  });
+  const places = placesToFetch(routes.map(wayOf), onHand, nowMs);
   if (places.length === 0 || ratePause('openMeteo')) return;
   await Promise.race([
     fetchForecastsTogether(places, { waitForNew: true, isLasting: true }),
