@@ -89,7 +89,7 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
     wind: bestWind(bestInAir),
     sea: bestSea(bestInSea),
     current: bestInSea(({ current }) => current),
-    seaLevel: bestInSea(({ seaLevel }) => seaLevel),
+    seaLevel: bestIn<Sea>(inFile, forecasts.seaInAreas, warningsAtMs)(({ seaLevel }) => seaLevel),
     pressure: bestInAir(({ pressure }) => pressure),
     rain: bestInAir(({ rain }) => rain),
   };
@@ -157,11 +157,13 @@ function bestWind(best: Best<Air>): WindValue | null {
   };
 }
 
-/** The seas of which a `WaveState` consists beside the total. Height, direction and period of one sea stay together. */
+/**
+ * The seas beside the total. Height, direction and period of one sea stay together. A second swell isn't looked for in other sources,
+ * because most models have none.
+ */
 const SEAS = [
   ['windWaveHeight', 'windWaveDirection', 'windWavePeriod'],
   ['swellHeight', 'swellDirection', 'swellPeriod', 'swellPeakPeriod'],
-  ['swell2Height', 'swell2Direction', 'swell2Period'],
 ] as const satisfies (keyof WaveState)[][];
 
 /** The best waves. Wind waves and swells that their source lacks come from the next one that has them. */
@@ -411,6 +413,7 @@ function pointsInRow(points: Iterable<ForecastPoint>, lat: number): readonly For
 function forecastsNear({ areas, points, warningsAtMs }: LoadedWeather, place: LatLng, timeMs: number) {
   const air: ForecastPart<Air>[] = [];
   const sea: ForecastPart<Sea>[] = [];
+  const seaInAreas: ForecastPart<Sea>[] = []; // places have no sea level: reading them all for it would take long
   for (const point of pointsInRow(points, place.lat)) {
     const distanceDeg = degreesBetween(point, place);
     if (distanceDeg > POINT_REACH_DEG) continue;
@@ -423,9 +426,10 @@ function forecastsNear({ areas, points, warningsAtMs }: LoadedWeather, place: La
     const distanceDeg = area.grid.latStep / 2; // to the nearest node, at most
     const countsFromMs = countedFrom(area.fetchedAt, distanceDeg, warningsAtMs);
     air.push({ countsFromMs, distanceDeg, read: () => airInArea(area, place, timeMs) });
-    sea.push({ countsFromMs, distanceDeg, read: () => seaInArea(area, place, timeMs) });
+    seaInAreas.push({ countsFromMs, distanceDeg, read: () => seaInArea(area, place, timeMs) });
   }
-  return { air: air.sort(newestFirst), sea: sea.sort(newestFirst) };
+  seaInAreas.sort(newestFirst);
+  return { air: air.sort(newestFirst), sea: [...sea, ...seaInAreas].sort(newestFirst), seaInAreas };
 }
 
 /** Returns a function that adds the origin of a forecast to its values; null stays null. */
