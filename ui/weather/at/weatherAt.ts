@@ -378,12 +378,17 @@ export const POINT_REACH_DEG = 0.5;
 const AT_PLACE_DEG = 0.125;
 
 /**
- * When a forecast was made, for finding the newest. One made farther off counts as older: by a day for each further degree, at most
- * by a day.
+ * When a forecast was made, for finding the newest. One made farther off counts as older, by at most a day. Over the 15 miles between
+ * the places of a way that is as long as it is fresh: so a new one neither hides a fresh one at the next place, nor loses to an old one.
  */
-const countedFrom = (fetchedAt: number, distanceDeg: number, nowMs: number | undefined) =>
+const countedFrom = (
+  part: keyof typeof FORECAST_FRESH_MS,
+  fetchedAt: number,
+  distanceDeg: number,
+  nowMs: number | undefined,
+) =>
   (nowMs === undefined ? fetchedAt : comparableTime(fetchedAt, nowMs)) -
-  DAY_MS * Math.min(1, Math.max(0, distanceDeg - AT_PLACE_DEG));
+  Math.min(DAY_MS, (FORECAST_FRESH_MS[part] * Math.max(0, distanceDeg - AT_PLACE_DEG)) / AT_PLACE_DEG);
 
 /** Distance in degrees of latitude, 60 miles each. */
 const degreesBetween = (a: LatLng, b: LatLng) =>
@@ -417,16 +422,17 @@ function forecastsNear({ areas, points, warningsAtMs }: LoadedWeather, place: La
   for (const point of pointsInRow(points, place.lat)) {
     const distanceDeg = degreesBetween(point, place);
     if (distanceDeg > POINT_REACH_DEG) continue;
-    const countsFromMs = countedFrom(point.fetchedAt, distanceDeg, warningsAtMs);
-    air.push({ countsFromMs, distanceDeg, read: () => airInPoint(point, timeMs) });
-    const seaFromMs = countedFrom(seaFetchedAt(point), distanceDeg, warningsAtMs);
+    const airFromMs = countedFrom('air', point.fetchedAt, distanceDeg, warningsAtMs);
+    air.push({ countsFromMs: airFromMs, distanceDeg, read: () => airInPoint(point, timeMs) });
+    const seaFromMs = countedFrom('sea', seaFetchedAt(point), distanceDeg, warningsAtMs);
     sea.push({ countsFromMs: seaFromMs, distanceDeg, read: () => seaInPoint(point, timeMs) });
   }
   for (const area of areas) {
     const distanceDeg = area.grid.latStep / 2; // to the nearest node, at most
-    const countsFromMs = countedFrom(area.fetchedAt, distanceDeg, warningsAtMs);
-    air.push({ countsFromMs, distanceDeg, read: () => airInArea(area, place, timeMs) });
-    seaInAreas.push({ countsFromMs, distanceDeg, read: () => seaInArea(area, place, timeMs) });
+    const airFromMs = countedFrom('air', area.fetchedAt, distanceDeg, warningsAtMs);
+    air.push({ countsFromMs: airFromMs, distanceDeg, read: () => airInArea(area, place, timeMs) });
+    const seaFromMs = countedFrom('sea', area.fetchedAt, distanceDeg, warningsAtMs);
+    seaInAreas.push({ countsFromMs: seaFromMs, distanceDeg, read: () => seaInArea(area, place, timeMs) });
   }
   seaInAreas.sort(newestFirst);
   return { air: air.sort(newestFirst), sea: [...sea, ...seaInAreas].sort(newestFirst), seaInAreas };
