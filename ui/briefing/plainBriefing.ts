@@ -20,7 +20,7 @@ import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { isBehindBar } from '../harbours/pilot/isBehindBar';
 import { landCheck } from '../planning/routes/routeTexts';
 import { dangersOf } from '../routing/departures/rankedDepartures';
-import { reasonText } from '../routing/departures/reasonText';
+import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
 import { arrivalText, durationText } from '../routing/passage/passageTimes';
@@ -83,17 +83,17 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
   const end = passage.moments.at(-1);
-  const bar = end && isBehindBar(end) && t(briefing.endBreaks);
+  const bar = end && isBehindBar(end) ? [t(briefing.endBreaks)] : [];
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
-    const reason = t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
-    return [reason, bar].filter(Boolean).join(' · ');
+    const conditions = t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
+    return [conditions, ...leaveByText(judged, t), ...bar].join(' · ');
   }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
   if (legsOverLand > 0 && judged.reason !== 'overLand')
     reasons.push(t(landCheck.overLand, { count: legsOverLand }));
-  return [...reasons, bar].filter(Boolean).join(' · ');
+  return [...reasons, ...bar].filter(Boolean).join(' · ');
 }
 
 const section = (title: string, lines: readonly string[]) =>
