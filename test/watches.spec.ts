@@ -105,11 +105,6 @@ class Voyage {
       await new Promise((resolve) => setTimeout(resolve, (until - this.now()) / this.clock.rate));
   }
 
-  /** Waits until the page has a fix. On a busy computer it takes minutes of this clock to open. */
-  async isSeen() {
-    await this.page.waitForFunction(() => (localStorage.getItem('brivanta-reckoning') ?? 'null') !== 'null');
-  }
-
   /** Simulates a computer that sleeps for an hour, while the boat sails on and its server runs. */
   async sleepAnHour() {
     this.clock = { ...this.clock, shownMs: this.clock.shownMs + HOUR_MS };
@@ -231,7 +226,7 @@ for (const { where, speedKn, stored, alarmText, interruption } of [
     const alarm = page.getByRole('alert').filter({ hasText: alarmText });
     night.speedKn = speedKn;
     night.ships = () => [companion(night)];
-    await night.isSeen();
+    await expect(boatOnChart(page)).toBeVisible(); // a busy computer may show her late
     await night.pass(5 * MINUTE_MS);
     for (const fix of ['repeated', 'empty'] as const) {
       night.fix = fix;
@@ -338,7 +333,7 @@ test('an AIS receiver that receives nothing any more gives an alarm', async ({ p
   const night = await setOut(page, 30);
   night.speedKn = 6;
   night.ships = () => [companion(night)];
-  await night.isSeen();
+  await expect(boatOnChart(page)).toBeVisible();
   await night.pass(5 * MINUTE_MS);
   night.ships = () => [];
   await night.expectAlarm(/AIS receives nothing/, 6 * MINUTE_MS);
