@@ -17,10 +17,13 @@ export interface CoastHit {
 
 /** The land data of this thread, which take 100 MB. */
 let land: LandMask | null = null;
+/** The same data with the dangers among them. */
+let closedWater: LandMask | null = null;
 
 /** Sets the land of this thread. A worker gets it from the page, which posts `landMask()`. */
 export function adoptLand(mask: LandMask) {
   land = mask;
+  closedWater = { ...mask, blocks: mask.blocksWithDangers };
 }
 
 export const isLandReady = () => land !== null;
@@ -29,6 +32,15 @@ export const isLandReady = () => land !== null;
 export function landMask(): LandMask {
   if (!land) throw new Error('The land is not loaded yet');
   return land;
+}
+
+/**
+ * The land with all else that stops a yacht: dams, low bridges, reefs and banks (`dangers.ts`). Only for finding and checking ways:
+ * tides, harbours, shelter and the chart need the land as it is.
+ */
+export function landAndDangers(): LandMask {
+  if (!closedWater) throw new Error('The land is not loaded yet');
+  return closedWater;
 }
 
 export function isLand(lat: number, lng: number): boolean {
