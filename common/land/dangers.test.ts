@@ -1,7 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { LatLng } from '../sphere';
-import { DANGERS } from './dangers';
-import { legTouches } from './keepOut';
+import { dangersOn } from './dangers';
 import { landOnLeg } from './landOnLeg';
 import { isLand } from './landTest';
 import { openingsOn } from './openings';
@@ -40,8 +39,7 @@ test.each([
     const legs = points.slice(1).map((end, i) => [points[i] as LatLng, end] as const);
     expect(legs.length).toBeGreaterThan(0);
     expect(legs.flatMap(([start, end]) => landOnLeg(start, end))).toEqual([]);
-    const met = DANGERS.filter(({ outline }) => legs.some(([start, end]) => legTouches(outline, start, end)));
-    expect(met.map(({ name }) => name)).toEqual([]);
+    expect(dangersOn(points).map(({ name }) => name)).toEqual([]);
   },
 );
 

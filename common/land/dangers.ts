@@ -1,6 +1,7 @@
 import { RAD } from '../angles';
 import type { LatLng } from '../sphere';
 import { withClosedAreas } from './closedAreas';
+import { areaFinder } from './keepOut';
 import type { CoastMask, LandMask } from './landMask';
 import { parsedLine } from './parsedLine';
 
@@ -243,6 +244,9 @@ export const DANGERS: readonly Danger[] = [
   ...dangersIn(LONE_ROCKS, ([rock]) => (rock ? squareAround(rock) : [])),
   ...dangersIn(WALLS, wallAlong),
 ];
+
+/** The dangers that a way touches, in its order. */
+export const dangersOn = areaFinder(DANGERS);
 
 /** Adds the dangers to the mask of the coastline. */
 export const withDangers = (coast: CoastMask): LandMask =>

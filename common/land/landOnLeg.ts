@@ -1,8 +1,7 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 import { isThroughCanal } from './canals';
-import { DANGERS, type Danger } from './dangers';
+import { type Danger, dangersOn } from './dangers';
 import { TOWN_NM } from './inlandEnds';
-import { legTouches } from './keepOut';
 import { landAndDangers } from './landTest';
 import { nearestWater } from './nearestWater';
 import { isPort } from './ports';
@@ -38,7 +37,7 @@ function isAtHarbour(harbour: LatLng, shore: LatLng, { danger }: ClosedStretch):
 
 /** The danger that a place lies in. */
 function dangerAt(place: LatLng): Pick<ClosedStretch, 'danger'> {
-  const danger = DANGERS.find(({ outline }) => legTouches(outline, place, place));
+  const [danger] = dangersOn([place, place]);
   return danger ? { danger: { name: danger.name, kind: danger.kind } } : {};
 }
 

@@ -49,10 +49,16 @@ export function isLand(lat: number, lng: number): boolean {
 
 /**
  * Whether a leg starts on land or crosses any. The leg is a straight line in latitude and longitude, the short way round the
- * Earth.
+ * Earth. With `landAndDangers` as the mask, dangers count as land.
  */
-export function segmentCrossesLand(lat1: number, lng1: number, lat2: number, lng2: number): boolean {
-  return isLand(lat1, lng1) || meetsShore(landMask(), lat1, lng1, lat2, lng2);
+export function segmentCrossesLand(
+  lat1: number,
+  lng1: number,
+  lat2: number,
+  lng2: number,
+  mask = landMask(),
+): boolean {
+  return isLandIn(mask, lat1, lng1) || meetsShore(mask, lat1, lng1, lat2, lng2);
 }
 
 /** Finds the nearest land by sampling rays from a position: one every `bearingStep` degrees, a point every `stepNm` miles. */

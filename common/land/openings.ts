@@ -1,5 +1,5 @@
 import type { LatLng } from '../sphere';
-import { keepOut, legTouches } from './keepOut';
+import { areaFinder } from './keepOut';
 import { parsedLine } from './parsedLine';
 
 /** When a bridge or lock opens. */
@@ -11,6 +11,8 @@ export interface Opening {
   /** Clearance of a fixed bridge above high water; null for one that opens. */
   heightM: number | null;
   opens: OpeningHours | null;
+  /** From shore to shore. */
+  outline: readonly LatLng[];
 }
 
 /**
@@ -74,10 +76,10 @@ Egernsund bridge | movable | 54.9068 9.6013, 54.9080 9.5977
 Longboat Pass bridge | movable | 27.4426 -82.6903, 27.4448 -82.6903
 Lennox Passage bridge | movable | 45.5884 -61.0388, 45.5957 -61.0388
 Sotenkanalen bridge | movable | 58.4381 11.2819, 58.4389 11.2835
-Krammer locks | lock | 51.6619 4.1649, 51.6631 4.1660
+Krammer | lock | 51.6619 4.1649, 51.6631 4.1660
 Roompot lock | 19.6 | 51.6187 3.6893, 51.6200 3.6891
-Haringvliet lock | lock | 51.8218 4.0547, 51.8201 4.0547
-Grevelingen lock | lock | 51.6653 4.1008, 51.6638 4.0997
+Haringvliet | lock | 51.8218 4.0547, 51.8201 4.0547
+Grevelingen | lock | 51.6653 4.1008, 51.6638 4.0997
 North Channel bridge | 22.9 | 37.0797 -76.0018, 37.0803 -76.0002
 Channel Five bridge | 19.8 | 24.8373 -80.7693, 24.8368 -80.7707
 Moser Channel bridge | 19.8 | 24.6963 -81.1680, 24.6959 -81.1694
@@ -91,18 +93,11 @@ Händelö bridge | movable | 58.6008 16.2177, 58.6015 16.2162
 `
   .trim()
   .split('\n')
-  .map((row) => {
+  .map((row): Opening => {
     const [name, how, line] = row.split(' | ') as [string, string, string];
     const heightM = Number(how) || null;
-    const opening: Opening = { name, heightM, opens: heightM ? null : (how as OpeningHours) };
-    return { opening, line: keepOut(parsedLine(line)) };
+    return { name, heightM, opens: heightM ? null : (how as OpeningHours), outline: parsedLine(line) };
   });
 
 /** The bridges and locks that a way leads through, in its order. */
-export function openingsOn(way: readonly LatLng[]): Opening[] {
-  const met = way.slice(1).flatMap((to, i) => {
-    const from = way[i] as LatLng;
-    return OPENINGS.filter(({ line }) => legTouches(line, from, to)).map(({ opening }) => opening);
-  });
-  return [...new Set(met)];
-}
+export const openingsOn = areaFinder(OPENINGS);

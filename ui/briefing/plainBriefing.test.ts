@@ -64,7 +64,6 @@ async function factsOf({
     refuges: [],
     isPast: false,
     synopsis: null,
-    legsOverLand: land.affected.length,
     heatwaves: null,
   };
 }
@@ -102,7 +101,7 @@ test.each<Case & { why: string; says: RegExp }>([
     points: week(undefined, 8),
     says: /where it is known.*judged by the first \d+ % of the way only/s,
   },
-  { why: 'a route over land', isOverLand: true, says: /leads over land/ },
+  { why: 'a route over land', isOverLand: true, says: /The route crosses land/ },
   { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
   {
     why: 'unknown gusts',

@@ -16,7 +16,6 @@ import { beaufort } from '../core/i18n/weatherNames';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
-import { landCheck } from '../planning/routes/routeTexts';
 import { dangersOf } from '../routing/departures/rankedDepartures';
 import { reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
@@ -49,8 +48,6 @@ export interface BriefingFacts {
   isPast: boolean;
   /** Highs and lows at the departure; null without a forecast for the area. */
   synopsis: SynopticSnapshot | null;
-  /** Number of legs that cross land. A leg that the program has led round the land doesn't count. */
-  legsOverLand: number;
   /** Waypoints in a marine heatwave; null without a current observation. */
   heatwaves: readonly MhwAlert[] | null;
 }
@@ -77,7 +74,7 @@ export function startText({ departureMs, isUnderWay, moments }: Passage, languag
 
 /** The reasons for the verdict, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
-  const { judged, check, isPast, legsOverLand } = facts;
+  const { judged, check, isPast } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
   if (judged.verdict === 'GO') {
@@ -85,10 +82,9 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
     return t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
   }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
-  const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
-  if (legsOverLand > 0 && judged.reason !== 'overLand')
-    reasons.push(t(landCheck.overLand, { count: legsOverLand }));
-  return reasons.filter(Boolean).join(' · ');
+  if (!isTooEarly) return reasonText(judged, t);
+  const otherReasons = reasonText({ ...judged, reason: undefined }, t);
+  return [t(weather.tooEarly), otherReasons].filter(Boolean).join(' · ');
 }
 
 const section = (title: string, lines: readonly string[]) =>

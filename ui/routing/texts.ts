@@ -220,8 +220,8 @@ export const isochrone = defineTexts({
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],
   crossesLand: [
-    'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
-    'Une étape traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
+    'A leg crosses land, a reef, a bank or a dam. Check the route on a chart before you sail it.',
+    'Une étape traverse la terre, un récif, un banc ou une digue. Vérifiez la route sur une carte avant de la suivre.',
   ],
   endedEarly: [
     'This run ended early: not all trade-offs and departures were searched. Compute it again to have them.',
@@ -510,7 +510,7 @@ export const departures = defineTexts({
     'The route leads through your forbidden zone {{zone}}',
     'La route traverse votre zone interdite {{zone}}',
   ],
-  overLand: ['The route leads over land', 'La route passe sur la terre'],
+  overLand: ['The route crosses {{crossed}}', 'La route traverse {{crossed}}'],
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
   ofWind: ['{{knots}} kts of wind', '{{knots}} kts de vent'],
   ofGusts: ['gusts of {{knots}} kts', 'rafales de {{knots}} kts'],
