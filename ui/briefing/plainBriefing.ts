@@ -17,7 +17,7 @@ import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { dangersOf } from '../routing/departures/rankedDepartures';
-import { reasonText } from '../routing/departures/reasonText';
+import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
 import { arrivalText, durationText } from '../routing/passage/passageTimes';
@@ -79,7 +79,8 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   if (isPast) return t(briefing.passed);
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
-    return t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
+    const conditions = t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
+    return [conditions, ...leaveByText(judged, t)].join(' · ');
   }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   if (!isTooEarly) return reasonText(judged, t);

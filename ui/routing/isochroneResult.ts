@@ -133,6 +133,8 @@ export interface RoutedRoute {
   smoothedPointCount?: number;
   /** Names of the straits in the area between start and end. The route needn't lead through them. */
   straitsCrossed?: string[];
+  /** In tidal streams: how many minutes later the boat can leave without meeting a danger, if less than half an hour. */
+  spareMinutes?: number;
   /** Names of the stations whose tidal streams the boat meets. */
   tidalStreams?: string[];
   /** Names of the stations whose streams this route avoids by a detour through water without predictions. */
@@ -250,6 +252,8 @@ export interface IsochroneDepartureWindow {
   isBeyondLimits?: boolean;
   /** A GO, though the weather on the way reaches the sailor's warning limits. */
   reachesWarnings?: boolean;
+  /** A GO only for who leaves by then, because a tidal stream becomes dangerous. */
+  leaveByMs?: number;
   /** Number of the sailor's forbidden zone through which the route as drawn leads. */
   zone?: number;
   /** The legs of the route as drawn that cross land or a danger. */
