@@ -49,7 +49,7 @@ async function factsOf({
   const passage = simulatePassage(
     biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }),
   );
-  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [] };
+  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [{ from: 0, to: 1 }] };
   const land = { affected: isOverLand ? [leg] : [], isChecking: false };
   const judging = judgingForTests(nowMs, { land });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
