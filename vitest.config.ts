@@ -13,6 +13,7 @@ export default mergeConfig(
       // Generous timeouts, so that tests don't fail on a busy computer.
       testTimeout: 120_000,
       hookTimeout: 120_000,
+      env: { TZ: 'UTC' }, // tests expect local times in UTC, wherever this computer is
       setupFiles: 'tools/vitestSetup.ts',
       root: '.',
       exclude: ['test/**', 'node_modules/**', 'dist/**'],

@@ -188,6 +188,8 @@ async function setOut(page: Page, rate: number, stored = {}) {
   return voyage;
 }
 
+const boatOnChart = (page: Page) => page.locator('.leaflet-marker-icon svg[viewBox="-44 -44 120 120"]');
+
 const anchor = { latitude: OFF_MARSEILLE.lat, longitude: OFF_MARSEILLE.lon, radius: 40 };
 
 /** AIS report of a ship that keeps three miles off the boat, so that the receiver isn't silent. */
@@ -289,6 +291,7 @@ test('without GPS in a stream of 3 kts, MOB shows how far off its mark can be an
   day.hasLog = true;
   day.speedKn = 6;
   day.streamKn = 3;
+  await expect(boatOnChart(page)).toBeVisible(); // a busy computer may show her late
   await day.pass(3 * MINUTE_MS);
   day.fix = 'empty';
   await day.pass(6 * MINUTE_MS);

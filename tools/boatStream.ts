@@ -2,7 +2,8 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { WebSocketServer } from 'ws';
-import type { LatLng } from '../common/sphere';
+import { radToDeg } from '../common/angles';
+import { destinationPoint, type LatLng } from '../common/sphere';
 
 /** Instrument values by their Signal K paths, in Signal K's units. */
 type Readings = Record<string, unknown>;
@@ -10,10 +11,13 @@ type Readings = Record<string, unknown>;
 export const DELTAS_PER_SECOND = 20;
 
 /**
- * Starts a minimal Signal K server named "Bench" for benchmarks and tests. It sends the values from `readingsAt` twenty times a
- * second; that function gets the seconds since the start. Pass `clock` when the page runs on a simulated clock.
+ * Starts a minimal Signal K server named "Bench" for benchmarks and manual tests. It sends the values from `readingsAt` twenty
+ * times a second; that function gets the seconds since the start. Pass `clock` when the page runs on a simulated clock.
  */
-export async function startBoatStream(readingsAt: (seconds: number) => Readings, clock = Date.now) {
+export async function startBoatStream(
+  readingsAt: (seconds: number) => Readings,
+  { clock = Date.now, port = 0 } = {},
+) {
   const server = createServer((_, response) => response.writeHead(503).end());
   server.on('request', (request) => request.resume());
   const sockets = new WebSocketServer({ server });
@@ -28,9 +32,18 @@ export async function startBoatStream(readingsAt: (seconds: number) => Readings,
     }, 1000 / DELTAS_PER_SECOND);
     socket.on('close', () => clearInterval(timer));
   });
-  server.listen(0, '127.0.0.1');
+  server.listen(port, '127.0.0.1');
   await once(server, 'listening');
   return { port: (server.address() as AddressInfo).port, close: () => server.close() };
+}
+
+const COURSE_RAD = 0.3;
+const SPEED_MPS = 3;
+
+/** Instrument values of a boat that has sailed from `start` for some seconds, at about 6 knots. */
+export function sailingFrom({ lat, lng }: LatLng, seconds: number): Readings {
+  const position = destinationPoint(lat, lng, radToDeg(COURSE_RAD), SPEED_MPS * seconds);
+  return { ...sailing(position, seconds), 'navigation.courseOverGroundTrue': COURSE_RAD };
 }
 
 /** Instrument values of a boat under way. Her speed, angles and depth vary with the waves, over `seconds`. */
@@ -38,8 +51,8 @@ export function sailing({ lat, lng }: LatLng, seconds: number): Readings {
   const wave = Math.sin(seconds / 2);
   return {
     'navigation.position': { latitude: lat, longitude: lng },
-    'navigation.speedOverGround': 3 + wave,
-    'navigation.headingTrue': 0.3 + 0.1 * wave,
+    'navigation.speedOverGround': SPEED_MPS + wave,
+    'navigation.headingTrue': COURSE_RAD + 0.1 * wave,
     'environment.wind.speedApparent': 8 + wave,
     'environment.wind.angleApparent': 0.7 + 0.1 * wave,
     'environment.depth.belowKeel': 12 + wave,

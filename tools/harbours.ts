@@ -24,6 +24,7 @@ import { distanceToCoast, distinctionsOf, readCoastTowns, type Town, townTable }
 const PORTS = 'node_modules/sea-ports/lib/ports.json';
 const BY_HAND = 'data/anchoragesAndMarinas.txt';
 const PORTS_OF_ENTRY = 'data/countries.txt';
+const REFUGES = 'data/refuges.txt';
 /** Ports that yachts call at and that aren't in the list of ports of entry. */
 const MORE_PORTS = [
   'United Kingdom; GB; Cowes 50.76 -1.3',
@@ -33,40 +34,6 @@ const MORE_PORTS = [
   'Jersey; JE; Saint Helier 49.18 -2.11',
   'Guinea; GN; Conakry 9.51 -13.72',
   'Japan; JP; Sendai 38.27 141.02',
-];
-/**
- * Harbours in which yachts take refuge on coasts where the other lists have gaps. From their tide gauges (TICON-4) or by hand, to
- * about 0.3 NM. Those with a bar, or an entrance that breaks in onshore gales, are left out on purpose.
- */
-const REFUGES = [
-  `United Kingdom; GB; Portland Harbour 50.573 -2.455, Weymouth 50.608 -2.448, Brixham 50.4 -3.51, Dartmouth 50.35 -3.575,
-  Fowey 50.333 -4.635, Lymington 50.74 -1.507, Ramsgate 51.328 1.415, Lowestoft 52.473 1.75, Peterhead 57.497 -1.778,
-  Scrabster 58.612 -3.545, Ullapool 57.895 -5.158, Mallaig 57.007 -5.827, Campbeltown 55.425 -5.6, Port Ellen 55.628 -6.19,
-  Bangor 54.665 -5.669, Holyhead 53.314 -4.62, Milford Haven 51.707 -5.052`,
-  'Isle of Man; IM; Douglas 54.147 -4.468',
-  `Ireland; IE; Howth 53.391 -6.068, Dunmore East 52.148 -6.992, Baltimore 51.482 -9.375, Castletownbere 51.65 -9.903,
-  Dingle 52.139 -10.277, Fenit 52.271 -9.864, Rossaveel 53.267 -9.562, Killybegs 54.636 -8.395`,
-  `Germany; DE; Helgoland 54.177 7.895, Borkum 53.559 6.749, Eckernförde 54.475 9.836, Heiligenhafen 54.373 11.006,
-  Neustadt in Holstein 54.097 10.805, Wismar 53.899 11.458, Stralsund 54.315 13.099`,
-  `Denmark; DK; Rønne 55.1 14.683, Tejn 55.25 14.833, Nexø 55.062 15.137, Gedser 54.567 11.933, Klintholm 54.953 12.465,
-  Rødvig 55.254 12.373, Korsør 55.333 11.133, Sønderborg 54.917 9.783, Faaborg 55.1 10.25, Grenaa 56.41 10.923,
-  Frederikshavn 57.433 10.567`,
-  'Sweden; SE; Ystad 55.423 13.826, Simrishamn 55.557 14.358, Kalmar 56.671 16.389, Västervik 57.748 16.675, Varberg 57.109 12.242',
-  'Poland; PL; Władysławowo 54.797 18.419',
-  `France; FR; Saint-Quay-Portrieux 48.648 -2.818, Douarnenez 48.103 -4.342, Loctudy 47.837 -4.173, Concarneau 47.869 -3.914,
-  Le Palais 47.347 -3.15, Saint-Jean-de-Luz 43.395 -1.682, Propriano 41.677 8.905, Solenzara 41.857 9.404`,
-  `Spain; ES; Ribadeo 43.543 -7.035, Viveiro 43.677 -7.597, Camariñas 43.127 -9.182, Muros 42.777 -9.057,
-  Vilagarcía de Arousa 42.601 -8.77, Barbate 36.182 -5.93`,
-  'Portugal; PT; Nazaré 39.586 -9.074, Peniche 39.354 -9.367',
-  `Italy; IT; Portoferraio 42.812 10.33, Porto Santo Stefano 42.437 11.122, Nettuno 41.452 12.66, La Maddalena 41.211 9.405,
-  Alghero 40.562 8.308, Carloforte 39.145 8.312, Villasimius 39.123 9.503, Milazzo 38.215 15.25, Vibo Valentia 38.72 16.13,
-  Licata 37.093 13.943, Porto Empedocle 37.286 13.527, Sciacca 37.505 13.076, Lampedusa 35.5 12.604,
-  Santa Maria di Leuca 39.797 18.36, Otranto 40.147 18.497, Vieste 41.888 16.177, San Benedetto del Tronto 42.955 13.89`,
-  `Greece; GR; Lefkada 38.835 20.712, Gytheio 36.757 22.568, Milos 36.724 24.447, Ios 36.722 25.272, Naxos 37.107 25.372,
-  Linaria 38.843 24.537, Skiathos 39.16 23.492`,
-  `United States; US; Rockland 44.105 -69.105, Gloucester 42.605 -70.66, Provincetown 42.048 -70.182, Block Island 41.188 -71.58,
-  New London 41.355 -72.095, Montauk 41.07 -71.935, Cape May 38.952 -74.89, Neah Bay 48.37 -124.61, Half Moon Bay 37.5 -122.485,
-  Monterey 36.605 -121.89, Santa Barbara 34.407 -119.69`,
 ];
 const COUNTRIES = 'node_modules/world-atlas/countries-10m.json';
 const LAND = 'node_modules/world-atlas/land-10m.json';
@@ -115,17 +82,17 @@ const NO_PORTS = `
  * a mile.
  */
 const AT_THE_SEA = new Map(
-  `AEFJR 25.17 56.37, AEKLF 25.35 56.36, AOLAD -8.787 13.237, ARNEC -38.58 -58.7, BDCGP 22.267 91.817, BJCOO 6.35 2.43,
+  `AEFJR 25.17 56.37, AEKLF 25.35 56.36, AOLAD -8.787 13.237, ARNEC -38.58 -58.7, ARSAE -40.8 -64.88, BDCGP 22.267 91.817, BJCOO 6.35 2.43,
   BRIGI -22.93 -43.84, CGPNR -4.78 11.83, CLSAI -33.58 -71.62, CNHAK 20.017 110.283, CNHUD 40.71 120.99, CNXGA 38.98 117.75,
-  CNYNT 37.55 121.39, CRCAL 9.91 -84.72, CUHAV 23.14 -82.35, DOPOP 19.8 -70.7, EGDAM 31.47 31.76, ESAVS 43.591 -5.93,
+  CNYNT 37.55 121.39, CRCAL 9.91 -84.72, CUHAV 23.14 -82.35, DKCPH 55.7 12.6, DOPOP 19.8 -70.7, EGDAM 31.47 31.76, ESAVS 43.591 -5.93,
   ESCAS 39.97 0.02, FRBOL 50.727 1.578, FRCQF 50.969 1.868, FRDKK 51.048 2.367, GALBV 0.39 9.44, GAPOG -0.71 8.79,
   GBABD 57.144 -2.08, GBFRB 57.69 -2, GBSSH 55.007 -1.44, GBSUN 54.92 -1.36, GBSWA 51.61 -3.93, GBWOR 54.651 -3.567,
-  GHTEM 5.64 0.01, GHTKD 4.883 -1.75, GQBSG 1.82 9.73, HNLCE 15.79 -86.76, HTPAP 18.567 -72.35, IDSRG -6.94 110.42,
+  GHTEM 5.64 0.01, GHTKD 4.883 -1.75, GPPTP 16.23 -61.53, GQBSG 1.82 9.73, HNLCE 15.79 -86.76, HTPAP 18.567 -72.35, IDSRG -6.94 110.42,
   ILASH 31.8 34.63, INCDL 11.7 79.78, INKRI 14.25 80.13, INTUT 8.75 78.2, IRZBR 25.297 60.603, ITGIT 38.45 15.89,
   ITRAN 44.492 12.283, JPHHE 40.535 141.53, JPHIC 36.4 140.61, JPHTC 36.49 140.63, JPISI 43.213 141.312, JPISM 38.408 141.267,
   JPKMJ 32.752 130.565, JPKNZ 36.618 136.603, JPKSM 35.929 140.694, JPMOJ 33.95 130.96, JPMYJ 33.859 132.712,
   JPOIT 33.266 131.687, JPSBS 31.475 131.109, JPSMA 37.831 140.962, JPTKY 34.041 131.803, JPTOY 36.762 137.225,
-  LVSAL 57.75 24.367, MAMOH 33.71 -7.4, MANNA 34.26 -6.66, MPSPN 15.227 145.737, MRNDB 20.91 -17.04, NL-Rotterdam 51.955 4.13,
+  LCVIF 13.72 -60.95, LVSAL 57.75 24.367, MAMOH 33.71 -7.4, MANNA 34.26 -6.66, MPSPN 15.227 145.737, MRNDB 20.91 -17.04, NL-Rotterdam 51.955 4.13,
   MRNKC 17.99 -16.03, MXPGO 21.28 -89.71, MYMYY 4.392 113.972, MZBEW -19.82 34.83, OMSOH 24.5 56.62, PEPIO -13.8 -76.29,
   PGLAE -6.733 146.983, PKBQM 24.77 67.33, QADOH 25.3 51.55, QAUMS 24.92 51.57, RUTAG 47.21 38.95, SADMM 26.49 50.2,
   SOMGQ 2.03 45.34, SYTTS 34.91 35.87, TGLFW 6.14 1.28, TNSUS 35.83 10.64, TNTUN 36.81 10.3, TRMAR 40.969 27.962,
@@ -208,6 +175,8 @@ interface Harbour extends LatLng {
   region?: string;
   /** Two letters. */
   country: string;
+  /** Whether it has a bar, or an entrance that breaks in an onshore sea. */
+  hasBar?: true;
   /** Latitude and longitude of its town, if the port was listed there: saved routes can end at that position. */
   town?: [number, number];
   /** The port's code in the package `sea-ports`. */
@@ -344,31 +313,34 @@ function byHand(line: string): Harbour {
   return { type, name, lat: round(position.lat), lng: round(position.lng), country };
 }
 
+/** Reads the lines of a list, without comments. A line that ends with a comma continues on the next one. */
 const linesOf = (path: string) =>
   readFileSync(path, 'utf8')
     .trim()
+    .replace(/,\n\s*/g, ', ')
     .split('\n')
     .filter((line) => !/^(#|;|$)/.test(line));
 
-/** Reads a country's line: "Fiji; FJ; Suva -18.13 178.42, Lautoka -17.6 177.44". */
-function portsOfEntry(line: string): Harbour[] {
+/** Reads a country's line: "Fiji; FJ; Suva -18.13 178.42, Lautoka -17.6 177.44 bar". */
+function portsOfCountry(line: string): Harbour[] {
   const [, country = '', ports = ''] = line.split('; ');
   if (ports === '-') return [];
   return ports.split(/,\s+/).map((port) => {
-    const [, name = '', lat, lng] = /^(.+) (-?[\d.]+) (-?[\d.]+)$/.exec(port) ?? [];
-    if (!name) throw new Error(`${PORTS_OF_ENTRY}: ${port}`);
-    return { type: 'port', name, lat: Number(lat), lng: Number(lng), country };
+    const [, name = '', lat, lng, bar] = /^(.+) (-?[\d.]+) (-?[\d.]+)( bar)?$/.exec(port) ?? [];
+    if (!name) throw new Error(`Not a port with its position: ${port}`);
+    return { type: 'port', name, lat: Number(lat), lng: Number(lng), country, ...(bar && { hasBar: true }) };
   });
 }
 
 const listed: [string, unknown][] = Object.entries(JSON.parse(readFileSync(PORTS, 'utf8')));
 const ports = listed.flatMap(portOf);
-const allEntries = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS, ...REFUGES].flatMap(portsOfEntry);
-const entries = allEntries.filter(
-  ({ name, lat, lng }) =>
-    ON_OPPOSITE_SHORE.includes(name) ||
-    ports.every((port) => haversineNm(lat, lng, port.lat, port.lng) > KNOWN_PORT_NM),
-);
+const portsOfEntry = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS].flatMap(portsOfCountry);
+const refuges = linesOf(REFUGES).flatMap(portsOfCountry);
+const allEntries = [...portsOfEntry, ...refuges];
+const isUnlisted = ({ name, lat, lng }: Harbour) =>
+  ON_OPPOSITE_SHORE.includes(name) ||
+  ports.every((port) => haversineNm(lat, lng, port.lat, port.lng) > KNOWN_PORT_NM);
+const entries = [...portsOfEntry.filter(isUnlisted), ...refuges];
 
 const milesToShore = distanceToCoast(readLandRings()); // has small islands and large lakes too
 const towns = readCoastTowns((position) => milesToShore(position) <= AT_COAST_NM);

@@ -5,8 +5,8 @@ export type Cost = (from: LatLng, to: LatLng) => number;
 
 /** Distances by which `moveTurns` tries to move each turn. */
 const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
-/** The same at last, so that turns lie in the middle of narrow sounds. */
-const LAST_STEPS_NM = [0.05, 0.02, 0.01];
+/** The same at last, so that turns lie in the middle of narrow sounds, and off headlands on the leg into a harbour. */
+const LAST_STEPS_NM = [0.25, 0.1, 0.05, 0.02, 0.01];
 const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 
 /** Extra cost in miles that is accepted to save a turn. */
@@ -39,7 +39,7 @@ function triedBefore(): (turn: LatLng, neighbours: readonly LatLng[]) => boolean
 
 /**
  * Moves a way's turns to where they cost least, and drops those that a navigator wouldn't draw. `exactCost` is slower, so it
- * is only used in the last step, which drops turns.
+ * is only used in the last steps.
  */
 export function straightenedWay(way: readonly LatLng[], fastCost: Cost, exactCost: Cost): LatLng[] {
   const cost = remembered(fastCost);
@@ -59,7 +59,7 @@ export function straightenedWay(way: readonly LatLng[], fastCost: Cost, exactCos
       points = withoutTurn(points, i, cost, costOfRest) ?? points;
     }
   }
-  moveTurns(points, LAST_STEPS_NM, cost);
+  moveTurns(points, LAST_STEPS_NM, costOfRest);
   return points;
 }
 

@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest';
-import type { LatLng } from '../sphere';
+import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 import { clearanceNm } from './clearance';
 import { GAVE_UP, REFUGE_PLACES } from './gaveUp';
 import { pointsAfloat } from './inlandEnds';
@@ -79,6 +79,26 @@ test('a way keeps off the island that the straight line from Alghero to Carlofor
   ]);
   expect(points.length).toBeGreaterThan(2);
   expect(points.slice(1).some((to, i) => legTouches(island, points[i] as LatLng, to))).toBe(false);
+});
+
+test.each([
+  { passage: 'Calvi to Girolata, round the capes', leg: [42.57, 8.76, 42.345, 8.6117] },
+  { passage: 'Oban to Crinan, between the islets', leg: [56.412, -5.472, 56.09, -5.5567] },
+] as const)('$passage stays 60 m off all rocks, also on the leg into the harbour', ({ leg }) => {
+  const [start, end] = [position(leg[0], leg[1]), position(leg[2], leg[3])];
+  const { points = [] } = waysRoundLand(start, end)[0] ?? {};
+  const line = points
+    .slice(1)
+    .flatMap((to, i) =>
+      Array.from({ length: 100 }, (_, part) => placeOnLeg(points[i] as LatLng, to, part / 100)),
+    );
+  const isAtSea = ({ lat, lng }: LatLng) =>
+    [start, end].every((harbour) => haversineNm(harbour.lat, harbour.lng, lat, lng) > 0.6);
+  const offNm = line.slice(1).flatMap((to, i) => {
+    const from = line[i] as LatLng;
+    return isAtSea(from) ? clearanceNm(landMask(), from.lat, from.lng, to.lat, to.lng, 0.1) : [];
+  });
+  expect(Math.min(...offNm) * 1852).toBeGreaterThan(60);
 });
 
 // Expected: no more turns than a navigator would draw on a chart.

@@ -49,10 +49,9 @@ async function anHourAtTheChart(page: Page, hour: number) {
 export async function aDayOfSailing(): Promise<Figure[]> {
   const startedAt = Date.now();
   const clock = () => startedAt + (Date.now() - startedAt) * FASTER;
-  const stream = await startBoatStream(
-    (s) => sailing({ lat: 41.5 - 3.2e-5 * s, lng: -9.3 - 6e-6 * s }, s),
+  const stream = await startBoatStream((s) => sailing({ lat: 41.5 - 3.2e-5 * s, lng: -9.3 - 6e-6 * s }, s), {
     clock,
-  );
+  });
   const stored = {
     'brivanta-instruments-visible': 'true',
     'brivanta-signalk-endpoint': `http://127.0.0.1:${stream.port}`,

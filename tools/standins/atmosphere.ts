@@ -9,6 +9,14 @@ import { isLand } from './coast';
  * east. It is smooth and deterministic.
  */
 
+/**
+ * Each run of the stand-ins begins with the weather of the same day, whatever the date is, so that tests pass on any day of the
+ * year.
+ */
+const FIRST_DAY_MS = Date.UTC(2026, 11, 26, 11);
+const START_MS = Math.floor(Date.now() / HOUR_MS) * HOUR_MS;
+const weatherTimeMs = (timeMs: number) => FIRST_DAY_MS + timeMs - START_MS;
+
 const LOWS = 5;
 const LOW_SPEED_DEG_A_DAY = 11;
 
@@ -24,7 +32,7 @@ export interface ModelBias {
 const pseudoRandom = (value: number) => Math.sin(value * 12.9898);
 
 function pressureAt(lat: number, lng: number, timeMs: number, { aheadH, depth }: ModelBias): number {
-  const days = timeMs / (24 * HOUR_MS) + aheadH / 24;
+  const days = weatherTimeMs(timeMs) / (24 * HOUR_MS) + aheadH / 24;
   let pressure = 1011 + 10 * Math.sin(2 * Math.abs(lat) * RAD * 1.4) - 16 * Math.sin(lat * RAD) ** 8;
   pressure += 1.5 * Math.sin((lng + 25 * days) * 12 * RAD) * Math.cos(lat * 9 * RAD); // a ripple in the trades
   const hemisphere = lat < 0 ? -1 : 1;
@@ -100,11 +108,12 @@ export interface Sea {
 export function seaAt(lat: number, lng: number, timeMs: number, bias?: ModelBias): Sea | null {
   if (isLand(lat, lng)) return null;
   const air = airAt(lat, lng, timeMs, bias);
+  const seaMs = weatherTimeMs(timeMs);
   const windWaveM = Math.min(14, 0.0048 * air.windKn ** 2);
   const swellM =
-    0.6 + 2.2 * Math.sin(Math.min(90, Math.abs(lat) * 1.6) * RAD) + 0.4 * Math.sin(timeMs / (31 * HOUR_MS));
-  const swellFromDeg = (lat < 0 ? 240 : 295) + 15 * Math.sin(timeMs / (50 * HOUR_MS));
-  const tide = (timeMs / (12.42 * HOUR_MS)) * 2 * Math.PI + lng * RAD * 2;
+    0.6 + 2.2 * Math.sin(Math.min(90, Math.abs(lat) * 1.6) * RAD) + 0.4 * Math.sin(seaMs / (31 * HOUR_MS));
+  const swellFromDeg = (lat < 0 ? 240 : 295) + 15 * Math.sin(seaMs / (50 * HOUR_MS));
+  const tide = (seaMs / (12.42 * HOUR_MS)) * 2 * Math.PI + lng * RAD * 2;
   const set = { east: 0.3 * Math.cos(lat * RAD * 6) + 0.5 * Math.cos(tide), north: 0.5 * Math.sin(tide) };
   const windSea = windWaveM > swellM;
   return {

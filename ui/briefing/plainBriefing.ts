@@ -18,7 +18,7 @@ import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { landCheck } from '../planning/routes/routeTexts';
 import { dangersOf } from '../routing/departures/rankedDepartures';
-import { reasonText } from '../routing/departures/reasonText';
+import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
 import { arrivalText, durationText } from '../routing/passage/passageTimes';
@@ -82,7 +82,8 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   if (isPast) return t(briefing.passed);
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
-    return t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
+    const conditions = t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
+    return [conditions, ...leaveByText(judged, t)].join(' · ');
   }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];

@@ -5,6 +5,7 @@ import { useInstrumentBar } from './instruments/useInstrumentBar';
 import { openMeasuredWeather } from './instruments/useMeasuredWeather';
 import { settings } from './settings';
 import { openBoat } from './ship/openBoat';
+import { openRestingPlace } from './ship/restingPlace';
 import { openInstruments } from './signalk/useInstruments';
 import { openScenarios } from './simulation/beforeScenario';
 import { sim } from './simulation/texts';
@@ -70,5 +71,5 @@ export const feature: Feature = {
     },
   ],
   settings,
-  session: [openInstruments, openBarometer, openBoat, openMeasuredWeather, openScenarios],
+  session: [openInstruments, openBarometer, openBoat, openRestingPlace, openMeasuredWeather, openScenarios],
 };

@@ -1,17 +1,21 @@
 import { pause } from '../core/net/pause';
 import { fetchForecastsTogether } from '../core/net/pointForecast';
 import { ratePause } from '../core/net/rateLimitedFetch';
+import { loadClimatology } from '../geo/climate/climatology';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
 import { loadedWeatherForWarnings, weatherAt } from '../weather/at/weatherAt';
+import type { WeatherLookUps } from '../weather/passage/weatherGrid';
 import { type IsochroneResult, type RoutedRoute, wayOf } from './isochroneResult';
 import { placesToFetch } from './passage/forecastOnTheWay';
 import { lookUpsIn } from './passage/weatherOfPassage';
 import type { PassageWeather } from './passageWeather';
 import type { PassageTask } from './router/computePassage';
+import { sailedOnItsCourses } from './router/foundRoute';
 import { hourlyMoments } from './router/hourlyMoments';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { limitsForForecast } from './router/limitsForForecast';
 import type { RunOptions } from './router/routingTask';
+import { withSpareMinutes } from './router/spareMinutes';
 import { withWeatherAfterArrival } from './router/weatherAfterEnd';
 import { withWorstHours } from './router/worstHours';
 
@@ -19,6 +23,7 @@ import { withWorstHours } from './router/worstHours';
  * Maximum time for fetching the forecasts along a found way. The way is told without them if the service is slow or sets a limit.
  */
 const MAX_WAIT_MS = 15_000;
+const MINUTE_MS = 60_000;
 
 /** Fetches the forecasts along some ways, every 50 miles, where those on board aren't as close together. */
 async function fetchForecastsOn(
@@ -43,6 +48,18 @@ async function fetchForecastsOn(
   ]);
 }
 
+/** Tells a route by the minutes in which the boat sails its courses, and for how long it stays free of dangers. */
+function toldInStreams(
+  route: RoutedRoute,
+  task: Parameters<typeof sailedOnItsCourses>[1],
+  weather: WeatherLookUps,
+  told: (route: RoutedRoute) => RoutedRoute,
+): RoutedRoute {
+  const sailed = (laterMinutes: number) =>
+    told(sailedOnItsCourses(route, task, weather, laterMinutes * MINUTE_MS));
+  return route.tidalStreams && !task.isUnderWay ? withSpareMinutes(sailed(0), sailed) : sailed(0);
+}
+
 /** How often the search is repeated because its way exceeds the limits in the forecast. */
 const MAX_REPEATS = 2;
 
@@ -65,9 +82,14 @@ export async function findPassage(
     if (source === 'climatology' || routed.optimizedRoute.points.length < 2) return first ?? routed;
     const { optimizedRoute, directRoute } = routed;
     await fetchForecastsOn([optimizedRoute, directRoute], task.now, options.signal);
-    const weather = lookUpsIn(loadedWeatherForWarnings(getLoadedWeather(), task.now), null);
+    const weather = lookUpsIn(
+      loadedWeatherForWarnings(getLoadedWeather(), task.now),
+      await loadClimatology(),
+    );
     const told = (route: RoutedRoute) => withWorstHours(route, weather, { streams: task.streams });
-    const toldRoute = told(optimizedRoute);
+    const toldRoute = routed.isPartialRoute
+      ? told(optimizedRoute)
+      : toldInStreams(optimizedRoute, { ...task, ways: [directRoute.points] }, weather, told);
     const result = {
       ...routed,
       optimizedRoute: routed.isPartialRoute

@@ -132,6 +132,8 @@ export interface RoutedRoute {
   smoothedPointCount?: number;
   /** Names of the straits in the area between start and end. The route needn't lead through them. */
   straitsCrossed?: string[];
+  /** In tidal streams: how many minutes later the boat can leave without meeting a danger, if less than half an hour. */
+  spareMinutes?: number;
   /** Names of the stations whose tidal streams the boat meets. */
   tidalStreams?: string[];
   /** Names of the stations whose streams this route avoids by a detour through water without predictions. */
@@ -248,6 +250,8 @@ export interface IsochroneDepartureWindow {
   isBeyondLimits?: boolean;
   /** A GO, though the weather on the way reaches the sailor's warning limits. */
   reachesWarnings?: boolean;
+  /** A GO only for who leaves by then, because a tidal stream becomes dangerous. */
+  leaveByMs?: number;
   /** Number of the sailor's forbidden zone through which the route as drawn leads. */
   zone?: number;
   /** A cyclone that the boat may meet, or why that isn't known. */

@@ -505,6 +505,10 @@ export const departures = defineTexts({
     'Favourable conditions, though some of the weather on the way reaches your warning limits',
     'Conditions favorables, mais en route le temps atteint par moments vos limites d’alerte',
   ],
+  leaveBy: [
+    'Leave by {{time}}: soon after that, the stream makes this way dangerous',
+    'Partez à {{time}} au plus tard : peu après, le courant rend cette route dangereuse',
+  ],
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
   zone: [
     'The route leads through your forbidden zone {{zone}}',

@@ -104,6 +104,10 @@ export const anchorAlarm = defineTexts({
     'No GPS position — connect Signal K or enable location',
     'Pas de position GPS — connectez Signal K ou activez la localisation',
   ],
+  noFix: [
+    'Signal K is connected but gives no position: check the GPS receiver',
+    'Signal K est connecté mais ne donne pas de position : vérifiez le récepteur GPS',
+  ],
   notSecure: [
     'Over http the browser gives no position: connect Signal K, or open this page over https',
     'En http, le navigateur ne donne pas de position : connectez Signal K ou ouvrez cette page en https',
@@ -153,6 +157,10 @@ export const watch = defineTexts({
   notKept: [
     'The watchkeeping timer was stopped from {{from}} to {{to}}: the computer was asleep, or the clock was changed.',
     'Le minuteur de veille était arrêté de {{from}} à {{to}} : ordinateur endormi ou heure modifiée.',
+  ],
+  unreadable: [
+    'The watchkeeping timer could not be restored: arm it again.',
+    'Le minuteur de veille n’a pas pu être rétabli : réarmez-le.',
   ],
   stopped: ['The watchkeeping timer has stopped', 'Le minuteur de veille est arrêté'],
   armAgain: ['Arm again', 'Réarmer'],

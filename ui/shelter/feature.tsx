@@ -63,5 +63,6 @@ export const feature: Feature = {
   session: [
     beginLater(async () => (await import('./atAnchor/followAnchorage')).followAnchorage),
     beginLater(async () => (await import('./search/followShelters')).followShelters),
+    beginLater(async () => (await import('./search/fetchHarboursDaily')).fetchHarboursDaily),
   ],
 };

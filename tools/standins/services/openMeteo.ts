@@ -215,7 +215,10 @@ function madeWeather({ weather = [] }: StandInRequest, lat: number, lng: number,
     const [from, to] = hours ?? [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
     return lat >= south && lat <= north && lng >= west && lng <= east && hour >= from && hour <= to;
   };
-  return Object.assign({}, ...weather.filter(applies).map(({ values }) => values));
+  // A sea of which only the height is prescribed is all swell: the day's own waves could be higher than the whole.
+  const withParts = ({ values }: MadeWeather) =>
+    values.waveM === undefined ? values : { swellM: values.waveM, windWaveM: 0, ...values };
+  return Object.assign({}, ...weather.filter(applies).map(withParts));
 }
 
 function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest, lat: number, lng: number) {

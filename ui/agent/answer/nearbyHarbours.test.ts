@@ -23,7 +23,7 @@ test.each([
     where: 'off the Raz de Sein, bound for Vigo',
     boat: { lat: 47.95, lng: -5 },
     route: toVigo,
-    first: /^(Morgat|Camaret)/,
+    first: /^(Audierne|Morgat|Camaret)/,
   },
   { where: 'in Mindelo', boat: { lat: 16.887, lng: -25.0 }, first: /^Mindelo/ },
 ])('$where the first harbour is $first, for shelter too', async ({ boat, route, first }) => {

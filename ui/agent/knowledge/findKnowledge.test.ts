@@ -15,8 +15,8 @@ const expectedSources: Record<string, string[]> = {
   destSeason: ['passage:ME2', 'country:greece'], // Malta to Greece
   destCaribbean: ['country:anguilla', 'country:antigua-and-barbuda'],
   seaSeekMalta: ['Marsaxlokk', 'Valletta'],
-  seaSeekCorse: ['Girolata, Corsica', 'Propriano', 'Calvi', 'Ajaccio'],
-  seaSeekCyclades: ['Mykonos', 'Mílos', 'Íos', 'Náxos', 'Ermoupoli'],
+  seaSeekCorse: ['Girolata, Corsica', 'Propriano', 'Cargèse', 'Calvi'],
+  seaSeekCyclades: ['Mykonos', 'Katapola', 'Mílos', 'Íos', 'Náxos'],
   seaSeekAntilles: ['Les Saintes'],
 };
 
@@ -93,21 +93,21 @@ test('community points are found by place, and those with the requested facility
   useCommunityPoints.setState({
     pois: [
       point('1', 'Dry Dock', 'Marina'),
-      point('2', 'Southport Marina', 'Marina'),
+      point('2', 'Swansboro Marina', 'Marina'),
       point('3', 'Elsewhere', 'Marina'),
-      point('4', 'Southport Bridge', 'Bridge'),
+      point('4', 'Swansboro Bridge', 'Bridge'),
     ],
     summaries: {
-      1: summary('Southport', 'No'),
-      2: summary('Southport', 'Yes'),
+      1: summary('Swansboro', 'No'),
+      2: summary('Swansboro', 'Yes'),
       3: summary('Beaufort', 'Yes'),
       4: { navigation: { bridgeHeight: 65 } },
     },
   });
-  const sources = await findKnowledge('Marinas with diesel near Southport?', 'en');
-  const bridgeSources = await findKnowledge('Bridges at the marina of Southport?', 'en');
+  const sources = await findKnowledge('Marinas with diesel near Swansboro?', 'en');
+  const bridgeSources = await findKnowledge('Bridges at the marina of Swansboro?', 'en');
   useCommunityPoints.setState({ pois: [], summaries: {} });
   expect(bridgeSources.map(({ text }) => text)).toContain('Bridge\nBridge height 65 ft');
   expect(sources.map(({ opens }) => opens)).toEqual(['community:2', 'community:1']);
-  expect(sources[0]?.text).toBe('Marina · Southport\nDiesel');
+  expect(sources[0]?.text).toBe('Marina · Swansboro\nDiesel');
 });

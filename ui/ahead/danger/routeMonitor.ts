@@ -19,7 +19,12 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
-import { berthOf, checkPassageAhead, type PreviousCheck, waitForLandCheck } from '../watch/checkPassageAhead';
+import {
+  berthNow,
+  checkPassageAhead,
+  type PreviousCheck,
+  waitForLandCheck,
+} from '../watch/checkPassageAhead';
 import { notifyOfFindings } from '../watch/notifyOfFindings';
 import { watch } from './texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch, WATCH_OFF } from './useRouteWatch';
@@ -60,7 +65,6 @@ class RouteMonitor {
   private previousCheck: PreviousCheck | null = null;
   private checkedWeather: LoadedWeather | null = null;
   private checkedAtMs = 0;
-  private lastPosition: LatLng | null = null;
   private unsubscribes: (() => void)[] = [];
 
   start(awaitFixMs: number): void {
@@ -101,7 +105,7 @@ class RouteMonitor {
       comparedRun: onHand,
       comparedRunMs: Date.now(),
     };
-    const berth = berthOf(useBoat.getState(), this.lastPosition, Date.now());
+    const berth = berthNow();
     await fetchForecastAlong(simulatePassage(planned), onHand, Date.now());
     if (berth && !planned.isUnderWay) await fetchForecastAt(berth);
     await waitForLandCheck();
@@ -141,7 +145,6 @@ class RouteMonitor {
     const { comparedRun, comparedRunMs } =
       isNewRun || isRunOld ? { comparedRun: onHand, comparedRunMs: nowMs } : previousCheck;
     this.previousCheck = { findings, onHand, comparedRun, comparedRunMs };
-    this.lastPosition = useBoat.getState().position;
     if (useWayForecast.getState().hasFailed) this.nextRetryAtMs = nowMs + RETRY_MS;
   }
 

@@ -2,8 +2,9 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
-import { type Boat, useBoat } from '../../core/session/useBoat';
+import { useBoat } from '../../core/session/useBoat';
 import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
+import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -34,19 +35,9 @@ import {
 import { predictive } from './predictiveTexts';
 import { windowsToLeave, windowsUnderWay } from './windowsToLeave';
 
-/** Maximum speed and distance of a boat that swings at anchor. A drifting boat moves farther between two checks. */
-const SWING_KN = 0.5;
-const SWING_NM = 0.1;
-
-/** The position of a boat that lies still, at anchor or in harbour. Null while she moves or her position is unknown. */
-export function berthOf(boat: Boat, lastPosition: LatLng | null, nowMs: number): LatLng | null {
-  const { position, speed } = boat;
-  if (!position || !boatOnPassage(boat, nowMs)) return null;
-  const hasStayed =
-    lastPosition !== null &&
-    haversineNm(lastPosition.lat, lastPosition.lng, position.lat, position.lng) < SWING_NM;
-  return hasStayed || (speed !== null && speed < SWING_KN) ? position : null;
-}
+/** Where the boat lies at anchor or in harbour. Null while she is under way, and during a demonstration. */
+export const berthNow = (): LatLng | null =>
+  useBoat.getState().isSimulated ? null : useRestingPlace.getState().place;
 
 const NEAR_START_NM = 5;
 const SAILING_KN = 2;

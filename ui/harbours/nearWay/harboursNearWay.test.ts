@@ -90,3 +90,19 @@ test('no harbour on the IJsselmeer is offered on the Waddenzee, from which no wa
   expect(onWaddenzee).toContain('Harlingen');
   for (const name of ['Makkum', 'Stavoren', 'Hindeloopen']) expect(onWaddenzee).not.toContain(name);
 });
+
+test('a harbour breaks in an onshore sea if it is marked, or if OpenStreetMap has it within 3 miles of a marked one', () => {
+  const atNewport = v.parse(OsmHarbours, {
+    elements: [
+      marina(5, 44.6235, -124.0545, 'South Beach Marina'),
+      marina(6, 44.81, -124.062, 'Depoe Bay'), // 11 miles north
+    ],
+  });
+  const hasBar = new Map(
+    allHarbours(SEASEEK_POIS, atNewport, nameOf).map((harbour) => [harbour.name, harbour.hasBar]),
+  );
+  expect(hasBar.get('Thorsminde')).toBe(true);
+  expect(hasBar.get('South Beach Marina')).toBe(true);
+  expect(hasBar.get('Depoe Bay')).toBe(false);
+  expect(hasBar.get('Camaret')).toBe(false);
+});

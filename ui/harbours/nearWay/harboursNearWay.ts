@@ -4,6 +4,7 @@ import type { CardPlace } from '../../core/feature';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import type { OsmHarbour } from '../osm/osmHarbour';
 import { recordOf } from '../osm/useHarbourRecord';
+import { isBehindBar } from '../pilot/isBehindBar';
 import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
 
 /** Maximum distance between a harbour and the way, the boat's planned path. */
@@ -26,6 +27,8 @@ export interface KnownHarbour extends LatLng {
   kind: Exclude<CardPlace['kind'], 'other'>;
   /** From the built-in list, whose positions are often those of the town. */
   isApproximate: boolean;
+  /** Whether its entrance breaks in an onshore sea: it is no shelter then. */
+  hasBar: boolean;
 }
 
 export interface HarbourNearWay extends KnownHarbour {
@@ -63,13 +66,15 @@ export function allHarbours(
     if (record) matchedRecords.add(record);
     const { lat, lng } = record ?? place;
     const isApproximate = !record && !place.isUserCreated;
-    return [{ id: place.id, name: place.name, lat, lng, kind, isApproximate }];
+    const hasBar = isBehindBar({ lat, lng });
+    return [{ id: place.id, name: place.name, lat, lng, kind, isApproximate, hasBar }];
   });
   const fromRecords = records.flatMap((record): KnownHarbour[] => {
     const kind = KINDS[record.kind];
     const name = nameOf(record);
     if (!kind || !name || matchedRecords.has(record)) return [];
-    return [{ id: record.id, name, lat: record.lat, lng: record.lng, kind, isApproximate: false }];
+    const { id, lat, lng } = record;
+    return [{ id, name, lat, lng, kind, isApproximate: false, hasBar: isBehindBar(record) }];
   });
   return withoutDuplicates([...fromPlaces, ...fromRecords]);
 }

@@ -1,6 +1,6 @@
 import { landMask } from '../../../common/land/landTest';
 import { shoreSquares } from '../../../common/land/shoreSquares';
-import type { LatLng } from '../../../common/sphere';
+import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { Message } from '../../core/i18n/texts';
 import { ask, readStoredData } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
@@ -32,6 +32,15 @@ export async function squaresOfRoute(waypoints: readonly LatLng[], signal: Abort
   const ways = [waypoints, ...legs.flatMap((leg) => (leg ? [leg.points] : []))];
   return [...new Set((await Promise.all(ways.map(squaresOfWay))).flat())];
 }
+
+/** Sorts squares by the distance of their middles from a place, so that the most useful are requested first. */
+export const nearestFirst = (squares: readonly string[], { lat, lng }: LatLng): string[] => {
+  const distanceNm = (square: string) => {
+    const [south = 0, west = 0] = square.split(',').map(Number);
+    return haversineNm(lat, lng, south + 0.5, west + 0.5);
+  };
+  return squares.toSorted((a, b) => distanceNm(a) - distanceNm(b));
+};
 
 /** Returns the cached harbours of these squares, by square. Squares that aren't in the cache are missing. */
 export async function squaresOnBoard(

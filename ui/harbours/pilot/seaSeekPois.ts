@@ -14,6 +14,8 @@ export interface BuiltInPoi extends SeaSeekPoi {
   nameFr: string;
   /** All further names that it can be found by, in any language. */
   otherNames: readonly string[];
+  /** Whether it has a bar, or an entrance that breaks in an onshore sea. For harbours of all sources, use `isBehindBar`. */
+  hasBar: boolean;
 }
 
 export interface SailingGuide extends GuideArea {
@@ -39,6 +41,7 @@ interface HarbourRow {
   /** The French name of its town, then others. */
   otherNames?: readonly string[];
   region?: string;
+  hasBar?: boolean;
   lat: number;
   lng: number;
   country: string;
@@ -83,6 +86,7 @@ function readTable(): BuiltInPoi[] {
       region,
       nameFr: otherNames[0] ?? name,
       otherNames: [...otherNames, ...names.slice(1)],
+      hasBar: row.hasBar ?? false,
     };
   });
 }
@@ -93,6 +97,7 @@ const FORMER_IDS: Readonly<Record<string, string>> = {
   'antilles-west-indies-aruba': 'antilles-west-indies-oranjestad',
   'antilles-west-indies-barcelona': 'antilles-west-indies-guanta',
   'antilles-west-indies-prince-rupert-bay-dominica': 'antilles-west-indies-portsmouth',
+  'epirus-greece-gaios-paxos': 'epirus-greece-gaios',
   'guadeloupe-deshaies-guadeloupe': 'guadeloupe-deshaies',
   'guadeloupe-great-harbour-jost-van-dyke': 'guadeloupe-great-harbour',
   'gulf-of-guinea-cap-lopez': 'gulf-of-guinea-port-gentil',
@@ -100,11 +105,14 @@ const FORMER_IDS: Readonly<Record<string, string>> = {
   'gulf-of-mexico-academy-bay-santa-cruz': 'gulf-of-mexico-puerto-ayora',
   'gulf-of-mexico-wreck-bay-san-cristobal': 'gulf-of-mexico-puerto-baquerizo-moreno',
   'ile-maurice-mauritius-mahe': 'ile-maurice-mauritius-port-victoria',
+  'iles-marquises-hakahau-ua-pou': 'iles-marquises-hakahau',
   'iles-marquises-taiohae-nuku-hiva': 'iles-marquises-taiohae',
+  'islas-baleares-balearic-islands-fornells-menorca': 'islas-baleares-balearic-islands-fornells',
   'marmara-denezi-nw-turkey-agigea': 'marmara-denezi-nw-turkey-constanta',
   'marmara-denezi-nw-turkey-bayrampasa': 'marmara-denezi-nw-turkey-istanbul',
   'nederland-holland-bramel': 'nederland-holland-bremerhaven',
   'persian-arabian-gulf-salalah-port': 'persian-arabian-gulf-salalah',
+  'shannon-kilronan-aran-islands': 'shannon-kilronan',
   'us-east-coast-freeport-grand-bahama': 'gulf-of-mexico-freeport-port',
 };
 

@@ -17,7 +17,7 @@ export function loggedPosition(now: number): BoatPosition | null {
   return boat && positionNow(boat, now, MAX_ERROR_M);
 }
 
-/** Whether the boat lay near the coast when the fix was lost. The crew has probably switched the GPS off, at a berth or at anchor. */
+/** Whether the boat lay near the coast when the fix was lost, by her last speed: how she moves since isn't known. The crew has probably switched the GPS off, at a berth or at anchor. */
 const isMoored = ({ fix, speedKn }: Reckoned) =>
   speedKn < STEERAGE_KN && isLandReady() && isInTerritorialWaters(fix);
 

@@ -81,7 +81,10 @@ const FULL_WINDOW_MS = WINDOW_MS - 60_000;
 const MAX_ENTRY_AGE_MS = 1.25 * HOUR_MS;
 /** A slower boat isn't under way: its heading says little about its course. */
 export const UNDER_WAY_KN = 2;
-/** A boat that is slower over ground is moored or at anchor, even if the current gives it speed through the water. */
+/**
+ * A boat that is slower over ground is moored or at anchor, even if the current gives it speed through the water. This is the real
+ * boat's mean of ten minutes, also during a demonstration, in which `useRestingPlace` is about the simulated one.
+ */
 const AT_REST_KN = 0.5;
 
 export const meanOf = (values: readonly number[]): number | null =>

@@ -63,7 +63,8 @@ test('deleted voyages and entries are restored exactly', async () => {
   expect(await log.loadOfficialLogSessions()).toEqual(sessions);
 });
 
-test('a correction is stored with its time and the replaced values', async () => {
+test('a correction is stored with its local time and the replaced values', async () => {
+  vi.stubEnv('TZ', 'Pacific/Honolulu');
   vi.useFakeTimers({ now: Date.parse('2026-06-12T15:04'), toFake: ['Date'] });
   const log = await import('./officialLogStore');
   const { davivuCorrections, entryCorrections } = await import('./corrections'); // a "davivu" is a voyage
@@ -90,14 +91,15 @@ test('a correction is stored with its time and the replaced values', async () =>
   const now = await readLog();
   expect(now.entry).toMatchObject({ id: entry.id, headingTrue: 206, notes: 'Fog' });
   expect(entryCorrections(now.entry, 'en')).toEqual([
-    'Corrected 12/06/2026 15:04 UTC. Before: True hdg “250” · Notes / Observations —',
-    'Corrected 13/06/2026 08:00 UTC. Before: True hdg “205”',
+    'Corrected 12/06/2026 15:04 UTC-10. Before: True hdg “250” · Notes / Observations —',
+    'Corrected 13/06/2026 08:00 UTC-10. Before: True hdg “205”',
   ]);
   expect(now.session).toMatchObject({ departurePort: 'Brest', arrivalPort: 'Horta' });
   expect(davivuCorrections(now.session, 'fr')).toEqual([
-    'Rectifié le 13/06/2026 08:00 UTC. Avant\u00a0: Port de départ «\u00a0Brset\u00a0»',
+    'Rectifié le 13/06/2026 08:00 UTC-10. Avant\u00a0: Port de départ «\u00a0Brset\u00a0»',
   ]);
   vi.useRealTimers();
+  vi.unstubAllEnvs();
 });
 
 test('planned watches are sorted by time; a new plan replaces those that have neither begun nor been corrected', async () => {

@@ -6,6 +6,7 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { waypointsToExport } from '../../planning/export/waypointsToExport';
+import { pointNames } from '../../planning/gpx/pointNames';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../instruments/instruments.module.css';
 import { instruments } from '../instruments/instrumentTexts';
@@ -147,9 +148,10 @@ function RouteButton({ disabled, onAsk, onSend }: RouteButtonProps) {
   const ask = async () => {
     const waypointsToSend = await waypointsToExport(waypoints);
     if (!waypointsToSend) return;
+    const names = pointNames(waypointsToSend);
     onAsk({
       text: t(autopilot.sendRouteConfirm, { count: waypointsToSend.length }),
-      confirmed: () => onSend(waypointsToSend),
+      confirmed: () => onSend(waypointsToSend.map((waypoint, i) => ({ ...waypoint, name: names[i] }))),
     });
   };
   return (

@@ -1,5 +1,5 @@
 import { haversineMeters, initialBearingDeg, type LatLng } from '../../../common/sphere';
-import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
+import { type Boat, type BoatPosition, finePosition } from '../../core/session/useBoat';
 import { msToKnots } from '../signalk/units';
 
 /** The boat's last positions of one source, from which her speed and course are computed if nothing measures them. */
@@ -23,9 +23,12 @@ const REPEATED_MS = 45_000;
 /** In each half of the time she must have covered this share of the distance. A position that leaps covers all of it at once. */
 const MIN_HALF_SHARE = 0.25;
 
-/** Adds the boat's present position to her track. */
+/**
+ * Adds the boat's present position to her track. A rough one, which the computer gets from its network once the GPS is lost, stays
+ * the same while she sails on, so it doesn't count.
+ */
 export function nextTrack(before: Track, boat: Pick<Boat, 'newest'>, now: number): Track {
-  const position = positionNow(boat, now);
+  const position = finePosition(boat, now);
   const last = before.positions.at(-1);
   if (!position || (last && last.lat === position.lat && last.lng === position.lng)) return before;
   const kept = before.positions.filter(
@@ -65,7 +68,7 @@ export function withMovement(
   now: number,
 ): Omit<Boat, 'isSimulated'> {
   const last = positions.at(-1);
-  if (!hasMoved || !last || !positionNow(boat, now) || (boat.speed !== null && boat.course !== null))
+  if (!hasMoved || !last || !finePosition(boat, now) || (boat.speed !== null && boat.course !== null))
     return boat;
   const movement = Math.abs(now - last.at) <= REPEATED_MS ? movementOn(positions) : null;
   return {

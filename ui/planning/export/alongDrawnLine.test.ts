@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { alongDrawnLine } from './alongDrawnLine';
+import { alongDrawnLine, withNumbers } from './alongDrawnLine';
 
 const FALMOUTH = { lat: 50.13, lng: -5.02, name: 'Falmouth' };
 const HORTA = { lat: 38.53, lng: -28.62, name: 'Horta' };
@@ -28,4 +28,12 @@ test('points between also lie on the drawn line across 180 degrees', () => {
     { lat: -17, lng: -150 },
   ]);
   for (const { lat, lng } of rest) expect((lng + 360 - 174) % 360).toBeCloseTo(((lat + 35) / 18) * 36, 5);
+});
+
+test('points between are numbered after the mark before them, and marks as on the chart', () => {
+  const [start, ...rest] = [FALMOUTH, HORTA, FALMOUTH].map((mark, i) => ({ ...mark, number: String(i + 1) }));
+  const numbers = withNumbers(alongDrawnLine([start ?? FALMOUTH, ...rest])).map(({ number }) => number);
+  expect(numbers.slice(0, 3)).toEqual(['1', '1.1', '1.2']);
+  expect(numbers.slice(11, 14)).toEqual(['1.11', '2', '2.1']);
+  expect(numbers.at(-1)).toBe('3');
 });

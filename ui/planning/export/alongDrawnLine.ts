@@ -1,4 +1,5 @@
 import { greatCirclePoints, type LatLng, offLegNm, placeOnLeg } from '../../../common/sphere';
+import type { NamedPosition } from '../gpx/pointNames';
 
 /** Most miles that an exported leg may part from its great circle. */
 const MAX_PARTING_NM = 0.5;
@@ -28,3 +29,13 @@ export const alongDrawnLine = <T extends LatLng>(route: readonly T[]): (T | LatL
     const from = route[i - 1];
     return from ? [...pointsBetween(from, to), to] : [to];
   });
+
+/** Numbers the points without one after the mark before them: 1, 1.1, 1.2, 2. */
+export function withNumbers(points: readonly NamedPosition[]): NamedPosition[] {
+  let [mark, count] = ['0', 0];
+  return points.map((point) => {
+    count = point.number ? 0 : count + 1;
+    mark = point.number ?? mark;
+    return { ...point, number: point.number ?? `${mark}.${count}` };
+  });
+}

@@ -1,13 +1,15 @@
-import { escapeXml, fileLongitude, type NamedPosition } from '../gpx/gpxFile';
+import { escapeXml, fileLongitude } from '../gpx/gpxFile';
+import { type NamedPosition, pointNames } from '../gpx/pointNames';
 
 const coordinates = ({ lat, lng }: NamedPosition) => `${fileLongitude(lng)},${lat.toFixed(6)},0`;
 
 /** A KML 2.2 file for virtual globes: the route as a line, then its waypoints. */
 export function kmlRouteFile(name: string, waypoints: readonly NamedPosition[], time: Date): string {
   const title = escapeXml(name);
+  const names = pointNames(waypoints);
   const places = waypoints.flatMap((waypoint, i) => [
     '    <Placemark>',
-    `      <name>${escapeXml(waypoint.name ?? `WPT ${i + 1}`)}</name>`,
+    `      <name>${escapeXml(names[i] as string)}</name>`,
     ...(waypoint.note ? [`      <description>${escapeXml(waypoint.note)}</description>`] : []),
     '      <Point>',
     `        <coordinates>${coordinates(waypoint)}</coordinates>`,

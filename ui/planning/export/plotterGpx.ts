@@ -1,5 +1,6 @@
 import { foldLongitude } from '../../../common/sphere';
-import { escapeXml, gpxPosition, type NamedPosition } from '../gpx/gpxFile';
+import { escapeXml, gpxPosition } from '../gpx/gpxFile';
+import { type NamedPosition, type NameStyle, pointNames } from '../gpx/pointNames';
 
 /** A route to save or send, with the waypoints of `waypointsToExport`. */
 export interface RouteToExport {
@@ -14,10 +15,12 @@ export type PlotterGpx = (route: RouteToExport, time: Date) => string;
 /** Also escapes apostrophes, which some plotters need. */
 export const escapeGpxText = (text: string) => escapeXml(text).replaceAll("'", '&apos;');
 
-/** The waypoint's name, escaped; "WPT 003" for one without a name. */
-export function gpxWaypointName({ name = '' }: NamedPosition, index: number): string {
-  return escapeGpxText(name).trim() || `WPT ${String(index + 1).padStart(3, '0')}`;
-}
+/** Names in the files for plotters. Numbers have three digits: "WPT 003". */
+const NAMES: NameStyle = {
+  written: (name) => escapeGpxText(name).trim(),
+  numbered: (number) => `WPT ${number.replace(/^\d+/, (digits) => digits.padStart(3, '0'))}`,
+  counted: (name, count) => `${name} ${count}`,
+};
 
 /** A number in millionths, as eight hexadecimal digits without its sign. */
 const hex8 = (value: number) =>
@@ -64,12 +67,10 @@ const element = (tag: string, children: readonly string[], attributes = '') => [
 function gpxFile({ name, waypoints }: RouteToExport, time: Date, dialect: GpxDialect): string {
   const { creator, namespaces, description, waypoint, route } = dialect;
   const title = escapeGpxText(name);
+  const pointsNames = pointNames(waypoints, NAMES);
   const points = waypoints.map((w, i) => ({
     position: gpxPosition(w),
-    names: [
-      `<name>${gpxWaypointName(w, i)}</name>`,
-      ...(w.note ? [`<desc>${escapeGpxText(w.note)}</desc>`] : []),
-    ],
+    names: [`<name>${pointsNames[i]}</name>`, ...(w.note ? [`<desc>${escapeGpxText(w.note)}</desc>`] : [])],
     guid: waypointGuid(w.lat, w.lng, i),
   }));
   const metadata = [

@@ -1,11 +1,13 @@
 import { SaxesParser } from 'saxes';
 import { expect, test } from 'vitest';
+import { gpxRouteFile } from '../gpx/gpxFile';
 import { parseGpxRoutes } from '../gpx/gpxRoutes';
 import { kmlRouteFile } from './kmlFile';
 import {
   bgSimradGpx,
   garminGpx,
   navionicsGpx,
+  type RouteToExport,
   raymarineGpx,
   routeFileSlug,
   waypointGuid,
@@ -58,6 +60,44 @@ test('a KML file is valid XML, and its line and placemarks have the waypoints’
   ]);
   expect(texts.name).toEqual([`<Tom> & "Jerry's"`, `<Tom> & "Jerry's"`, `Île d'Yeu & <b>`, '  ', 'WPT 3']);
 });
+
+test.each([
+  {
+    file: 'GPX',
+    write: ({ name, waypoints }: RouteToExport) => gpxRouteFile(name, waypoints, time),
+    three: '3',
+  },
+  {
+    file: 'KML',
+    write: ({ name, waypoints }: RouteToExport) => kmlRouteFile(name, waypoints, time),
+    three: '3',
+  },
+  { file: 'Garmin’s GPX', write: (route: RouteToExport) => garminGpx(route, time), three: '003' },
+])(
+  'no two places have one name in a file of the form $file, so a plotter can’t mix them up',
+  ({ write, three }) => {
+    const [here, there] = [
+      { lat: 1, lng: 179 },
+      { lat: 2, lng: -179 },
+    ];
+    const waypoints = [
+      { ...here, name: 'Anchorage' },
+      { ...there, name: 'anchorage ' },
+      { lat: 3, lng: 0, number: '3' },
+      { lat: 4, lng: 0, number: '3.1' },
+      { ...here, name: 'Anchorage' },
+    ];
+    const file = write({ ...route, name: 'Out', waypoints });
+    const names = [...file.matchAll(/<name>(.*)<\/name>/g)].map(([, name]) => name).slice(-5);
+    expect(names.map((name) => name?.replace(/ +/, ' '))).toEqual([
+      'Anchorage',
+      'anchorage 2',
+      `WPT ${three}`,
+      `WPT ${three}.1`,
+      'Anchorage',
+    ]);
+  },
+);
 
 test('waypoints and routes have unique identifiers', () => {
   // Latitude, longitude and number in millionths, as hexadecimal digits.

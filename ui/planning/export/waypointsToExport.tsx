@@ -4,10 +4,10 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { chosenAction, confirmed } from '../../core/kit/questions';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
-import type { NamedPosition } from '../gpx/gpxFile';
+import type { NamedPosition } from '../gpx/pointNames';
 import { detectLandCrossings, legName } from '../passage/landCrossings';
 import { type Doubtful, withFullNote } from '../routes/positionDoubt';
-import { alongDrawnLine } from './alongDrawnLine';
+import { alongDrawnLine, withNumbers } from './alongDrawnLine';
 import { landQuestion } from './texts';
 
 const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ legIndex })).join(', ');
@@ -20,14 +20,17 @@ export async function waypointsToExport(
   route: readonly (LatLng & Doubtful)[],
 ): Promise<readonly NamedPosition[] | null> {
   const waypoints = await drawnOrRoundLand(route);
-  return waypoints && alongDrawnLine(waypoints);
+  return waypoints && withNumbers(alongDrawnLine(waypoints));
 }
 
 async function drawnOrRoundLand(
   route: readonly (LatLng & Doubtful)[],
 ): Promise<readonly NamedPosition[] | null> {
   const t = textsIn(contentLanguage());
-  const waypoints = route.map((waypoint) => withFullNote(waypoint, t));
+  const waypoints = route.map((waypoint, i) => {
+    const name = waypoint.name?.trim();
+    return { ...withFullNote(waypoint, t), name: name || undefined, number: String(i + 1) };
+  });
   const crossings = await detectLandCrossings(waypoints);
   const legsOverLand = crossings.map(({ legIndex }) => legIndex);
   if (legsOverLand.length === 0) return waypoints;

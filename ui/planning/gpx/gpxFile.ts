@@ -1,7 +1,5 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
-
-/** A waypoint in a file, with its name and remark if there are any. */
-export type NamedPosition = LatLng & { name?: string; note?: string };
+import { type NamedPosition, pointNames } from './pointNames';
 
 export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
 
@@ -21,9 +19,10 @@ export function routeFileName(name: string, extension: string): string {
 /** A GPX 1.1 file with one route. */
 export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], time: Date): string {
   const title = escapeXml(name);
+  const names = pointNames(waypoints);
   const points = waypoints.flatMap((waypoint, i) => [
     `    <rtept ${gpxPosition(waypoint)}>`,
-    `      <name>${escapeXml(waypoint.name || `WPT ${i + 1}`)}</name>`,
+    `      <name>${escapeXml(names[i] as string)}</name>`,
     ...(waypoint.note ? [`      <desc>${escapeXml(waypoint.note)}</desc>`] : []),
     '    </rtept>',
   ]);

@@ -8,7 +8,7 @@ export interface BoatOnRoute extends LatLng {
   course: number | null;
 }
 
-/** At lower speeds the course over ground is random. */
+/** At lower speeds the course over ground is random. This doesn't tell whether the boat lies at anchor: see `useRestingPlace`. */
 export const STEERAGE_KN = 1;
 
 /** The course over ground, if the boat is fast enough to have one. */

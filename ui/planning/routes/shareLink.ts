@@ -1,5 +1,6 @@
 import * as v from 'valibot';
-import { DEFAULT_ROUTE_NAME, type NamedPosition } from '../gpx/gpxFile';
+import { DEFAULT_ROUTE_NAME } from '../gpx/gpxFile';
+import type { NamedPosition } from '../gpx/pointNames';
 import type { UserWaypoint } from './userRoute';
 
 /** Latitude, longitude, and the name and note if there are any. */

@@ -2,6 +2,9 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate, formatShortDay } from '../../core/i18n/format';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 
+/** Delay after the last moment to leave that doesn't matter yet. */
+const LATE_MS = 10 * 60_000;
+
 /** "Sun 5 Jan 06:00 UTC" */
 export function formatUtcSlotLabel(date: Date): string {
   const day = formatDate(date.getTime(), {
@@ -35,6 +38,13 @@ export const arrivalOf = ({ route, score, coveredShare, departureTime }: Isochro
     ? departureTime.getTime() + route.totalTimeHours * HOUR_MS
     : null;
 
-/** Whether a departure is more than an hour ago. A boat that leaves up to an hour late still meets the same weather. */
-export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>
-  departureTime.getTime() <= now - HOUR_MS;
+type TimeToLeave = Pick<IsochroneDepartureWindow, 'departureTime' | 'leaveByMs'>;
+
+/**
+ * When it is too late for a departure. A boat that leaves up to an hour late still meets the same weather, but not always the same
+ * tidal stream.
+ */
+export const passesAtMs = ({ departureTime, leaveByMs }: TimeToLeave): number =>
+  leaveByMs === undefined ? departureTime.getTime() + HOUR_MS : leaveByMs + LATE_MS;
+
+export const hasPassed = (departure: TimeToLeave, now: number) => passesAtMs(departure) <= now;

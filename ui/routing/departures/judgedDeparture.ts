@@ -41,6 +41,8 @@ export interface Judging {
   nowMs: number;
 }
 
+const MINUTE_MS = 60_000;
+
 /** A reason against a GO, and whether it applies. */
 type PossibleReason = readonly [reason: WindowReason, applies: boolean];
 
@@ -107,7 +109,7 @@ function verdictOn(
     unsureUntilMs,
     nowMs,
   }: Omit<Judging, 'objective'>,
-): Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'isBeyondLimits' | 'reachesWarnings'> {
+): Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'isBeyondLimits' | 'reachesWarnings' | 'leaveByMs'> {
   const departureMs = departureTime.getTime();
   const rough = isClimate ? 'climateRough' : 'rough';
   const byWeather = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
@@ -139,9 +141,11 @@ function verdictOn(
   ];
   const reason = againstGo.find(([, applies]) => applies)?.[0];
   if (reason) return { verdict: 'CAUTION', reason };
-  return limitsReachedOn(route, limits).length > 0
-    ? { verdict: 'GO', reachesWarnings: true }
-    : { verdict: 'GO' };
+  return {
+    verdict: 'GO',
+    ...(limitsReachedOn(route, limits).length > 0 && { reachesWarnings: true }),
+    ...(route.spareMinutes !== undefined && { leaveByMs: departureMs + route.spareMinutes * MINUTE_MS }),
+  };
 }
 
 /**

@@ -1,6 +1,6 @@
 import { formatNumber } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
-import { dayAndClockText } from '../../core/i18n/times';
+import { clockText, dayAndClockText } from '../../core/i18n/times';
 import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute, WindowReason } from '../isochroneResult';
 import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
@@ -10,7 +10,15 @@ import { dangersOf, unscoredRisks } from './rankedDepartures';
 
 type JudgedDeparture = Pick<
   IsochroneDepartureWindow,
-  'verdict' | 'reason' | 'route' | 'coveredShare' | 'cyclone' | 'isBeyondLimits' | 'reachesWarnings' | 'zone'
+  | 'verdict'
+  | 'reason'
+  | 'route'
+  | 'coveredShare'
+  | 'cyclone'
+  | 'isBeyondLimits'
+  | 'reachesWarnings'
+  | 'leaveByMs'
+  | 'zone'
 >;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
@@ -42,9 +50,16 @@ function textOf(
   return t(texts[key], { what, name, zone, ...dangerValues });
 }
 
+/** Until when a GO holds, if a tidal stream on the way becomes dangerous soon. */
+export const leaveByText = (
+  { verdict, leaveByMs }: Pick<JudgedDeparture, 'verdict' | 'leaveByMs'>,
+  t: TextLookup,
+): string[] =>
+  verdict === 'GO' && leaveByMs !== undefined ? [t(texts.leaveBy, { time: clockText(leaveByMs) })] : [];
+
 /**
  * Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. For a GO it says if the weather
- * reaches the sailor's warning limits; otherwise it is empty.
+ * reaches the sailor's warning limits, and until when to leave; otherwise it is empty.
  */
 export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   const { reason, route, coveredShare, verdict, isBeyondLimits } = window;
@@ -64,6 +79,7 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   return [
     ...(isBeyondLimits ? [t(texts.beyondLimits)] : []),
     ...(verdict === 'GO' && window.reachesWarnings ? [t(texts.reachesWarnings)] : []),
+    ...leaveByText(window, t),
     ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key, window, t))),
     ...(coveredShare === undefined
       ? []

@@ -14,7 +14,7 @@ import { hasStops, isResultOf } from '../stops';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
-import { hasPassed } from './departureTimes';
+import { hasPassed, passesAtMs } from './departureTimes';
 import { rejudged } from './judgedDeparture';
 import { useJudgingNow } from './useJudgingNow';
 import { inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
@@ -67,7 +67,7 @@ export function useDeparturesNow(): DeparturesNow {
   // isn't called every minute, so that the chart isn't redrawn needlessly.
   const passedAtMs = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])]
     .filter((window) => hasPassed(window, now))
-    .map(({ departureTime }) => departureTime.getTime() + HOUR_MS);
+    .map(passesAtMs);
   const lastPassedAtMs = Math.max(0, ...passedAtMs);
   const compared = useMemo(() => {
     const judged = <Window extends DepartureWithEnsemble>(

@@ -20,7 +20,7 @@ import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
 import { judgedDeparture } from '../departures/judgedDeparture';
-import { dangerMessage, dangerTexts, weatherText } from '../departures/reasonText';
+import { dangerMessage, dangerTexts, leaveByText, weatherText } from '../departures/reasonText';
 import { useJudgingNow } from '../departures/useJudgingNow';
 import { inWeatherOnBoard } from '../departures/weatherOnBoard';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
@@ -215,7 +215,8 @@ function Dangers({ result }: { result: IsochroneResult }) {
       isOld: false,
       never: isUnderWay ? null : judging.never,
     });
-  const { verdict, reason, cyclone } = judged(route);
+  const judgedNow = judged(route);
+  const { verdict, reason, cyclone } = judgedNow;
   const isWorse = verdict !== judged(routeOfRun).verdict;
   const toldReason = !isWorse && REASONS_OF_WEATHER.find((told) => told === reason);
   const otherDangers = { ...route, dangers: { ...route.dangers, race: undefined } };
@@ -230,6 +231,11 @@ function Dangers({ result }: { result: IsochroneResult }) {
       {route.roughAfterHours && !routeOfRun.roughAfterHours && (
         <Notice signal="warn">{t(texts.roughAfter, { hours: route.roughAfterHours })}</Notice>
       )}
+      {leaveByText(judgedNow, t).map((text) => (
+        <Notice key={text} signal="warn">
+          {text}
+        </Notice>
+      ))}
       {dangerTexts({ route: otherDangers, cyclone: toldReason === 'cyclone' ? undefined : cyclone }, t).map(
         (danger) => (
           <Notice key={danger} signal="warn">

@@ -10,11 +10,12 @@ const MIDWAY = { lat: 45, lng: -12, time: 100 * HOUR_MS };
 const AT_SEA = { lat: 40, lng: -26, time: 160 * HOUR_MS };
 const HORTA = { lat: 38.5, lng: -28.6, time: 190 * HOUR_MS };
 
-const names = { departure: 'From', arrival: 'Arrival', end: 'Ends here' };
+const route = [BREST, { ...HORTA, name: 'Horta' }];
+const names = { route, departure: 'From', arrival: 'Arrival', end: 'Ends here' };
 
 test.each([
-  { passage: 'that arrives', isPartialRoute: false, last: HORTA, named: ['From', 'WPT 1', 'Arrival'] },
-  { passage: 'that ends at sea', isPartialRoute: true, last: AT_SEA, named: ['From', 'WPT 1', 'Ends here', 'Arrival'] }, // biome-ignore format: a row of the table
+  { passage: 'that arrives', isPartialRoute: false, last: HORTA, named: ['From', undefined, 'Horta'] },
+  { passage: 'that ends at sea', isPartialRoute: true, last: AT_SEA, named: ['From', undefined, 'Ends here', 'Horta'] }, // biome-ignore format: a row of the table
 ])(
   'a passage $passage becomes the waypoints $named, and the last one is the destination',
   ({ isPartialRoute, last, named }) => {
@@ -28,6 +29,17 @@ test.each([
     expect(stops.at(-1)).toMatchObject({ lat: HORTA.lat, lng: HORTA.lng });
   },
 );
+
+test('a harbour on the way keeps its name, although the passage only comes to the water off it', () => {
+  const harbour = { lat: MIDWAY.lat, lng: MIDWAY.lng + 0.02, name: 'Port-Joinville' };
+  const result = {
+    optimizedRoute: { points: [BREST, { ...MIDWAY, lat: 46 }, MIDWAY, HORTA] },
+    waypointIndices: [0, 2, 3],
+    stops: [BREST, harbour, HORTA],
+  } as unknown as IsochroneResult;
+  const waypoints = passageWaypoints(result, { ...names, route: [BREST, harbour, HORTA] }, 1, textsIn('en'));
+  expect(waypoints.map(({ name }) => name)).toEqual(['From', undefined, 'Port-Joinville', 'Arrival']);
+});
 
 test('a wait becomes a waypoint with a name that is short enough for plotters', () => {
   const waitStart = { lat: 47, lng: -7.5, time: 20 * HOUR_MS, boatSpeed: 0 } as RoutePoint;
@@ -43,6 +55,6 @@ test('a wait becomes a waypoint with a name that is short enough for plotters', 
     // The wait ends 65.5 hours after 1 January 1970.
     expect(wait).toMatchObject({ lat: 47, lng: -7.5, note: expect.stringContaining('Sat 3 Jan 17:30 UTC') });
     expect(sanitizeNmeaName(wait?.name ?? '')).toBe(name);
-    expect(laterWaypoints.map((waypoint) => waypoint.name)).toEqual(['WPT 2', 'Arrival']);
+    expect(laterWaypoints.map((waypoint) => waypoint.name)).toEqual([undefined, 'Arrival']);
   }
 });

@@ -23,10 +23,16 @@ export function takeOverPassage(
 ): { id: string; waypoints: UserWaypoint[] } {
   const { isBarred, weatherTruncated, optimizedRoute } = passage;
   const end = t(isBarred ? texts.wpBarred : weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds);
-  const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
-  const waypoints = passageWaypoints(passage, names, Date.now(), t);
   const { importRoute, ...routes } = useUserRoutes.getState();
-  const { speedKn } = planOf(activeRoute(routes));
+  const plannedRoute = activeRoute(routes);
+  const { speedKn } = planOf(plannedRoute);
+  const names = {
+    route: plannedRoute?.waypoints ?? [],
+    departure: t(texts.wpDeparture),
+    arrival: t(texts.wpArrival),
+    end,
+  };
+  const waypoints = passageWaypoints(passage, names, Date.now(), t);
   const departureMs = optimizedRoute.points[0]?.time ?? null;
   const name = `${t(texts.title)} — ${t(texts[objective]).toLowerCase()}`;
   const id = importRoute(name, waypoints, { departureMs, speedKn });

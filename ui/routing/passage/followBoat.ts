@@ -18,8 +18,11 @@ function progressAt({ progress, waypoints }: UserRoute) {
   return { next: next < 0 ? 1 : next, hasArrived: progress.hasArrived }; // of a deleted waypoint nothing is known
 }
 
-/** Whether the boat seems to lie in harbour or at anchor: she doesn't move, and the coast may be near. */
-const isMoored = (place: BoatPlace) => place.course === null && mayBeInshore(place);
+/**
+ * Whether the boat may lie in harbour or at anchor: her course is random, and the coast may be near. Such a position must not begin a
+ * passage, so this is true also while she ghosts along.
+ */
+const mayBeMoored = (place: BoatPlace) => place.course === null && mayBeInshore(place);
 
 /** Farther from any coast a boat sails a long passage, not from one harbour to the next. */
 const OCEAN_NM = 100;
@@ -32,7 +35,7 @@ function progressNow(
   place: BoatPlace,
 ): RouteProgress | undefined {
   const { waypoints } = route;
-  if (!route.progress && isMoored(place)) return; // a route can pass the harbour in which she lies
+  if (!route.progress && mayBeMoored(place)) return; // a route can pass the harbour in which she lies
   const legs = sailedLegs(waypoints, safeLegs);
   const progress = progressOf(legs, place, progressAt(route), !route.progress && isInMidOcean(place));
   const nextId = progress && waypoints[progress.next]?.id;

@@ -15,6 +15,7 @@ import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
+import { withSpareMinutes } from '../router/spareMinutes';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 import type { PartOfRoute } from './wayAhead';
@@ -89,6 +90,7 @@ export interface Passage extends PartOfRoute {
 const FARTHEST_FORECAST_MS = 30 * DAY_MS;
 /** A passage is computed for a year at most. */
 const LONGEST_MS = 365 * DAY_MS;
+const MINUTE_MS = 60_000;
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
 export function simulatePassage(passageInput: PassageInput): Passage {
@@ -119,14 +121,17 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     predictedStreams,
   );
 
-  let time = departureMs;
-  const sailedLegs: SailedPoint[][] = [];
-  for (const way of ways) {
-    if (time - departureMs > LONGEST_MS) break;
-    const sailed = sailedAlong({ way, departure: time, polar, speedKn, weather, streams });
-    time = sailed.at(-1)?.time ?? time;
-    sailedLegs.push(sailed);
-  }
+  const sailFrom = (startMs: number) => {
+    const sailedLegs: SailedPoint[][] = [];
+    for (const way of ways) {
+      const departure = sailedLegs.at(-1)?.at(-1)?.time ?? startMs;
+      if (departure - startMs > LONGEST_MS) break;
+      sailedLegs.push(sailedAlong({ way, departure, polar, speedKn, weather, streams }));
+    }
+    return sailedLegs;
+  };
+  const sailedLegs = sailFrom(departureMs);
+  const time = sailedLegs.at(-1)?.at(-1)?.time ?? departureMs;
   const momentsOfLegs = sailedLegs.map((sailed, i) =>
     Array.from(hourlyMoments(sailed), ({ lat, lng, time: timeMs }): PassageMoment => {
       const place = { lat, lng };
@@ -137,6 +142,12 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
   const moments = joinLegPoints(momentsOfLegs);
   const outcome = outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits);
+  const tidalStreams = streamsMet(track, streams);
+  if (tidalStreams.length > 0 && !isUnderWay && !outcome.isPartialRoute)
+    outcome.optimizedRoute = withSpareMinutes(outcome.optimizedRoute, (minutes) => {
+      const later = joinLegPoints(sailFrom(departureMs + minutes * MINUTE_MS));
+      return withWorstHours(routeFigures(later, distanceNm), weather, { streams });
+    });
   return {
     firstLeg,
     isUnderWay,
@@ -156,7 +167,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
-    tidalStreams: streamsMet(track, streams),
+    tidalStreams,
     outcome,
   };
 }

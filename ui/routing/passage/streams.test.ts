@@ -9,6 +9,8 @@ import { judgedPassage } from './judgedPassage';
 import { judgingForTests } from './judgingForTests';
 import { simulatePassage } from './simulatePassage';
 
+const TEN_MINUTES_MS = 10 * 60_000;
+
 /** Nineteen miles through the Raz de Sein, without a waypoint near it. */
 const THROUGH_THE_RAZ = [
   { lat: 48.2, lng: -4.75 },
@@ -74,4 +76,45 @@ test('a stream that a service has predicted speeds a drawn passage up as a built
   const hours = (passage = still) => ((passage?.arrivalMs ?? 0) - change.departureMs) / HOUR_MS;
   expect(hours(flowing)).toBeLessThan(0.75 * hours(still));
   expect(flowing && judgedPassage(flowing, judgingForTests(RUN)).reason).toBe('race');
+});
+
+/** The steep sea of a fresh breeze from the south. */
+const FRESH = { windKn: 19, wavesM: 1.4, periodS: 5, wavesFromDeg: 180 };
+
+test('a moderate sea is a race while the stream runs against it, and not while it runs along', () => {
+  const races = passagesOfADay(THROUGH_THE_RAZ, CRUISER, FRESH).map(
+    ({ judged }) => judged.route?.dangers?.race,
+  );
+  const heights = races.flatMap((race) => race?.wave ?? []);
+  expect(Math.min(...heights)).toBeGreaterThanOrEqual(2);
+  expect(heights.length).toBeGreaterThan(4);
+  expect(heights.length).toBeLessThan(15);
+});
+
+test('a GO whose stream becomes dangerous within half an hour tells until when to leave, to ten minutes', () => {
+  const points = THROUGH_THE_RAZ.map((place) => forecastForTests(place, RUN, () => FRESH));
+  const onHand = { file: null, areas: [], points };
+  const judged = Array.from({ length: 6 * 26 }, (_, i) => {
+    const departureMs = RUN + i * TEN_MINUTES_MS;
+    const passage = simulatePassage(
+      biscayPassage(null, { legs: [THROUGH_THE_RAZ], departureMs, polar: CRUISER, onHand }),
+    );
+    return judgedPassage(passage, judgingForTests(RUN));
+  });
+  const isGo = judged.map(({ verdict }) => verdict === 'GO');
+  const spareMinutes = judged.map(({ leaveByMs, departureTime }) =>
+    leaveByMs === undefined ? null : (leaveByMs - departureTime.getTime()) / 60_000,
+  );
+  const expected = isGo.map((go, i) => {
+    if (!go || isGo[i + 3]) return null;
+    return (
+      10 *
+      isGo
+        .slice(i + 1, i + 3)
+        .concat(false)
+        .indexOf(false)
+    );
+  });
+  expect(spareMinutes.slice(0, -3)).toEqual(expected.slice(0, -3));
+  expect(spareMinutes).toEqual(expect.arrayContaining([0, 10, 20]));
 });

@@ -76,11 +76,12 @@ function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slack
   if (hasPassed(entry, now)) return <span className={kit.note}>{t(departures.passed)}</span>;
   if ((!isAdvisable(entry) || slackHours === null) && entry.reason)
     return <span className={styles.worse}>{reasonText(entry, t)}</span>;
+  const remarks = reasonText(entry, t);
   const isEarly = slackHours !== null && slackHours >= 0;
   return (
     <span className={isEarly ? styles.better : styles.worse}>
       {slackHours === null ? t(texts.unknown) : slackText(slackHours, t)}
-      {entry.verdict === 'GO' && entry.reachesWarnings && ` · ${t(departures.reachesWarnings)}`}
+      {entry.verdict === 'GO' && remarks && ` · ${remarks}`}
     </span>
   );
 }

@@ -67,8 +67,8 @@ export function DeparturePlanLayer() {
             dashArray: '4 3',
             interactive: false,
           }).addTo(group);
-        // No bare GO beyond the warning limits: only the tooltip has room to explain it.
-        const told = verdict === 'GO' && entry.reachesWarnings ? [] : [t(verdicts[verdict])];
+        // No bare GO where there is a remark on it: only the tooltip has room for that.
+        const told = verdict === 'GO' && reason ? [] : [t(verdicts[verdict])];
         const quiet = { interactive: false, zIndexOffset: 1000 };
         marker(toChart(from), {
           icon: chartLabel(color, [label, ...told].join(' · ')),

@@ -16,7 +16,7 @@ import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneR
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { costToGo } from './costToGo';
 import { type FixedPassage, sailedAlong, sampleDirectRoute } from './directRoute';
-import { foundRoute, steeredRoute } from './foundRoute';
+import { foundRoute, sailedOnItsCourses, steeredRoute } from './foundRoute';
 import { type SearchEnd, searchIsochrones } from './isochroneSearch';
 import { pulledTight } from './pullTight';
 import { atPlannedSpeed } from './restOfWay';
@@ -245,7 +245,8 @@ export async function computeIsochroneRoute(
 
   const told = (route: RoutedRoute) => withWorstHours(route, grid, { streams: task.streams });
   const toldDirect = told(directRoute);
-  const found = foundRoute(tight?.end ?? end, task, isBlocked, tight?.turns);
+  const onItsCourses = (route: RoutedRoute) => (arrival ? sailedOnItsCourses(route, task, grid) : route);
+  const found = onItsCourses(foundRoute(tight?.end ?? end, task, isBlocked, tight?.turns));
   const restOfWay = arrival ? undefined : atPlannedSpeed(end, cornersFrom(end.corner), task.config.speedKn);
   const foundWay = told({ ...found, restOfWay });
   const isDirectBetter =
@@ -255,7 +256,9 @@ export async function computeIsochroneRoute(
     isSaferThan(toldDirect, foundWay) &&
     !isBeyondLimits(toldDirect, limits);
   const toldRoute = isDirectBetter
-    ? told(steeredRoute(sailedAlong(directSailing), directRoute.totalDistanceNm, task, isBlocked))
+    ? told(
+        onItsCourses(steeredRoute(sailedAlong(directSailing), directRoute.totalDistanceNm, task, isBlocked)),
+      )
     : foundWay;
   const optimizedRoute = arrival
     ? withWeatherAfterArrival(toldRoute, grid, task.config.safetyLimits)

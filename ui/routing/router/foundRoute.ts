@@ -1,11 +1,14 @@
 import { isThroughCanal } from '../../../common/land/canals';
+import { pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import type { SafetyLimits } from '../isochroneConfig';
-import type { RoutedRoute } from '../isochroneResult';
+import type { RoutedRoute, RoutePoint } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
-import { liesStill } from '../waits';
+import { liesStill, waitsOf } from '../waits';
+import { sailedAlong } from './directRoute';
 import { streamsMet } from './hourlyMoments';
-import { routeFigures, type SailedPoint } from './routeFigures';
+import { joinLegPoints, routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import type { RoutingTask } from './routingTask';
 import { isTooRough, speedFactorInWaves } from './sailing';
@@ -98,7 +101,10 @@ export function foundRoute(
   return steeredRoute(track, end.sailedNm, task, isBlocked, turnPoints);
 }
 
-/** A track as a route to steer, with its figures. The points in `turnPoints` stay. */
+/** What the figures of a route depend on. The first way is the direct one. */
+type TaskOfRoute = Pick<RoutingTask, 'ways' | 'config' | 'streams' | 'isUnderWay' | 'fuelLph'>;
+
+/** A track as a route to steer: straightened, but with the points in `turnPoints`. */
 export function steeredRoute(
   track: readonly SailedPoint[],
   sailedNm: number,
@@ -107,7 +113,6 @@ export function steeredRoute(
   turnPoints: readonly SailedPoint[] = [],
 ): RoutedRoute {
   const [direct = []] = task.ways;
-  const figures = routeFigures(track, sailedNm);
   // The chart draws a leg in the style of its first point, so a point must stay where use of the engine or an unknown
   // sea begins or ends. A wait keeps its first and last point.
   const changes = new Set([
@@ -120,13 +125,23 @@ export function steeredRoute(
   const [start, goal] = [direct[0], direct.at(-1)];
   const isCanal = start !== undefined && goal !== undefined && isThroughCanal(start, goal);
   // The straight leg between its ends stands for a canal.
-  const keptPoints = new Set(
-    isCanal ? [track[0], track.at(-1)] : straightened(track, fixedPoints, isBlocked),
-  );
+  const ends = [track[0], track.at(-1)].filter((point) => point !== undefined);
+  return routeOn(track, isCanal ? ends : straightened(track, fixedPoints, isBlocked), sailedNm, task);
+}
+
+/** The route with this track and these points to steer for, with its figures. */
+function routeOn(
+  track: readonly SailedPoint[],
+  pointsToSteer: readonly SailedPoint[],
+  sailedNm: number,
+  task: TaskOfRoute,
+): RoutedRoute {
+  const figures = routeFigures(track, sailedNm);
+  const keptPoints = new Set(pointsToSteer);
   const points = figures.points.filter((_, i) => keptPoints.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, track.at(-1) as SailedPoint);
   const streams = streamsMet(track, task.streams ?? null);
-  const goneRound = task.streams ? streamsGoneRound(direct, track, task.streams) : [];
+  const goneRound = task.streams ? streamsGoneRound(task.ways[0] ?? [], track, task.streams) : [];
   const { motoringHours, sailingHours } = figures;
   const hoursBeyondLimits = task.isUnderWay ? hoursInBadWeather(track, task.config.safetyLimits) : 0;
   const hoursUnderWay = motoringHours + sailingHours;
@@ -143,4 +158,27 @@ export function steeredRoute(
     ...(goneRound.length > 0 && { streamsGoneRound: goneRound }),
     ...(task.fuelLph > 0 && { fuelLiters: Math.round(motoringHours * task.fuelLph * 10) / 10 }),
   };
+}
+
+/**
+ * In a tidal stream minutes count. So a route that meets one is told as the boat sails it on its courses, like a route as drawn, and
+ * not by the steps of the search. With `laterMs` she leaves later. Other routes stay as they are, and so do those with a wait.
+ */
+export function sailedOnItsCourses(
+  route: RoutedRoute,
+  task: TaskOfRoute & Pick<RoutingTask, 'polar'>,
+  weather: WeatherLookUps,
+  laterMs = 0,
+): RoutedRoute {
+  if (!route.tidalStreams || waitsOf(route).length > 0) return route;
+  const { polar, streams = null, config } = task;
+  const legs: SailedPoint[][] = [];
+  for (const [i, to] of route.points.slice(1).entries()) {
+    const from = route.points[i] as RoutePoint;
+    const departure = legs.at(-1)?.at(-1)?.time ?? from.time + laterMs;
+    legs.push(sailedAlong({ way: [from, to], departure, polar, speedKn: config.speedKn, weather, streams }));
+  }
+  const track = joinLegPoints(legs);
+  const turnPoints = [...legs.flatMap(([first]) => first ?? []), ...track.slice(-1)];
+  return routeOn(track, turnPoints, pathLengthNm(route.points), task);
 }

@@ -83,13 +83,18 @@ function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'
 const MIN_STREAM_KN = 3;
 const MIN_WAVE_M = 1.5;
 
-/** The worst place where a strong stream runs through a rough sea at a tidal station, with the sea's height in that stream. */
+/**
+ * The worst place where a strong stream runs through a rough sea at a tidal station, with the sea's height in that stream. A moderate
+ * sea counts if the stream makes it steep.
+ */
 function raceOn(moments: readonly WeatherMoment[]): Finding {
-  const races = moments.flatMap(({ isTidal, current, waves, time }) =>
-    isTidal && current && waves && current.velocity >= MIN_STREAM_KN && waves.height >= MIN_WAVE_M
-      ? [{ rate: current.velocity, wave: heightInStream(waves, current), atMs: time }]
-      : [],
-  );
+  const races = moments.flatMap(({ isTidal, current, waves, time }) => {
+    if (!isTidal || !current || !waves || current.velocity < MIN_STREAM_KN) return [];
+    const wave = heightInStream(waves, current);
+    return waves.height >= MIN_WAVE_M || wave >= STEEP_FROM_M
+      ? [{ rate: current.velocity, wave, atMs: time }]
+      : [];
+  });
   return maxBy(races, AMOUNTS.race) ?? false;
 }
 

@@ -27,6 +27,7 @@ import {
   type DroppedAnchor,
   isDragConfirmed,
   RADIUS_M,
+  swingRadius,
   typedRadius,
 } from './anchorWatch';
 import {
@@ -140,14 +141,20 @@ function Status() {
 
 const STATUS = { holds: anchorAlarm.holding, drags: anchorAlarm.dragging, lost: anchorAlarm.lost };
 
-/** Number field for the alarm radius. Calls `onCommit` when the sailor leaves it or presses Enter. */
-function RadiusField({ radius, onCommit }: { radius: number; onCommit: (metres: number) => void }) {
+interface RadiusFieldProps {
+  radius: number;
+  /** Called when the sailor leaves the field or presses Enter. Without it the radius can only be read. */
+  onCommit?: (metres: number) => void;
+}
+
+/** Number field for the alarm radius. */
+function RadiusField({ radius, onCommit }: RadiusFieldProps) {
   const t = useText();
   const [typed, setTyped] = useState<number | string>(Math.round(radius));
   const commit = () => {
     if (typed === Math.round(radius)) return; // unchanged: a radius computed from the chain keeps its decimals
     setTyped(typedRadius(typed));
-    onCommit(typedRadius(typed));
+    onCommit?.(typedRadius(typed));
   };
   return (
     <NumberInput
@@ -158,6 +165,7 @@ function RadiusField({ radius, onCommit }: { radius: number; onCommit: (metres: 
       step={RADIUS_M.step}
       clampBehavior="none"
       allowNegative={false}
+      readOnly={!onCommit}
       value={typed}
       onChange={setTyped}
       onBlur={commit}
@@ -184,6 +192,10 @@ function AnchorForm() {
   const [hasChain, setHasChain] = useState(false);
   const [typed, setTyped] = useState<Partial<Record<ChainField, number | string>>>({});
   const [state, setState] = useState<'ready' | 'looking' | 'not set'>('ready');
+  const loa = usePolarSelection((s) => activePolar(s)?.boatSpecs?.loa);
+  const [chain = 0, depth = 0, tidal = 0] = CHAIN_FIELDS.map(({ key }) => Number(typed[key]) || 0);
+  const usesChain = hasChain && chain > 0;
+  const chainRadius = Math.round(swingRadius(chain, depth, tidal, loa));
   const drop = async () => {
     setState('looking');
     const anchorPosition = await positionToAnchorAt();
@@ -192,15 +204,17 @@ function AnchorForm() {
       return;
     }
     const { lat, lng } = anchorPosition;
-    const [chain = 0, depth, tidal] = CHAIN_FIELDS.map(({ key }) => Number(typed[key]) || 0);
-    const { loa } = activePolar(usePolarSelection.getState())?.boatSpecs ?? {};
-    if (hasChain && chain > 0) dropAnchor(lat, lng, radius, chain, depth, tidal, loa);
+    if (usesChain) dropAnchor(lat, lng, radius, chain, depth, tidal, loa);
     else dropAnchor(lat, lng, radius);
     showPlace(lat, lng, circleZoom(useAnchorAlarm.getState().anchor?.radius ?? radius));
   };
   return (
     <>
-      <RadiusField radius={radius} onCommit={changeRadius} />
+      {usesChain ? (
+        <RadiusField key={chainRadius} radius={chainRadius} />
+      ) : (
+        <RadiusField radius={radius} onCommit={changeRadius} />
+      )}
       <Checkbox
         label={t(anchorAlarm.swingCircle)}
         checked={hasChain}

@@ -1,7 +1,7 @@
 import { Button, Select, TextInput, type TextInputProps } from '@mantine/core';
 import { RadioTower, Usb } from 'lucide-react';
 import { useState } from 'react';
-import { formatNumber } from '../../core/i18n/format';
+import { formatPosition } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { PanelHelp } from '../../core/kit/PanelHelp';
 import { Notice, type Signal, StateMark } from '../../core/kit/signals';
@@ -235,7 +235,8 @@ function ReportedPosition() {
     <>
       <div>
         {t(distressPanel.position)}
-        {t(common.colon)} {formatNumber(lat, 4)}° / {formatNumber(lng, 4)}°{formatAccuracy(accuracyM)}
+        {t(common.colon)} {formatPosition(lat, lng)}
+        {formatAccuracy(accuracyM)}
       </div>
       {age && <Notice signal="warn">{t(distressPanel.oldPosition, { age })}</Notice>}
     </>

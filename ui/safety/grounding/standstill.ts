@@ -36,7 +36,7 @@ export const INITIAL_MOTION: Motion = {
   detected: false,
 };
 
-/** Below this speed over ground the boat stands still. */
+/** Below this speed over ground the boat may be aground. At anchor or adrift she moves faster, at least now and then. */
 const STATIONARY_KN = 0.2;
 /** The speed alone doesn't show that she is under way: a receiver at a berth sometimes reports more than a knot. */
 const LEFT_M = 50;

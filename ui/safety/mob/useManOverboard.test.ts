@@ -233,7 +233,6 @@ test('without satellites the mark is by dead reckoning, and the next fix correct
   reckon(43.002);
   vi.advanceTimersByTime(1000);
   boatAt(43.012, 7.01);
-  vi.advanceTimersByTime(1000);
   expect(event()).toMatchObject({
     latitude: expect.closeTo(43.01, 6), // the fix, without the 0.002° sailed since the mark
     longitude: expect.closeTo(7.01, 6),

@@ -313,7 +313,8 @@ export function openManOverboard(): () => void {
       setEvent(useManOverboard.getState().event);
     } else {
       const { event } = useManOverboard.getState();
-      if (event && isAwaitingPosition(event)) update();
+      // A mark that waits for a better position gets it at once.
+      if (event && (event.fixAt || isAwaitingPosition(event))) update();
     }
   });
   return () => {

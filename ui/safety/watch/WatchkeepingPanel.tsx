@@ -1,5 +1,6 @@
 import { Button, Checkbox, NumberInput } from '@mantine/core';
 import { Timer } from 'lucide-react';
+import { useState } from 'react';
 import { alarm } from '../../core/alarm/texts';
 import { formatMinutesSeconds } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
@@ -28,19 +29,12 @@ const PHASES: Record<WatchPhase, { label: Text; condition: Condition; colour: st
  */
 export function WatchkeepingPanel() {
   const t = useText();
-  const { settings, phase, secondsRemaining, secondsOverdue } = useWatchkeeping();
+  const { settings, checkIn, phase, secondsRemaining, secondsOverdue } = useWatchkeeping();
   const isSimulated = useBoat((s) => s.isSimulated);
-  const { enabled, intervalMinutes, autoMobOnTimeout, preAlarmSec, autoMobAfterSec } = settings;
+  const { autoMobOnTimeout, preAlarmSec, autoMobAfterSec } = settings;
+  const isArmed = checkIn !== null;
   const { label, condition, colour } = PHASES[phase];
   const isLate = isOverdue({ phase });
-  const changeInterval = (typed: number | string) => {
-    const minutes = Number(typed);
-    const isValid =
-      Number.isInteger(minutes) &&
-      minutes >= INTERVAL_RANGE_MINUTES.min &&
-      minutes <= INTERVAL_RANGE_MINUTES.max;
-    if (isValid) updateSettings({ intervalMinutes: minutes });
-  };
   return (
     <div className={styles.panel}>
       <PanelHelp text={safetyHelp.watchHelp} />
@@ -51,15 +45,9 @@ export function WatchkeepingPanel() {
       </div>
       {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
       <div className={styles.row}>
-        <NumberInput
-          label={t(watchPanel.intervalMinutes)}
-          {...INTERVAL_RANGE_MINUTES}
-          disabled={enabled}
-          value={intervalMinutes}
-          onChange={changeInterval}
-        />
-        <Button key={String(enabled)} onClick={enabled ? disarm : arm}>
-          {t(enabled ? watch.disarm : watchPanel.arm)}
+        <IntervalField isDisabled={isArmed} />
+        <Button key={String(isArmed)} onClick={isArmed ? disarm : arm}>
+          {t(isArmed ? watch.disarm : watchPanel.arm)}
         </Button>
       </div>
       <Checkbox
@@ -94,5 +82,34 @@ export function WatchkeepingPanel() {
         })}
       </p>
     </div>
+  );
+}
+
+/** Number field for the time between two check-ins. What isn't allowed is moved into the range when the field is left. */
+function IntervalField({ isDisabled }: { isDisabled: boolean }) {
+  const t = useText();
+  const intervalMinutes = useWatchkeeping((s) => s.settings.intervalMinutes);
+  const [refused, setRefused] = useState<number | string | null>(null);
+  const { min, max } = INTERVAL_RANGE_MINUTES;
+  const change = (typed: number | string) => {
+    const minutes = Number(typed);
+    const isAllowed = Number.isInteger(minutes) && minutes >= min && minutes <= max;
+    if (isAllowed) updateSettings({ intervalMinutes: minutes });
+    setRefused(isAllowed ? null : typed);
+  };
+  const leave = () => {
+    if (refused !== null && refused !== '') change(Math.max(min, Math.min(max, Math.round(Number(refused)))));
+    setRefused(null);
+  };
+  return (
+    <NumberInput
+      label={t(watchPanel.intervalMinutes)}
+      {...INTERVAL_RANGE_MINUTES}
+      clampBehavior="none"
+      disabled={isDisabled}
+      value={refused ?? intervalMinutes}
+      onChange={change}
+      onBlur={leave}
+    />
   );
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { notifyOtherWindows, startEachTestAt, startProgram } from '../programForTests';
 
-startEachTestAt('2026-06-13T23:00:00Z');
+const storage = startEachTestAt('2026-06-13T23:00:00Z');
 
 async function start() {
   const program = await startProgram();
@@ -100,6 +100,35 @@ test('a reload keeps the remaining time, and later the man-overboard alarm', asy
   expect([last.phase(), last.sounds()]).toEqual(['triggered', 'mob']);
 });
 
+/** Restores a backup as it was made with the storage's content at that time, and reloads the page. */
+async function restore(saved: ReadonlyMap<string, string>, { close }: { close: () => void }) {
+  const { isTransientKey } = await import('../../core/store/storedValue');
+  for (const [key, text] of saved) if (!isTransientKey(key)) localStorage.setItem(key, text);
+  close();
+  return start();
+}
+
+test('a restored backup neither arms the timer, nor disarms or changes one that runs', async () => {
+  const before = await start();
+  before.updateSettings({ intervalMinutes: 20 });
+  const savedWhileOff = new Map(storage());
+  before.updateSettings({ intervalMinutes: 5 });
+  before.arm();
+  const savedWhileArmed = new Map(storage());
+  // Earlier versions saved these, too.
+  savedWhileArmed.set('brivanta-watchkeeping', '{"intervalMinutes":5,"enabled":true}');
+  savedWhileArmed.set('brivanta-watchkeeping-tap', '2026-06-13T23:00:00.000Z');
+  const running = await restore(savedWhileOff, before);
+  pass(60);
+  expect(running.useWatchkeeping.getState()).toMatchObject({ phase: 'armed', secondsRemaining: 240 });
+  running.disarm();
+  vi.setSystemTime(Date.now() + 21 * 24 * 3_600_000);
+  const later = await restore(savedWhileArmed, running);
+  pass(3600);
+  expect([later.phase(), later.overboard(), later.problems()]).toEqual(['idle', null, []]);
+  expect(later.useWatchkeeping.getState().settings.intervalMinutes).toBe(5);
+});
+
 test('setting the clock back neither delays a check-in nor ends an alarm', async () => {
   const { arm, phase, close } = await start();
   const setBack = () => vi.setSystemTime(Date.now() - 3_600_000);
@@ -148,7 +177,7 @@ test('a check-in in one window counts in all, and only one of them raises the ma
   const first = await start();
   const second = await start();
   const notifyAll = () =>
-    notifyOtherWindows('brivanta-watchkeeping', 'brivanta-watchkeeping-tap', 'brivanta-mob');
+    notifyOtherWindows('brivanta-watchkeeping', 'brivanta-watchkeeping-check-in', 'brivanta-mob');
   first.arm();
   notifyAll();
   pass(605);

@@ -8,7 +8,8 @@ import { setActiveWatch } from '../../core/session/activeWatches';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
-import { storedText, storedValue } from '../../core/store/storedValue';
+import { storedValue } from '../../core/store/storedValue';
+import { alarmRecord } from '../alarmRecord';
 import { CheckIn } from '../mob/mobEvent';
 import { trigger, useManOverboard } from '../mob/useManOverboard';
 import { ASLEEP_MS, reportGap } from '../reportGap';
@@ -68,18 +69,18 @@ const STOPPED: Alarm = {
   },
 };
 
-const KEYS = {
-  settings: 'brivanta-watchkeeping',
-  tap: 'brivanta-watchkeeping-tap',
-  place: 'brivanta-watchkeeping-place',
-};
+const KEYS = { settings: 'brivanta-watchkeeping', watch: 'brivanta-watchkeeping-check-in' };
 const storedSettings = storedValue(KEYS.settings, WatchkeepingSettings, WATCHKEEPING_DEFAULTS);
-const storedTap = storedText(KEYS.tap, v.string(), '');
-const storedPlace = storedValue<CheckIn | null>(KEYS.place, v.nullable(CheckIn), null);
+/** Exists only while the timer is armed. Has its settings too, so that a restored backup doesn't change a running timer. */
+const storedWatch = alarmRecord(
+  KEYS.watch,
+  v.object({ checkIn: CheckIn, settings: WatchkeepingSettings }),
+  watch.unreadable,
+);
 
 interface Watchkeeping extends WatchState {
   settings: WatchkeepingSettings;
-  /** The last check-in, with the boat's position. */
+  /** The last check-in, with the boat's position. Null while the timer isn't armed. */
   checkIn: CheckIn | null;
   /** The man-overboard alarm was given because the next check-in was missed. */
   hasFired: boolean;
@@ -96,16 +97,9 @@ interface Watchkeeping extends WatchState {
 
 /** Initial state, which resumes a stored timer. */
 function storedState() {
-  const checkInTime = storedTap.read();
-  const place = storedPlace.read();
-  const hasCheckIn = !Number.isNaN(Date.parse(checkInTime));
-  const position = place?.at === checkInTime ? place : { latitude: null, longitude: null };
-  return {
-    settings: storedSettings.read(),
-    checkIn: hasCheckIn ? { ...position, at: checkInTime } : null,
-    hasFired: hasCheckIn && useManOverboard.getState().event?.checkIn?.at === checkInTime,
-    ...IDLE,
-  };
+  const { checkIn, settings } = storedWatch.read() ?? { checkIn: null, settings: storedSettings.read() };
+  const hasFired = checkIn !== null && useManOverboard.getState().event?.checkIn?.at === checkIn.at;
+  return { settings, checkIn, hasFired, ...IDLE };
 }
 
 const IDLE: WatchState = { phase: 'idle', secondsRemaining: 0, secondsOverdue: 0 };
@@ -130,11 +124,10 @@ const CLOCK_REPORT_MS = 12_000;
 function check() {
   const now = Date.now();
   const { settings, checkIn, hasFired, phase } = useWatchkeeping.getState();
-  const isArmed = settings.enabled && checkIn !== null;
-  keepAwake('watch', isArmed);
-  allowForPause(now, isArmed);
-  if (!isArmed && phase === 'idle') return;
-  const state = isArmed ? watchStateAt(settings, dueMs(checkIn, now), hasFired, now) : IDLE;
+  keepAwake('watch', checkIn !== null);
+  allowForPause(now, checkIn !== null);
+  if (!checkIn && phase === 'idle') return;
+  const state = checkIn ? watchStateAt(settings, dueMs(checkIn, now), hasFired, now) : IDLE;
   set(state);
   setAlarm(CHECK_IN_DUE, state.phase === 'prealarm');
   setAlarm(CHECK_IN_MISSED, state.phase === 'alarm');
@@ -181,22 +174,20 @@ function followClock(byMs: number) {
   check();
 }
 
-/** Stores settings and check-in, unless a demonstration runs. */
+/** Stores the settings and the running timer, unless a demonstration runs. */
 function store() {
   if (useBoat.getState().isSimulated) return;
   const { settings, checkIn } = useWatchkeeping.getState();
   storedSettings.write(settings);
-  if (checkIn) {
-    storedTap.write(checkIn.at);
-    storedPlace.write(checkIn);
-  }
-  setActiveWatch('watch', settings.enabled ? watch.title : null);
+  if (checkIn) storedWatch.write({ checkIn, settings });
+  else storedWatch.remove();
+  setActiveWatch('watch', checkIn && watch.title);
 }
 
 /** Adopts the stored timer after a check-in or a change of its settings in another window. */
 function followStored() {
   const { settings, checkIn, hasFired } = storedState();
-  setActiveWatch('watch', settings.enabled ? watch.title : null); // an active watch ends a demonstration in this window
+  setActiveWatch('watch', checkIn && watch.title); // an active watch ends a demonstration in this window
   if (useBoat.getState().isSimulated) return;
   const isSame = checkIn?.at === useWatchkeeping.getState().checkIn?.at;
   if (isSame) set({ settings, checkIn });
@@ -213,8 +204,8 @@ function followManOverboard({ event }: { event: { checkIn: CheckIn | null } | nu
   if (checkIn && event?.checkIn?.at === checkIn.at) set({ hasFired: true });
 }
 
-/** Checks in: the next check-in is due an interval from now. */
-export function tap(): void {
+/** Arms the timer: the first check-in is due an interval from now. */
+export function arm(): void {
   const position = positionNow(useBoat.getState(), Date.now());
   const checkIn: CheckIn = {
     latitude: position?.lat ?? null,
@@ -226,20 +217,21 @@ export function tap(): void {
   check();
 }
 
+/** Checks in: the next check-in is due an interval from now. Does nothing if another window has disarmed the timer. */
+export function tap(): void {
+  if (useWatchkeeping.getState().checkIn) arm();
+}
+
 export function updateSettings(changed: Partial<WatchkeepingSettings>): void {
   set(({ settings }) => ({ settings: { ...settings, ...changed } }));
   store();
   check();
 }
 
-export function arm(): void {
-  tap();
-  updateSettings({ enabled: true });
-}
-
 export function disarm(): void {
-  set({ hasFired: false });
-  updateSettings({ enabled: false });
+  set({ checkIn: null, hasFired: false });
+  store();
+  check();
 }
 
 export const isOverdue = ({ phase }: { phase: WatchPhase }) => phase === 'prealarm' || phase === 'alarm';

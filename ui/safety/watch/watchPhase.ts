@@ -2,7 +2,6 @@ import * as v from 'valibot';
 
 const optionalSeconds = (fallback: number) =>
   v.optional(v.fallback(v.pipe(v.number(), v.minValue(0)), fallback), fallback);
-const optionalFlag = (fallback: boolean) => v.optional(v.fallback(v.boolean(), fallback), fallback);
 
 export const INTERVAL_RANGE_MINUTES = { min: 1, max: 60, step: 1 };
 
@@ -17,10 +16,8 @@ export const WatchkeepingSettings = v.object({
   preAlarmSec: optionalSeconds(30),
   /** Duration of the loud alarm, before the man-overboard alarm is raised. */
   autoMobAfterSec: optionalSeconds(60),
-  /** The timer is armed. */
-  enabled: optionalFlag(false),
   /** Whether the man-overboard alarm is raised after the loud alarm. */
-  autoMobOnTimeout: optionalFlag(true),
+  autoMobOnTimeout: v.optional(v.fallback(v.boolean(), true), true),
 });
 export type WatchkeepingSettings = v.InferOutput<typeof WatchkeepingSettings>;
 export const WATCHKEEPING_DEFAULTS = v.parse(WatchkeepingSettings, {});

@@ -190,6 +190,7 @@ test.each([
 );
 
 test('a saved schedule is restored with its edit, and doesn’t change the present crew and system', async () => {
+  vi.stubEnv('TZ', 'Pacific/Honolulu'); // the schedule is named after the local day
   const watches = await import('./useWatches');
   const { useWatches } = watches;
   const shown = () => watches.shownSchedule(useWatches.getState());
@@ -218,7 +219,7 @@ test('a saved schedule is restored with its edit, and doesn’t change the prese
   again.openSchedule(id);
   const opened = again.shownSchedule(again.useWatches.getState());
   expect(opened).toMatchObject({
-    name: 'Biscay — 21 Jun',
+    name: 'Biscay — 20 Jun',
     systemType: '4h',
     crew: crewOf('A', 'B'),
     departureMs: START,
@@ -227,6 +228,7 @@ test('a saved schedule is restored with its edit, and doesn’t change the prese
   expect(again.useWatches.getState()).toMatchObject({ systemType: '3h', crew: crewOf('A', 'B', 'C') });
   again.deleteWatchSchedule(id);
   expect(again.useWatches.getState().saved).toEqual([]);
+  vi.unstubAllEnvs();
 });
 
 test('a schedule that isn’t saved yet outlives a restart, until its passage has ended', async () => {

@@ -2,9 +2,9 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { fetchPointForecast } from '../../core/net/pointForecast';
 import { useOverlays } from '../../core/session/overlays';
-import { positionNow, useBoat } from '../../core/session/useBoat';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
+import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import { fileCovers, hourlyWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
@@ -18,15 +18,9 @@ import {
   startOfHour,
 } from '../protection/protection';
 import { computeShelterSectors, isTerrainKnown, type Terrain, terrainLimiter } from '../protection/terrain';
-import { type RestingPlace, updatedRestingPlace } from './restingPlace';
 import { UNDER_WAY, useAtAnchor } from './useAtAnchor';
 
 const NEAREST_ANCHORAGE_RADIUS_NM = 1;
-/**
- * Less accurate positions are ignored: without a receiver, a computer's position is an estimate by its network, often miles
- * off.
- */
-const MAX_ERROR_M = 200;
 /** How often the scores are updated. New forecasts come every few hours. */
 const UPDATE_MS = 10 * 60_000;
 
@@ -90,7 +84,6 @@ async function updateScores() {
 
 /** Detects when the boat stops at an anchorage, and keeps `useAtAnchor` up to date. Returns the clean-up. */
 export function followAnchorage(): () => void {
-  let restingPlace: RestingPlace | null = null;
   const onArrival = async (position: LatLng) => {
     useAtAnchor.setState({ position, score: null, lowestScore: null });
     const anchorage = nearestAnchorage(position, await harboursOnBoard([position]));
@@ -100,16 +93,10 @@ export function followAnchorage(): () => void {
     useAtAnchor.setState({ anchorage, isAtAnchor: isAtAnchor(anchorage), isDismissed });
     await updateScores();
   };
-  const onPosition = () => {
-    const boat = useBoat.getState();
-    const nowMs = Date.now();
-    const position = positionNow(boat, nowMs, MAX_ERROR_M);
-    if (!position) return; // instruments that are switched off at night don't mean that the boat has left
-    const before = restingPlace;
-    restingPlace = updatedRestingPlace(before, position, boat.speed, nowMs);
-    if (restingPlace === before) return;
-    if (restingPlace.isLying) void onArrival(rounded(restingPlace));
-    else if (useAtAnchor.getState().position) useAtAnchor.setState(UNDER_WAY);
+  const followRestingPlace = () => {
+    const { place } = useRestingPlace.getState();
+    if (place) void onArrival(rounded(place));
+    else useAtAnchor.setState(UNDER_WAY);
   };
   const updateIsAtAnchor = () => {
     const state = useAtAnchor.getState();
@@ -118,16 +105,10 @@ export function followAnchorage(): () => void {
     useAtAnchor.setState({ isAtAnchor: isNowAtAnchor });
     void updateScores();
   };
-  onPosition();
+  followRestingPlace();
   const timer = setInterval(() => void updateScores(), UPDATE_MS);
   const unsubscribes = [
-    onChangeOf(useBoat, (now, before) => {
-      if (now.isSimulated !== before.isSimulated) {
-        restingPlace = null;
-        useAtAnchor.setState(UNDER_WAY);
-      }
-      if (now.newest !== before.newest) onPosition();
-    }),
+    onChangeOf(useRestingPlace, followRestingPlace),
     onChangeOf(useOverlays, updateIsAtAnchor),
     onChangeOf(useAnchorAlarm, (now, before) => {
       if (now.anchor !== before.anchor) updateIsAtAnchor();

@@ -26,6 +26,12 @@ import { selectShelter } from './useShelterSearch';
 /** Gusts are shown if they exceed the wind by this much. */
 const GUSTY_KN = 5;
 
+/** Says whether the harbour's entrance breaks in an onshore sea, and whether the sea there is known. */
+function BarNote({ candidate: { bar } }: { candidate: ShelterCandidate }) {
+  const t = useText();
+  return bar && <div className={kit.note}>{t(bar === 'unknown' ? texts.barUnknown : texts.bar)}</div>;
+}
+
 /** A shelter's arrival time, weather and protection, and the button that makes it the destination. */
 export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   const t = useText();
@@ -43,6 +49,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
         {t(texts.arrival, { hours: formatEtaHours(etaHours), time: dayAndClockText(arrivalMs, language) })}
         {isApproximate && ` · ${t(texts.approximate)}`}
       </div>
+      <BarNote candidate={candidate} />
       <div className={styles.facts}>
         {arrivalWind || arrivalWaves ? (
           <>
@@ -112,7 +119,7 @@ export function ShelterCandidateCard({ candidate, isSelected }: ShelterCandidate
           {!isSelected && kind === 'anchorage' && <Score score={protectionScore} />}
         </span>
       </button>
-      {isSelected && <ShelterFacts candidate={candidate} />}
+      {isSelected ? <ShelterFacts candidate={candidate} /> : <BarNote candidate={candidate} />}
     </Card>
   );
 }

@@ -174,7 +174,7 @@ function Shelters() {
     fix: null,
     reckoning: texts.fromReckoning,
     plan: texts.fromPlan,
-    departure: isPlaceKnown ? texts.fromDeparture : texts.noPosition,
+    departure: texts.fromDeparture,
   }[knownBy];
   if (status === 'error') return <Failed title={t(texts.error)} onRetry={refreshShelters} />;
   if (status === 'searching' && candidates.length === 0) return <Waiting>{t(texts.searching)}</Waiting>;
@@ -187,6 +187,7 @@ function Shelters() {
         {status === 'searching' && ` · ${t(texts.searching)}`}
       </div>
       {startText && <div className={kit.note}>{t(startText)}</div>}
+      {knownBy === 'departure' && !isPlaceKnown && <div className={kit.note}>{t(texts.noPosition)}</div>}
       {candidates.map((candidate) => (
         <ShelterCandidateCard
           key={candidate.id}
@@ -194,6 +195,7 @@ function Shelters() {
           isSelected={candidate.id === selectedId}
         />
       ))}
+      <div className={kit.note}>{t(texts.others)}</div>
       <div className={kit.note}>{t(texts.fromArrival)}</div>
     </>
   );

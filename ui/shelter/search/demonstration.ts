@@ -107,7 +107,15 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
   const weatherOf = ({ distanceNm }: ReachedHarbour): ShelterWeather => {
     const arrivalMs = nowMs + (distanceNm / SHELTER_FALLBACK_SPEED_KTS) * HOUR_MS;
     const hours = galeFrom(startOfHour(arrivalMs), nowMs);
-    return { arrivalMs, worstAlert: null, isWayKnown: true, isSeaAloneUnknown: false, cyclone: null, hours };
+    return {
+      arrivalMs,
+      worstAlert: null,
+      isWayKnown: true,
+      isSeaAloneUnknown: false,
+      cyclone: null,
+      hours,
+      seaAtEntrance: hours.slice(0, 2).map(({ sea }) => sea),
+    };
   };
   const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
   // With no new places, no terrain is fetched from outside services.

@@ -3,9 +3,18 @@ import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
+import { contentLanguage } from '../../core/i18n/language';
+import { pause } from '../../core/net/pause';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
-import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
+import { mergedHarbours } from '../../harbours/nearWay/harboursOnBoard';
+import {
+  type askForSquares,
+  nearestFirst,
+  squaresOfWay,
+  squaresOnBoard,
+} from '../../harbours/nearWay/squaresOfWay';
+import { useUserPOIs } from '../../harbours/own/useUserPOIs';
 import type { ShelterSector } from '../protection/sectors';
 import { terrainOfPlaces } from '../protection/terrain';
 import {
@@ -30,6 +39,8 @@ export interface ShelterQuery {
   weatherOf(place: ReachedHarbour): ShelterWeather;
   /** Fetches the missing forecasts along the ways. Missing in the demonstration. */
   fetchWeather?: (places: readonly ReachedHarbour[]) => Promise<void>;
+  /** Requests the harbours of square degrees from OpenStreetMap. Without it, those on board must do. */
+  fetchSquares?: typeof askForSquares;
   /** Number of places for which new terrain may be requested. */
   maxNewPlaces: number;
   /** Called for each place whose terrain was requested and received. */
@@ -62,20 +73,33 @@ async function wayTo(
 
 /** If the first harbours turn out to lie behind bad weather, others are searched for once. */
 const ROUNDS = 2;
+/** A slow service isn't waited for any longer: what it sends later counts in the next list. */
+const PATIENCE_MS = 10_000;
+
+const inTime = (request: Promise<void>, signal: AbortSignal) =>
+  Promise.race([request, pause(PATIENCE_MS, signal)]);
+
+/** Identifies a place at its position: OpenStreetMap knows that of a built-in harbour better. */
+const keyOf = ({ id, lat, lng }: KnownHarbour) => `${id} ${lat} ${lng}`;
 
 /**
  * Finds places where a boat can take shelter. Calls `onUpdate` first with what the stored data tell, then again when the weather on
- * the ways and the terrain have arrived.
+ * the ways, new harbours around the boat and the terrain have arrived. Resolves with a function that adds the harbours farther along
+ * the way to the danger, which takes minutes on a long coast.
  */
 export async function findShelters(
   query: ShelterQuery,
   onUpdate: (candidates: readonly ShelterCandidate[], corridorNm: number) => void,
   signal: AbortSignal,
-): Promise<void> {
-  const { line, danger, departureMs, config, weatherOf, fetchWeather, maxNewPlaces, onNewTerrain } = query;
+): Promise<() => Promise<void>> {
+  const { line, danger, departureMs, config, weatherOf, fetchWeather, fetchSquares, maxNewPlaces } = query;
   const [from] = line;
-  if (!from) return onUpdate([], config.corridorWidthNm);
-  const harbours = await harboursOnBoard(line);
+  if (!from) {
+    onUpdate([], config.corridorWidthNm);
+    return async () => {};
+  }
+  const squares = await squaresOfWay(line);
+  const recordsBySquare = await squaresOnBoard(squares);
   const ways = new Map<string, ReachedHarbour | null>();
   const terrains = new Map<string, readonly ShelterSector[]>();
   const yieldToPage = breather();
@@ -84,7 +108,7 @@ export async function findShelters(
   async function ranked(places: readonly ReachedHarbour[]): Promise<ShelterCandidate[]> {
     const candidates: ShelterCandidate[] = [];
     for (const place of places) {
-      const sectors = terrains.get(place.id) ?? null;
+      const sectors = terrains.get(keyOf(place)) ?? null;
       const nowMs = Date.now();
       candidates.push(
         evaluateShelterCandidate(place, sectors, weatherOf(place), { danger, departureMs, nowMs }),
@@ -97,16 +121,19 @@ export async function findShelters(
 
   const loadTerrain = (places: readonly KnownHarbour[], maxRequested: number) =>
     terrainOfPlaces(
-      places.filter(({ kind, id }) => kind === 'anchorage' && !terrains.has(id)),
-      ({ id }, terrain, isNew) => {
-        if (isNew && terrain.phase !== 'failed') onNewTerrain?.();
-        if (terrain.phase === 'ready') terrains.set(id, terrain.sectors);
+      places.filter((place) => place.kind === 'anchorage' && !terrains.has(keyOf(place))),
+      (place, terrain, isNew) => {
+        if (isNew && terrain.phase !== 'failed') query.onNewTerrain?.();
+        if (terrain.phase === 'ready') terrains.set(keyOf(place), terrain.sectors);
       },
       { signal, maxNewPlaces: maxRequested },
     );
 
   /** The best places by the straight way to them, with the ways that a boat can sail. */
-  const reachedIn = async (corridorNm: number): Promise<ReachedHarbour[]> => {
+  const reachedIn = async (
+    harbours: readonly KnownHarbour[],
+    corridorNm: number,
+  ): Promise<ReachedHarbour[]> => {
     const near = shelterCandidatesInCorridor(line, harbours, corridorNm).slice(0, MAX_STRAIGHT_WAYS);
     await loadTerrain(near, 0); // only terrain that is stored already
     const straight = near.map((harbour) => {
@@ -115,8 +142,8 @@ export async function findShelters(
     });
     const examined = (await ranked(straight)).slice(0, EXAMINED_FACTOR * config.maxCandidates);
     for (const harbour of examined)
-      if (!ways.has(harbour.id)) ways.set(harbour.id, await wayTo(harbour, from, signal));
-    return examined.flatMap(({ id }) => ways.get(id) ?? []);
+      if (!ways.has(keyOf(harbour))) ways.set(keyOf(harbour), await wayTo(harbour, from, signal));
+    return examined.flatMap((harbour) => ways.get(keyOf(harbour)) ?? []);
   };
 
   let corridorNm = 0;
@@ -128,23 +155,56 @@ export async function findShelters(
 
   /** Widens the corridor until it holds a harbour that isn't behind the danger. */
   const search = async (): Promise<ShelterCandidate[]> => {
+    const harbours = mergedHarbours(recordsBySquare, useUserPOIs.getState().userPOIs, contentLanguage());
     for (corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
-      reached = await reachedIn(corridorNm);
+      reached = await reachedIn(harbours, corridorNm);
       const best = await bestReached();
       if (hasHarbour(best) || corridorNm >= MAX_CORRIDOR_NM) return best;
     }
   };
 
-  let best = await search();
-  onUpdate(best, corridorNm);
-  for (let round = 1; fetchWeather && round <= ROUNDS; round++) {
-    if (round > 1) best = await search();
-    await fetchWeather(best);
-    best = await bestReached();
+  /** The last request for weather, which may still run. */
+  let weather = Promise.resolve();
+
+  /** Ranks the places found anew, with the weather on the ways there. */
+  const listWithWeather = async (found: readonly ShelterCandidate[]) => {
+    let best = found;
+    for (let round = 1; fetchWeather && round <= ROUNDS; round++) {
+      if (round > 1) best = await search();
+      weather = fetchWeather(best);
+      await inTime(weather, signal);
+      best = await bestReached();
+      if (hasHarbour(best)) break;
+    }
     onUpdate(best, corridorNm);
-    if (hasHarbour(best)) break;
-  }
-  const knownTerrains = terrains.size;
-  await loadTerrain(best, maxNewPlaces);
-  if (terrains.size > knownTerrains) onUpdate(await bestReached(), corridorNm);
+  };
+
+  let hasNewHarbours = false;
+  const fetchHarbours = async (wanted: readonly string[]) => {
+    await fetchSquares?.(wanted, signal, ({ square, harbours }) => {
+      if (harbours.length !== (recordsBySquare.get(square)?.length ?? 0)) hasNewHarbours = true;
+      recordsBySquare.set(square, harbours);
+    });
+  };
+  const listNewHarbours = async () => {
+    if (!hasNewHarbours) return;
+    hasNewHarbours = false;
+    await listWithWeather(await search());
+  };
+
+  const found = await search();
+  onUpdate(found, corridorNm);
+  const squaresAround = await squaresOfWay([from]);
+  const around = fetchHarbours(nearestFirst(squaresAround, from));
+  around.catch(() => {}); // it is awaited below
+  await listWithWeather(found);
+  await inTime(around, signal);
+  await listNewHarbours();
+  await Promise.all([weather, loadTerrain(await bestReached(), maxNewPlaces)]);
+  onUpdate(await bestReached(), corridorNm);
+  return async () => {
+    await around;
+    await fetchHarbours(squares.filter((square) => !squaresAround.includes(square)));
+    await listNewHarbours();
+  };
 }

@@ -1,8 +1,10 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import { checkRouteNow } from '../../ahead/danger/routeMonitor';
 import { onRouteCheck } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { hasBecomeWorse, isSameWeather } from '../../ahead/danger/weatherToNotify';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { pause } from '../../core/net/pause';
 import { warmForecastCache } from '../../core/net/pointForecast';
 import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
@@ -132,8 +134,14 @@ class ShelterSearcher {
     const onNewTerrain = () => this.limiter.noteRequest(nowMs);
     try {
       await warmForecastCache(); // after a restart without a network there is no other forecast
-      await findShelters({ ...query, config, maxNewPlaces, onNewTerrain }, showCandidates, signal);
-      if (!signal.aborted) useShelterSearch.setState({ status: 'ready' });
+      const addFartherHarbours = await findShelters(
+        { ...query, config, maxNewPlaces, onNewTerrain },
+        showCandidates,
+        signal,
+      );
+      if (signal.aborted) return;
+      useShelterSearch.setState({ status: 'ready' });
+      await addFartherHarbours();
     } catch (error) {
       if (signal.aborted) return;
       useShelterSearch.setState({ status: 'error' });
@@ -159,11 +167,17 @@ export function openShelters(): () => void {
   return () => searcher.setTabOpen(false);
 }
 
-/** Searches again at once, also for a danger that was dismissed. */
-export function refreshShelters() {
+/** A search that the sailor asks for waits so long for the new forecast along the route. */
+const FORECAST_PATIENCE_MS = 10_000;
+
+/** Renews the forecast along the route and searches again, also for a danger that was dismissed. */
+export async function refreshShelters(): Promise<void> {
+  const { status, demonstration } = useShelterSearch.getState();
+  useShelterSearch.setState({ isDismissed: false, status: status === 'idle' ? status : 'searching' });
+  if (!demonstration)
+    await Promise.race([checkRouteNow().catch(reportError), pause(FORECAST_PATIENCE_MS, undefined)]);
   searcher.cancel();
-  useShelterSearch.setState({ isDismissed: false });
-  void searcher.search({ isRequested: true });
+  await searcher.search({ isRequested: true });
 }
 
 /** Hides the danger until it becomes worse or there is another one. The tab keeps its list of shelters. */

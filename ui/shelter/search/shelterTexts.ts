@@ -45,6 +45,7 @@ export const shelterTexts = defineTexts({
     'No shelter known in the corridor: there may be others.',
     'Aucun abri connu dans le corridor : il peut y en avoir d’autres.',
   ],
+  others: ['There may be others.', 'Il peut y en avoir d’autres.'],
   found: {
     one: ['{{count}} shelter — {{width}} NM corridor', '{{count}} abri — corridor {{width}} NM'],
     other: ['{{count}} shelters — {{width}} NM corridor', '{{count}} abris — corridor {{width}} NM'],
@@ -57,6 +58,11 @@ export const shelterTexts = defineTexts({
   ],
   approximate: ['approximate position', 'position approximative'],
   notJudged: ['entrance not judged', 'entrée non évaluée'],
+  bar: ['breaks in an onshore sea', 'déferle par mer du large'],
+  barUnknown: [
+    'breaks in an onshore sea, and the sea there is unknown: look before you enter',
+    'déferle par mer du large, et la mer y est inconnue : regardez avant d’entrer',
+  ],
   arrival: ['Arrival after {{hours}}, {{time}}', 'Arrivée après {{hours}}, {{time}}'],
   metOnWay: ['On the way there: {{reasons}}', 'En chemin : {{reasons}}'],
   wayUnknown: [

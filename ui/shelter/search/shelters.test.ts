@@ -7,6 +7,7 @@ import type { Passage } from '../../routing/passage/simulatePassage';
 import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { sectorsOf } from '../protection/sectors';
 import {
+  barState,
   evaluateShelterCandidate,
   isSearchDue,
   type LastSearch,
@@ -23,6 +24,7 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
   lng: -5,
   kind: 'port',
   isApproximate: false,
+  hasBar: false,
   way: [],
   distanceNm: 10,
   bearingDeg: 0,
@@ -33,6 +35,7 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
   cyclone: null,
   safetyOrder: 0,
   isStayKnown: true,
+  bar: null,
   arrivalWind: null,
   arrivalWaves: null,
   protectionScore: null,
@@ -64,6 +67,11 @@ test.each([
     why: 'protection counts for more than a few miles',
     shelters: [anchorage('fair', 55, { distanceNm: 9, etaHours: 1.8 }), candidate({ id: 'port', etaHours: 2 }), far], // biome-ignore format: a row
     ids: ['port', 'fair', 'far'],
+  },
+  {
+    why: 'a harbour behind a breaking bar is left out; where the sea is unknown, it comes after a sure one two hours farther',
+    shelters: [candidate({ id: 'breaking', bar: 'breaking' }), candidate({ id: 'unknown', bar: 'unknown' }), candidate({ id: 'sure', distanceNm: 20, etaHours: 4 }), far], // biome-ignore format: a row
+    ids: ['sure', 'unknown', 'far'],
   },
 ])('$why', ({ shelters, ids }) =>
   expect(rankShelterCandidates(shelters, 30).map(({ id }) => id)).toEqual(ids),
@@ -146,6 +154,7 @@ test.each([
     isSeaAloneUnknown: false,
     cyclone: null,
     hours: stay,
+    seaAtEntrance: [],
   };
   const shelter = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, {
     danger: null,
@@ -154,6 +163,25 @@ test.each([
   });
   expect(shelter).toMatchObject({ protectionScore: score, isStayKnown: hours === 25 && ageHours === 1 });
 });
+
+test.each([
+  { seas: [{ heightM: 1.9, ageHours: 1 }], state: 'quiet' },
+  { seas: [{ heightM: 1.9, ageHours: 1 }, { heightM: 2, ageHours: 1 }], state: 'breaking' }, // biome-ignore format: a row
+  { seas: [{ heightM: 1, ageHours: 48 }], state: 'unknown' },
+  { seas: [{ heightM: 3, ageHours: 48 }], state: 'breaking' },
+  { seas: [null], state: 'unknown' },
+])('a bar with the seas $seas is $state', ({ seas, state }) => {
+  const nowMs = 1000 * HOUR_MS;
+  const found = seas.map(
+    (sea) =>
+      sea && {
+        value: { height: sea.heightM, direction: 270 },
+        source: 'forecast' as const,
+        fetchedAt: nowMs - sea.ageHours * HOUR_MS,
+      },
+  );
+  expect(barState(found, nowMs)).toBe(state);
+}); // biome-ignore format: a table
 
 /** The cone lies between 47° and 48° N, 5° and 6° W. */
 test.each([

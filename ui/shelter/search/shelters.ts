@@ -4,7 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
-import type { WeatherHour } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
 import type { CycloneRisk } from '../../weather/cyclones/cycloneAdvisories';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import { dominantSea, isWindKnownForStay, leastSheltered, protectionHours } from '../protection/protection';
@@ -36,7 +36,12 @@ export interface ShelterWeather {
   cyclone: CycloneRisk | null;
   /** The 24 hours from the arrival on. */
   hours: readonly WeatherHour[];
+  /** The sea outside the entrance on the way in, and that at the place in the hour of the arrival; null where unknown. */
+  seaAtEntrance: readonly WeatherHour['sea'][];
 }
+
+/** Whether the entrance of a harbour with a bar can be passed at the arrival. */
+export type BarState = 'quiet' | 'breaking' | 'unknown';
 
 /** A harbour or anchorage, evaluated as a shelter. */
 export interface ShelterCandidate extends ReachedHarbour {
@@ -54,6 +59,8 @@ export interface ShelterCandidate extends ReachedHarbour {
   /** The strongest wind and the highest waves in the 24 hours after the arrival; null while unknown. */
   arrivalWind: { speed: number; gust: number | null; direction: number } | null;
   arrivalWaves: { height: number } | null;
+  /** Null for a harbour without a known bar. */
+  bar: BarState | null;
   /** Lowest protection of an anchorage after the arrival, 0 to 100. Null while unknown, and always for a harbour. */
   protectionScore: number | null;
 }
@@ -112,6 +119,16 @@ function leadsTowards(way: readonly LatLng[], danger: LatLng | null): boolean {
 /** A way that leads along the danger counts as leading towards it only below this share of the boat's distance from it. */
 const NEARER_SHARE = 0.95;
 
+/** An onshore sea of this height breaks on a bar. */
+const BREAKING_M = 2;
+
+/** An old forecast can tell that a bar breaks, but not that it is quiet. */
+export function barState(seas: ShelterWeather['seaAtEntrance'], nowMs: number): BarState {
+  const known = seas.filter((sea) => sea !== null);
+  if (known.some(({ value }) => value.height >= BREAKING_M)) return 'breaking';
+  return known.some((sea) => allowsAllClear(sea, nowMs)) ? 'quiet' : 'unknown';
+}
+
 /** Evaluates a place as a shelter by its weather and, for an anchorage, by the terrain around it. */
 export function evaluateShelterCandidate(
   harbour: ReachedHarbour,
@@ -140,6 +157,7 @@ export function evaluateShelterCandidate(
     cyclone,
     safetyOrder: safetyOrder(harbour, weather, danger),
     isStayKnown,
+    bar: harbour.hasBar ? barState(weather.seaAtEntrance, nowMs) : null,
     arrivalWind: maxBy(winds, ({ speed }) => speed),
     arrivalWaves: waveHeights.length > 0 ? { height: Math.max(...waveHeights) } : null,
     protectionScore: harbour.kind === 'anchorage' && isScoreValid ? lowestScore : null,
@@ -168,24 +186,34 @@ const pointsOf = (
   );
 };
 
-/** Harbours that are less than this much farther come before an anchorage that may not protect the boat. */
-const WORTH_HOURS = 1;
+/**
+ * Sure harbours that are less than so many hours farther come before a place that may not protect the boat: an anchorage of poor or
+ * unknown protection, or a harbour behind a bar on which the sea is unknown.
+ */
+const WORTH_HOURS = { anchorage: 1, bar: 3 };
 
-/** Puts each anchorage of poor or unknown protection behind the harbours that are hardly farther. */
-function harboursFirst(candidates: readonly ShelterCandidate[]): ShelterCandidate[] {
+function worthHoursOf({ kind, protectionScore, bar }: ShelterCandidate): number {
+  if (bar === 'unknown') return WORTH_HOURS.bar;
+  const isDoubtful = kind === 'anchorage' && (protectionScore ?? 0) < PROTECTION_ALERT_THRESHOLD;
+  return isDoubtful ? WORTH_HOURS.anchorage : 0;
+}
+
+/** Puts each doubtful place behind the sure harbours that are hardly farther. */
+function sureHarboursFirst(candidates: readonly ShelterCandidate[]): ShelterCandidate[] {
   const sorted = [...candidates];
-  for (const anchorage of candidates.toReversed()) {
-    if (anchorage.kind !== 'anchorage' || (anchorage.protectionScore ?? 0) >= PROTECTION_ALERT_THRESHOLD)
-      continue;
+  for (const doubtful of candidates.toReversed()) {
+    const worthHours = worthHoursOf(doubtful);
+    if (worthHours === 0) continue;
     const last = sorted.findLastIndex(
-      ({ kind, etaHours, safetyOrder }) =>
+      ({ kind, bar, etaHours, safetyOrder }) =>
         kind !== 'anchorage' &&
-        safetyOrder === anchorage.safetyOrder &&
-        etaHours < anchorage.etaHours + WORTH_HOURS,
+        bar !== 'unknown' &&
+        safetyOrder === doubtful.safetyOrder &&
+        etaHours < doubtful.etaHours + worthHours,
     );
-    const index = sorted.indexOf(anchorage);
+    const index = sorted.indexOf(doubtful);
     if (last < index) continue;
-    sorted.splice(last + 1, 0, anchorage);
+    sorted.splice(last + 1, 0, doubtful);
     sorted.splice(index, 1);
   }
   return sorted;
@@ -193,13 +221,15 @@ function harboursFirst(candidates: readonly ShelterCandidate[]): ShelterCandidat
 
 /**
  * Sorts shelters, the best first: by the safety of the ways there (`safetyOrder`), and among equals by points for protection,
- * closeness and an early arrival. Leaves out anchorages below the minimum score.
+ * closeness and an early arrival. Leaves out anchorages below the minimum score, and harbours behind a breaking bar.
  */
 export function rankShelterCandidates(
   candidates: readonly ShelterCandidate[],
   minProtectionScore: number,
 ): ShelterCandidate[] {
-  const accepted = candidates.filter(({ protectionScore }) => (protectionScore ?? 100) >= minProtectionScore);
+  const accepted = candidates.filter(
+    ({ protectionScore, bar }) => (protectionScore ?? 100) >= minProtectionScore && bar !== 'breaking',
+  );
   const farthestNm = Math.max(1, ...accepted.map(({ distanceNm }) => distanceNm));
   const rated = accepted.map((candidate) => ({ candidate, points: pointsOf(candidate, farthestNm) }));
   rated.sort(
@@ -208,7 +238,7 @@ export function rankShelterCandidates(
       b.points - a.points ||
       a.candidate.distanceNm - b.candidate.distanceNm,
   );
-  return harboursFirst(rated.map(({ candidate }) => candidate));
+  return sureHarboursFirst(rated.map(({ candidate }) => candidate));
 }
 
 /** The boat's way along her passage as far as the danger. */

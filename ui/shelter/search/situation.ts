@@ -5,6 +5,7 @@ import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/dang
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
+import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { boatInput } from '../../routing/passage/boatInput';
@@ -142,6 +143,7 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
       isInCycloneSeason(stays) && fetchCycloneAdvisories(),
     ]);
   },
+  fetchSquares: askForSquares,
   maxNewPlaces: MAX_NEW_PLACES,
 });
 
@@ -149,6 +151,9 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
 function passageTo({ way }: Pick<ReachedHarbour, 'way'>, departureMs: number): Passage {
   return simulatePassage({ ...boatInput(Date.now()), legs: [way], departureMs });
 }
+
+/** A harbour can lie so many hours up a river, behind the bar at its mouth. */
+const MAX_RIVER_HOURS = 3;
 
 /** The weather on the way to a place and during the stay. */
 function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
@@ -159,6 +164,9 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
+  // The forecast often has no waves in the harbour, or in the river that leads there.
+  const outside = passage.moments.findLast(({ weather }) => weather.sea !== null);
+  const isNearEntrance = outside && arrivalMs - outside.timeMs <= MAX_RIVER_HOURS * HOUR_MS;
   return {
     arrivalMs,
     worstAlert: alerts[0] ?? null,
@@ -167,6 +175,7 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
       !isTooEarly && unknown.flatMap(({ missingParts }) => missingParts).every((part) => part === 'sea'),
     cyclone: cycloneRiskAt(place, passage, nowMs),
     hours,
+    seaAtEntrance: [isNearEntrance ? outside.weather.sea : null, ...hours.slice(0, 2).map(({ sea }) => sea)],
   };
 }
 

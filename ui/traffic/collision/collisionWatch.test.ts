@@ -240,6 +240,14 @@ async function soundsAt(lat: number, lng: number, speed: number, ship: object) {
 }
 
 test.each([
+  { place: 'six miles off Marseille', lat: 43.15, lng: 5.15, sounded: true },
+  { place: 'in the roadstead of Marseille', lat: 43.33, lng: 5.3, sounded: false },
+])('whether the alarm sounds for a ship dead ahead that reports "moored" $place: $sounded', async (row) => {
+  const ship = { state: 'moored', liesStill: true, sog: 0 };
+  expect(await soundsAt(row.lat, row.lng, 6, ship)).toBe(row.sounded);
+});
+
+test.each([
   { boat: 'becalmed in the Atlantic', lat: 45, lng: -20, speed: 0.2, ship: {}, sounds: true },
   { boat: 'at her berth in Sauzon', lat: 47.3735, lng: -3.217, speed: 0.2, ship: {}, sounds: false },
   { boat: 'leaving Sauzon', lat: 47.3735, lng: -3.217, speed: 3, ship: { sog: 0 }, sounds: false },
@@ -319,6 +327,33 @@ test('of two ships that come within minutes of each other the alarm names both i
   }
   expect(namedAt.get('ONE')).toBeCloseTo(4, 0);
   expect(namedAt.get('TWO')).toBeCloseTo(3.25, 0); // four minutes before its own closest approach
+});
+
+test('a press on the alarm for one ship leaves the last call to another that took its place a moment before', () => {
+  /** Two ships on collision course, by the minutes until they pass. The second one is on the starboard bow. */
+  const meetBoth = (first: number, second: number, seconds = 2) => {
+    meet(1, 0, { name: 'ONE', lat: first / 5 / 60 });
+    const [ship] = app.useAisVessels.getState().targets;
+    const other = { ...ship, mmsi: 2, name: 'TWO', lat: second / 5 / 60 };
+    app.useAisVessels.setState({ targets: [ship, other] as never });
+    sail(seconds);
+    return alarmedShip();
+  };
+  expect(meetBoth(6, 12, 12)).toBe('ONE');
+  expect(meetBoth(6, 4.5)).toBe('TWO');
+  silence();
+  expect(soundingAlarm()).toBeNull();
+  expect(meetBoth(5.9, 4.4)).toBeNull();
+  expect(meetBoth(5.5, 3.9)).toBe('TWO');
+  silence();
+  expect(meetBoth(5.4, 3.8, 20)).toBeNull();
+});
+
+test('"Show" in the alarm also switches the ships on', () => {
+  meet(1);
+  sail(2);
+  app.useAlarms.getState().raised[0]?.alarm.strip?.furtherButtons?.[0]?.press();
+  expect(app.useOverlays.getState().showAIS).toBe(true);
 });
 
 test.each([

@@ -21,7 +21,10 @@ const isAmongShipsAtRest = ({ lat, lng }: LatLng, others: readonly AisTarget[]) 
   others.filter((ship) => isAtRest(ship) && haversineNm(ship.lat, ship.lng, lat, lng) <= NEIGHBOUR_NM)
     .length >= NEIGHBOURS;
 
-/** A boat that lies still farther than this from land is becalmed or hove to, unless she lies among ships at rest. */
+/**
+ * A boat that lies still farther than this from land is becalmed or hove to, unless she lies among ships at rest. A ship that far
+ * out is an obstacle, whatever it reports: the crew sets "moored" by hand, and may forget it.
+ */
 const OFF_LAND_NM = 2;
 
 /** Whether a boat that lies still may be in a harbour or an anchorage. */
@@ -32,17 +35,19 @@ export const mayBeInHarbour = (boat: LatLng, targets: readonly AisTarget[]): boo
 const CLOSE_TO_LAND_NM = 0.25;
 
 /** Whether a ship at rest lies in a harbour or an anchorage, where boats pass close on purpose. */
-const isInHarbour = (ship: AisTarget, targets: readonly AisTarget[]): boolean =>
-  ship.state === 'moored' ||
-  isAmongShipsAtRest(
-    ship,
-    targets.filter(({ mmsi }) => mmsi !== ship.mmsi),
-  ) ||
-  (isNearLand(ship, CLOSE_TO_LAND_NM) ?? false);
+function isInHarbour(ship: AisTarget, targets: readonly AisTarget[]): boolean {
+  const others = targets.filter(({ mmsi }) => mmsi !== ship.mmsi);
+  const seemsMoored = ship.state === 'moored' || isAmongShipsAtRest(ship, others);
+  return (
+    (seemsMoored && (isNearLand(ship, OFF_LAND_NM) ?? true)) || (isNearLand(ship, CLOSE_TO_LAND_NM) ?? false)
+  );
+}
 
 /** A ship lying still is a danger from this many minutes before the boat passes it. */
 export const STILL_SOON_MIN = 10;
-/** A slower boat hardly runs into it: she has time to see it, or means to go there. */
+/**
+ * Whether a ship lying still is worth an alarm: a slower boat hardly runs into it. She has time to see it, or means to go there.
+ */
 const OWN_MIN_KN = 2;
 /** The limit while the ship is a danger already, so that a lull doesn't end it. */
 const OWN_MIN_ON_KN = 1.5;

@@ -40,7 +40,7 @@ export const remainsDanger = ({ isThreat, cpa, tcpa, dangerNm, openingKn }: Enco
  */
 const JOINING_FACTOR = 0.8;
 
-/** The record of a ship that is silenced now. One that the alarm didn't name still gets the last call for itself. */
+/** The record of a ship that is silenced now. One whose name the sailor hasn't read still gets the last call for itself. */
 export const silencingOf = (encounter: Encounter, isNamed = true): Silencing => ({
   calls: Math.min(
     isNamed ? CALLS_MIN.length : CALLS_MIN.length - 1,

@@ -5,8 +5,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
 import { SURELY_HEARD_NM } from '../ais/aisReception';
 import { useAisVessels } from '../ais/useAisVessels';
-
-const UNDER_WAY_KN = 0.5;
+import { OWN_MIN_KN } from './ownMovement';
 
 /**
  * Whether the sailor has closed the notice that the collision watch is off. It appears again after a restart of the program.
@@ -19,7 +18,7 @@ export function useUnwatched(): boolean {
   const isOff = useOverlays((s) => !s.showCPATCPA);
   const isDismissed = useNotice((s) => s.isDismissed);
   const isAnchored = useAnchorAlarm((s) => s.anchor !== null);
-  const isUnderWay = useBoat((s) => !s.isSimulated && (s.speed ?? 0) >= UNDER_WAY_KN);
+  const isUnderWay = useBoat((s) => !s.isSimulated && (s.speed ?? 0) >= OWN_MIN_KN);
   const isNeeded = isOff && !isDismissed && !isAnchored && isUnderWay;
   return useAisVessels(({ targets }) => {
     const { position } = useBoat.getState();
