@@ -27,6 +27,7 @@ function windowText(
 ): string {
   const windows = summary?.windows ?? 'unknown';
   if (windows === 'unknown') return t(tides.useTable);
+  if (windows === 'tideless') return t(texts.tideless);
   const dayAndClock = (timeMs: number) => `${dayText(timeMs, language)} ${clock(timeMs)}`;
   const windowTexts =
     windows === 'unsure'
