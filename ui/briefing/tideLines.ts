@@ -75,6 +75,6 @@ export function tideLines(endTide: EndTide, t: TextLookup, language: ContentLang
   };
 }
 
-/** Whether a height at one of the ends can be added to a charted depth. */
+/** Whether a height at one of the ends can be added to a charted depth, and makes a difference there. */
 export const canAddChart = (endTides: readonly EndTide[]) =>
-  endTides.some(({ summary }) => summary && summary.windows !== 'unknown');
+  endTides.some(({ summary }) => summary && summary.windows !== 'unknown' && summary.windows !== 'tideless');
