@@ -7,7 +7,7 @@ import { dayAndClockText, dayText, formatUpdatedAgo } from '../core/i18n/times';
 import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
-import { poiTypes } from '../harbours/harbourTexts';
+import { place, poiTypes } from '../harbours/harbourTexts';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { passageStart } from '../routing/passage/startTexts';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
@@ -241,10 +241,17 @@ function PrintedRefuges({ refuges: { harbours, isExpected } }: { refuges: Refuge
           <tbody>
             {harbours
               .filter((harbour) => nearest.includes(harbour))
-              .map(({ id, name, kind, lat, lng, offNm, bearing, from, isApproximate }) => (
+              .map(({ id, name, kind, lat, lng, offNm, bearing, from, isApproximate, hasBar }) => (
                 <tr key={id}>
                   <td>{name}</td>
-                  <td>{t(poiTypes[kind])}</td>
+                  <td>
+                    {t(poiTypes[kind])}
+                    {hasBar && (
+                      <>
+                        , <b>{t(place.breaks)}</b>
+                      </>
+                    )}
+                  </td>
                   <td>
                     {isApproximate && '~ '}
                     {formatLatLng(lat, lng, 2)}
