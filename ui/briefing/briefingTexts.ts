@@ -9,6 +9,7 @@ export const briefing = defineTexts({
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
   fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur la route…'],
   favourable: ['Favourable conditions for this departure', 'Conditions favorables pour ce départ'],
+  endBreaks: ['The destination breaks in an onshore sea', 'Le port d’arrivée déferle par mer du large'],
   passed: [
     'This departure has passed: nothing is recommended.',
     'Ce départ est passé : rien n’est recommandé.',

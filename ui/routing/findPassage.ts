@@ -3,7 +3,7 @@ import { fetchForecastsTogether } from '../core/net/pointForecast';
 import { ratePause } from '../core/net/rateLimitedFetch';
 import { loadClimatology } from '../geo/climate/climatology';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
-import { loadedWeatherForWarnings, weatherAt } from '../weather/at/weatherAt';
+import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import type { WeatherLookUps } from '../weather/passage/weatherGrid';
 import { type IsochroneResult, type RoutedRoute, wayOf } from './isochroneResult';
 import { placesToFetch } from './passage/forecastOnTheWay';
@@ -11,7 +11,6 @@ import { lookUpsIn } from './passage/weatherOfPassage';
 import type { PassageWeather } from './passageWeather';
 import type { PassageTask } from './router/computePassage';
 import { sailedOnItsCourses } from './router/foundRoute';
-import { hourlyMoments } from './router/hourlyMoments';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { limitsForForecast } from './router/limitsForForecast';
 import type { RunOptions } from './router/routingTask';
@@ -25,22 +24,14 @@ import { withWorstHours } from './router/worstHours';
 const MAX_WAIT_MS = 15_000;
 const MINUTE_MS = 60_000;
 
-/** Fetches the forecasts along some ways, every 50 miles, where those on board aren't as close together. */
+/** Fetches the forecasts along some ways where those on board aren't fresh. */
 async function fetchForecastsOn(
   routes: readonly RoutedRoute[],
   nowMs: number,
   signal: AbortSignal | undefined,
 ) {
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
-  const places = routes.flatMap((route) => {
-    const moments = Array.from(hourlyMoments(wayOf(route)), ({ lat, lng, time: timeMs }) => ({
-      lat,
-      lng,
-      timeMs,
-      weather: weatherAt(onHand, { lat, lng }, timeMs),
-    }));
-    return placesToFetch({ moments, arrivalMs: moments.at(-1)?.timeMs ?? nowMs }, onHand, nowMs);
-  });
+  const places = placesToFetch(routes.map(wayOf), onHand, nowMs);
   if (places.length === 0 || ratePause('openMeteo')) return;
   await Promise.race([
     fetchForecastsTogether(places, { waitForNew: true, isLasting: true }),

@@ -274,10 +274,6 @@ export function dayAt<T extends { date: string }>(days: readonly T[], timeMs: nu
 const indexOfSeaHour = ({ seaHours }: ForecastPoint, timeMs: number) =>
   seaHours ? indexOfHour(seaHours.time, (time) => time, timeMs) : -1;
 
-/** One value of the sea in the hour that contains a time, not rounded; null if the forecast has none. */
-export const seaValueAt = (point: ForecastPoint, name: MarineSeries, timeMs: number): number | null =>
-  (point.seaHours?.[name]?.[indexOfSeaHour(point, timeMs)] as number | null | undefined) ?? null;
-
 /** The sea in the hour that contains a time; null if the forecast has none. */
 export function seaHourAt(point: ForecastPoint, timeMs: number): DailyMarine | null {
   const { seaHours } = point;

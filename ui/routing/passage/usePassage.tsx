@@ -12,7 +12,13 @@ import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { remainingPassage } from './activePassageInput';
-import { fetchForecastAlong, isKnownAllTheWay, placesToFetch, useWayForecast } from './forecastOnTheWay';
+import {
+  fetchForecastAlong,
+  isKnownAllTheWay,
+  placesToFetch,
+  trackOfPassage,
+  useWayForecast,
+} from './forecastOnTheWay';
 import { type Passage, type PassageInput, simulatePassage } from './simulatePassage';
 import { useWayAhead, wayAheadOn } from './useWayAhead';
 
@@ -103,7 +109,7 @@ export function useForecastOnTheWay(passage: Passage | null): {
   }, [passage, onHand, now]);
   const { isFetching, hasFailed, lacksWind } = useWayForecast();
   const isDue = useMemo(
-    () => passage !== null && placesToFetch(passage, onHand, Date.now()).length > 0,
+    () => passage !== null && placesToFetch([trackOfPassage(passage)], onHand, Date.now()).length > 0,
     [passage, onHand],
   );
   // While the weather on board is still good enough, a failed request is no problem of the passage.

@@ -10,7 +10,7 @@ import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { boatInput } from '../../routing/passage/boatInput';
 import { expectedPassage } from '../../routing/passage/expectedPassage';
-import { placesToFetch } from '../../routing/passage/forecastOnTheWay';
+import { placesToFetch, trackOfPassage } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { placeOfBoat } from '../../routing/passage/wayAhead';
 import { hourlyWeather } from '../../weather/at/weatherAt';
@@ -136,10 +136,10 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
   async fetchWeather(places) {
     const nowMs = Date.now();
     const { onHand } = boatInput(nowMs);
-    const missing = places.flatMap((place) => placesToFetch(passageTo(place, departureMs), onHand, nowMs));
+    const ways = places.map((place) => trackOfPassage(passageTo(place, departureMs)));
     const stays = places.map(({ lat, lng }) => ({ lat, lng, time: departureMs }));
     await Promise.all([
-      fetchForecastsTogether([...new Set(missing)], { isLasting: true, waitForNew: true }),
+      fetchForecastsTogether(placesToFetch(ways, onHand, nowMs), { isLasting: true, waitForNew: true }),
       isInCycloneSeason(stays) && fetchCycloneAdvisories(),
     ]);
   },

@@ -123,16 +123,3 @@ export async function gridOfColumns(
     ...(JUDGED.some((field) => bridged.has(field)) && { isBridged: true }),
   });
 }
-
-/** Forecasts fetched within this span come from the same model run or the next, so neither is preferred for its age. */
-export const SAME_RUN_MS = 6 * HOUR_MS;
-
-/** Sorts areas for a lookup: first those of the newest run, by the fineness of their grids, then the older ones by age. */
-export function bestFirst(areas: readonly ForecastArea[]): ForecastArea[] {
-  const newestMs = Math.max(...areas.map(({ fetchedAt }) => fetchedAt));
-  const isOfNewestRun = ({ fetchedAt }: ForecastArea) => fetchedAt > newestMs - SAME_RUN_MS;
-  return [
-    ...areas.filter(isOfNewestRun).sort((a, b) => a.grid.latStep - b.grid.latStep),
-    ...areas.filter((area) => !isOfNewestRun(area)).sort((a, b) => b.fetchedAt - a.fetchedAt),
-  ];
-}

@@ -1,7 +1,7 @@
 import { memoizeLast } from '../../core/memoizeLast';
 import { cachedForecasts } from '../../core/net/forecastCache';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
-import { bestFirst, type ForecastArea } from '../areas/forecastArea';
+import type { ForecastArea } from '../areas/forecastArea';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import type { GribFile } from '../grib/decode/gribFile';
 import { useGribStack } from '../grib/files/useGribStack';
@@ -17,7 +17,7 @@ const memoizedWeather = memoizeLast(
     points: readonly ForecastPoint[],
   ): LoadedWeather => ({
     file,
-    areas: bestFirst(viewSea ? [viewSea, ...areas] : areas),
+    areas: viewSea ? [viewSea, ...areas] : areas,
     points,
   }),
 );

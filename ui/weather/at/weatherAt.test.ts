@@ -246,7 +246,8 @@ test.each([
 test.each([
   { why: 'from three days ago', age: 72, windKn: 30 },
   { why: 'from this morning', age: 8, windKn: 30 },
-  { why: 'from the same model run', age: 5, windKn: 5 },
+  { why: 'from five hours ago', age: 5, windKn: 30 },
+  { why: 'from an hour ago, which the distance outweighs,', age: 1, windKn: 5 },
   { why: 'with a time in the future (the clock was set back)', age: -72, windKn: 30 },
 ])(
   'warnings use $windKn kn if a forecast $why has 5 kn at the place, and a new one 30 kn nearby',

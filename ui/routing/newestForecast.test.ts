@@ -1,0 +1,129 @@
+import 'fake-indexeddb/auto';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { HOUR_MS } from '../../common/utcTime';
+import type { StandInServer } from '../../tools/standins/server';
+import type { MadeWeather } from '../../tools/standins/standin';
+import { openPageWithStandins } from '../../tools/standins/testPage';
+
+const NOON = new Date().setUTCHours(12, 0, 0, 0);
+let standins: StandInServer;
+let program: typeof import('./findPassage') &
+  typeof import('./preparePassage') &
+  typeof import('./passage/boatInput') &
+  typeof import('./passage/forecastOnTheWay') &
+  typeof import('./passage/judgedPassage') &
+  typeof import('./passage/judgingForTests') &
+  typeof import('./passage/simulatePassage') &
+  typeof import('./departures/judgedDeparture') &
+  typeof import('./router/passagesForTests') &
+  typeof import('../weather/areas/useForecastAreas');
+
+beforeAll(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: NOON });
+  standins = await openPageWithStandins();
+  program = {
+    ...(await import('./findPassage')),
+    ...(await import('./preparePassage')),
+    ...(await import('./passage/boatInput')),
+    ...(await import('./passage/forecastOnTheWay')),
+    ...(await import('./passage/judgedPassage')),
+    ...(await import('./passage/judgingForTests')),
+    ...(await import('./passage/simulatePassage')),
+    ...(await import('./departures/judgedDeparture')),
+    ...(await import('./router/passagesForTests')),
+    ...(await import('../weather/areas/useForecastAreas')),
+  };
+});
+afterAll(async () => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+/** The forecast from now on: fair, with other values between two latitudes. */
+function announce([south, north]: readonly [number, number], values: MadeWeather['values']) {
+  const fair = {
+    windKn: 14,
+    gustKn: 18,
+    windFromDeg: 270,
+    pressureHpa: 1016,
+    waveM: 1,
+    waveS: 7,
+    windWaveM: 0.7,
+    swellM: 0.7,
+    currentKn: 0,
+  };
+  const weather: MadeWeather[] = [{ values: fair }, { area: [south, -30, north, -10], values }];
+  standins.setFaults({ openMeteo: { weather }, openMeteoMarine: { weather } });
+}
+
+const GALE = { windKn: 36, gustKn: 46, waveM: 3, waveS: 7, windWaveM: 2.9 };
+const STREAM = {
+  windKn: 22,
+  gustKn: 26,
+  windFromDeg: 0,
+  waveM: 1.9,
+  waveS: 5.5,
+  windWaveM: 1.8,
+  currentKn: 3.5,
+  currentTowardsDeg: 0,
+};
+
+let column = 0;
+
+test.each(
+  [20, 40, 53, 90].flatMap((nm) => [
+    { middle: 'a gale', nm, values: GALE, verdict: 'WAIT' },
+    { middle: 'a current against the wind', nm, values: STREAM, verdict: 'CAUTION' },
+    { middle: 'fair weather', nm, values: {}, verdict: 'GO' },
+  ]),
+)(
+  '$middle between two harbours $nm miles apart is a $verdict, however the way is read',
+  async ({ nm, values, verdict }) => {
+    vi.setSystemTime(NOON);
+    const lng = -28 + column++; // so far from the earlier ways, no place has a forecast
+    program.useForecastAreas.setState({ areas: [] });
+    const way = [0, nm / 60].map((north) => ({ lat: 44 + north, lng }));
+    const middle = [44 + (0.3 * nm) / 60, 44 + (0.7 * nm) / 60] as const;
+
+    announce(middle, {});
+    await program.forecastForPassage(way, 3);
+    vi.setSystemTime(NOON + 3.5 * HOUR_MS);
+    announce(middle, values);
+
+    const polar = program.CRUISER;
+    const sail = () =>
+      program.simulatePassage({
+        ...program.boatInput(Date.now()),
+        polar,
+        legs: [way],
+        departureMs: Date.now(),
+      });
+    const drawn = async (options = {}) => {
+      const nowMs = Date.now();
+      await program.fetchForecastAlong(sail(), program.boatInput(nowMs).onHand, nowMs, options);
+      return program.judgedPassage(sail(), program.judgingForTests(nowMs)).verdict;
+    };
+    const verdicts = {
+      asDrawn: await drawn(),
+      anew: await drawn({ isForced: true }),
+      later: '',
+      computed: '',
+    };
+    vi.setSystemTime(NOON + 7.5 * HOUR_MS);
+    verdicts.later = await drawn();
+    const now = Date.now();
+    const config = { ...program.CRUISER_TASK.config, departureTime: new Date(now) };
+    const { signal } = new AbortController();
+    const { task, weather } = await program.preparePassage(
+      { waypoints: way, polar, gribFile: null, config, now },
+      signal,
+      () => {},
+    );
+    const found = await program.findPassage(task, weather, { signal });
+    verdicts.computed = found
+      ? program.judgedDeparture(found, now, program.judgingForTests(now)).verdict
+      : '';
+    expect(verdicts).toEqual({ asDrawn: verdict, anew: verdict, later: verdict, computed: verdict });
+  },
+);
