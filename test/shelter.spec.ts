@@ -191,3 +191,21 @@ test('without any position shelters are listed from where the boat should be if 
   await page.getByRole('tab', { name: 'Routes' }).click();
   await expect(page.getByText('Estimated position').first()).toBeVisible();
 });
+
+test('a harbour next door that only OpenStreetMap has becomes the first shelter, and stays without a network', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: 48.35, longitude: -4.575, accuracy: 8 });
+  const web = await openBrivanta(page, { view: { lat: 48.35, lng: -4.57, zoom: 11 } });
+  await storedForOffline(page);
+  await page.getByRole('tab', { name: 'Shelter' }).click();
+  // Only the best shelter's card is unfolded.
+  const card = page.getByRole('region', { name: 'Sainte-Anne-du-Portzic' });
+  await expect(card.getByRole('button', { name: 'Route to shelter' })).toBeVisible();
+  await web.stop();
+  await page.reload();
+  await page.getByRole('tab', { name: 'Shelter' }).click();
+  await expect(card.getByRole('button', { name: 'Route to shelter' })).toBeVisible();
+});

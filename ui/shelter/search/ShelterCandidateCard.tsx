@@ -30,7 +30,8 @@ const GUSTY_KN = 5;
 /** Says whether the harbour's entrance breaks in an onshore sea, and whether the sea there is known. */
 function BarNote({ candidate: { bar } }: { candidate: ShelterCandidate }) {
   const t = useText();
-  return bar && <div className={kit.note}>{t(bar === 'unknown' ? texts.barUnknown : place.breaks)}</div>;
+  if (bar === 'unknown') return <Notice signal="warn">{t(texts.barUnknown)}</Notice>;
+  return bar && <div className={kit.note}>{t(place.breaks)}</div>;
 }
 
 /** A shelter's arrival time, weather and protection, and the button that makes it the destination. */

@@ -12,8 +12,8 @@ import { findShelters } from './findShelters';
 import type { ShelterCandidate } from './shelters';
 import { shelterQuery } from './situation';
 
-/** A forecast for three days around a place: light wind, and after nine hours a gale of 42 knots. */
-function galeIn9Hours({ lat, lng }: LatLng, fromDeg: number): GribFile {
+/** A forecast for three days around a place: light wind and sea, and after nine hours a gale of 42 knots. */
+function galeIn9Hours({ lat, lng }: LatLng, fromDeg: number, seaNowM = 0.8): GribFile {
   const [rows, columns] = [9, 9];
   const field = (value: number) => new Float32Array(rows * columns).fill(value);
   const referenceTime = Math.floor(Date.now() / HOUR_MS) * HOUR_MS;
@@ -32,7 +32,7 @@ function galeIn9Hours({ lat, lng }: LatLng, fromDeg: number): GribFile {
           windV: field(-mps * Math.cos(fromDeg * RAD)),
           windGust: field(mps * 1.3),
           pressure: field(100_500),
-          waveHeight: field(isGale ? 4.5 : 0.8),
+          waveHeight: field(isGale ? 4.5 : seaNowM),
           waveDirection: field(fromDeg),
         },
       };
@@ -61,6 +61,8 @@ const TEMUKA = { lat: -44.27, lng: 171.45 };
 const HAMAMATSU = { lat: 34.58, lng: 137.75 };
 /** Off the west coast of Guadeloupe. The bay of Deshaies is open from south-south-west to north, and a swell bends into it. */
 const DESHAIES = { lat: 16.3, lng: -61.88 };
+const NEWPORT = { lat: 44.6, lng: -124.3 };
+const JUTLAND = { lat: 56.3, lng: 7.9 };
 
 test.each([
   { off: 'Egmond', boat: EGMOND, from: NORTH, first: /IJmuiden/ },
@@ -79,12 +81,24 @@ test.each([
   { off: 'Deshaies', boat: DESHAIES, from: EAST, first: /^Deshaies/ },
   { off: 'Deshaies', boat: DESHAIES, from: SOUTH, first: /^Basse-Terre/ },
   { off: 'Deshaies', boat: DESHAIES, from: WEST, first: /^Basse-Terre/ },
+  { off: 'Portland, Victoria', boat: { lat: -38.55, lng: 141.9 }, from: SOUTH, first: /^Portland$/ },
+  { off: 'Newport, which has a bar', boat: NEWPORT, from: WEST, first: /^Newport$/ },
+  { off: 'Jutland, where all harbours have one', boat: JUTLAND, from: WEST, first: /^Thorsminde$/ },
   { off: 'Portland Bill', boat: { lat: 50.45, lng: -2.5 }, from: SOUTH, first: /^Portland Harbour/ },
   { off: 'the Vilaine, among anchorages of unknown protection', boat: { lat: 47.42, lng: -2.62 }, from: SOUTH_EAST, first: /^Piriac/ }, // biome-ignore format: a row
 ])('off $off, before a gale from $from°, the first shelter is $first', async ({ boat, from, first }) => {
   const [best] = await sheltersIn(galeIn9Hours(boat, from), boat);
   expect(best?.name).toMatch(first);
 }); // biome-ignore format: a table
+
+test.each([
+  { boat: NEWPORT, first: /^Crescent City/ },
+  { boat: JUTLAND, first: /^Hanstholm/ },
+])('in a sea that breaks on bars no harbour behind one is listed, but $first', async ({ boat, first }) => {
+  const shelters = await sheltersIn(galeIn9Hours(boat, WEST, 3), boat);
+  expect(shelters[0]?.name).toMatch(first);
+  expect(shelters.filter(({ hasBar }) => hasBar)).toEqual([]);
+});
 
 test('a bay is the first shelter only if it isn’t open to one side of the gale; harbours farther off are listed too', async () => {
   const offUshant = { lat: 48.5, lng: -5.3 };

@@ -59,8 +59,8 @@ export const shelterTexts = defineTexts({
   approximate: ['approximate position', 'position approximative'],
   notJudged: ['entrance not judged', 'entrée non évaluée'],
   barUnknown: [
-    'breaks in an onshore sea, and the sea there is unknown: look before you enter',
-    'déferle par mer du large, et la mer y est inconnue : regardez avant d’entrer',
+    'Breaks in an onshore sea, and the sea there is unknown: look before you enter.',
+    'Déferle par mer du large, et la mer y est inconnue : regardez avant d’entrer.',
   ],
   arrival: ['Arrival after {{hours}}, {{time}}', 'Arrivée après {{hours}}, {{time}}'],
   metOnWay: ['On the way there: {{reasons}}', 'En chemin : {{reasons}}'],
