@@ -20,6 +20,7 @@ import type { Passage } from './simulatePassage';
 const SPACING_NM = 15;
 /** The same on a day's sail, which can lead through a strait or round a cape with a wind of its own. */
 const DAY_SAIL = { longestNm: 60, spacingNm: 10 };
+const isDaySail = (way: readonly LatLng[]) => pathLengthNm(way) <= DAY_SAIL.longestNm;
 /** Length of the service's forecast. */
 export const FORECAST_MS = 7 * DAY_MS;
 
@@ -82,8 +83,8 @@ export function placesToFetch(
   ) as [ForecastPoint[], ForecastPoint[]];
   const chosen: LatLng[] = [];
   for (const way of ways) {
-    const isDaySail = pathLengthNm(way) <= DAY_SAIL.longestNm;
-    const spacingNm = isDaySail ? DAY_SAIL.spacingNm : SPACING_NM;
+    const isShort = isDaySail(way);
+    const spacingNm = isShort ? DAY_SAIL.spacingNm : SPACING_NM;
     const isNear = (place: LatLng) => (other: LatLng) =>
       haversineNm(place.lat, place.lng, other.lat, other.lng) <= spacingNm / 2;
     const untilMs = Math.min(way.at(-1)?.time ?? endMs, endMs);
@@ -92,7 +93,7 @@ export function placesToFetch(
       (place) =>
         !fresh.some(isNear(place)) && !isCoveredByGrids(place, untilMs, { ...onHand, points: stale }, nowMs),
     );
-    for (const place of isDaySail && missing.length > 0 ? places : missing)
+    for (const place of isShort && missing.length > 0 ? places : missing)
       if (!chosen.some(isNear(place))) chosen.push({ lat: place.lat, lng: place.lng });
   }
   return chosen;
@@ -183,7 +184,8 @@ async function fetchMissingPoints(
   if (places.length === 0) return;
   lastRequestMs = nowMs;
   useWayForecast.setState({ isFetching: true });
-  const options = { waitForNew: true, isLasting: true, skipCache: isForced };
+  // On a day's sail the sea is renewed with the wind, not only every six hours: a gale without its sea would seem harmless.
+  const options = { waitForNew: true, isLasting: !isDaySail(track), skipCache: isForced };
   pendingRequest = fetchForecastsTogether(places, options)
     .catch((): LatLng[] => [])
     .then((windless) => {
