@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { LatLng } from '../../common/sphere';
+import { type Box, boxAround, type LatLng } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import type { StandInServer } from '../../tools/standins/server';
 import type { MadeWeather } from '../../tools/standins/standin';
@@ -80,6 +80,12 @@ function newWay(nm: number) {
   return { way, middle: [44 + (0.3 * nm) / 60, 44 + (0.7 * nm) / 60] as const };
 }
 
+/** Fetches the forecast on the chart, whose points lie 15 miles apart. */
+async function showForecastAround(way: readonly LatLng[]) {
+  vi.setSystemTime(Date.now() + 60_000);
+  await program.fetchForLater(boxAround(way, 1) as Box, 3, {});
+}
+
 /** The verdict on leaving now along a way as drawn, after fetching its forecast. */
 async function drawn(way: readonly LatLng[], options = {}) {
   const nowMs = Date.now();
@@ -119,9 +125,19 @@ test.each(
     announce(middle, values);
     const asDrawn = await drawn(way);
     const anew = await drawn(way, { isForced: true });
+    await showForecastAround(way);
+    const onChart = await drawn(way);
     vi.setSystemTime(NOON + 7.5 * HOUR_MS);
-    const verdicts = [asDrawn, anew, await drawn(way), await computed(way)];
-    expect(verdicts).toEqual([verdict, verdict, verdict, verdict]);
+    await showForecastAround(way);
+    const later = await drawn(way);
+    const verdicts = { asDrawn, anew, onChart, later, computed: await computed(way) };
+    expect(verdicts).toEqual({
+      asDrawn: verdict,
+      anew: verdict,
+      onChart: verdict,
+      later: verdict,
+      computed: verdict,
+    });
   },
 );
 

@@ -91,7 +91,8 @@ export function placesToFetch(
     const places = placesOf(way, spacingNm).filter(({ time }) => time <= endMs);
     const missing = places.filter(
       (place) =>
-        !fresh.some(isNear(place)) && !isCoveredByGrids(place, untilMs, { ...onHand, points: stale }, nowMs),
+        !fresh.some(isNear(place)) &&
+        !isCoveredByGrids(place, spacingNm, untilMs, { ...onHand, points: stale }, nowMs),
     );
     for (const place of isShort && missing.length > 0 ? places : missing)
       if (!chosen.some(isNear(place))) chosen.push({ lat: place.lat, lng: place.lng });
@@ -99,15 +100,21 @@ export function placesToFetch(
   return chosen;
 }
 
-/** Maximum distance between an area's nodes for places that the boat reaches within a day, and for later ones, in degrees. */
-const FINE_AREA_DEG = { soon: 0.25, later: 1 };
+/** Maximum distance between an area's nodes for places that the boat reaches later than in a day, in degrees. */
+const COARSEST_AREA_DEG = 1;
 
 /**
  * Whether the weather of a place comes from a GRIB file or a fetched area that is up to date, from when the boat is there until she
- * arrives.
+ * arrives. For the coming day the area's nodes may lie no farther apart than the places of the way.
  */
-function isCoveredByGrids(place: TimedPlace, untilMs: number, onHand: LoadedWeather, nowMs: number): boolean {
-  const widestDeg = place.time < nowMs + DAY_MS ? FINE_AREA_DEG.soon : FINE_AREA_DEG.later;
+function isCoveredByGrids(
+  place: TimedPlace,
+  spacingNm: number,
+  untilMs: number,
+  onHand: LoadedWeather,
+  nowMs: number,
+): boolean {
+  const widestDeg = place.time < nowMs + DAY_MS ? spacingNm / 60 : COARSEST_AREA_DEG;
   const fine = { ...onHand, areas: onHand.areas.filter(({ grid }) => grid.latStep <= widestDeg) };
   return [place.time, untilMs].every((timeMs) => {
     const { wind, sea, pressure } = weatherAt(fine, place, timeMs);
