@@ -1,3 +1,4 @@
+import type { FaultReport } from './fault';
 import type { MountedChart } from './mbtiles';
 
 /** Progress of a chart's download, in bytes. `total` is null when the publisher's server doesn't send it. */
@@ -7,8 +8,5 @@ export interface ChartPackProgress {
   total: number | null;
 }
 
-/** Error message of a download whose file the publisher has removed or renamed. */
-export const FILE_GONE = 'The publisher no longer has this file';
-
 /** Result of a download: the chart as the tile server has mounted it, or null when the user has cancelled. */
-export type ChartPackDownload = MountedChart | { error: string } | null;
+export type ChartPackDownload = MountedChart | { fault: FaultReport } | null;

@@ -1,9 +1,13 @@
+import type { FaultReport, Words } from './fault';
+
 /** Progress of the conversion of electronic chart cells (ENC) to a chart of the tile server. */
 export interface EncProgress {
   catalogId: string;
   /** "older" when some cells are older than in the chart to be replaced: the conversion then waits for the user's consent. */
   state: 'downloading' | 'extracting' | 'converting' | 'older' | 'done' | 'error';
-  message: string;
+  message: Words;
+  /** Why the conversion has failed. */
+  fault?: FaultReport;
   cellCurrent?: number;
   cellTotal?: number;
   outputPath?: string;
@@ -29,14 +33,4 @@ export interface ConvertedEncChart {
   lacksRules: boolean;
 }
 
-export type EncConversion = { chartId: string; path: string } | { error: string };
-
-// Error messages of a conversion. The page recognises them to offer a remedy.
-export const CHART_HELD = 'Another program has the chart’s file open';
-/** Followed by the cells' names. The earlier chart isn't replaced, because its copies of these cells are undamaged. */
-export const CELLS_DAMAGED = 'Damaged cells';
-export const NO_CELLS = 'No .000 files found in ZIP';
-/** Followed by the HTTP status. */
-export const PUBLISHER_FAILS = 'The publisher answers with an error';
-export const GDAL_MISSING = 'GDAL is missing';
-export const GDAL_WITHOUT_DATA = 'GDAL doesn’t find its own data (s57objectclasses.csv)';
+export type EncConversion = { chartId: string; path: string } | { fault: FaultReport };

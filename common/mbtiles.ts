@@ -1,3 +1,4 @@
+import type { Words } from './fault';
 import type { ServiceMessage } from './servicesRegistry';
 
 /** Metadata of an MBTiles file. */
@@ -41,7 +42,7 @@ export interface ChartFolderScanResult {
   /** Number of files found, readable or not. */
   scanned?: number;
   /** Files that could not be read as charts, with the reasons. */
-  refused?: { filePath: string; reason: string }[];
+  refused?: { filePath: string; reason: Words }[];
 }
 
 const DEFAULT_MAX_ZOOM = 18;

@@ -1,6 +1,6 @@
 // Types of the services panel, in which the page shows and controls the host's local services.
 
-type Words = readonly [english: string, french: string];
+import type { Words } from './fault';
 
 /** Status text of a local service: in English only, or in both languages. */
 export type ServiceMessage = string | Words;
@@ -29,7 +29,7 @@ export type ListedService = ServiceDescriptor & ServiceState;
 
 export interface ServiceActionResult {
   ok: boolean;
-  message: string;
+  message: Words;
 }
 
 /** A process that occupies a port. */

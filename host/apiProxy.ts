@@ -110,7 +110,7 @@ async function respond(request: LoopbackRequest, options: ProxyOptions): Promise
     const ttlMs = SKIP_CACHE in request.headers ? -1 : trueForMinutes * MINUTE_MS;
     return await fromCache(folder, key, ttlMs, ask);
   } catch (error) {
-    const failure = json({ error: 'Proxy error', message: failureReason(error) }, 502);
+    const failure = json({ error: 'Proxy error', message: failureReason(error)[0] }, 502);
     return { ...failure, headers: { ...failure.headers, ...unansweredHeader(error) } };
   }
 }

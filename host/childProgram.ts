@@ -2,6 +2,7 @@ import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process'
 import type { Socket } from 'node:net';
 import { platform } from 'node:process';
 import { setTimeout as pause } from 'node:timers/promises';
+import { Fault } from '../common/fault';
 
 export interface Exit {
   code: number | null;
@@ -87,9 +88,9 @@ export function logOutput(
 }
 
 /** The program exited without being stopped by the host. */
-export class UnexpectedExit extends Error {
+export class UnexpectedExit extends Fault {
   constructor({ code, signal }: Exit) {
-    super(`exited unexpectedly (code ${code ?? signal})`);
+    super([`exited unexpectedly (code ${code ?? signal})`, `arrêt inattendu (code ${code ?? signal})`]);
   }
 }
 
@@ -154,6 +155,9 @@ export async function openServerProgram<Result>(server: ServerProgram<Result>, s
     return { result, stop, ended: program.exited.then((exit) => new UnexpectedExit(exit)) };
   } catch (error) {
     await stop();
-    throw timeout.aborted ? new Error(`no answer within ${startTimeoutMs / 1000} s`) : error;
+    const seconds = startTimeoutMs / 1000;
+    throw timeout.aborted
+      ? new Fault([`no answer within ${seconds} s`, `pas de réponse en ${seconds} s`])
+      : error;
   }
 }

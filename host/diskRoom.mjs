@@ -6,8 +6,14 @@ const MIB = 1024 ** 2;
 /** Downloads leave this much of the disk free, for the sailor's own files. */
 const RESERVED_BYTES = 500 * MIB;
 
-/** The disk is too full for a download or an archive. */
-export class NoRoom extends Error {}
+/** The disk is too full for a download or an archive. Like a `Fault`, it has its message in both languages. */
+export class NoRoom extends Error {
+  /** @param {string} english @param {string} french */
+  constructor(english, french) {
+    super(english);
+    this.report = { words: /** @type {const} */ ([english, french]) };
+  }
+}
 
 /**
  * Free bytes on the disk that holds a folder.
@@ -27,5 +33,8 @@ export async function ensureRoom(path, needed) {
   const free = (await freeBytes(dirname(path))) - RESERVED_BYTES;
   if (needed <= free) return;
   const inMb = (/** @type {number} */ bytes) => Math.max(0, Math.ceil(bytes / MIB));
-  throw new NoRoom(`No room: it takes ${inMb(needed)} MB, and ${inMb(free)} MB can be used`);
+  throw new NoRoom(
+    `No room: it takes ${inMb(needed)} MB, and ${inMb(free)} MB can be used`,
+    `Place insuffisante : il faut ${inMb(needed)} Mo, et ${inMb(free)} Mo sont disponibles`,
+  );
 }

@@ -13,7 +13,7 @@ const disk = vi.hoisted(() => ({ isFull: false }));
 vi.mock('./diskRoom.mjs', async (original) => ({
   ...(await original<typeof import('./diskRoom.mjs')>()),
   async ensureRoom() {
-    if (disk.isFull) throw new NoRoom('No room');
+    if (disk.isFull) throw new NoRoom('No room', 'Place insuffisante');
   },
 }));
 

@@ -2,10 +2,11 @@ import { mkdir, open, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import * as v from 'valibot';
+import { Fault } from '../common/fault';
 import { isPageForData } from '../common/reportsFailure';
 import { ensureRoom, NoRoom } from './diskRoom.mjs';
 import { moveFile } from './moveFile.mjs';
-import { failureReason, USER_AGENT } from './outgoing';
+import { failureReason, LOGIN_PAGE, USER_AGENT } from './outgoing';
 import { sha256Of } from './sha256.mjs';
 
 const MAX_REDIRECTS = 5;
@@ -34,6 +35,20 @@ export interface Download {
   stallMs?: number;
   /** Both values are in bytes; `total` is null if the server doesn't send the length. */
   onProgress?(received: number, total: number | null): void;
+}
+
+/** The file has another checksum than expected. */
+export class DamagedFile extends Fault {}
+
+/** The server answers with an error. */
+export class HttpFault extends Fault {
+  constructor(status: number, url: string) {
+    const isGone = status === 404 || status === 410;
+    super([`HTTP ${status} for ${url}`, `HTTP ${status} pour ${url}`], {
+      code: isGone ? 'fileGone' : 'publisherFails',
+      details: `HTTP ${status}`,
+    });
+  }
 }
 
 /** Where the partial download is stored. */
@@ -70,7 +85,10 @@ export async function downloadFile(download: Download): Promise<void> {
   const digest = sha256 && (await sha256Of(partPath(path)));
   if (digest && digest !== sha256.toLowerCase()) {
     await discardPart(path);
-    throw new Error(`Checksum mismatch: expected ${sha256}, got ${digest}`);
+    throw new DamagedFile([
+      `Checksum mismatch: expected ${sha256}, got ${digest}`,
+      'le fichier est arrivé endommagé',
+    ]);
   }
   await moveFile(partPath(path), path);
   await rm(notePath(path), { force: true });
@@ -83,25 +101,29 @@ export async function request(
 ): Promise<Response> {
   let address = url;
   for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
-    if (!/^https?:/i.test(address)) throw new Error(`Not a web address: ${address}`);
+    if (!/^https?:/i.test(address))
+      throw new Fault([`Not a web address: ${address}`, `Ce n’est pas une adresse web : ${address}`]);
     const response = await fetch(address, { method, headers, redirect: 'manual', signal });
     const next = response.headers.get('location');
     if (response.status < 300 || response.status >= 400 || !next) return response;
     await response.body?.cancel();
     address = new URL(next, address).href;
   }
-  throw new Error('Too many redirects');
+  throw new Fault(['Too many redirects', 'Trop de redirections']);
 }
 
 /** The connection failed or ended early: a retry can resume the download. */
-class ConnectionLost extends Error {}
+class ConnectionLost extends Fault {}
 
 /** Like `fetchRest`, but aborts a stalled connection, which some networks keep open for minutes. */
 async function fetchWithStallTimeout(download: Download): Promise<void> {
   const { signal, onProgress, stallMs = STALL_MS } = download;
   const stalled = new AbortController();
   let bytesAtReset = 0;
-  const timer = setTimeout(() => stalled.abort(new Error('The download has stalled')), stallMs);
+  const timer = setTimeout(
+    () => stalled.abort(new Fault(['The download has stalled', 'Le téléchargement n’avance plus'])),
+    stallMs,
+  );
   try {
     await fetchRest({
       ...download,
@@ -150,11 +172,11 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   }
   if (response.status !== 200 && !isRest) {
     await response.body?.cancel();
-    throw new Error(`HTTP ${response.status} for ${url}`);
+    throw new HttpFault(response.status, url);
   }
   if (isPageForData(response)) {
     await response.body?.cancel();
-    throw new Error('The network sent a web page instead of the data. Does it need a login?');
+    throw new Fault(LOGIN_PAGE);
   }
   const isCompressed = response.headers.has('content-encoding'); // Content-Length is then that of the compressed data
   const length = isCompressed ? null : response.headers.get('content-length');
@@ -201,7 +223,10 @@ async function saveBody(
   }
   if (total !== null && received !== total) {
     if (received > total) await discardPart(path);
-    throw new ConnectionLost(`Only ${received} of ${total} bytes came`);
+    throw new ConnectionLost([
+      `Only ${received} of ${total} bytes came`,
+      `Seuls ${received} octets sur ${total} sont arrivés`,
+    ]);
   }
 }
 

@@ -29,9 +29,12 @@ test('a service is listed with its state, started and restarted', async () => {
     { start: () => void calls.push('start'), stop: () => void calls.push('stop'), getState: () => state },
   );
   expect(listServices()).toEqual([{ ...descriptor, ...state }]);
-  expect(await restartService('tides')).toEqual({ ok: true, message: 'Started' });
+  expect(await restartService('tides')).toEqual({ ok: true, message: ['Started', 'Démarré'] });
   expect(calls).toEqual(['stop', 'start']);
-  expect(await startService('moon')).toEqual({ ok: false, message: 'No start handler' });
+  expect(await startService('moon')).toEqual({
+    ok: false,
+    message: ['No start handler', 'Ce service ne se démarre pas'],
+  });
 });
 
 test('only processes that listen on a service’s port can be killed', async () => {
@@ -52,6 +55,6 @@ test('only processes that listen on a service’s port can be killed', async () 
     expect(await killPid(pid, 'SIGKILL')).toMatchObject({ ok: true });
     await exited;
   } else stray.kill();
-  expect(await killPid(1)).toEqual({ ok: false, message: 'Refusing to kill PID 1' });
-  expect((await killPid(process.pid)).message).toContain('main process');
+  expect(await killPid(1)).toMatchObject({ ok: false, message: { 0: 'Refusing to kill PID 1' } });
+  expect((await killPid(process.pid)).message[0]).toContain('main process');
 });

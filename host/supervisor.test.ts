@@ -38,7 +38,7 @@ test('a failure ends up in the status, and the next start tries again', async ()
   lamp.fault = 'No gas';
   await lamp.start();
   const status = lamp.getStatus();
-  expect(status).toEqual({ state: 'error', message: 'No gas' });
+  expect(status).toEqual({ state: 'error', message: ['No gas', 'No gas'] });
   status.state = 'running'; // changes only this copy
   lamp.fault = null;
   await lamp.start();

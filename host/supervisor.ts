@@ -1,6 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { hostWordsInFrench } from '../common/hostWordsInFrench';
-import { messageOf } from '../common/messageOf';
+import { type Words, wordsOf } from '../common/fault';
 import type { ServiceMessage } from '../common/servicesRegistry';
 import { UnexpectedExit } from './childProgram';
 
@@ -50,9 +49,8 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     return ['Stopped', 'Arrêté'];
   }
 
-  protected failureMessage(reason: string): ServiceMessage {
-    const inFrench = hostWordsInFrench(reason);
-    return inFrench === reason ? reason : [reason, inFrench];
+  protected failureMessage(reason: Words): ServiceMessage {
+    return reason;
   }
 
   getStatus(): Status {
@@ -128,14 +126,14 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     if (this.restarts === RESTARTS) return this.fail(end);
     this.restarts++;
     console.error(`[${this.name}] Ended, and is started again:`, end.message);
-    this.setStatus({ state: 'starting', message: this.failureMessage(end.message) } as Status);
+    this.setStatus({ state: 'starting', message: this.failureMessage(wordsOf(end)) } as Status);
     await pause(this.restartPauseMs * this.restarts, undefined, { signal }).catch(() => {}); // stopped meanwhile
     if (!signal.aborted) await this.run();
   }
 
   private fail(error: unknown): void {
-    const reason = messageOf(error);
-    console.error(`[${this.name}] Start failed:`, reason);
+    const reason = wordsOf(error);
+    console.error(`[${this.name}] Start failed:`, reason[0]);
     this.setStatus({ state: 'error', message: this.failureMessage(reason) } as Status);
   }
 

@@ -1,20 +1,13 @@
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { DatabaseSync } from '@photostructure/sqlite';
 import { expect, type Page } from '@playwright/test';
 import { openBrivanta } from './brivanta';
+import { type ChartColour, GREEN, MAGENTA, writeChartFile } from './chartFile';
 import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
 
 const VIEW = { lat: 47, lng: -8, zoom: 5 };
-const MAGENTA = '255,0,255';
-const GREEN = '0,160,0';
-/** PNG images of one pixel in these colours. */
-const IMAGES = {
-  [MAGENTA]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGP4z/AfAAQAAf8iCjrwAAAAAElFTkSuQmCC',
-  [GREEN]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGNgWMAAAAFEAKH5ZOq+AAAAAElFTkSuQmCC',
-};
 
 let folder: string;
 test.beforeEach(async () => {
@@ -22,27 +15,9 @@ test.beforeEach(async () => {
 });
 test.afterEach(() => rm(folder, { recursive: true }));
 
-/** Writes an MBTiles chart of a single colour that covers the view. */
-async function writeChart(path: string, name: string, colour: keyof typeof IMAGES): Promise<string> {
-  const file = join(folder, path);
-  await mkdir(join(file, '..'), { recursive: true });
-  const chart = new DatabaseSync(file);
-  chart.exec('CREATE TABLE metadata (name TEXT, value TEXT)');
-  chart.exec(
-    'CREATE TABLE tiles (zoom_level INTEGER, tile_column INTEGER, tile_row INTEGER, tile_data BLOB)',
-  );
-  const metadata = { name, format: 'png', minzoom: '5', maxzoom: '5', bounds: '-20,40,4,54' };
-  for (const entry of Object.entries(metadata)) {
-    chart.prepare('INSERT INTO metadata VALUES (?, ?)').run(...entry);
-  }
-  const insert = chart.prepare('INSERT INTO tiles VALUES (5, ?, ?, ?)');
-  const picture = Buffer.from(IMAGES[colour] ?? '', 'base64');
-  for (let column = 10; column < 20; column++) {
-    for (let row = 15; row < 25; row++) insert.run(column, row, picture);
-  }
-  chart.close();
-  return file;
-}
+/** Writes a chart into the test's folder, and returns its path. */
+const writeChart = (path: string, name: string, colour: ChartColour) =>
+  writeChartFile(join(folder, path), name, colour);
 
 /** The colour of a pixel of the chart that nothing covers, as long as the wind roses are switched off. */
 async function colourSeen(page: Page): Promise<string> {

@@ -226,6 +226,7 @@ for (const { where, speedKn, stored, alarmText, interruption } of [
     const alarm = page.getByRole('alert').filter({ hasText: alarmText });
     night.speedKn = speedKn;
     night.ships = () => [companion(night)];
+    await expect(boatOnChart(page)).toBeVisible(); // a busy computer may show her late
     await night.pass(5 * MINUTE_MS);
     for (const fix of ['repeated', 'empty'] as const) {
       night.fix = fix;
@@ -332,6 +333,7 @@ test('an AIS receiver that receives nothing any more gives an alarm', async ({ p
   const night = await setOut(page, 30);
   night.speedKn = 6;
   night.ships = () => [companion(night)];
+  await expect(boatOnChart(page)).toBeVisible();
   await night.pass(5 * MINUTE_MS);
   night.ships = () => [];
   await night.expectAlarm(/AIS receives nothing/, 6 * MINUTE_MS);

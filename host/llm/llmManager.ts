@@ -2,12 +2,12 @@ import { existsSync } from 'node:fs';
 import { cp, mkdir, readdir, rm } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
-import { hostWordsInFrench } from '../../common/hostWordsInFrench';
+import { Fault, type Words } from '../../common/fault';
 import type { LlmServerStatus } from '../../common/llmServer';
 import type { Service } from '../../common/services';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { openServerProgram, startProgram } from '../childProgram';
-import { downloadFile, request } from '../download';
+import { downloadFile, HttpFault, request } from '../download';
 import { moveFile } from '../moveFile.mjs';
 import { USER_AGENT } from '../outgoing';
 import { inspectPort, openPort } from '../ports';
@@ -58,13 +58,11 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     return ['LLM stopped', 'Modèle arrêté'];
   }
 
-  protected override failureMessage(reason: string, inFrench = hostWordsInFrench(reason)): ServiceMessage {
-    return reason.startsWith('exited')
-      ? [
-          `LLM server ${reason}`,
-          `Le serveur du modèle s’est arrêté tout seul ${reason.slice(reason.indexOf('('))}`,
-        ]
-      : [`LLM start failed: ${reason}`, `Échec du démarrage du modèle : ${inFrench}`];
+  protected override failureMessage([english, french]: Words): ServiceMessage {
+    return [
+      english.startsWith('exited') ? `LLM server ${english}` : `LLM start failed: ${english}`,
+      `Échec du démarrage du modèle : ${french}`,
+    ];
   }
 
   private get serverPath(): string {
@@ -89,10 +87,10 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       const paths = missing.map(({ path }) => path);
       return {
         state: 'error',
-        message: this.failureMessage(
+        message: this.failureMessage([
           `these files are missing: ${paths.join(' and ')}`,
           `il manque ${paths.join(' et ')}`,
-        ),
+        ]),
         isMissing: true,
       };
     }
@@ -155,11 +153,14 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       await mkdir(extracted, { recursive: true });
       // A relative path, because some versions of tar take the "C:" of an absolute one for a host name.
       const { code, error } = await startProgram('tar', ['-xf', '../archive'], { cwd: extracted }).exited;
-      if (code !== 0) throw error ?? new Error('llama-server could not be extracted');
+      if (code !== 0)
+        throw (
+          error ?? new Fault(['llama-server could not be extracted', 'llama-server n’a pas pu être extrait'])
+        );
       const name = this.serverPath.slice(dirname(this.serverPath).length + 1);
       const files = await readdir(extracted, { recursive: true, withFileTypes: true });
       const programFile = files.find((file) => file.isFile() && file.name === name);
-      if (!programFile) throw new Error(`${name} not found in archive`);
+      if (!programFile) throw new Fault([`${name} not found in archive`, `${name} n’est pas dans l’archive`]);
       signal.throwIfAborted();
       // The program is copied last, because its presence means that the installation is complete.
       const program = join(programFile.parentPath, name);
@@ -234,6 +235,6 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
 async function sizeOf(url: string, signal: AbortSignal): Promise<number> {
   const response = await request(url, { headers: { 'User-Agent': USER_AGENT }, signal });
   await response.body?.cancel();
-  if (!response.ok) throw new Error(`Download failed: HTTP ${response.status}`);
+  if (!response.ok) throw new HttpFault(response.status, url);
   return Number(response.headers.get('content-length')) || 0;
 }

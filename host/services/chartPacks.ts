@@ -1,9 +1,9 @@
 import { stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { ChartPackDownload, ChartPackProgress } from '../../common/chartPacks';
+import { Fault, reportOf } from '../../common/fault';
 import { downloadFile } from '../download';
 import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
-import { downloadFailure } from '../outgoing';
 import { isSafeId } from './enc/convertedCharts';
 import { FetchedPacks } from './tiles/fetchedPacks';
 import { tileServerOf } from './tiles/tileServerOf';
@@ -18,8 +18,13 @@ export const service = (host: Host) => {
   let emitProgress: (progress: ChartPackProgress) => void = () => {};
 
   async function download(id: string, url: string): Promise<ChartPackDownload> {
-    if (!isSafeId(id)) return { error: `Not a chart's id: ${id}` };
-    if (running.has(id)) return { error: `Download already in progress for ${id}` };
+    if (!isSafeId(id)) return { fault: reportOf(`Not a chart's id: ${id}`) };
+    if (running.has(id))
+      return {
+        fault: {
+          words: [`Download already in progress for ${id}`, `${id} est déjà en cours de téléchargement`],
+        },
+      };
     const cancel = new AbortController();
     running.set(id, cancel);
     const path = packs.pathOf(id);
@@ -43,11 +48,11 @@ export const service = (host: Host) => {
       const { chart, reason } = server.tryMount(path);
       if (!chart) {
         await packs.remove(path);
-        throw new Error(reason);
+        throw new Fault(reason);
       }
       return { chart, sizeBytes: (await stat(path)).size };
     } catch (error) {
-      return cancel.signal.aborted ? null : { error: downloadFailure(error) };
+      return cancel.signal.aborted ? null : { fault: reportOf(error) };
     } finally {
       running.delete(id);
     }

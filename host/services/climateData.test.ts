@@ -168,7 +168,10 @@ test('the service takes the first free port, and fails when there is none', asyn
     installedFolder: folder,
   });
   await second.start();
-  expect(second.getStatus()).toMatchObject({ state: 'error', message: expect.stringMatching(/ports busy/) });
+  expect(second.getStatus()).toMatchObject({
+    state: 'error',
+    message: [expect.stringMatching(/ports busy/), expect.any(String)],
+  });
   expect(second.getEndpoint()).toBeNull();
   portHolder.close();
 });

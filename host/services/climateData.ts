@@ -1,7 +1,6 @@
 import { mkdir, readFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
-import { hostWordsInFrench } from '../../common/hostWordsInFrench';
-import { messageOf } from '../../common/messageOf';
+import { Fault, wordsOf } from '../../common/fault';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { fileResponse } from '../fileResponse';
 import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
@@ -169,12 +168,13 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
       try {
         return await startLoopbackServer(port, routes, sharing);
       } catch (error) {
-        if (!isPortTaken(error)) throw new Error(`Server error: ${messageOf(error)}`);
+        if (!isPortTaken(error)) throw error;
       }
     }
-    throw new Error(
+    throw new Fault([
       'All candidate ports busy — climate data unavailable (renderer will use bundled fallback)',
-    );
+      'Tous les ports possibles sont occupés : les données climatiques livrées avec le programme sont utilisées',
+    ]);
   }
 
   private async answerFile(path: string): Promise<HttpResponse> {
@@ -233,17 +233,17 @@ function statusAfterSync(url: string, failure: Error | null, isOnBoard: boolean)
     return { state: 'ready', message };
   }
   if (!failure) return { state: 'ready', message: ['Climate data up to date', 'Données climatiques à jour'] };
-  const reason = messageOf(failure);
+  const [reason, reasonInFrench] = wordsOf(failure);
   if (!(failure instanceof Unreachable)) {
     const message = [
       `Climate data refresh failed: ${reason}`,
-      `Échec de la mise à jour des données climatiques : ${hostWordsInFrench(reason)}`,
+      `Échec de la mise à jour des données climatiques : ${reasonInFrench}`,
     ] as const;
     return { state: 'error', message };
   }
   const message = [
     `No newer climate data (${reason}), ${remark}`,
-    `Pas de données climatiques plus récentes (${hostWordsInFrench(reason)}), ${remarkInFrench}`,
+    `Pas de données climatiques plus récentes (${reasonInFrench}), ${remarkInFrench}`,
   ] as const;
   return { state: 'ready', message };
 }

@@ -23,7 +23,7 @@ export async function relayFile({ query, headers }: LoopbackRequest): Promise<Ht
     (error: Error) => error,
   );
   if (response instanceof Error) {
-    return plainText(502, `${address.host} can't be reached: ${failureReason(response)}`);
+    return plainText(502, `${address.host} can't be reached: ${failureReason(response)[0]}`);
   }
   const length = response.headers.get('content-encoding') ? null : response.headers.get('content-length');
   return {

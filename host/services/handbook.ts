@@ -1,7 +1,7 @@
 import { mkdir, readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
-import { hostWordsInFrench } from '../../common/hostWordsInFrench';
+import type { Words } from '../../common/fault';
 import { passagesOf, searchIn, type TextPassage } from '../../common/searchPassages';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import english from '../../data/handbook/en.md?raw';
@@ -96,11 +96,8 @@ export class RagManager extends Supervisor<RagServerStatus> {
     return ['RAG server stopped', 'Recherche dans le manuel d’urgence arrêtée'];
   }
 
-  protected override failureMessage(reason: string): ServiceMessage {
-    return [
-      `RAG startup failed: ${reason}`,
-      `Échec de l’ouverture du manuel d’urgence : ${hostWordsInFrench(reason)}`,
-    ];
+  protected override failureMessage([english, french]: Words): ServiceMessage {
+    return [`RAG startup failed: ${english}`, `Échec de l’ouverture du manuel d’urgence : ${french}`];
   }
 
   protected override async open() {

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import * as v from 'valibot';
-import { hostWordsInFrench } from '../../common/hostWordsInFrench';
+import type { Words } from '../../common/fault';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { TIDE_ENDPOINT_PATH, TIDE_SERVICE_PORT, TideHealth } from '../../common/tideService';
 import { openServerProgram } from '../childProgram';
@@ -87,10 +87,10 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
     return ['Tide server stopped', 'Serveur de marées arrêté'];
   }
 
-  protected override failureMessage(reason: string): ServiceMessage {
+  protected override failureMessage([english, french]: Words): ServiceMessage {
     return [
-      reason.startsWith('exited') ? `Tide server ${reason}` : `Tide startup failed: ${reason}`,
-      `Échec du serveur de marées : ${hostWordsInFrench(reason)}`,
+      english.startsWith('exited') ? `Tide server ${english}` : `Tide startup failed: ${english}`,
+      `Échec du serveur de marées : ${french}`,
     ];
   }
 

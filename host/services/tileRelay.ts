@@ -42,7 +42,7 @@ export const service = ({ outsideServices }: Host): LocalService => ({
         if (!type.startsWith('image/')) return plainText(502, `The service answers with ${type}`);
         return imageResponse(type, Buffer.from(await boundedResponse(response).arrayBuffer()), !isShom);
       } catch (error) {
-        return plainText(502, failureReason(error));
+        return plainText(502, failureReason(error)[0]);
       }
     },
   },

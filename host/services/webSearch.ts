@@ -5,7 +5,7 @@ import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
-import { hostWordsInFrench } from '../../common/hostWordsInFrench';
+import { Fault, type Words } from '../../common/fault';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { logOutput, startProgram } from '../childProgram';
 import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
@@ -167,11 +167,8 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     return ['SearXNG stopped', 'SearXNG arrêté'];
   }
 
-  protected override failureMessage(reason: string): ServiceMessage {
-    return [
-      `Failed to start SearXNG: ${reason}`,
-      `Échec du démarrage de SearXNG : ${hostWordsInFrench(reason)}`,
-    ];
+  protected override failureMessage([english, french]: Words): ServiceMessage {
+    return [`Failed to start SearXNG: ${english}`, `Échec du démarrage de SearXNG : ${french}`];
   }
 
   protected override async open(signal: AbortSignal): Promise<Opened<SearxngStatus>> {
@@ -232,7 +229,14 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
       lastLine = lastLineOf(String(text)) || lastLine;
     });
     const { code, error } = await program.exited;
-    if (code !== 0) throw error ?? new Error(`docker compose exited with code ${code} (${lastLine})`);
+    if (code !== 0)
+      throw (
+        error ??
+        new Fault([
+          `docker compose exited with code ${code} (${lastLine})`,
+          `docker compose s’est arrêté avec le code ${code} (${lastLine})`,
+        ])
+      );
   }
 
   private async waitForHealth(signal: AbortSignal): Promise<boolean> {

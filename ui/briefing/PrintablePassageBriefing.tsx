@@ -1,3 +1,4 @@
+import { openingsOn } from '../../common/land/openings';
 import { utcMs } from '../../common/utcTime';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
 import { formatBearing3, formatLatLng, formatNumber } from '../core/i18n/format';
@@ -7,7 +8,8 @@ import { dayAndClockText, dayText, formatUpdatedAgo } from '../core/i18n/times';
 import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
-import { poiTypes } from '../harbours/harbourTexts';
+import { place, poiTypes } from '../harbours/harbourTexts';
+import { openingText } from '../planning/passage/dangerTexts';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { passageStart } from '../routing/passage/startTexts';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
@@ -53,6 +55,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
   const t = useText();
   const language = useContentLanguage();
   const { passage } = facts;
+  const openings = openingsOn(passage.legs.flatMap(({ sailed }) => sailed));
   const timeText = (timeMs: number) => dayAndClockText(timeMs, language);
   return (
     <PrintedDocument
@@ -67,6 +70,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         <p className={styles.small}>{t(texts.paper)}</p>
         <AiMarkdownText text={narrative ?? plainBriefingOnPaper(facts, language)} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
+        {openings.length > 0 && <p>{openings.map((opening) => openingText(opening, t)).join(' · ')}</p>}
         <p>{uncheckedDangers(facts.passage, language)}</p>
         {props.doubts.map((line) => (
           <p key={line}>{line}</p>
@@ -241,10 +245,17 @@ function PrintedRefuges({ refuges: { harbours, isExpected } }: { refuges: Refuge
           <tbody>
             {harbours
               .filter((harbour) => nearest.includes(harbour))
-              .map(({ id, name, kind, lat, lng, offNm, bearing, from, isApproximate }) => (
+              .map(({ id, name, kind, lat, lng, offNm, bearing, from, isApproximate, hasBar }) => (
                 <tr key={id}>
                   <td>{name}</td>
-                  <td>{t(poiTypes[kind])}</td>
+                  <td>
+                    {t(poiTypes[kind])}
+                    {hasBar && (
+                      <>
+                        , <b>{t(place.breaks)}</b>
+                      </>
+                    )}
+                  </td>
                   <td>
                     {isApproximate && '~ '}
                     {formatLatLng(lat, lng, 2)}

@@ -5,6 +5,7 @@ import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { Empty, Waiting } from '../core/kit/phases';
 import { showPlace } from '../core/session/useFlyTo';
+import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { passageStart } from '../routing/passage/startTexts';
 import styles from './briefing.module.css';
@@ -47,7 +48,7 @@ export function RefugePointsSection({ refuges }: { refuges: Refuges }) {
 
 function Refuge({ refuge }: { refuge: HarbourNearWay }) {
   const t = useText();
-  const { name, kind, lat, lng, offNm, bearing, isApproximate } = refuge;
+  const { name, kind, lat, lng, offNm, bearing, isApproximate, hasBar } = refuge;
   const Icon = REFUGE_POI_ICONS[kind];
   return (
     <button
@@ -59,6 +60,7 @@ function Refuge({ refuge }: { refuge: HarbourNearWay }) {
       <Icon size={16} aria-hidden />
       <span>
         {name} {isApproximate && <span className={kit.note}>{t(texts.approximate)}</span>}
+        {hasBar && <div className={kit.note}>{t(place.breaks)}</div>}
       </span>
       <span>{formatNumber(offNm, 1)} NM</span>
       <ArrowUp size={16} role="img" aria-label={`${bearing}°`} style={{ rotate: `${bearing}deg` }} />

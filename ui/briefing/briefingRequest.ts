@@ -60,8 +60,8 @@ Critical rules:
     ...section(
       'Refuge Points',
       refuges.map(
-        ({ name, kind, offNm, legIndex, bearing }) =>
-          `- ${name} (${kind}): ${offNm.toFixed(1)}NM off leg ${legIndex + 1}, bearing ${bearing}°`,
+        ({ name, kind, offNm, legIndex, bearing, hasBar }) =>
+          `- ${name} (${kind}${hasBar ? ', breaks in an onshore sea' : ''}): ${offNm.toFixed(1)}NM off leg ${legIndex + 1}, bearing ${bearing}°`,
       ),
     ),
     ...section('Tidal Data', tides),

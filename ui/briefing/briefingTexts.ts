@@ -9,6 +9,7 @@ export const briefing = defineTexts({
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
   fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur la route…'],
   favourable: ['Favourable conditions for this departure', 'Conditions favorables pour ce départ'],
+  endBreaks: ['The destination breaks in an onshore sea', 'Le port d’arrivée déferle par mer du large'],
   passed: [
     'This departure has passed: nothing is recommended.',
     'Ce départ est passé : rien n’est recommandé.',
@@ -181,6 +182,10 @@ export const tideTexts = defineTexts({
   always: ['in all of these 24 hours', 'pendant toutes ces 24 heures'],
   never: ['not in these 24 hours', 'pas dans ces 24 heures'],
   unsure: ['not for certain in these 24 hours', 'rien de certain dans ces 24 heures'],
+  tideless: [
+    'Hardly any tide: count on the charted depth alone.',
+    'Presque pas de marée\u00a0: ne comptez que sur la sonde de la carte.',
+  ],
   addChart: [
     'Depth of water = tide + charted depth, or tide − drying height.',
     'Profondeur = hauteur de marée + sonde de la carte, ou hauteur de marée − sonde découvrante.',

@@ -49,7 +49,7 @@ async function factsOf({
   const passage = simulatePassage(
     biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }),
   );
-  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [] };
+  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [{ from: 0, to: 1 }] };
   const land = { affected: isOverLand ? [leg] : [], isChecking: false };
   const judging = judgingForTests(nowMs, { land });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
@@ -64,7 +64,6 @@ async function factsOf({
     refuges: [],
     isPast: false,
     synopsis: null,
-    legsOverLand: land.affected.length,
     heatwaves: null,
   };
 }
@@ -102,7 +101,7 @@ test.each<Case & { why: string; says: RegExp }>([
     points: week(undefined, 8),
     says: /where it is known.*judged by the first \d+ % of the way only/s,
   },
-  { why: 'a route over land', isOverLand: true, says: /leads over land/ },
+  { why: 'a route over land', isOverLand: true, says: /The route crosses land/ },
   { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
   {
     why: 'unknown gusts',
@@ -174,4 +173,17 @@ test('waypoints in a marine heatwave are listed by severity, with the day of the
   expect(briefing).toMatch(
     /Observed 3 July 2025\..*hot sea at one waypoint: WPT 2 \(Severe \(III\)\)\..*at one waypoint: Ushant/s,
   );
+});
+
+test('harbours that break in an onshore sea are called so, as a refuge and as the destination', async () => {
+  const facts = await factsOf({});
+  expect(plainBriefing(facts, 'en')).not.toContain('breaks');
+  const moments = facts.passage.moments.map(
+    (moment, i, { length }) => (i === length - 1 ? { ...moment, lat: 44.62, lng: -124.08 } : moment), // off Newport, Oregon
+  );
+  const refuge = { id: 'bandon', name: 'Bandon', kind: 'port', isApproximate: true, hasBar: true } as const;
+  const refuges = [{ ...refuge, lat: 43.12, lng: -124.41, legIndex: 0, from: USHANT, offNm: 9, bearing: 90 }];
+  const briefing = plainBriefing({ ...facts, refuges, passage: { ...facts.passage, moments } }, 'en');
+  expect(briefing).toContain('The destination breaks in an onshore sea');
+  expect(briefing).toContain('Bandon (breaks in an onshore sea)');
 });

@@ -15,8 +15,9 @@ import { dayAndClockText, dayText } from '../core/i18n/times';
 import { beaufort } from '../core/i18n/weatherNames';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
+import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
-import { landCheck } from '../planning/routes/routeTexts';
+import { isBehindBar } from '../harbours/pilot/isBehindBar';
 import { dangersOf } from '../routing/departures/rankedDepartures';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
@@ -49,8 +50,6 @@ export interface BriefingFacts {
   isPast: boolean;
   /** Highs and lows at the departure; null without a forecast for the area. */
   synopsis: SynopticSnapshot | null;
-  /** Number of legs that cross land. A leg that the program has led round the land doesn't count. */
-  legsOverLand: number;
   /** Waypoints in a marine heatwave; null without a current observation. */
   heatwaves: readonly MhwAlert[] | null;
 }
@@ -75,21 +74,23 @@ export function startText({ departureMs, isUnderWay, moments }: Passage, languag
     : t(briefing.leaving, { time });
 }
 
-/** The reasons for the verdict, in one sentence. */
+/** The reasons for the verdict, and whether the destination breaks in an onshore sea, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
-  const { judged, check, isPast, legsOverLand } = facts;
+  const { passage, judged, check, isPast } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
+  const end = passage.moments.at(-1);
+  const bar = end && isBehindBar(end) ? [t(briefing.endBreaks)] : [];
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
     const conditions = t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
-    return [conditions, ...leaveByText(judged, t)].join(' · ');
+    return [conditions, ...leaveByText(judged, t), ...bar].join(' · ');
   }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
-  const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
-  if (legsOverLand > 0 && judged.reason !== 'overLand')
-    reasons.push(t(landCheck.overLand, { count: legsOverLand }));
-  return reasons.filter(Boolean).join(' · ');
+  const reasons = isTooEarly
+    ? [t(weather.tooEarly), reasonText({ ...judged, reason: undefined }, t)]
+    : [reasonText(judged, t)];
+  return [...reasons, ...bar].filter(Boolean).join(' · ');
 }
 
 const section = (title: string, lines: readonly string[]) =>
@@ -132,11 +133,14 @@ function refugeLines({ refuges, passage }: BriefingFacts, language: ContentLangu
   const isOnTheWay = ({ lat, lng }: LatLng) =>
     ends.every((end) => end && haversineNm(lat, lng, end.lat, end.lng) > AT_END_NM);
   const harbours = refuges.filter(isOnTheWay);
-  const names = [1 / 6, 1 / 2, 5 / 6].flatMap(
-    (part) => harbours[Math.floor(part * harbours.length)]?.name ?? [],
-  );
+  const t = textsIn(language);
+  const names = [1 / 6, 1 / 2, 5 / 6].flatMap((part) => {
+    const harbour = harbours[Math.floor(part * harbours.length)];
+    if (!harbour) return [];
+    return harbour.hasBar ? `${harbour.name} (${t(place.breaks)})` : harbour.name;
+  });
   if (names.length === 0) return [];
-  return [textsIn(language)(texts.refugeNames, { names: [...new Set(names)].join(' · ') })];
+  return [t(texts.refugeNames, { names: [...new Set(names)].join(' · ') })];
 }
 
 /** Distance, duration and arrival, the pressure trend, highs and lows. */

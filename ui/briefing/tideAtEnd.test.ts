@@ -41,6 +41,7 @@ test.each([
   ['unsure, if the lowest is hardly too low, but is told beside the highest', 1.6, [2, 0], 'unsure'],
   ['that of the nearest gauge, where the others agree with it', 3.95, [4.4, 0.8], [[11, 13]]],
   ['none, if no tide ever is high enough', 5, [2, 0], []],
+  ['none, where there is no tide to speak of', 2, [0.3, 0.1], 'tideless', { predictions: tideOf(0.3, 0.1) }],
   ['unknown, where the heights can be lower than at all gauges', 0.5, [2, 0], 'unknown', { is_out_of_range: true }],
   ['unknown, if heights don’t count from chart datum', 0.5, [2, 0], 'unknown', { station: { ...DATUM, datum: 'MSL' } }],
 ] as const)('the window for the keel is %s', (_, keelM, [highM, lowM], expected, fields?: object) => {

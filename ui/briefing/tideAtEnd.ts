@@ -30,14 +30,20 @@ export interface TideAtEnd {
   height: HeightRange | null;
   /**
    * Times when the tide is certainly higher than the keel's depth plus a margin. "unsure" if there are none, but there may be at
-   * the highest of the gauges. "unknown" where the gauges don't tell the heights, as up a river.
+   * the highest of the gauges. "unknown" where the gauges don't tell the heights, as up a river. "tideless" where the tide makes
+   * no difference to the keel, as in the Mediterranean.
    */
-  windows: TideWindow[] | 'unsure' | 'unknown';
+  windows: TideWindow[] | 'unsure' | 'unknown' | 'tideless';
   /** Whether the heights can be added to charted depths. If not, there are no `windows` either. */
   isAboveChartDatum: boolean;
 }
 
+/** A tide that rises less than this within a day is hardly more than the waves. */
+const MIN_TIDE_M = 0.3;
+
 function windowsAbove(range: TideRange, levelM: number): TideAtEnd['windows'] {
+  const heightsM = range.highest.map(({ heightM }) => heightM);
+  if (Math.max(...heightsM) - Math.min(...heightsM) < MIN_TIDE_M) return 'tideless';
   const windows = tideAbove(heightsForKeel(range), levelM);
   return windows.length === 0 && tideAbove(range.highest, levelM).length > 0 ? 'unsure' : windows;
 }

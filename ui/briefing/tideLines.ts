@@ -27,6 +27,7 @@ function windowText(
 ): string {
   const windows = summary?.windows ?? 'unknown';
   if (windows === 'unknown') return t(tides.useTable);
+  if (windows === 'tideless') return t(texts.tideless);
   const dayAndClock = (timeMs: number) => `${dayText(timeMs, language)} ${clock(timeMs)}`;
   const windowTexts =
     windows === 'unsure'
@@ -74,6 +75,6 @@ export function tideLines(endTide: EndTide, t: TextLookup, language: ContentLang
   };
 }
 
-/** Whether a height at one of the ends can be added to a charted depth. */
+/** Whether a height at one of the ends can be added to a charted depth, and makes a difference there. */
 export const canAddChart = (endTides: readonly EndTide[]) =>
-  endTides.some(({ summary }) => summary && summary.windows !== 'unknown');
+  endTides.some(({ summary }) => summary && summary.windows !== 'unknown' && summary.windows !== 'tideless');

@@ -50,7 +50,7 @@ export function ScanResult() {
           <ul className={`${styles.refused} ${styles.small}`}>
             {refused.map(({ filePath, reason }) => (
               <li key={filePath}>
-                {filePath} <span className={kit.soft}>{reason}</span>
+                {filePath} <span className={kit.soft}>{t(reason)}</span>
               </li>
             ))}
           </ul>

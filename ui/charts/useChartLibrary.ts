@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { Words } from '../../common/fault';
 import { errorMessage } from '../core/i18n/textError';
 import type { Message } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
@@ -35,7 +36,7 @@ type FolderScan =
       skipped: number;
       /** The folder that was searched. */
       root: string;
-      refused: readonly { filePath: string; reason: string }[];
+      refused: readonly { filePath: string; reason: Words }[];
     };
 
 interface ChartLibraryStore {

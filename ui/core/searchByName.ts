@@ -107,6 +107,9 @@ const HARBOUR = { population: 100_000, nearerBy: 5 };
  */
 const PART_SCORE = 0.96;
 
+/** Places this near come first if they have the typed words: after Guernsey, "Carteret" isn't the one in New Jersey. */
+const NEAR_NM = 100;
+
 interface Match {
   entry: SearchEntry;
   /** The normalised name that matches best. */
@@ -159,8 +162,9 @@ function matchesWithPlace(entries: readonly SearchEntry[], typed: string): Match
 }
 
 /**
- * The entries with a name that matches the text, places before passages: the best match first, of equally good names that of the
- * largest place, of places with one name the nearest. Mistyped names are listed only when no name contains the text, and not while
+ * The entries with a name that matches the text, places before passages. First come the harbours near a place that have the typed words,
+ * then towns near it that do. Among these and the others the best match is first, of equally good names that of the largest place, of
+ * places with one name the nearest. Mistyped names are listed only when no name contains the text, and not while
  * entries are missing: the name may be among them.
  */
 export function searchByName(
@@ -184,6 +188,16 @@ export function searchByName(
       name,
       Math.max(largest.get(name) ?? 0, entry.isHarbour ? HARBOUR.population : (entry.population ?? 0)),
     );
+  const words = typed.split(' ');
+  /** 2 for a harbour near the place that has the typed words, 1 for a town, 0 for all others. */
+  const nearnessOf = ({ name, entry: { lat, lng, population } }: Match) => {
+    const isNear =
+      words.every((word) => ` ${name} `.includes(` ${word} `)) &&
+      haversineNm(near.lat, near.lng, lat, lng) <= NEAR_NM;
+    const isTown = Number.isFinite(population);
+    return isNear ? (isTown ? 1 : 2) : 0;
+  };
+  const nearness = new Map(matches.map((match) => [match, nearnessOf(match)]));
   const sizeOf = ({ name }: Match) => largest.get(name) ?? 0;
   const distanceTo = ({ entry: { lat, lng, isHarbour, population } }: Match) => {
     const isCountry = population === Number.POSITIVE_INFINITY;
@@ -193,6 +207,7 @@ export function searchByName(
     .sort(
       (a, b) =>
         Number(a.entry.isPassage ?? false) - Number(b.entry.isPassage ?? false) ||
+        (nearness.get(b) ?? 0) - (nearness.get(a) ?? 0) ||
         b.score - a.score ||
         sizeOf(b) - sizeOf(a) ||
         (a.name < b.name ? -1 : a.name > b.name ? 1 : distanceTo(a) - distanceTo(b)),
@@ -232,7 +247,7 @@ export function entryDescription(entry: SearchEntry, text: string): string {
   return otherName ? `${otherName} · ${entry.about()}` : entry.about();
 }
 
-/** The place near which names are preferred: the boat's, or the chart's centre. */
+/** Where the sailor looks for places, unless the search is told otherwise: the boat's position, or the chart's centre. */
 const searchPlace = (): LatLng =>
   positionNow(useBoat.getState(), Date.now()) ?? useChartPlace.getState().center;
 
@@ -268,12 +283,12 @@ export function useSearch(load: readonly LoadFinder[]) {
     };
     const isLoading = finders.length < load.length;
     return {
-      search: (text: string, atMost: number) =>
+      search: (text: string, atMost: number, near = searchPlace()) =>
         searchByName(
           finders.flatMap((finder) => entriesOf(finder) ?? []),
           text,
           atMost,
-          searchPlace(),
+          near,
           isLoading,
         ),
       isAll: finders.every((finder) => entriesOf(finder) !== null),

@@ -96,6 +96,12 @@ export const feature: Feature = {
   settings,
   cardViews: [
     {
+      id: 'bar',
+      order: 0,
+      isOnTop: true,
+      view: async () => (await import('./card/BarInCard')).BarInCard,
+    },
+    {
       id: 'fromAbove',
       order: 50,
       view: async () => (await import('./card/SatelliteSection')).SatelliteSection,

@@ -6,6 +6,7 @@ import { openHarbour } from './browse/openPlaces';
 import { countryWithRegion } from './card/countryNames';
 import { poiTypes, place as texts } from './harbourTexts';
 import { useUserPOIs } from './own/useUserPOIs';
+import { isBehindBar } from './pilot/isBehindBar';
 import { addPilotPlace, type PilotPlace, pilotPlaces, placeOf } from './pilot/pilotPlaces';
 import { ownPlaces } from './texts';
 
@@ -23,7 +24,8 @@ function toSearchEntry(place: PilotPlace): SearchEntry {
       const where = country
         ? `${countryWithRegion(country, region, language)} · ${t(texts.approximate).toLowerCase()}`
         : t(ownPlaces.own).toLowerCase();
-      return `${t(poiTypes[type])} · ${where}`;
+      const kind = t(poiTypes[type]);
+      return [kind, isBehindBar(place) && t(texts.breaks), where].filter(Boolean).join(' · ');
     },
     open: () => openHarbour(id),
     addToRoute: type === 'danger' ? undefined : () => addPilotPlace(place),

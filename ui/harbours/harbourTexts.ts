@@ -15,6 +15,7 @@ export const poiTypes = defineTexts({
 export const place = defineTexts({
   openPage: ['Show all details', 'Afficher tous les détails'],
   approximate: ['Approximate position', 'Position approximative'],
+  breaks: ['breaks in an onshore sea', 'déferle par mer du large'],
   cape: ['Cape', 'Cap'],
   island: ['Island', 'Île'],
   coastTown: ['Town on the coast · GeoNames', 'Ville côtière · GeoNames'],

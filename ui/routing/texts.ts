@@ -213,15 +213,15 @@ export const isochrone = defineTexts({
   smoothed: ['{{raw}} points smoothed to {{smooth}}', '{{raw}} points lissés en {{smooth}}'],
   tidalStreams: ['Tidal streams: {{names}}', 'Courants de marée : {{names}}'],
   streamsGoneRound: [
-    'This route goes round the tidal stream of {{names}}, which is known only within {{nm}} NM of there. Beyond that, the router assumes no stream, though it can be strong. Look it up in a tidal atlas, or leave with a fair stream.',
-    'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants de marée ou partez avec le courant portant.',
+    'This route goes round the tidal stream near {{names}}, which is known only within {{nm}} NM of there. Beyond that, the router assumes no stream, though it can be strong. Look it up in a tidal atlas, or leave with a fair stream.',
+    'Cette route contourne un courant de marée (près de : {{names}}), connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants de marée ou partez avec le courant portant.',
   ],
   kwonActive: ['Includes the speed lost in waves', 'Comprend la vitesse perdue dans les vagues'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],
   crossesLand: [
-    'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
-    'Une étape traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
+    'A leg crosses land, a reef, a bank or a dam. Check the route on a chart before you sail it.',
+    'Une étape traverse la terre, un récif, un banc ou une digue. Vérifiez la route sur une carte avant de la suivre.',
   ],
   endedEarly: [
     'This run ended early: not all trade-offs and departures were searched. Compute it again to have them.',
@@ -427,15 +427,13 @@ export const departures = defineTexts({
     'It is the best of all departures searched for this route, those of “Departures” and “Planner” together.',
     'C’est le meilleur de tous les départs calculés pour cette route, ceux de « Départs » et du « Planificateur » réunis.',
   ],
-  noneBest: [
-    'None of these departures can be recommended. Compute again for a later one.',
-    'Aucun de ces départs ne peut être recommandé. Recalculez pour un départ plus tardif.',
+  noneGo: ['None of these is a GO.', 'Aucun de ces départs n’est un GO.'],
+  mildest: ['The mildest: {{departure}}', 'Le moins mauvais : {{departure}}'],
+  noLaterGo: [
+    'Nor is any later one, as far as the forecast reaches. Compute again when a newer one is out.',
+    'Aucun départ plus tardif non plus, aussi loin que va la prévision. Recalculez avec la prochaine.',
   ],
   againFrom: ['Compute again from {{departure}}', 'Recalculer à partir du {{departure}}'],
-  noneBestYet: [
-    'None of these departures can be recommended, and the forecast reaches no further. Compute again when a newer one is out.',
-    'Aucun de ces départs ne peut être recommandé, et la prévision ne va pas plus loin. Recalculez avec la prochaine.',
-  ],
   partOnly: [
     'The forecast ends before the arrival: judged by the first {{percent}} % of the way only',
     'La prévision finit avant l’arrivée : évalué sur les premiers {{percent}} % de la route seulement',
@@ -514,7 +512,7 @@ export const departures = defineTexts({
     'The route leads through your forbidden zone {{zone}}',
     'La route traverse votre zone interdite {{zone}}',
   ],
-  overLand: ['The route leads over land', 'La route passe sur la terre'],
+  overLand: ['The route crosses {{crossed}}', 'La route traverse {{crossed}}'],
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
   ofWind: ['{{knots}} kts of wind', '{{knots}} kts de vent'],
   ofGusts: ['gusts of {{knots}} kts', 'rafales de {{knots}} kts'],

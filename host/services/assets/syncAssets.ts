@@ -3,9 +3,8 @@ import { join } from 'node:path';
 import * as v from 'valibot';
 import type { AssetSyncStatus } from '../../../common/assetSync';
 import { boundedResponse } from '../../../common/boundedResponse';
-import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
-import { messageOf } from '../../../common/messageOf';
-import { downloadFile, request } from '../../download';
+import { wordsOf } from '../../../common/fault';
+import { DamagedFile, downloadFile, request } from '../../download';
 import { USER_AGENT } from '../../outgoing';
 import { replaceFile } from '../../replaceFile';
 import { sha256Of } from '../../sha256.mjs';
@@ -74,7 +73,7 @@ export async function syncAssets(source: AssetSource): Promise<void> {
       await replaceFile(join(folder, MANIFEST), `${JSON.stringify(newManifest, null, 2)}\n`);
     } catch (error) {
       signal.throwIfAborted();
-      failures.push(failureMessage(bundle.name, messageOf(error)));
+      failures.push(failureMessage(bundle.name, error));
     }
     finishedBytes += bundle.sizeBytes;
     updateStatus({ ...counts(), totalBytesReceived: finishedBytes, currentBundle: undefined });
@@ -133,12 +132,12 @@ async function installBundle(
   await rm(archive, { force: true });
 }
 
-function failureMessage(name: string, reason: string): AssetSyncStatus['message'] {
-  console.error(`[assets] ${name}: ${reason}`);
-  const isDamaged = reason.startsWith('Checksum mismatch');
+function failureMessage(name: string, error: unknown): AssetSyncStatus['message'] {
+  const [english, french] = wordsOf(error);
+  console.error(`[assets] ${name}: ${english}`);
   return [
-    `Bundle ${name} failed: ${isDamaged ? 'it arrived damaged' : reason}`,
-    `Échec du bundle ${name} : ${isDamaged ? 'il est arrivé endommagé' : hostWordsInFrench(reason)}`,
+    `Bundle ${name} failed: ${error instanceof DamagedFile ? 'it arrived damaged' : english}`,
+    `Échec du bundle ${name} : ${french}`,
   ];
 }
 

@@ -2,18 +2,19 @@ import { createHash } from 'node:crypto';
 import { mkdir, readFile, rm, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import * as v from 'valibot';
+import { Fault, wordsOf } from '../../../common/fault';
 import { isPageForData } from '../../../common/reportsFailure';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { downloadFile, editionOf, request } from '../../download';
 import { moveFile } from '../../moveFile.mjs';
-import { failureReason, USER_AGENT } from '../../outgoing';
+import { failureReason, LOGIN_PAGE, USER_AGENT } from '../../outgoing';
 import { replaceFile } from '../../replaceFile';
 import { type ClimateFiles, type ClimateMeta, readMeta } from './climateFiles';
 
 const TIMEOUT_MS = 15_000;
 
 /** Thrown if the server doesn't respond, for example without a network. */
-export class Unreachable extends Error {}
+export class Unreachable extends Fault {}
 
 export interface ClimateSource {
   /** The address of the data's folder on the server. */
@@ -39,7 +40,7 @@ export async function requestFromServer(
   });
   if (isPageForData(response)) {
     await response.body?.cancel();
-    throw new Unreachable('The network sent a web page instead of the data');
+    throw new Unreachable(LOGIN_PAGE);
   }
   return response;
 }
@@ -89,7 +90,8 @@ export async function openClimateServer({ url, files, signal, onDownload }: Clim
         return { path, file, edition, meta: await readMeta(file) };
       } catch (error) {
         await rm(file, { force: true });
-        throw new Error(`${path} can't be read: ${failureReason(error)}`);
+        const [english, french] = wordsOf(error);
+        throw new Fault([`${path} can't be read: ${english}`, `${path} est illisible : ${french}`]);
       }
     },
 

@@ -1,10 +1,12 @@
 import h5wasm, { Dataset, type File } from 'h5wasm/node';
+import { Fault } from '../../../common/fault';
 import type { HeatwaveGrid } from './heatwaves';
 
 function numbersOf(file: File, name: string): ArrayLike<number> {
   const dataset = file.get(name);
   const values = dataset instanceof Dataset ? dataset.value : null;
-  if (!ArrayBuffer.isView(values)) throw new Error(`The heatwave file has no ${name}`);
+  if (!ArrayBuffer.isView(values))
+    throw new Fault([`The heatwave file has no ${name}`, `Le fichier des canicules n’a pas ${name}`]);
   return values as unknown as ArrayLike<number>;
 }
 
@@ -21,7 +23,7 @@ export async function readHeatwaveGrid(path: string): Promise<HeatwaveGrid> {
     };
     const size = grid.lats.length * grid.lngs.length;
     if (size === 0 || grid.categories.length !== size || grid.mask.length !== size)
-      throw new Error('The heatwave file is incomplete');
+      throw new Fault(['The heatwave file is incomplete', 'Le fichier des canicules est incomplet']);
     return grid;
   } finally {
     file.close();

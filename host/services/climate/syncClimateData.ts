@@ -2,7 +2,9 @@ import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import { boundedResponse } from '../../../common/boundedResponse';
+import { Fault } from '../../../common/fault';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
+import { HttpFault } from '../../download';
 import { replaceFile } from '../../replaceFile';
 import {
   type ClimateFiles,
@@ -42,7 +44,8 @@ export async function syncClimateData(source: ClimateSource): Promise<void> {
   await server.saveEditions();
   const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
   if (failures.length > 0) throw failures.find((failure) => !(failure instanceof Unreachable)) ?? failures[0];
-  if (!server.hasData()) throw new Error(`There are no climate data at ${url}`);
+  if (!server.hasData())
+    throw new Fault([`There are no climate data at ${url}`, `Aucune donnée climatique à l’adresse ${url}`]);
   await server.deleteDownloads();
 }
 
@@ -54,7 +57,7 @@ async function syncSeasonalForecasts(server: ClimateServer, files: ClimateFiles,
   const response = await server.ask(`${MANIFEST}?t=${Date.now()}`);
   const text = await boundedResponse(response).text();
   if (response.status === 404) return;
-  if (!response.ok) throw new Error(`HTTP ${response.status} for ${url}/${MANIFEST}`);
+  if (!response.ok) throw new HttpFault(response.status, `${url}/${MANIFEST}`);
   const published = v.parse(SeasonalManifest, JSON.parse(text));
   const { latest, updatedAt } = published;
   const onBoard = await files.manifest();
@@ -96,7 +99,10 @@ async function ensureComplete(files: ClimateFiles, { latest, variables }: Season
   for (const variable of variables.length > 0 ? variables : ['wind']) {
     if (await isOnBoard(`${latest}-${variable}`)) continue;
     if (variable === 'wind' && (await isOnBoard(latest))) continue; // the forecast's main file can contain the wind
-    throw new Error(`The forecast ${latest} is still incomplete: ${variable} is missing`);
+    throw new Fault([
+      `The forecast ${latest} is still incomplete: ${variable} is missing`,
+      `La prévision ${latest} est encore incomplète : il manque ${variable}`,
+    ]);
   }
 }
 

@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { mkdir, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import { Fault } from '../../../common/fault';
 import { DAY_MS, utcDate } from '../../../common/utcTime';
 import { downloadFile } from '../../download';
 import { moveFile } from '../../moveFile.mjs';
@@ -40,7 +41,7 @@ export async function syncHeatwaves(
     await install(address, date, files, signal, convert);
     return;
   }
-  throw new Error(`There are no heatwaves at ${url}`);
+  throw new Fault([`There are no heatwaves at ${url}`, `Aucune canicule marine à l’adresse ${url}`]);
 }
 
 async function install(

@@ -4,8 +4,8 @@ import { basename, dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { DatabaseSync } from '@photostructure/sqlite';
 import type { Geometry } from 'geojson';
-import { GDAL_MISSING, GDAL_WITHOUT_DATA } from '../../../common/encCharts';
-import { CellFault, copyWithUpdates } from './exchangeFile';
+import { Fault } from '../../../common/fault';
+import { CellFault, copyWithUpdates, NOT_A_CELL } from './exchangeFile';
 import { gdalEnvironment } from './gdal';
 import { readWkb } from './wkb';
 
@@ -24,7 +24,7 @@ const HARMLESS =
 const METRES = 1;
 
 /** GDAL is missing or incomplete, so that no cell can be read on this computer. */
-export class GdalFault extends Error {}
+export class GdalFault extends Fault {}
 
 /** The layers that GDAL makes when it lacks the list of S-57 classes. */
 const LAYERS_WITHOUT_CLASS = ['POINT', 'LINE', 'AREA'];
@@ -58,14 +58,15 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
     ['-f', 'SQLite', '-lco', 'LAUNDER=NO', '-lco', 'SPATIAL_INDEX=NO', '-gt', 'unlimited', file, updatedCell],
     { env: { ...gdalEnvironment(), OGR_S57_OPTIONS: S57_OPTIONS }, maxBuffer: 64e6 },
   ).catch((error: NodeJS.ErrnoException & { stderr?: string }) => {
-    if (error.code === 'ENOENT') throw new GdalFault(GDAL_MISSING);
-    const [reason = 'no chart cell that can be read'] = error.stderr?.match(GDAL_MESSAGES) ?? [];
-    throw new CellFault(name, reason);
+    if (error.code === 'ENOENT')
+      throw new GdalFault(['GDAL is missing', 'GDAL est absent'], { code: 'gdalMissing' });
+    const [reason] = error.stderr?.match(GDAL_MESSAGES) ?? [];
+    throw new CellFault(name, reason ? [reason, reason] : NOT_A_CELL);
   });
   await rm(dirname(updatedCell), { recursive: true });
   // GDAL skips what it can't read, be it a buoy or all depths, and still ends with code 0.
   const problem = stderr.match(GDAL_MESSAGES)?.find((message) => !HARMLESS.test(message));
-  if (problem) throw new CellFault(name, problem);
+  if (problem) throw new CellFault(name, [problem, problem]);
   const read = <T>(query: (database: Database) => T): T => {
     const database = new DatabaseSync(file, { readOnly: true });
     try {
@@ -76,11 +77,22 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
   };
   const header = read((database) => database.prepare('SELECT * FROM DSID').get()) as Row;
   if ([header.DSPM_DUNI, header.DSPM_HUNI].some((unit) => (unit ?? METRES) !== METRES)) {
-    throw new CellFault(name, 'its depths and heights aren’t in metres');
+    throw new CellFault(name, [
+      'its depths and heights aren’t in metres',
+      'ses profondeurs et ses hauteurs ne sont pas en mètres',
+    ]);
   }
   const tables = read(usedTables);
-  if (tables.some(({ s57 }) => LAYERS_WITHOUT_CLASS.includes(s57))) throw new GdalFault(GDAL_WITHOUT_DATA);
-  if (read(hasDamagedObject)) throw new CellFault(name, 'an object can’t be read');
+  if (tables.some(({ s57 }) => LAYERS_WITHOUT_CLASS.includes(s57)))
+    throw new GdalFault(
+      [
+        'GDAL doesn’t find its own data (s57objectclasses.csv)',
+        'GDAL ne trouve pas ses propres données (s57objectclasses.csv)',
+      ],
+      { code: 'gdalWithoutData' },
+    );
+  if (read(hasDamagedObject))
+    throw new CellFault(name, ['an object can’t be read', 'un objet est illisible']);
   return {
     name,
     // The later of two dates in the header, because an update changes only the second, the date of issue.

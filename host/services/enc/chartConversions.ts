@@ -2,20 +2,13 @@ import { existsSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
-import {
-  CELLS_DAMAGED,
-  CHART_HELD,
-  type ConvertedEncChart,
-  type EncConversion,
-  type EncProgress,
-  PUBLISHER_FAILS,
-} from '../../../common/encCharts';
+import type { ConvertedEncChart, EncConversion, EncProgress } from '../../../common/encCharts';
+import { Fault, type FaultReport, reportOf } from '../../../common/fault';
 import { FILE_LOCKED } from '../../moveFile.mjs';
-import { downloadFailure } from '../../outgoing';
 import type { TileServerManager } from '../tiles/tileServerManager';
 import { ConvertedCharts, chartIdFor, isSafeId } from './convertedCharts';
 import {
-  CANCELLED,
+  Cancelled,
   type CellSource,
   cellsIn,
   deleteStaleWorkFolders,
@@ -96,14 +89,14 @@ export class ChartConversions {
       this.report({
         catalogId: id,
         state: 'done',
-        message: `Converted: ${id}`,
+        message: [`Converted: ${id}`, `Convertie : ${id}`],
         outputPath: path,
         chartId: id,
         olderCells: acceptedOlderCells,
       });
       return { chartId: id, path };
     } catch (error) {
-      return { error: this.reportFailure(id, name, source, error) };
+      return { fault: this.reportFailure(id, name, source, error) };
     }
   }
 
@@ -114,7 +107,11 @@ export class ChartConversions {
     acceptedOlderCells?: string[],
   ): Promise<string> {
     const foreignChart = this.foreignChartCalled(id);
-    if (foreignChart) throw new Error(`Another chart is called ${id} already: ${foreignChart.filePath}`);
+    if (foreignChart)
+      throw new Fault([
+        `Another chart is called ${id} already: ${foreignChart.filePath}`,
+        `Une autre carte s’appelle déjà ${id} : ${foreignChart.filePath}`,
+      ]);
     await this.charts.ensureFolder();
     const presentChart = (await this.charts.list()).find((chart) => chart.id === id);
     const presentCells = acceptedOlderCells ? [] : (presentChart?.cells ?? []);
@@ -123,25 +120,29 @@ export class ChartConversions {
     const damagedCells = this.charts.cellsLostBy(id);
     if (damagedCells.length > 0) {
       await this.charts.deleteNew(id);
-      throw new Error(`${CELLS_DAMAGED}: ${damagedCells.join(', ')}`);
+      const details = damagedCells.join(', ');
+      throw new Fault([`Damaged cells: ${details}`, `Cellules endommagées : ${details}`], {
+        code: 'cellsDamaged',
+        details,
+      });
     }
     await this.changeFile(id, () => this.charts.replace(id));
     const path = this.charts.pathOf(id);
     const { reason } = this.server.tryMount(path);
-    if (reason) throw new Error(reason);
+    if (reason) throw new Fault(reason);
     return path;
   }
 
-  private reportFailure(id: string, name: string, source: CellSource, error: unknown): string {
+  private reportFailure(id: string, name: string, source: CellSource, error: unknown): FaultReport {
+    const fault = reportOf(error);
     if (error instanceof OlderCells) {
       this.pendingDecisions.set(id, { name, source, olderCells: error.cells });
-      this.report({ catalogId: id, state: 'older', message: error.message, olderCells: error.cells });
-      return error.message;
+      this.report({ catalogId: id, state: 'older', message: fault.words, olderCells: error.cells });
+      return fault;
     }
-    const message = downloadFailure(error).replace(/^HTTP (\d+) for .*/, `${PUBLISHER_FAILS}: HTTP $1`);
-    if (message === CANCELLED) this.latestProgress.delete(id);
-    else this.report({ catalogId: id, state: 'error', message });
-    return message;
+    if (error instanceof Cancelled) this.latestProgress.delete(id);
+    else this.report({ catalogId: id, state: 'error', message: fault.words, fault });
+    return fault;
   }
 
   /** Reserves an id for the chart of these files, until `convertFiles` has ended. */
@@ -211,7 +212,15 @@ export class ChartConversions {
       return result;
     } catch (error) {
       const { code = '' } = error as NodeJS.ErrnoException;
-      throw FILE_LOCKED.includes(code) ? new Error(CHART_HELD, { cause: error }) : error;
+      throw FILE_LOCKED.includes(code)
+        ? new Fault(
+            [
+              'Another program has the chart’s file open',
+              'Un autre programme a ouvert le fichier de la carte',
+            ],
+            { code: 'chartHeld', cause: error },
+          )
+        : error;
     } finally {
       if (existsSync(path)) this.server.tryMount(path);
       this.notifyCharts(await this.charts.list());

@@ -9,7 +9,6 @@ import { DatabaseSync } from '@photostructure/sqlite';
 import { PbfReader } from 'pbf';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { RAD } from '../../../common/angles';
-import { GDAL_WITHOUT_DATA } from '../../../common/encCharts';
 import { ENC_LAYER } from '../../../common/encClasses';
 import type { ChartObjects } from '../../../common/encObjects';
 import { flippedRow } from '../../../common/mbtiles';
@@ -72,7 +71,7 @@ test('the conversion fails if GDAL lacks its own data, because the chart would b
       env: { ...process.env, GDAL_DATA: folder },
     },
   );
-  await expect(run).rejects.toThrow(GDAL_WITHOUT_DATA);
+  await expect(run).rejects.toThrow('GDAL doesn’t find its own data');
   expect(await readdir(folder)).not.toContain('XX5HARBR.mbtiles');
 });
 

@@ -1,10 +1,11 @@
 // A program that converts S-57 cells into a chart of vector tiles, and a second file with their marks, dangers and rules:
 //   node encConverter.js <a cell, or a folder of cells> -o <folder for the chart>
-// It prints its progress, and the reason of a failure on the error output.
+// It prints its progress, and the reason of a failure on the error output: with --json for the host, in both languages.
 import { mkdir, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, parse } from 'node:path';
 import { parseArgs } from 'node:util';
+import { Fault, reportOf, type Words } from '../../../common/fault';
 import { messageOf } from '../../../common/messageOf';
 import { moveFile } from '../../moveFile.mjs';
 import { GdalFault, openCell } from './cellFile';
@@ -20,16 +21,17 @@ const MAX_BYTES = 1e9;
 
 const { positionals, values } = parseArgs({
   allowPositionals: true,
-  options: { output: { type: 'string', short: 'o' } },
+  options: { output: { type: 'string', short: 'o' }, json: { type: 'boolean' } },
 });
 const [input] = positionals;
+const report = (...words: Words) => console.log(values.json ? JSON.stringify(words) : words[0]);
 
 const work = await mkdtemp(join(tmpdir(), 'enc-cells-'));
 try {
   if (!input || !values.output) throw new Error('Usage: encConverter <cells> -o <folder>');
   await convert(input, values.output);
 } catch (error) {
-  console.error(messageOf(error));
+  console.error(values.json ? JSON.stringify(reportOf(error)) : messageOf(error));
   process.exitCode = 1;
 } finally {
   await rm(work, { recursive: true, force: true });
@@ -40,7 +42,10 @@ async function convert(cellsPath: string, folder: string): Promise<void> {
   const files = await cellFiles(cellsPath);
   const sizes = await Promise.all(files.map(async (file) => (await stat(file)).size));
   if (sizes.reduce((sum, size) => sum + size, 0) > MAX_BYTES) {
-    throw new Error(`${files.length} cells are too many for one chart: add them in parts, state by state`);
+    throw new Fault([
+      `${files.length} cells are too many for one chart: add them in parts, state by state`,
+      `${files.length} cellules sont trop pour une seule carte : ajoutez-les en plusieurs fois, par région`,
+    ]);
   }
   const { cells, unread } = await readCells(files);
   await mkdir(folder, { recursive: true });
@@ -50,9 +55,10 @@ async function convert(cellsPath: string, folder: string): Promise<void> {
   const parts = [chart, objects].map((path) => `${path}.part`);
   try {
     await writeFile(`${objects}.part`, JSON.stringify(chartObjects(cells)));
-    const tiles = chartTiles(cells, (finished, total) =>
-      console.log(`Drawing the chart: ${Math.round((100 * finished) / total)}%`),
-    );
+    const tiles = chartTiles(cells, (finished, total) => {
+      const percent = Math.round((100 * finished) / total);
+      report(`Drawing the chart: ${percent}%`, `Dessin de la carte : ${percent} %`);
+    });
     writeChart(
       `${chart}.part`,
       { name, bounds: boundsOf(cells), view: boundsOf(mainCells(cells)), cells, unread },
@@ -74,19 +80,19 @@ async function cellFiles(path: string): Promise<string[]> {
 /** Opens the cells. Unreadable ones are skipped and listed. Throws if GDAL is missing, or if no cell can be read. */
 async function readCells(files: readonly string[]) {
   const cells: ChartedCell[] = [];
-  const failures: string[] = [];
+  const failures: unknown[] = [];
   const unread: string[] = [];
   for (const [i, file] of files.entries()) {
-    console.log(`Reading cell ${i + 1}/${files.length}`);
+    report(`Reading cell ${i + 1}/${files.length}`, `Lecture de la cellule ${i + 1}/${files.length}`);
     try {
       cells.push(withCoverage(await openCell(file, work)));
     } catch (error) {
       if (error instanceof GdalFault) throw error;
-      failures.push(messageOf(error));
+      failures.push(error);
       unread.push(error instanceof CellFault ? error.file : parse(file).name);
     }
   }
-  if (cells.length === 0) throw new Error(failures[0] ?? 'No cells found');
+  if (cells.length === 0) throw failures[0] ?? new Fault(['No cells found', 'Aucune cellule trouvée']);
   return { cells, unread };
 }
 

@@ -18,9 +18,9 @@ const files = readdirSync(cells).sort();
 const words = files.map((file) => readFileSync(cells + '/' + file, 'utf8')).join();
 mkdirSync(folder);
 writeFileSync(folder + '/pack.mbtiles.part', 'half');
-console.log('Drawing');
+console.log('["Drawing","Dessin"]');
 if (words.includes('slow')) await new Promise((resolve) => setTimeout(resolve, 60_000));
-if (words.includes('bad')) { console.error('US5BAD: no cell'); process.exit(1); }
+if (words.includes('bad')) { console.error('{"words":["US5BAD: no cell","US5BAD : pas de cellule"]}'); process.exit(1); }
 if (words.includes('silent')) process.exit(3);
 writeFileSync(folder + '/pack.mbtiles', files.join());
 `;
@@ -100,7 +100,7 @@ const convert = (path: string) =>
 test('a pack’s cells and updates are converted, whatever folders they lie in', async () => {
   await convert('/hop/5');
   expect(await readFile(join(charts, 'pack/pack.mbtiles'), 'utf8')).toBe('A.000,A.001');
-  expect(progress.map(({ message }) => message)).toEqual([
+  expect(progress.map(({ message }) => message[0])).toEqual([
     'Downloading Pack...',
     '0.0 / ? MB (0%)',
     'Extracting .000 cells...',
@@ -129,7 +129,7 @@ test('a cancelled conversion ends at once and leaves no files', async () => {
   const conversion = convert('/slow');
   const failed = expect(conversion).rejects.toThrow('Cancelled');
   await expect(convert('/slow')).rejects.toThrow(/already/);
-  await vi.waitFor(() => expect(progress.at(-1)?.message).toBe('Drawing'), 60_000);
+  await vi.waitFor(() => expect(progress.at(-1)?.message).toEqual(['Drawing', 'Dessin']), 60_000);
   pipelines.cancel('pack');
   await failed;
   expect(await readdir(charts)).toEqual([]);

@@ -6,18 +6,19 @@ import { pipeline } from 'node:stream/promises';
 import { crc32 } from 'node:zlib';
 import { type Entry, openPromise, type ZipFile } from 'yauzl';
 import { boundedResponse } from '../../../common/boundedResponse';
-import { type EncProgress, NO_CELLS } from '../../../common/encCharts';
+import type { EncProgress } from '../../../common/encCharts';
+import { Fault, type FaultReport, type Words } from '../../../common/fault';
 import { endWithHost, isRunning, startProgram } from '../../childProgram';
 import { ensureRoom } from '../../diskRoom.mjs';
 import { downloadFile, request } from '../../download';
-import { failureReason } from '../../outgoing';
 import { unpackedBytes } from '../../unpackZip.mjs';
 import { olderCells } from './exchangeFile';
 
 const MIB = 1024 ** 2;
 const USER_AGENT = 'Brivanta-ENC-Downloader';
 
-export const CANCELLED = 'Cancelled';
+/** The sailor has cancelled the conversion. */
+export class Cancelled extends Error {}
 
 /** A cell's base file (.000), or one of its updates. */
 const CELL_FILE = /\.\d{3}$/;
@@ -27,11 +28,15 @@ const BASE_CELL = /\.000$/;
 const CHART_ID = /^[\w-]+$/;
 
 /** Thrown by a conversion that would replace cells by older ones. */
-export class OlderCells extends Error {
+export class OlderCells extends Fault {
   readonly cells: string[];
 
   constructor(cells: string[]) {
-    super(`Older than in the chart that is there: ${cells.join(', ')}`);
+    const names = cells.join(', ');
+    super([
+      `Older than in the chart that is there: ${names}`,
+      `Plus anciennes que dans la carte présente : ${names}`,
+    ]);
     this.cells = cells;
   }
 }
@@ -82,7 +87,7 @@ export function encPipelines({
     presentDates: ReadonlyMap<string, string>,
     signal: AbortSignal,
   ) {
-    const report = (state: EncProgress['state'], message: string, more: Partial<EncProgress> = {}) =>
+    const report = (state: EncProgress['state'], message: Words, more: Partial<EncProgress> = {}) =>
       onProgress({ catalogId: id, state, message, ...more });
     const work = join(workFolder, id);
     const cells = join(work, id);
@@ -92,30 +97,39 @@ export function encPipelines({
       await mkdir(cells, { recursive: true });
       let files: readonly string[];
       if ('url' in source) {
-        report('downloading', `Downloading ${name}...`);
+        report('downloading', [`Downloading ${name}...`, `Téléchargement de ${name}...`]);
         const archive = join(work, `${id}.zip`);
         await download(await newestEdition(source.url, signal), archive, signal, (message) =>
           report('downloading', message),
         );
         files = [archive];
       } else files = source.files;
-      report('extracting', 'Extracting .000 cells...');
+      report('extracting', ['Extracting .000 cells...', 'Extraction des cellules .000...']);
       const count = await collectCells(files, cells, signal, (cellCurrent, cellTotal) =>
-        report('extracting', `${cellCurrent}/${cellTotal} cells`, { cellCurrent, cellTotal }),
+        report('extracting', [`${cellCurrent}/${cellTotal} cells`, `${cellCurrent}/${cellTotal} cellules`], {
+          cellCurrent,
+          cellTotal,
+        }),
       );
       if ('url' in source) await rm(files[0] as string).catch(() => {}); // frees disk space early
       const older = await olderCells(cells, presentDates);
       if (older.length > 0) throw new OlderCells(older);
-      report('converting', `Converting ${count} cells...`, { cellCurrent: 0, cellTotal: count });
+      report('converting', [`Converting ${count} cells...`, `Conversion de ${count} cellules...`], {
+        cellCurrent: 0,
+        cellTotal: count,
+      });
       await rm(outputFolder, { recursive: true, force: true });
       await runConverter(converter, cells, outputFolder, signal, (message) => report('converting', message));
       if (!existsSync(join(outputFolder, `${id}.mbtiles`))) {
-        throw new Error('Conversion completed but output file not found');
+        throw new Fault([
+          'Conversion completed but output file not found',
+          'La conversion s’est terminée sans laisser de carte',
+        ]);
       }
     } catch (error) {
       await rm(outputFolder, { recursive: true, force: true }).catch(() => {});
       if (error instanceof OlderCells) throw error;
-      throw signal.aborted ? new Error(CANCELLED) : new Error(failureReason(error));
+      throw signal.aborted ? new Cancelled('Cancelled') : error;
     } finally {
       await rm(work, { recursive: true, force: true }).catch(() => {});
     }
@@ -124,7 +138,8 @@ export function encPipelines({
   return {
     async convert(id, name, source, presentDates = new Map()) {
       if (!CHART_ID.test(id)) throw new Error(`Not a chart's id: ${id}`);
-      if (active.has(id)) throw new Error(`${name} is being converted already`);
+      if (active.has(id))
+        throw new Fault([`${name} is being converted already`, `${name} est déjà en cours de conversion`]);
       const cancel = new AbortController();
       const result = run(id, name, source, presentDates, cancel.signal);
       active.set(id, { cancel, ended: result.catch(() => {}) });
@@ -161,8 +176,8 @@ async function newestEdition(url: string, signal: AbortSignal): Promise<string> 
   return newest ? page + query + newest : url;
 }
 
-async function download(url: string, path: string, signal: AbortSignal, report: (message: string) => void) {
-  let lastMessage = '';
+async function download(url: string, path: string, signal: AbortSignal, report: (message: Words) => void) {
+  let lastEnglish = '';
   await downloadFile({
     url,
     path,
@@ -171,9 +186,10 @@ async function download(url: string, path: string, signal: AbortSignal, report: 
     onProgress(received, total) {
       const percent = total ? Math.round((100 * received) / total) : 0;
       const totalMb = total ? (total / MIB).toFixed(1) : '?';
-      const message = `${(received / MIB).toFixed(1)} / ${totalMb} MB (${percent}%)`;
-      if (message !== lastMessage) report(message);
-      lastMessage = message;
+      const sizes = `${(received / MIB).toFixed(1)} / ${totalMb}`;
+      const english = `${sizes} MB (${percent}%)`;
+      if (english !== lastEnglish) report([english, `${sizes.replaceAll('.', ',')} Mo (${percent} %)`]);
+      lastEnglish = english;
     },
   });
 }
@@ -222,13 +238,17 @@ async function collectCells(
         // is damaged, the cell would be skipped without an error.
         const nameInHeader = (await archive.readLocalFileHeaderPromise(entry)).fileName;
         if (!nameInHeader.equals(entry.fileNameRaw) && CELL_FILE.test(nameInHeader.toString())) {
-          throw new Error(`${basename(file)} is damaged`);
+          throw new Fault([`${basename(file)} is damaged`, `${basename(file)} est endommagé`]);
         }
         if (!CELL_FILE.test(name)) continue;
         archivedFiles.push(entry);
         copies.set(name, async () => {
           const isIntact = await unpack(archive, entry, join(folder, name));
-          if (!isIntact) throw new Error(`${name} is damaged in ${basename(file)}`);
+          if (!isIntact)
+            throw new Fault([
+              `${name} is damaged in ${basename(file)}`,
+              `${name} est endommagé dans ${basename(file)}`,
+            ]);
         });
       }
     }
@@ -237,7 +257,10 @@ async function collectCells(
       if (!copies.has(name.replace(CELL_FILE, '.000'))) copies.delete(name);
     }
     const total = [...copies.keys()].filter((name) => BASE_CELL.test(name)).length;
-    if (total === 0) throw new Error(NO_CELLS);
+    if (total === 0)
+      throw new Fault(['No .000 files found in ZIP', 'Aucun fichier .000 dans l’archive'], {
+        code: 'noCells',
+      });
     await ensureRoom(join(folder, 'any'), unpackedBytes(archivedFiles));
     let current = 0;
     for (const [name, copy] of copies) {
@@ -294,20 +317,25 @@ async function runConverter(
   cells: string,
   folder: string,
   signal: AbortSignal,
-  report: (message: string) => void,
+  report: (message: Words) => void,
 ): Promise<void> {
   if (!existsSync(converter)) throw new Error(`${basename(converter)} not found`);
   signal.throwIfAborted();
   const temporaryFolder = dirname(cells); // deleted after the conversion, also if the converter was killed
-  const program = startProgram(process.execPath, [...MEMORY_OPTIONS, converter, cells, '-o', folder], {
-    env: { ...process.env, TMPDIR: temporaryFolder, TEMP: temporaryFolder, TMP: temporaryFolder },
-    stdio: ['ignore', 'pipe', 'pipe'],
-  });
+  const program = startProgram(
+    process.execPath,
+    [...MEMORY_OPTIONS, converter, cells, '-o', folder, '--json'],
+    {
+      env: { ...process.env, TMPDIR: temporaryFolder, TEMP: temporaryFolder, TMP: temporaryFolder },
+      stdio: ['ignore', 'pipe', 'pipe'],
+    },
+  );
   endWithHost(program);
   let failure = '';
   program.process.stdout?.on('data', (chunk) => {
     const line = String(chunk).trim().split('\n').at(-1);
-    if (line) report(line);
+    const message = line && parsed<Words>(line);
+    if (message) report(message);
   });
   program.process.stderr?.on('data', (chunk) => {
     failure += chunk;
@@ -317,6 +345,24 @@ async function runConverter(
   const { code, error } = await program.exited;
   signal.removeEventListener('abort', stop);
   signal.throwIfAborted();
-  if (error) throw new Error(`Failed to start conversion: ${error.message}`);
-  if (code !== 0) throw new Error(failure.trim() || `Conversion failed (exit code ${code})`);
+  if (error) {
+    throw new Fault([
+      `Failed to start conversion: ${error.message}`,
+      `La conversion n’a pas pu démarrer : ${error.message}`,
+    ]);
+  }
+  if (code === 0) return;
+  const fault = parsed<FaultReport>(failure);
+  if (fault) throw new Fault(fault.words, fault);
+  console.error(`[enc] ${failure}`);
+  throw new Fault([`Conversion failed (exit code ${code})`, `La conversion a échoué (code ${code})`]);
+}
+
+/** Parses the converter's output. Null for what Node itself has written there, for instance when its memory was full. */
+function parsed<T>(output: string): T | null {
+  try {
+    return JSON.parse(output);
+  } catch {
+    return null;
+  }
 }

@@ -1,16 +1,19 @@
 import { copyFile, mkdir, readdir, readFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
+import { Fault, type Words } from '../../../common/fault';
 
 /** Thrown when a chart cell (ENC) can't be shown in its latest state, for instance because an update is missing. */
-export class CellFault extends Error {
+export class CellFault extends Fault {
   /** The cell's name, "US5MIACB", or the file name of an update, "US5MIACB.002". */
   readonly file: string;
 
-  constructor(file: string, reason: string) {
-    super(`${file}: ${reason}`);
+  constructor(file: string, [english, french]: Words) {
+    super([`${file}: ${english}`, `${file} : ${french}`]);
     this.file = file;
   }
 }
+
+export const NOT_A_CELL: Words = ['no chart cell that can be read', 'aucune cellule lisible'];
 
 /** The header of a cell's file or of an update. */
 interface ExchangeFile {
@@ -137,18 +140,24 @@ export async function copyWithUpdates(path: string, folder: string): Promise<str
   const file = basename(path);
   const name = file.replace(/\.000$/i, '');
   const cell = readExchangeFile(await readFile(path));
-  if (!cell) throw new CellFault(name, 'no chart cell that can be read');
-  if (!cell.isWhole) throw new CellFault(name, 'parts of the file are missing');
+  if (!cell) throw new CellFault(name, NOT_A_CELL);
+  if (!cell.isWhole)
+    throw new CellFault(name, ['parts of the file are missing', 'il manque une partie du fichier']);
 
   const updates = new Map<number, string>();
   for (const updateFile of await readdir(dirname(path))) {
     const isUpdate = updateFile.startsWith(`${name}.`) && /\.\d{3}$/.test(updateFile);
     if (!isUpdate || updateFile === file) continue;
     const update = readExchangeFile(await readFile(join(dirname(path), updateFile)));
-    if (!update?.isWhole) throw new CellFault(updateFile, 'the update can’t be read');
-    if (update.edition === 0) throw new CellFault(updateFile, 'the cell was withdrawn');
+    if (!update?.isWhole)
+      throw new CellFault(updateFile, ['the update can’t be read', 'la mise à jour est illisible']);
+    if (update.edition === 0)
+      throw new CellFault(updateFile, ['the cell was withdrawn', 'la cellule a été retirée']);
     if (update.edition > cell.edition) {
-      throw new CellFault(updateFile, `the update belongs to edition ${update.edition}, the cell is older`);
+      throw new CellFault(updateFile, [
+        `the update belongs to edition ${update.edition}, the cell is older`,
+        `la mise à jour est celle de l’édition ${update.edition}, la cellule est plus ancienne`,
+      ]);
     }
     if (update.edition === cell.edition && update.update > cell.update)
       updates.set(update.update, updateFile);
@@ -161,7 +170,7 @@ export async function copyWithUpdates(path: string, folder: string): Promise<str
   const newest = Math.max(cell.update, ...updates.keys());
   for (let number = cell.update + 1; number <= newest; number++) {
     const update = updates.get(number);
-    if (!update) throw new CellFault(numbered(number), 'the update is missing');
+    if (!update) throw new CellFault(numbered(number), ['the update is missing', 'la mise à jour manque']);
     await copyFile(join(dirname(path), update), join(cellFolder, numbered(number - cell.update)));
   }
   return join(cellFolder, numbered(0));

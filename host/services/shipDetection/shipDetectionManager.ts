@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import * as v from 'valibot';
-import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
+import type { Words } from '../../../common/fault';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { DetectionHealth, type ShipDetectionStatus } from '../../../common/shipDetection';
 import { openServerProgram } from '../../childProgram';
@@ -53,19 +53,15 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
     return ['Ship detection stopped', 'Détection de navires arrêtée'];
   }
 
-  protected override failureMessage(reason: string): ServiceMessage {
-    if (reason === NO_NETWORK) {
-      return [
-        'The internet can’t be reached. What has been downloaded so far is kept.',
-        'Internet est injoignable. Ce qui est déjà téléchargé est conservé.',
-      ];
-    }
-    return reason.startsWith('exited')
-      ? [`Ship detection server ${reason}`, 'Le programme de détection de navires s’est arrêté tout seul']
-      : [
-          `Ship detection startup failed: ${reason}`,
-          `La détection de navires n’a pas pu démarrer : ${hostWordsInFrench(reason)}`,
-        ];
+  protected override failureMessage(reason: Words): ServiceMessage {
+    if (reason === NO_NETWORK) return reason;
+    const [english, french] = reason;
+    return [
+      english.startsWith('exited')
+        ? `Ship detection server ${english}`
+        : `Ship detection startup failed: ${english}`,
+      `La détection de navires n’a pas pu démarrer : ${french}`,
+    ];
   }
 
   protected override setStatus(status: ShipDetectionStatus): void {

@@ -13,7 +13,7 @@ export async function linkChartsIn(root: string, server: TileServerManager): Pro
     Omit<ChartFolderScanResult, 'canceled'>
   >;
   for (const filePath of files) {
-    const { chart, reason = '' } = server.tryMount(filePath);
+    const { chart, reason } = server.tryMount(filePath);
     if (chart) result.charts.push({ chart, sizeBytes: await sizeOf(filePath) });
     else result.refused.push({ filePath, reason });
   }

@@ -3,6 +3,7 @@ import { stat } from 'node:fs/promises';
 import { basename } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { DatabaseSync } from '@photostructure/sqlite';
+import { Fault } from '../../../common/fault';
 import { flippedRow, type MbtilesDescription, readMbtilesMetadata } from '../../../common/mbtiles';
 
 /** SQLite's cache for each chart. Small, because hundreds can be open, and the system caches their files anyway. */
@@ -48,9 +49,16 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
   const database = new DatabaseSync(address, { readOnly: true });
   try {
     database.exec(`PRAGMA cache_size = -${CACHE_KIB}`);
-    if (hasRecursion(database)) throw new Error('its database contains an endless query');
+    if (hasRecursion(database))
+      throw new Fault([
+        'its database contains an endless query',
+        'sa base de données contient une requête sans fin',
+      ]);
     if (statSync(filePath).size > MAX_BYTES_WITHOUT_INDEX && !hasIndex(database)) {
-      throw new Error('its tiles have no index, so it is too slow to link; import it instead');
+      throw new Fault([
+        'its tiles have no index, so it is too slow to link; import it instead',
+        'ses tuiles n’ont pas d’index : elle serait trop lente à lier. Importez-la plutôt',
+      ]);
     }
     const find = database.prepare(FIND_TILE);
     find.get(0, 0, 0); // throws if the file is damaged: better noticed now than at sea

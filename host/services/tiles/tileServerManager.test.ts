@@ -117,8 +117,11 @@ test('a scan links all charts below a folder, and lists the files that aren’t 
     'chart',
     expect.stringMatching(/^chart [0-9a-f]{8}$/),
   ]);
-  expect(refused).toEqual([
-    { filePath: join(folder, 'letter.mbtiles'), reason: expect.stringMatching(/not a database/) },
+  expect(refused).toMatchObject([
+    {
+      filePath: join(folder, 'letter.mbtiles'),
+      reason: [expect.stringMatching(/not a database/), expect.any(String)],
+    },
   ]);
   const again = await linkChartsIn(folder, server);
   expect(again.charts.map(({ chart }) => chart.id)).toEqual(charts.map(({ chart }) => chart.id));
@@ -126,7 +129,7 @@ test('a scan links all charts below a folder, and lists the files that aren’t 
 
 test('a large chart is refused without an index, and accepted with one', async () => {
   const path = await writeChart('large.mbtiles', {}, Buffer.alloc(21e6));
-  expect(server.tryMount(path).reason).toMatch(/no index/);
+  expect(server.tryMount(path).reason?.[0]).toMatch(/no index/);
   const chart = new DatabaseSync(path);
   chart.exec('ALTER TABLE tiles RENAME TO map');
   chart.exec('CREATE UNIQUE INDEX place ON map (zoom_level, tile_column, tile_row)');
@@ -143,7 +146,7 @@ test('a chart with a recursive view is refused', async () => {
     'CREATE VIEW metadata AS WITH c (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c) SELECT n AS name, n AS value FROM c WHERE n < 0',
   );
   chart.close();
-  expect(server.tryMount(path).reason).toMatch(/endless query/);
+  expect(server.tryMount(path).reason?.[0]).toMatch(/endless query/);
 });
 
 test('a chart on an unplugged disk stays linked', async () => {

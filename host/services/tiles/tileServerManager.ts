@@ -4,7 +4,7 @@ import { stat } from 'node:fs/promises';
 import { basename, dirname, extname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
-import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
+import { Fault, type Words, wordsOf } from '../../../common/fault';
 import {
   type MbtilesChartMeta,
   type MountedChart,
@@ -94,11 +94,8 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     return ['Tile server stopped', 'Serveur de tuiles arrêté'];
   }
 
-  protected override failureMessage(reason: string): ServiceMessage {
-    return [
-      `Tile server startup failed: ${reason}`,
-      `Échec du démarrage du serveur de tuiles : ${hostWordsInFrench(reason)}`,
-    ];
+  protected override failureMessage([english, french]: Words): ServiceMessage {
+    return [`Tile server startup failed: ${english}`, `Échec du démarrage du serveur de tuiles : ${french}`];
   }
 
   protected override async open(signal: AbortSignal): Promise<Opened<TileServerStatus>> {
@@ -147,7 +144,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     await this.begun;
     if (this.getStatus().state === 'starting') await this.start();
     const { state, message } = this.getStatus();
-    if (state !== 'running') throw new Error([message].flat()[0]);
+    if (state !== 'running') throw new Fault(typeof message === 'string' ? [message, message] : message);
     return this.getEndpoint();
   }
 
@@ -162,13 +159,13 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   }
 
   /** Like `mountChart`, but gives the reason when the file isn't a chart. */
-  tryMount(filePath: string): { chart?: MbtilesChartMeta; reason?: string } {
+  tryMount(filePath: string): { chart: MbtilesChartMeta; reason?: never } | { chart?: never; reason: Words } {
     const linked = this.linkedCharts();
     const existing = linked.find(({ path }) => path === filePath);
     const id =
       existing?.id ?? unusedId(filePath, [...linked.map((chart) => chart.id), ...this.mounted.keys()]);
     const opened = this.openLinked(filePath, id);
-    if (typeof opened === 'string') return { reason: opened };
+    if (!('id' in opened)) return { reason: opened };
     if (!existing) this.saveLinkedCharts([...linked, { path: filePath, id }]);
     this.reportCount();
     return { chart: { ...opened } };
@@ -223,7 +220,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   }
 
   /** Returns the chart, or the reason why it can't be opened. */
-  private openLinked(filePath: string, id: string): MbtilesChartMeta | string {
+  private openLinked(filePath: string, id: string): MbtilesChartMeta | Words {
     const open = this.mounted.get(id);
     if (open) return open.meta;
     this.stamps.set(id, fileStampSync(filePath));
@@ -233,8 +230,9 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
       this.mounted.set(id, { meta, file });
       return meta;
     } catch (error) {
-      console.warn(`[tile-server] Failed to mount ${filePath}: ${(error as Error).message}`);
-      return (error as Error).message;
+      const reason = wordsOf(error);
+      console.warn(`[tile-server] Failed to mount ${filePath}: ${reason[0]}`);
+      return reason;
     }
   }
 

@@ -86,8 +86,11 @@ const LABELS = {
 };
 
 /** Returns the prompt's line about a harbour. */
-export const harbourLine = ({ name, kind, lat, lng, offNm, isApproximate }: NearbyHarbour) =>
-  `- ${name} (${kind}, ${lat.toFixed(3)},${lng.toFixed(3)}${isApproximate ? ', approximate' : ''}) — ${offNm.toFixed(0)} NM`;
+export function harbourLine({ name, kind, lat, lng, offNm, isApproximate, hasBar }: NearbyHarbour): string {
+  const position = `${lat.toFixed(3)},${lng.toFixed(3)}`;
+  const notes = [isApproximate && 'approximate', hasBar && 'breaks in an onshore sea'];
+  return `- ${name} (${[kind, position, ...notes].filter(Boolean).join(', ')}) — ${offNm.toFixed(0)} NM`;
+}
 
 /** Returns the sections of the prompt that list the harbours; empty without any. */
 export function buildNearbyPoisSection({ around, harbours, alongRoute }: NearbyHarbours): string {

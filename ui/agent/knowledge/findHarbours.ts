@@ -87,11 +87,14 @@ export function findHarbours(
     const region = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
     return {
       section: language === 'fr' ? poi.nameFr : poi.name,
-      text: `${t(poiTypes[poi.type])} · ${region}\n${positionText(poi, true, language)}`,
+      text: `${kindText(poi.type, poi.hasBar, t)} · ${region}\n${positionText(poi, true, language)}`,
       opens: `harbour:${poi.id}`,
     };
   });
 }
+
+const kindText = (kind: PoiType, hasBar: boolean, t: TextLookup) =>
+  [t(poiTypes[kind]), hasBar && t(placeTexts.breaks)].filter(Boolean).join(' · ');
 
 const noHarbourKnown = (t: TextLookup): FoundPassage => ({
   section: t(texts.noHarbour),
@@ -113,9 +116,9 @@ export function harboursNearby(
   if (harbours.length + alongRoute.length === 0) return [noHarbourKnown(t)];
   const sourceOf =
     (from: keyof typeof distanceTexts) =>
-    ({ id, name, kind, lat, lng, offNm, isApproximate }: NearbyHarbour): FoundPassage => ({
+    ({ id, name, kind, lat, lng, offNm, isApproximate, hasBar }: NearbyHarbour): FoundPassage => ({
       section: name,
-      text: `${t(poiTypes[kind])} · ${t(distanceTexts[from], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
+      text: `${kindText(kind, hasBar, t)} · ${t(distanceTexts[from], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
       opens: SEASEEK_POIS.some((poi) => poi.id === id) ? `harbour:${id}` : `place:${lat},${lng}`,
     });
   return [...harbours.map(sourceOf(around)), ...alongRoute.map(sourceOf('route'))];

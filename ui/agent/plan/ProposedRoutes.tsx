@@ -8,6 +8,8 @@ import { type Message, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
+import { place } from '../../harbours/harbourTexts';
+import { isBehindBar } from '../../harbours/pilot/isBehindBar';
 import { doubtfulPlaces } from '../../planning/routes/texts';
 import { proposal as texts } from '../agentTexts';
 import { type CheckedRoute, checkProposal } from './checkProposal';
@@ -78,6 +80,11 @@ function CheckedProposal({ route }: { route: CheckedRoute }) {
       {unchecked.length > 0 && (
         <div>{t(doubtfulPlaces.unchecked, { names: new Intl.ListFormat(language).format(unchecked) })}</div>
       )}
+      {stops.filter(isBehindBar).map(({ name, lat, lng }) => (
+        <div key={`${lat} ${lng}`}>
+          {name} {t(place.breaks)}
+        </div>
+      ))}
       {stops.length > 1 ? (
         <Button leftSection={<Route size={16} aria-hidden />} onClick={() => importProposal(route)}>
           {t(texts.plot)}

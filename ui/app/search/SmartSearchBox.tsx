@@ -1,6 +1,7 @@
 import { Loader, TextInput } from '@mantine/core';
 import { BotMessageSquare, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
 import type { SearchEntry } from '../../core/feature';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -12,6 +13,7 @@ import { isLlmReachable } from '../../core/net/languageModel';
 import { entryDescription, hasSearchedName, useSearch } from '../../core/searchByName';
 import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
 import { useSearchDialog } from '../../core/session/searchDialog';
+import { useChartPlace } from '../../core/session/useChartPlace';
 import { showPlace, showWay } from '../../core/session/useFlyTo';
 import { nextStep } from '../../planning/routes/nextStepTexts';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -42,6 +44,10 @@ function addToActiveRoute({ addToRoute, lat, lng }: SearchEntry) {
   else showPlace(lat, lng, PLACE_ZOOM);
 }
 
+/** The route's last waypoint, near which its next harbour is looked for. Without a route that is the chart's centre. */
+const endOfRoute = (): LatLng =>
+  activeRoute(useUserRoutes.getState())?.waypoints.at(-1) ?? useChartPlace.getState().center;
+
 /** The arrow keys move between the field and its results, as Tab does. */
 function moveByArrow(event: KeyboardEvent<HTMLElement>) {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
@@ -59,7 +65,12 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   const t = useText();
   const [text, setText] = useState('');
   const query = text.trim();
-  const { search, isAll, isLoading } = useSearch(finders);
+  const isForRoute = useSearchDialog((s) => s.isForRoute);
+  const { search: searchNear, isAll, isLoading } = useSearch(finders);
+  const search = useMemo(() => {
+    const near = isForRoute ? endOfRoute() : undefined;
+    return (words: string, atMost: number) => searchNear(words, atMost, near);
+  }, [searchNear, isForRoute]);
   const results = useMemo(() => search(query, MAX_RESULTS), [search, query]);
   const { classification, isLoading: isAsking } = useClassification(query);
   const { keywords, routeIds, agentQuery } = classification ?? NOT_CLASSIFIED;
@@ -71,7 +82,6 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     const suggested = new Set([...passages, ...search(searchedKeywords, MAX_RESULTS)]);
     return [...suggested].filter((entry) => !results.includes(entry)).slice(0, MAX_RESULTS);
   }, [search, results, routeIds, searchedKeywords]);
-  const isForRoute = useSearchDialog((s) => s.isForRoute);
   const placeholder = isForRoute ? nextStep.findNextHarbour : texts.placeholder;
   const add = (entry: SearchEntry) => {
     onChosen();

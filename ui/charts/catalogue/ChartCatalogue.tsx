@@ -1,7 +1,6 @@
 import { Button, CloseButton, Select, TextInput } from '@mantine/core';
 import { Search } from 'lucide-react';
 import { type CSSProperties, useMemo, useState } from 'react';
-import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import { boxAround } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -190,7 +189,7 @@ function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
           title={t(texts.failed, { name })}
           onRetry={isFileGone ? undefined : () => void fetchChart(chart)}
         >
-          {t(isFileGone ? texts.gone : [failure, hostWordsInFrench(failure)])}
+          {t(isFileGone ? texts.gone : failure.words)}
         </Failed>
       )}
     </li>

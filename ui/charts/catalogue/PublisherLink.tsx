@@ -1,5 +1,5 @@
 import { Button } from '@mantine/core';
-import { FILE_GONE } from '../../../common/chartPacks';
+import type { FaultReport } from '../../../common/fault';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { service } from '../../core/net/services';
@@ -9,14 +9,14 @@ import { catalog as texts } from './texts';
 import { useChartDownloads } from './useChartDownloads';
 
 /** Returns why the last download or conversion of a chart has failed, if it has. */
-export function useDownloadFailure(id: string): string | undefined {
+export function useDownloadFailure(id: string): FaultReport | undefined {
   const downloadFailure = useChartDownloads((s) => s.failures[id]);
   const conversionFailure = useEncConversion((s) => s.failures[id]);
   return downloadFailure ?? conversionFailure;
 }
 
 /** Whether the last download failed because the publisher no longer has the file. */
-export const useIsFileGone = (id: string) => useDownloadFailure(id) === FILE_GONE;
+export const useIsFileGone = (id: string) => useDownloadFailure(id)?.code === 'fileGone';
 
 /** A link to the chart or, if its address is unknown or gone, to its publisher's page. */
 export function PublisherLink({ chart }: { chart: ChartCatalogEntry }) {

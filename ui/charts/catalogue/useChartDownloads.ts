@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { ChartPackDownload } from '../../../common/chartPacks';
-import { messageOf } from '../../../common/messageOf';
+import { type FaultReport, reportOf } from '../../../common/fault';
 import { withoutKey } from '../../../common/withoutKey';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { addMountedChart } from '../MbtilesChartStore';
@@ -11,7 +11,7 @@ interface ChartDownloads {
   /** Bytes received so far and in total, by the id of the chart. */
   running: Readonly<Record<string, { received: number; total: number | null }>>;
   /** Why the last download failed, by the id of the chart. */
-  failures: Readonly<Record<string, string>>;
+  failures: Readonly<Record<string, FaultReport>>;
   download(chart: ChartCatalogEntry): Promise<void>;
   cancel(id: string): void;
 }
@@ -32,12 +32,12 @@ export const useChartDownloads = create<ChartDownloads>()((set, get) => ({
     });
     const result = await host
       .download(id, url)
-      .catch((error): ChartPackDownload => ({ error: messageOf(error) }));
+      .catch((error): ChartPackDownload => ({ fault: reportOf(error) }));
     unsubscribe();
     set((s) => ({ running: withoutKey(s.running, id) }));
     if (!result) return; // cancelled
-    if ('error' in result) {
-      set((s) => ({ failures: { ...s.failures, [id]: result.error } }));
+    if ('fault' in result) {
+      set((s) => ({ failures: { ...s.failures, [id]: result.fault } }));
       return;
     }
     const chart = await addMountedChart(result);

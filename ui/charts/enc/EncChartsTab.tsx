@@ -1,17 +1,8 @@
 import { Button, CloseButton, Code, Progress, TextInput } from '@mantine/core';
 import { Crosshair, Eye, EyeOff, FileUp, Search, Trash2, X } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
-import { FILE_GONE } from '../../../common/chartPacks';
-import {
-  CELLS_DAMAGED,
-  CHART_HELD,
-  type ConvertedEncChart,
-  GDAL_MISSING,
-  GDAL_WITHOUT_DATA,
-  NO_CELLS,
-  PUBLISHER_FAILS,
-} from '../../../common/encCharts';
-import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
+import type { ConvertedEncChart } from '../../../common/encCharts';
+import type { ChartFaultCode } from '../../../common/fault';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -314,15 +305,15 @@ function CancelButton({ id }: { id: string }) {
   );
 }
 
-/** Explanations of the host's error messages. Details can follow a message: "Damaged cells: US5AK4AM, US5AK4BM". */
-const FAULTS: Readonly<Record<string, Text>> = {
-  [CELLS_DAMAGED]: encTab.cellsDamaged,
-  [CHART_HELD]: encTab.fileInUse,
-  [NO_CELLS]: encTab.noCells,
-  [PUBLISHER_FAILS]: encTab.publisherFails,
-  [FILE_GONE]: catalog.gone,
-  [GDAL_MISSING]: gdal.missing,
-  [GDAL_WITHOUT_DATA]: gdal.withoutData,
+/** Explanations of the host's faults, with the remedy. */
+const FAULTS: Readonly<Record<ChartFaultCode, Text>> = {
+  cellsDamaged: encTab.cellsDamaged,
+  chartHeld: encTab.fileInUse,
+  noCells: encTab.noCells,
+  publisherFails: encTab.publisherFails,
+  fileGone: catalog.gone,
+  gdalMissing: gdal.missing,
+  gdalWithoutData: gdal.withoutData,
 };
 
 /** The progress of a conversion, or why the last one failed. */
@@ -336,7 +327,7 @@ function Running({ id, name }: { id: string; name: string }) {
       <div role="status">
         <small>
           {t(encTab[state])}
-          {t(common.colon)} {t([message, hostWordsInFrench(message)])}
+          {t(common.colon)} {t(message)}
         </small>
         {cellTotal > 0 && (
           <Progress size={6} value={Math.round((100 * cellCurrent) / cellTotal)} aria-label={name} />
@@ -345,11 +336,8 @@ function Running({ id, name }: { id: string; name: string }) {
     );
   }
   if (failure === undefined) return null;
-  const [reason = '', cells = ''] = failure.split(/: (.*)/s);
-  const fault = FAULTS[reason];
+  const { words, code, details = '' } = failure;
   return (
-    <Failed title={t(encTab.failed, { name })}>
-      {t(fault ?? [failure, hostWordsInFrench(failure)], { cells })}
-    </Failed>
+    <Failed title={t(encTab.failed, { name })}>{t(code ? FAULTS[code] : words, { cells: details })}</Failed>
   );
 }

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { ConvertedEncChart, EncProgress } from '../../../common/encCharts';
-import { messageOf } from '../../../common/messageOf';
+import { type FaultReport, wordsOf } from '../../../common/fault';
 import { withoutKey } from '../../../common/withoutKey';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -17,7 +17,7 @@ interface EncConversionStore {
   /** Progress of the running conversions, by the chart's id. */
   activeDownloads: Readonly<Record<string, EncProgress>>;
   /** Why the last conversion failed, by the chart's id. */
-  failures: Readonly<Record<string, string>>;
+  failures: Readonly<Record<string, FaultReport>>;
   convertedCharts: readonly ConvertedEncChart[];
   startDownload(catalogId: string, url: string, name: string): Promise<void>;
   /** Converts cells and archives that the sailor chooses. */
@@ -34,15 +34,17 @@ interface EncConversionStore {
 export const useEncConversion = create<EncConversionStore>()((set, get) => {
   async function run(catalogId: string, convert: () => Promise<unknown> | undefined) {
     if (get().activeDownloads[catalogId]) return;
-    const starting: EncProgress = { catalogId, state: 'downloading', message: 'Starting...' };
+    const starting: EncProgress = {
+      catalogId,
+      state: 'downloading',
+      message: ['Starting...', 'Démarrage...'],
+    };
     set((s) => ({
       activeDownloads: { ...s.activeDownloads, [catalogId]: starting },
       failures: withoutKey(s.failures, catalogId),
     }));
     // The result arrives as a progress event, which also reaches a window that was reloaded meanwhile.
-    await convert()?.catch((error) =>
-      storeProgress({ catalogId, state: 'error', message: messageOf(error) }),
-    );
+    await convert()?.catch((error) => storeProgress({ catalogId, state: 'error', message: wordsOf(error) }));
   }
 
   return {
@@ -85,14 +87,14 @@ export const isRunning = (progress: EncProgress): progress is Running => progres
 
 /** Stores the progress of a conversion. At its end, shows the new chart on the map, or asks about older cells. */
 function storeProgress(progress: EncProgress): void {
-  const { catalogId, state, message, chartId, olderCells = [] } = progress;
+  const { catalogId, state, message, fault = { words: message }, chartId, olderCells = [] } = progress;
   if (isRunning(progress)) {
     useEncConversion.setState((s) => ({ activeDownloads: { ...s.activeDownloads, [catalogId]: progress } }));
     return;
   }
   useEncConversion.setState((s) => ({
     activeDownloads: withoutKey(s.activeDownloads, catalogId),
-    ...(state === 'error' && { failures: { ...s.failures, [catalogId]: message } }),
+    ...(state === 'error' && { failures: { ...s.failures, [catalogId]: fault } }),
   }));
   void desktopBridge()?.enc.forgetEnded(catalogId);
   if (state === 'older') void askForOlder(catalogId, olderCells);

@@ -1,6 +1,6 @@
 import { MonitorDown, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
-import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
+import { type Words, wordsOf } from '../../../common/fault';
 import type { ListedService, PortReport, ServiceActionResult } from '../../../common/servicesRegistry';
 import { type Message, useText } from '../i18n/texts';
 import { IconButton } from '../kit/IconButton';
@@ -27,11 +27,11 @@ function Services() {
   const t = useText();
   const { now, asking, refresh } = useServices();
   const [busyId, setBusyId] = useState<string | null>(null);
-  const [failure, setFailure] = useState<{ title: Message; message: string } | null>(null);
+  const [failure, setFailure] = useState<{ title: Message; message: Words } | null>(null);
 
   async function run(title: Message, action: Promise<ServiceActionResult> | undefined) {
     setFailure(null);
-    const result = await action?.catch(({ message }: Error) => ({ ok: false, message }));
+    const result = await action?.catch((error: unknown) => ({ ok: false, message: wordsOf(error) }));
     if (result && !result.ok) setFailure({ title, message: result.message });
     await refresh();
   }
@@ -60,7 +60,7 @@ function Services() {
         <p className={kit.note}>{t(config.servicesSubtitle)}</p>
         {failure && (
           <Notice signal="danger" title={t(failure.title)}>
-            {t([failure.message, hostWordsInFrench(failure.message)])}
+            {t(failure.message)}
           </Notice>
         )}
         {!now && <Waiting>{t(config.servicesWaiting)}</Waiting>}

@@ -9,13 +9,16 @@ import { Row, RowButton } from '../../core/kit/lists';
 import type { Place, PlaceKind } from '../../core/map/places/place';
 import { setOverlay } from '../../core/session/overlays';
 import { flyTo } from '../../core/session/useFlyTo';
-import { browser as texts } from '../harbourTexts';
+import { place as placeTexts, browser as texts } from '../harbourTexts';
+import { isBehindBar } from '../pilot/isBehindBar';
 import styles from './browse.module.css';
 import { distanceText } from './placeOrders';
 
 /** Height of a row. `Browser` needs it to render only the rows in view. */
 export const ROW_PX = 48;
 const PLACE_ZOOM = 13;
+/** The community's kinds begin with a capital letter. */
+const HARBOUR_KIND = /^(port|marina|anchorage)$/i;
 
 /** Moves the chart to a place and switches on the layer that draws it. */
 export function flyToPlace({ lat, lng }: LatLng, layer: string) {
@@ -62,6 +65,7 @@ export function PlaceRow({ place, kind, layer, from, onOpen, children }: PlaceRo
             <span>{name || label}</span>
             <small className={kit.note}>
               {name && label}
+              {HARBOUR_KIND.test(place.kind) && isBehindBar(place) && <> · {t(placeTexts.breaks)}</>}
               {children && <> · {children}</>}
             </small>
           </span>

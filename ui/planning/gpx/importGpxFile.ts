@@ -14,8 +14,6 @@ export async function importGpxFile(file: File): Promise<void> {
   if (leftOut > 0) {
     reportProblem({ id: 'gpx', text: gpx.pointsLeftOut, values: { file: file.name, count: leftOut } });
   }
-  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
-  const [firstId] = routes.map(({ name, waypoints }) => importRoute(name, waypoints));
-  if (firstId) setActiveRouteId(firstId);
+  useUserRoutes.getState().importRoutes(routes);
   showWay(routes.flatMap(({ waypoints }) => waypoints));
 }

@@ -74,6 +74,17 @@ export function routeEditor(
       return route.id;
     },
 
+    /** Appends routes by one change of the store, because each change is saved and drawn. Makes the first of them active. */
+    appendRoutes(added: readonly Pick<UserRoute, 'name' | 'waypoints'>[]) {
+      const routes = [...get().routes];
+      const firstIndex = routes.length;
+      const now = Date.now();
+      for (const { name, waypoints } of added)
+        routes.push(newRoute(routes, now, name, waypoints.map(readDoubt)));
+      const first = routes[firstIndex];
+      if (first) set({ routes, activeRouteId: first.id });
+    },
+
     appendWaypoint(routeId: string, waypoint: Omit<UserWaypoint, 'id'>): UserWaypoint {
       const allWaypoints = get().routes.flatMap(({ waypoints }) => waypoints);
       const id = unusedId('wp-', Date.now(), allWaypoints);

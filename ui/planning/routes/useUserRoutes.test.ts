@@ -118,6 +118,17 @@ test('routes and waypoints created in the same millisecond have different ids', 
   expect(api().routes[0]?.waypoints).toMatchObject([{ lng: 2 }]);
 });
 
+test('the routes of a file are added by one change, which is stored once, and the first of them is active', async () => {
+  const { api, useUserRoutes } = await start();
+  api().createRoute('Mine');
+  const changes: number[] = [];
+  useUserRoutes.subscribe(({ routes }) => changes.push(routes.length));
+  api().importRoutes(['Out', 'Home', 'Back'].map((name) => ({ name, waypoints: [brest] })));
+  expect(changes).toEqual([4]);
+  expect(new Set(api().routes.map(({ id }) => id)).size).toBe(4);
+  expect(api().activeRouteId).toBe(api().routes[1]?.id);
+});
+
 test('from the eleventh route on the colours repeat', async () => {
   const { api } = await start();
   for (let i = 0; i < 12; i++) api().createRoute();

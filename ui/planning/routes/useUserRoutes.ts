@@ -36,6 +36,8 @@ export interface UserRoutesApi extends Routes {
   createRoute(name?: string): string;
   /** Appends a route with these waypoints, makes it active and returns its id. */
   importRoute(name: string, waypoints: readonly UserWaypoint[], plan?: PassagePlan): string;
+  /** Appends several routes and makes the first of them active. */
+  importRoutes(routes: readonly Pick<UserRoute, 'name' | 'waypoints'>[]): void;
   /** Changes the active route's departure, speed or way round land. */
   planPassage(change: Partial<PassagePlan>): void;
   /** Sets how far the boat has sailed a route. She can only be under way on one, so the others lose theirs. */
@@ -94,6 +96,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     setActiveRouteId: (activeRouteId) => set({ activeRouteId }),
     createRoute: (name) => appendRoute(name),
     importRoute: appendRoute,
+    importRoutes: editor.appendRoutes,
     planPassage: (change) =>
       edit(get().activeRouteId, (route) => ({ ...route, plan: { ...planOf(route), ...change } })),
     setProgress: (routeId, progress) =>

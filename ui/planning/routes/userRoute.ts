@@ -110,8 +110,9 @@ export function newRoute(
 
 /** Returns an id made of the prefix and the time. If it is in use, the next free millisecond is taken. */
 export function unusedId(prefix: 'r-' | 'wp-', now: number, records: readonly { id: string }[]): string {
+  const usedIds = new Set(records.map(({ id }) => id));
   let time = now;
-  while (records.some(({ id }) => id === `${prefix}${time}`)) time++;
+  while (usedIds.has(`${prefix}${time}`)) time++;
   return `${prefix}${time}`;
 }
 

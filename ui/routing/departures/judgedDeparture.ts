@@ -18,6 +18,7 @@ import { waitsOf } from '../waits';
 import { confidenceIn, type DepartureWithEnsemble } from './departureConfidence';
 import { windowScore } from './departureScore';
 import { formatUtcSlotLabel } from './departureTimes';
+import { fixedBridgesOn } from './fixedBridges';
 import { isMeasured, riskMeasured } from './measuredRisk';
 import { dangersOf } from './rankedDepartures';
 
@@ -88,7 +89,7 @@ export function judgedDeparture(
   const judged = {
     ...window,
     route,
-    score: windowScore(route, share, objective),
+    score: shownScore(route, share, objective, judging),
     ...(isPartialRoute && { coveredShare: share }),
     cyclone,
   };
@@ -138,6 +139,7 @@ function verdictOn(
     ['pressureUnknown', Boolean(route.isPressureUnknown)],
     ['streamUnknown', dependsOnUnknownStreams(route)],
     ...faults,
+    ['fixedBridge', fixedBridgesOn(route).length > 0],
   ];
   const reason = againstGo.find(([, applies]) => applies)?.[0];
   if (reason) return { verdict: 'CAUTION', reason };
@@ -187,6 +189,14 @@ export function shownSafety(
   const isRisky = isDangerous(route, limits) || dangersOf({ route, cyclone }).length > 0;
   return isRisky ? Math.min(safetyScore, MAX_CAUTION_SAFETY) : safetyScore;
 }
+
+/** The score of a departure, made with the safety that is shown beside it. */
+export const shownScore = (
+  route: RoutedRoute,
+  coveredShare: number,
+  objective: RoutingObjective,
+  judging: Parameters<typeof shownSafety>[1],
+): number => windowScore({ ...route, safetyScore: shownSafety(route, judging) }, coveredShare, objective);
 
 /** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
 const meetsDeepLow = (route: RoutedRoute, limits: AlertThresholds) =>

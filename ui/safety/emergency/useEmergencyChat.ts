@@ -6,6 +6,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { createConversation } from '../../core/kit/createConversation';
 import { streamReply } from '../../core/net/aiWriting';
+import { place as placeTexts } from '../../harbours/harbourTexts';
 import { nearbySeaSeekPOIsOfTypes } from '../../harbours/pilot/nearbyPois';
 import { emergencyNavSystemPrompt, formatRagPassages } from './emergencyPrompt';
 import { emergency as texts } from './emergencyTexts';
@@ -25,7 +26,7 @@ function nearestPorts({ lat, lng }: LatLng): string[] {
   const ports = nearbyPorts.filter(({ poi }, i) => names.indexOf(poi.name) === i).slice(0, PORT_COUNT);
   return ports.map(({ poi, distanceNm }) =>
     t(texts.nearestPort, {
-      name: poi.name,
+      name: poi.hasBar ? `${poi.name} (${t(placeTexts.breaks)})` : poi.name,
       bearing: formatBearing3(initialBearingDeg(lat, lng, poi.lat, poi.lng)),
       miles: Math.round(distanceNm),
     }),

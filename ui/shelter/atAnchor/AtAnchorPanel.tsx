@@ -10,6 +10,7 @@ import { Section } from '../../core/kit/Panel';
 import { Empty, Waiting } from '../../core/kit/phases';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useInSight } from '../../core/session/useInSight';
+import { place as placeTexts } from '../../harbours/harbourTexts';
 import { ProtectionContent, Score } from '../protection/AnchorageProtectionPanel';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import { leastSheltered, type ProtectionHour, rollingHour } from '../protection/protection';
@@ -79,7 +80,7 @@ function BetterPlacesList({ position, hours }: { position: LatLng; hours: readon
 
 function PlaceRow({ place }: { place: NearHarbour }) {
   const t = useText();
-  const { name, kind, lat, lng, distanceNm, lowestScore, isApproximate } = place;
+  const { name, kind, lat, lng, distanceNm, lowestScore, isApproximate, hasBar } = place;
   const Icon = kind === 'port' ? Ship : Anchor;
   return (
     <Row actions={lowestScore !== null && <Score score={lowestScore} />}>
@@ -88,6 +89,7 @@ function PlaceRow({ place }: { place: NearHarbour }) {
         <span>
           {name} <span className={kit.soft}>{formatNumber(distanceNm, 1)} NM</span>
           {isApproximate && <span className={kit.note}> {t(texts.approximate)}</span>}
+          {hasBar && <div className={kit.note}>{t(placeTexts.breaks)}</div>}
         </span>
       </RowButton>
     </Row>

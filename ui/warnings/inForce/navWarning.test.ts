@@ -34,6 +34,13 @@ test.each([
   ['Épave dangereuse', 'danger'],
   ['Mouillage interdit', 'warning'],
   ['Feu éteint, bouées déplacées', 'caution'],
+  ['MAN OVERBOARD IN 45-10N', 'danger'],
+  ['SAILING VESSEL CAPSIZED', 'danger'],
+  ['Attaque de pirates, voilier chaviré', 'danger'],
+  ['Homem ao mar', 'danger'],
+  ['SEMI-SUBMERGED OBJECT', 'warning'],
+  ['Icebergs, objet semi-submergé', 'warning'],
+  ['Objeto semissubmerso', 'warning'],
   ['DETERMINED', 'info'], // contains "mine", but not as a word
 ])('the severity of "%s" is %s', (text, severity) => expect(classifyWarningSeverity(text)).toBe(severity));
 

@@ -70,7 +70,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
     setLoading(false);
   };
   const expired = isGribExpired(entry, Date.now());
-  const run = formatDate(Date.parse(String(referenceTime)), {
+  const run = formatDate(referenceTime, {
     month: 'short',
     day: 'numeric',
     hour: '2-digit',

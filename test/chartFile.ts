@@ -1,0 +1,34 @@
+import { mkdir } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { DatabaseSync } from '@photostructure/sqlite';
+
+export const MAGENTA = '255,0,255';
+export const GREEN = '0,160,0';
+/** PNG images of one pixel in these colours. */
+const IMAGES = {
+  [MAGENTA]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGP4z/AfAAQAAf8iCjrwAAAAAElFTkSuQmCC',
+  [GREEN]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGNgWMAAAAFEAKH5ZOq+AAAAAElFTkSuQmCC',
+};
+
+export type ChartColour = keyof typeof IMAGES;
+
+/** Writes an MBTiles chart of a single colour, from 40° to 54° N and 20° W to 4° E, and returns its path. */
+export async function writeChartFile(file: string, name: string, colour: ChartColour): Promise<string> {
+  await mkdir(dirname(file), { recursive: true });
+  const chart = new DatabaseSync(file);
+  chart.exec('CREATE TABLE metadata (name TEXT, value TEXT)');
+  chart.exec(
+    'CREATE TABLE tiles (zoom_level INTEGER, tile_column INTEGER, tile_row INTEGER, tile_data BLOB)',
+  );
+  const metadata = { name, format: 'png', minzoom: '5', maxzoom: '5', bounds: '-20,40,4,54' };
+  for (const entry of Object.entries(metadata)) {
+    chart.prepare('INSERT INTO metadata VALUES (?, ?)').run(...entry);
+  }
+  const insert = chart.prepare('INSERT INTO tiles VALUES (5, ?, ?, ?)');
+  const picture = Buffer.from(IMAGES[colour], 'base64');
+  for (let column = 10; column < 20; column++) {
+    for (let row = 15; row < 25; row++) insert.run(column, row, picture);
+  }
+  chart.close();
+  return file;
+}
