@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { type Box, boxAround, type LatLng } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import type { StandInServer } from '../../tools/standins/server';
 import type { MadeWeather } from '../../tools/standins/standin';
@@ -71,59 +72,81 @@ const STREAM = {
 
 let column = 0;
 
+/** A new way northwards, and the latitudes between which its middle lies. No place near it has a forecast yet. */
+function newWay(nm: number) {
+  program.useForecastAreas.setState({ areas: [] });
+  const lng = -28 + column++;
+  const way = [0, nm / 60].map((north) => ({ lat: 44 + north, lng }));
+  return { way, middle: [44 + (0.3 * nm) / 60, 44 + (0.7 * nm) / 60] as const };
+}
+
+/** Fetches the forecast on the chart, whose points lie 15 miles apart. */
+async function showForecastAround(way: readonly LatLng[]) {
+  vi.setSystemTime(Date.now() + 60_000);
+  await program.fetchForLater(boxAround(way, 1) as Box, 3, {});
+}
+
+/** The verdict on leaving now along a way as drawn, after fetching its forecast. */
+async function drawn(way: readonly LatLng[], options = {}) {
+  const nowMs = Date.now();
+  const sail = () => {
+    const boat = { ...program.boatInput(nowMs), polar: program.CRUISER };
+    return program.simulatePassage({ ...boat, legs: [way], departureMs: nowMs });
+  };
+  await program.fetchForecastAlong(sail(), program.boatInput(nowMs).onHand, nowMs, options);
+  return program.judgedPassage(sail(), program.judgingForTests(nowMs)).verdict;
+}
+
+/** The verdict on leaving now by the best route. */
+async function computed(way: readonly LatLng[]) {
+  const now = Date.now();
+  const config = { ...program.CRUISER_TASK.config, departureTime: new Date(now) };
+  const { signal } = new AbortController();
+  const request = { waypoints: way, polar: program.CRUISER, gribFile: null, config, now };
+  const { task, weather } = await program.preparePassage(request, signal, () => {});
+  const found = await program.findPassage(task, weather, { signal });
+  return found && program.judgedDeparture(found, now, program.judgingForTests(now)).verdict;
+}
+
 test.each(
   [20, 40, 53, 90].flatMap((nm) => [
-    { middle: 'a gale', nm, values: GALE, verdict: 'WAIT' },
-    { middle: 'a current against the wind', nm, values: STREAM, verdict: 'CAUTION' },
-    { middle: 'fair weather', nm, values: {}, verdict: 'GO' },
+    { between: 'a gale', nm, values: GALE, verdict: 'WAIT' },
+    { between: 'a current against the wind', nm, values: STREAM, verdict: 'CAUTION' },
+    { between: 'fair weather', nm, values: {}, verdict: 'GO' },
   ]),
 )(
-  '$middle between two harbours $nm miles apart is a $verdict, however the way is read',
+  '$between between two harbours $nm miles apart is a $verdict, however the way is read',
   async ({ nm, values, verdict }) => {
+    const { way, middle } = newWay(nm);
     vi.setSystemTime(NOON);
-    const lng = -28 + column++; // so far from the earlier ways, no place has a forecast
-    program.useForecastAreas.setState({ areas: [] });
-    const way = [0, nm / 60].map((north) => ({ lat: 44 + north, lng }));
-    const middle = [44 + (0.3 * nm) / 60, 44 + (0.7 * nm) / 60] as const;
-
     announce(middle, {});
     await program.forecastForPassage(way, 3);
     vi.setSystemTime(NOON + 3.5 * HOUR_MS);
     announce(middle, values);
-
-    const polar = program.CRUISER;
-    const sail = () =>
-      program.simulatePassage({
-        ...program.boatInput(Date.now()),
-        polar,
-        legs: [way],
-        departureMs: Date.now(),
-      });
-    const drawn = async (options = {}) => {
-      const nowMs = Date.now();
-      await program.fetchForecastAlong(sail(), program.boatInput(nowMs).onHand, nowMs, options);
-      return program.judgedPassage(sail(), program.judgingForTests(nowMs)).verdict;
-    };
-    const verdicts = {
-      asDrawn: await drawn(),
-      anew: await drawn({ isForced: true }),
-      later: '',
-      computed: '',
-    };
+    const asDrawn = await drawn(way);
+    const anew = await drawn(way, { isForced: true });
+    await showForecastAround(way);
+    const onChart = await drawn(way);
     vi.setSystemTime(NOON + 7.5 * HOUR_MS);
-    verdicts.later = await drawn();
-    const now = Date.now();
-    const config = { ...program.CRUISER_TASK.config, departureTime: new Date(now) };
-    const { signal } = new AbortController();
-    const { task, weather } = await program.preparePassage(
-      { waypoints: way, polar, gribFile: null, config, now },
-      signal,
-      () => {},
-    );
-    const found = await program.findPassage(task, weather, { signal });
-    verdicts.computed = found
-      ? program.judgedDeparture(found, now, program.judgingForTests(now)).verdict
-      : '';
-    expect(verdicts).toEqual({ asDrawn: verdict, anew: verdict, later: verdict, computed: verdict });
+    await showForecastAround(way);
+    const later = await drawn(way);
+    const verdicts = { asDrawn, anew, onChart, later, computed: await computed(way) };
+    expect(verdicts).toEqual({
+      asDrawn: verdict,
+      anew: verdict,
+      onChart: verdict,
+      later: verdict,
+      computed: verdict,
+    });
   },
 );
+
+test('on a day’s sail the sea is as new as the wind', async () => {
+  const { way, middle } = newWay(40);
+  vi.setSystemTime(NOON);
+  announce(middle, {});
+  expect(await drawn(way)).toBe('GO');
+  vi.setSystemTime(NOON + 4 * HOUR_MS);
+  announce(middle, { waveM: 6 });
+  expect(await drawn(way)).toBe('WAIT');
+});

@@ -1,5 +1,10 @@
-import { expect, test } from 'vitest';
-import { showsPartOf } from './areaOnChart';
+import { afterEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../core/store/storageForTests';
+import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { showsPartOf, showWeatherOfNewPassage } from './areaOnChart';
+import { useForecastView } from './chart/useForecastView';
+
+afterEach(() => void vi.useRealTimers());
 
 const biscay = { south: 43, west: -12, north: 48, east: -3 };
 const fiji = { south: -20, west: 175, north: -15, east: 185 };
@@ -57,4 +62,23 @@ test.each([
       path.map(([lat, lng]) => ({ lat, lng })),
     ),
   ).toBe(isSeen);
+});
+
+test.each([
+  { where: 'within the forecast’s area', lng: -8, isKept: true },
+  { where: 'that leaves the forecast’s area', lng: -13, isKept: false },
+])('a new route $where keeps it on the chart: $isKept', async ({ lng, isKept }) => {
+  stubStorage();
+  vi.useFakeTimers();
+  useForecastView.getState().setArea(biscay, 'chart');
+  const stop = showWeatherOfNewPassage();
+  const waypoints = [-8.5, lng].map((at, i) => ({ id: `w${i}`, lat: 45.5, lng: at, name: '' }));
+  useUserRoutes.getState().importRoute('New', waypoints);
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.useRealTimers();
+  const area = () => useForecastView.getState().area;
+  if (isKept) expect(area()).toBe(biscay);
+  else await vi.waitFor(() => expect(area()?.west).toBeLessThan(-13));
+  stop();
+  useUserRoutes.getState().setActiveRouteId(null);
 });

@@ -2,6 +2,7 @@ import {
   type Box,
   boxAround,
   boxContains,
+  boxCovers,
   chartLine,
   type LatLng,
   shiftsIntoView,
@@ -50,9 +51,16 @@ export function loadVisibleArea(use?: AreaUse) {
 /** A pause in drawing a route after which its weather is fetched. */
 const DRAWING_PAUSE_MS = 2000;
 
+/** Whether the forecast on the chart shows a route well: its area covers the route, and isn't too wide for the chart's zoom. */
+function showsRoute(area: Box | null, waypoints: readonly LatLng[]): boolean {
+  const route = boxAround(waypoints);
+  const { view } = useChartPlace.getState();
+  return area !== null && route !== null && boxCovers(area, route) && !(view && isTooWide(area, view));
+}
+
 /**
  * Selects the surroundings of a new passage as the forecast's area as soon as the sailor has drawn it, unless he has drawn a zone
- * himself. Later changes of the route don't fetch its weather again. Returns the clean-up.
+ * himself or the present area covers the passage. Later changes of the route don't fetch its weather again. Returns the clean-up.
  */
 export function showWeatherOfNewPassage(): () => void {
   let isNew = false;
@@ -60,10 +68,11 @@ export function showWeatherOfNewPassage(): () => void {
   let abort = new AbortController();
   const show = async () => {
     isNew = false;
-    const { area, areaSource, drawingArea, setArea } = useForecastView.getState();
+    const { area, areaSource, areaUse, drawingArea, setArea } = useForecastView.getState();
     const isChosen = drawingArea !== null || (area !== null && areaSource === 'zone');
     const passage = activePassage(useUserRoutes.getState());
     if (!passage || isChosen || useShown.getState().steps !== null) return;
+    if (areaUse === 'forecast' && showsRoute(area, passage.waypoints)) return;
     const { signal } = abort;
     const routeArea = await areaOfRoute(passage.waypoints, signal).catch(() => null); // aborted
     if (routeArea && !signal.aborted) setArea(routeArea, 'route');

@@ -12,6 +12,7 @@ import { Card } from '../../core/kit/lists';
 import { Waiting } from '../../core/kit/phases';
 import { Chip } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
+import { showTime } from '../../core/session/useShown';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
 import { hasPassed } from '../../routing/departures/departureTimes';
@@ -108,7 +109,10 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
   const { departureMs, arrivalMs } = passage;
   const name = dayAndClockText(departureMs, language);
   const reason = reasonText(time, t);
-  const planDeparture = () => useUserRoutes.getState().planPassage({ departureMs });
+  const planDeparture = () => {
+    useUserRoutes.getState().planPassage({ departureMs });
+    showTime(departureMs);
+  };
   return (
     <Card name={name} chosen={isPlanned}>
       <div className={styles.departureHead}>

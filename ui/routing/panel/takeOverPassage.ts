@@ -2,9 +2,11 @@ import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { offerUndo } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
+import { showTime } from '../../core/session/useShown';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
-import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
+import { useWayAhead, wayAheadOn } from '../passage/useWayAhead';
 import type { RoutingObjective } from '../scores';
 import { isochrone as texts } from '../texts';
 import { passageWaypoints } from './passageWaypoints';
@@ -42,7 +44,8 @@ export function takeOverPassage(
 
 /**
  * Plans one of the compared departures: makes its passage the active route. A route with stops stays as the sailor has made it, and
- * only gets the date. So does the route of stored departures, which no longer have their passage.
+ * only gets the date. So does the route of stored departures, which no longer have their passage. The chart then shows the hour of the
+ * departure, or the present one while the boat is under way.
  */
 export function leaveThen(
   { route, departureTime, coveredShare }: IsochroneDepartureWindow,
@@ -50,6 +53,9 @@ export function leaveThen(
   t: TextLookup,
 ) {
   const isPartialRoute = coveredShare !== undefined;
+  const waypoints = activePassage(useUserRoutes.getState())?.waypoints;
+  const isUnderWay = wayAheadOn(waypoints)(useWayAhead.getState()) !== null;
+  showTime(isUnderWay ? Date.now() : departureTime.getTime());
   if (route && route.points.length > 1 && (stops?.length ?? 2) === 2) {
     const passage = { stops, isPartialRoute, weatherTruncated: isPartialRoute };
     takeOverPassage({ ...passage, optimizedRoute: route }, objective, t);

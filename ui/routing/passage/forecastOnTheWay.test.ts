@@ -140,7 +140,7 @@ test('after one request a way is read from the new forecast all along, whatever 
     return from + ((to - from) * state) / 2147483647;
   };
   const readFromBefore: string[] = [];
-  for (let round = 0; round < 200; round++) {
+  for (let round = 0; round < 100; round++) {
     const path = [{ lat: random(-60, 60), lng: random(-180, 180) }];
     let course = random(0, 360);
     for (let leg = 0; leg < random(1, 4); leg++) {

@@ -20,6 +20,7 @@ import type { Passage } from './simulatePassage';
 const SPACING_NM = 15;
 /** The same on a day's sail, which can lead through a strait or round a cape with a wind of its own. */
 const DAY_SAIL = { longestNm: 60, spacingNm: 10 };
+const isDaySail = (way: readonly LatLng[]) => pathLengthNm(way) <= DAY_SAIL.longestNm;
 /** Length of the service's forecast. */
 export const FORECAST_MS = 7 * DAY_MS;
 
@@ -82,31 +83,38 @@ export function placesToFetch(
   ) as [ForecastPoint[], ForecastPoint[]];
   const chosen: LatLng[] = [];
   for (const way of ways) {
-    const isDaySail = pathLengthNm(way) <= DAY_SAIL.longestNm;
-    const spacingNm = isDaySail ? DAY_SAIL.spacingNm : SPACING_NM;
+    const isShort = isDaySail(way);
+    const spacingNm = isShort ? DAY_SAIL.spacingNm : SPACING_NM;
     const isNear = (place: LatLng) => (other: LatLng) =>
       haversineNm(place.lat, place.lng, other.lat, other.lng) <= spacingNm / 2;
     const untilMs = Math.min(way.at(-1)?.time ?? endMs, endMs);
     const places = placesOf(way, spacingNm).filter(({ time }) => time <= endMs);
     const missing = places.filter(
       (place) =>
-        !fresh.some(isNear(place)) && !isCoveredByGrids(place, untilMs, { ...onHand, points: stale }, nowMs),
+        !fresh.some(isNear(place)) &&
+        !isCoveredByGrids(place, spacingNm, untilMs, { ...onHand, points: stale }, nowMs),
     );
-    for (const place of isDaySail && missing.length > 0 ? places : missing)
+    for (const place of isShort && missing.length > 0 ? places : missing)
       if (!chosen.some(isNear(place))) chosen.push({ lat: place.lat, lng: place.lng });
   }
   return chosen;
 }
 
-/** Maximum distance between an area's nodes for places that the boat reaches within a day, and for later ones, in degrees. */
-const FINE_AREA_DEG = { soon: 0.25, later: 1 };
+/** Maximum distance between an area's nodes for places that the boat reaches later than in a day, in degrees. */
+const COARSEST_AREA_DEG = 1;
 
 /**
  * Whether the weather of a place comes from a GRIB file or a fetched area that is up to date, from when the boat is there until she
- * arrives.
+ * arrives. For the coming day the area's nodes may lie no farther apart than the places of the way.
  */
-function isCoveredByGrids(place: TimedPlace, untilMs: number, onHand: LoadedWeather, nowMs: number): boolean {
-  const widestDeg = place.time < nowMs + DAY_MS ? FINE_AREA_DEG.soon : FINE_AREA_DEG.later;
+function isCoveredByGrids(
+  place: TimedPlace,
+  spacingNm: number,
+  untilMs: number,
+  onHand: LoadedWeather,
+  nowMs: number,
+): boolean {
+  const widestDeg = place.time < nowMs + DAY_MS ? spacingNm / 60 : COARSEST_AREA_DEG;
   const fine = { ...onHand, areas: onHand.areas.filter(({ grid }) => grid.latStep <= widestDeg) };
   return [place.time, untilMs].every((timeMs) => {
     const { wind, sea, pressure } = weatherAt(fine, place, timeMs);
@@ -183,7 +191,8 @@ async function fetchMissingPoints(
   if (places.length === 0) return;
   lastRequestMs = nowMs;
   useWayForecast.setState({ isFetching: true });
-  const options = { waitForNew: true, isLasting: true, skipCache: isForced };
+  // On a day's sail the sea is renewed with the wind, not only every six hours: a gale without its sea would seem harmless.
+  const options = { waitForNew: true, isLasting: !isDaySail(track), skipCache: isForced };
   pendingRequest = fetchForecastsTogether(places, options)
     .catch((): LatLng[] => [])
     .then((windless) => {

@@ -428,7 +428,7 @@ function forecastsNear({ areas, points, warningsAtMs }: LoadedWeather, place: La
     sea.push({ countsFromMs: seaFromMs, distanceDeg, read: () => seaInPoint(point, timeMs) });
   }
   for (const area of areas) {
-    const distanceDeg = area.grid.latStep / 2; // to the nearest node, at most
+    const distanceDeg = area.grid.latStep; // what lies between its nodes is flattened
     const airFromMs = countedFrom('air', area.fetchedAt, distanceDeg, warningsAtMs);
     air.push({ countsFromMs: airFromMs, distanceDeg, read: () => airInArea(area, place, timeMs) });
     const seaFromMs = countedFrom('sea', area.fetchedAt, distanceDeg, warningsAtMs);
