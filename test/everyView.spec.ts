@@ -30,8 +30,10 @@ async function openUnderWay(page: Page) {
       ...roundBrittany,
       'brivanta-signalk-endpoint': boat.address,
       'brivanta-auto-log': { sessionId: 'session-1', intervalMinutes: 1, startedAt: Date.now() },
-      'brivanta-watchkeeping': { intervalMinutes: 60, enabled: true },
-      'brivanta-watchkeeping-tap': new Date().toISOString(),
+      'brivanta-watchkeeping-check-in': {
+        checkIn: { ...underWay, at: new Date().toISOString() },
+        settings: { intervalMinutes: 60 },
+      },
     },
   });
   const folder = await mkdtemp(join(tmpdir(), 'chart-'));

@@ -1,5 +1,6 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
-import { landMask } from './landTest';
+import { landAndDangers } from './landTest';
+import { parsedLine } from './parsedLine';
 import { landStretches } from './shoresNear';
 
 /** A canal that yachts use. The built-in coastline has it as land, because of its locks, bridges and traffic rules. */
@@ -11,13 +12,7 @@ export interface Canal {
 
 export type CanalId = 'corinth' | 'kiel' | 'capeCod' | 'panama' | 'suez';
 
-const canal = (id: CanalId, line: string): Canal => ({
-  id,
-  line: line.split(', ').map((position) => {
-    const [lat, lng] = position.split(' ').map(Number) as [number, number];
-    return { lat, lng };
-  }),
-});
+const canal = (id: CanalId, line: string): Canal => ({ id, line: parsedLine(line) });
 
 /** Made by hand from general knowledge. */
 export const CANALS: readonly Canal[] = [
@@ -71,7 +66,7 @@ function isAlongCanal(from: LatLng, to: LatLng): boolean {
 export function isThroughCanal(
   start: LatLng,
   end: LatLng,
-  stretches: readonly { from: number; to: number }[] = landStretches(landMask(), start, end),
+  stretches: readonly { from: number; to: number }[] = landStretches(landAndDangers(), start, end),
 ): boolean {
   const [first, last] = [stretches[0], stretches.at(-1)];
   return (

@@ -37,6 +37,23 @@ export function legTouches(area: KeepOut, from: LatLng, to: LatLng): boolean {
   return inside;
 }
 
+/** Returns a function that finds those of the given areas that a way touches, in the way's order. */
+export function areaFinder<Item extends { outline: readonly LatLng[] }>(items: readonly Item[]) {
+  const areas = items.map((item) => {
+    const lats = item.outline.map(({ lat }) => lat);
+    return { item, area: keepOut(item.outline), south: Math.min(...lats), north: Math.max(...lats) };
+  });
+  return (way: readonly LatLng[]): Item[] => {
+    const touched = way.slice(1).flatMap((to, i) => {
+      const from = way[i] as LatLng;
+      const [south, north] = [Math.min(from.lat, to.lat), Math.max(from.lat, to.lat)];
+      const near = areas.filter((area) => area.south <= north && area.north >= south);
+      return near.filter(({ area }) => legTouches(area, from, to)).map(({ item }) => item);
+    });
+    return [...new Set(touched)];
+  };
+}
+
 /** Distance at which a route passes an area's corners. */
 const CLEAR_NM = 0.25;
 

@@ -10,6 +10,8 @@ import type { Ring } from './landRings';
 export interface LandMask {
   /** For each block, by row from the south and column from 180° W: `SEA`, `LAND`, or the index of its group of 100 cells. */
   blocks: Int16Array;
+  /** The same for the coast with all else that stops a yacht. See `landAndDangers`. */
+  blocksWithDangers: Int16Array;
   /** For each cell, the index of its first segment in `shore`. The cells of a block are in ten rows of ten, from the south-west. */
   starts: Uint32Array;
   /** For each cell, 1 when its reference point lies on land. */
@@ -25,6 +27,9 @@ export interface LandMask {
   lakes: Float32Array;
 }
 
+/** The mask of the coastline alone. */
+export type CoastMask = Omit<LandMask, 'blocksWithDangers'>;
+
 const SQUARE = { unknown: 0, sea: 1, land: 2, mixed: 3 };
 
 export const SEA = -1;
@@ -35,7 +40,7 @@ export const LAND = -2;
  * one if the line between them crosses an even number of segments. It lies far south, so that segments north of the point needn't
  * be tested, and off round numbers, so that no shore of the data runs through it.
  */
-const REFERENCE = { x: 0.5123, y: 0.0123 };
+export const REFERENCE = { x: 0.5123, y: 0.0123 };
 
 /** Offset in degrees that moves legs off the edges of cells and off 180°, where they would be ambiguous. */
 export const HAIR = 1e-9;
@@ -64,11 +69,11 @@ export function lngAt(x1: number, y1: number, x2: number, y2: number, lat: numbe
 const BANDS = 8;
 
 /** The band in which a latitude lies. In a cell, the segments are sorted by the bands of their southern ends. */
-const bandOf = (lat: number, row: number) =>
+export const bandOf = (lat: number, row: number) =>
   Math.min(BANDS - 1, Math.max(0, Math.floor(((lat + 90) * 10 - row) * BANDS)));
 
 /** The shore segments, each once for every cell that it touches. */
-interface CellPieces {
+export interface CellPieces {
   count: number;
   /** For each segment its cell: row · 3600 + column. */
   cells: Uint32Array;
@@ -77,7 +82,7 @@ interface CellPieces {
 }
 
 /** One plain loop: with a callback for each segment it takes twice as long. */
-function piecesInCells(rings: readonly Ring[]): CellPieces {
+export function piecesInCells(rings: readonly Ring[]): CellPieces {
   const points = rings.reduce((sum, { length }) => sum + length / 2, 0);
   // Most segments touch only one cell.
   const room = Math.ceil(points * 1.1);
@@ -148,7 +153,7 @@ function fillLand({ blocks, inside }: Pick<LandMask, 'blocks' | 'inside'>, rings
 }
 
 /** Builds the index, which takes most of a second for the whole world. */
-export function buildLandMask(rings: readonly Ring[]): LandMask {
+export function buildLandMask(rings: readonly Ring[]): CoastMask {
   const pieces = piecesInCells(rings);
   const blocks = new Int16Array(180 * 360).fill(SEA);
   let mixed = 0;

@@ -17,10 +17,13 @@ export interface CoastHit {
 
 /** The land data of this thread, which take 100 MB. */
 let land: LandMask | null = null;
+/** The same data with the dangers among them. */
+let closedWater: LandMask | null = null;
 
 /** Sets the land of this thread. A worker gets it from the page, which posts `landMask()`. */
 export function adoptLand(mask: LandMask) {
   land = mask;
+  closedWater = { ...mask, blocks: mask.blocksWithDangers };
 }
 
 export const isLandReady = () => land !== null;
@@ -31,16 +34,31 @@ export function landMask(): LandMask {
   return land;
 }
 
+/**
+ * The land with all else that stops a yacht: dams, low bridges, reefs and banks (`dangers.ts`). Only for finding and checking ways:
+ * tides, harbours, shelter and the chart need the land as it is.
+ */
+export function landAndDangers(): LandMask {
+  if (!closedWater) throw new Error('The land is not loaded yet');
+  return closedWater;
+}
+
 export function isLand(lat: number, lng: number): boolean {
   return isLandIn(landMask(), lat, lng);
 }
 
 /**
  * Whether a leg starts on land or crosses any. The leg is a straight line in latitude and longitude, the short way round the
- * Earth.
+ * Earth. With `landAndDangers` as the mask, dangers count as land.
  */
-export function segmentCrossesLand(lat1: number, lng1: number, lat2: number, lng2: number): boolean {
-  return isLand(lat1, lng1) || meetsShore(landMask(), lat1, lng1, lat2, lng2);
+export function segmentCrossesLand(
+  lat1: number,
+  lng1: number,
+  lat2: number,
+  lng2: number,
+  mask = landMask(),
+): boolean {
+  return isLandIn(mask, lat1, lng1) || meetsShore(mask, lat1, lng1, lat2, lng2);
 }
 
 /** Finds the nearest land by sampling rays from a position: one every `bearingStep` degrees, a point every `stepNm` miles. */

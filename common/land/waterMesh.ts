@@ -1,6 +1,6 @@
 import { type Box, foldLongitude } from '../sphere';
 import { blockOf, cellOf, colOf, isLandIn, LAND, type LandMask, lngAt, rowOf } from './landMask';
-import { landMask } from './landTest';
+import { landAndDangers } from './landTest';
 
 /** A convex piece of water: a trapezoid between two parallels. */
 export interface Water {
@@ -47,17 +47,17 @@ interface CellWaters {
   east: Water[];
 }
 
-/** Between searches the cache is emptied when it has more pieces than this, which take some 300 MB. */
+/** Between searches a mesh is emptied when it has more pieces than this, which take some 300 MB. */
 const MAX_CACHED_PIECES = 250_000;
-/** The mesh of this thread, created by `waterMesh`. */
-let cachedMesh: WaterMesh | null = null;
+const cachedMeshes = new WeakMap<LandMask, WaterMesh>();
 
-/** The water mesh of this thread's land. */
-export function waterMesh(): WaterMesh {
-  const mask = landMask();
-  if (cachedMesh?.mask !== mask || cachedMesh.pieces > MAX_CACHED_PIECES)
-    cachedMesh = { mask, watersByCell: new Map(), pieces: 0 };
-  return cachedMesh;
+/** The mesh of the water that is open to yachts, or of all water that a mask has. */
+export function waterMesh(mask = landAndDangers()): WaterMesh {
+  const cached = cachedMeshes.get(mask);
+  if (cached && cached.pieces <= MAX_CACHED_PIECES) return cached;
+  const mesh = { mask, watersByCell: new Map(), pieces: 0 };
+  cachedMeshes.set(mask, mesh);
+  return mesh;
 }
 
 /** Minimum width of a passage in degrees: about ten metres. */

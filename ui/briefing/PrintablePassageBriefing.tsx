@@ -1,3 +1,4 @@
+import { openingsOn } from '../../common/land/openings';
 import { utcMs } from '../../common/utcTime';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
 import { formatBearing3, formatLatLng, formatNumber } from '../core/i18n/format';
@@ -8,6 +9,7 @@ import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { place, poiTypes } from '../harbours/harbourTexts';
+import { openingText } from '../planning/passage/dangerTexts';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { passageStart } from '../routing/passage/startTexts';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
@@ -53,6 +55,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
   const t = useText();
   const language = useContentLanguage();
   const { passage } = facts;
+  const openings = openingsOn(passage.legs.flatMap(({ sailed }) => sailed));
   const timeText = (timeMs: number) => dayAndClockText(timeMs, language);
   return (
     <PrintedDocument
@@ -67,6 +70,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         <p className={styles.small}>{t(texts.paper)}</p>
         <AiMarkdownText text={narrative ?? plainBriefingOnPaper(facts, language)} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
+        {openings.length > 0 && <p>{openings.map((opening) => openingText(opening, t)).join(' · ')}</p>}
         <p>{uncheckedDangers(facts.passage, language)}</p>
         {props.doubts.map((line) => (
           <p key={line}>{line}</p>

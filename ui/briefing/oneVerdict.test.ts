@@ -382,7 +382,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     isPast: false,
     synopsis: null,
   };
-  const facts = { passage, judged: drawn, check, ...unused, legsOverLand: 0, heatwaves: null };
+  const facts = { passage, judged: drawn, check, ...unused, heatwaves: null };
   const wholeBriefing = plainBriefing(facts, 'en');
   const briefing = wholeBriefing.split('\n').at(-1);
 

@@ -49,7 +49,7 @@ async function factsOf({
   const passage = simulatePassage(
     biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }),
   );
-  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [] };
+  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [{ from: 0, to: 1 }] };
   const land = { affected: isOverLand ? [leg] : [], isChecking: false };
   const judging = judgingForTests(nowMs, { land });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
@@ -64,7 +64,6 @@ async function factsOf({
     refuges: [],
     isPast: false,
     synopsis: null,
-    legsOverLand: land.affected.length,
     heatwaves: null,
   };
 }
@@ -102,7 +101,7 @@ test.each<Case & { why: string; says: RegExp }>([
     points: week(undefined, 8),
     says: /where it is known.*judged by the first \d+ % of the way only/s,
   },
-  { why: 'a route over land', isOverLand: true, says: /leads over land/ },
+  { why: 'a route over land', isOverLand: true, says: /The route crosses land/ },
   { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
   {
     why: 'unknown gusts',

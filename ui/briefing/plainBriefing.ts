@@ -18,7 +18,6 @@ import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { isBehindBar } from '../harbours/pilot/isBehindBar';
-import { landCheck } from '../planning/routes/routeTexts';
 import { dangersOf } from '../routing/departures/rankedDepartures';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
@@ -51,8 +50,6 @@ export interface BriefingFacts {
   isPast: boolean;
   /** Highs and lows at the departure; null without a forecast for the area. */
   synopsis: SynopticSnapshot | null;
-  /** Number of legs that cross land. A leg that the program has led round the land doesn't count. */
-  legsOverLand: number;
   /** Waypoints in a marine heatwave; null without a current observation. */
   heatwaves: readonly MhwAlert[] | null;
 }
@@ -79,7 +76,7 @@ export function startText({ departureMs, isUnderWay, moments }: Passage, languag
 
 /** The reasons for the verdict, and whether the destination breaks in an onshore sea, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
-  const { passage, judged, check, isPast, legsOverLand } = facts;
+  const { passage, judged, check, isPast } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
   const end = passage.moments.at(-1);
@@ -90,9 +87,9 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
     return [conditions, ...leaveByText(judged, t), ...bar].join(' · ');
   }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
-  const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
-  if (legsOverLand > 0 && judged.reason !== 'overLand')
-    reasons.push(t(landCheck.overLand, { count: legsOverLand }));
+  const reasons = isTooEarly
+    ? [t(weather.tooEarly), reasonText({ ...judged, reason: undefined }, t)]
+    : [reasonText(judged, t)];
   return [...reasons, ...bar].filter(Boolean).join(' · ');
 }
 

@@ -8,11 +8,9 @@ import { useNow } from '../core/kit/useNow';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../core/settings/settings';
 import { ensureClimatologyLoaded, useClimatology } from '../geo/climate/useClimatology';
 import { type HarboursNearWay, useHarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
-import { useLandOnRoute } from '../planning/passage/useLandLegs';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
-import { overLandOn } from '../routing/passage/judgedPassage';
 import { pointsOfPassage } from '../routing/passage/pointsOfPassage';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { useExpectedPassage } from '../routing/passage/useExpectedPassage';
@@ -45,8 +43,6 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   useEffect(() => void ensureClimatologyLoaded(), []);
   const now = useNow(60_000);
   const isPast = !passage?.isUnderWay && plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
-  const land = useLandOnRoute(waypoints, { isActive: true });
-  const legsOverLand = passage ? overLandOn(land.affected, passage).length : 0;
   const synopsis = useSynopsis(passage, route);
   const latestHeatwaves = useHeatwaveSnapshot();
   const snapshot = latestHeatwaves && !isPastHeatwaves(latestHeatwaves, now) ? latestHeatwaves : null;
@@ -65,10 +61,9 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
         refuges: NO_REFUGES,
         isPast,
         synopsis,
-        legsOverLand,
         heatwaves,
       },
-    [passage, judged, check, speedKn, polar, climatology, isPast, synopsis, legsOverLand, heatwaves],
+    [passage, judged, check, speedKn, polar, climatology, isPast, synopsis, heatwaves],
   );
   return {
     facts,

@@ -15,8 +15,8 @@ export const leeShoreLayer = defineTexts({
     'Côte sous le vent — prévient quand le vent pousse vers une côte proche',
   ],
   hint: [
-    'Uses the wind from your instruments. This coastline lacks rocks, reefs and the smallest islets: rely on the chart.',
-    'Selon le vent de vos instruments. Roches, récifs et plus petits îlots manquent sur ce trait de côte : fiez-vous à la carte.',
+    'Uses the wind from your instruments. This coastline lacks rocks, reefs and banks: rely on the chart.',
+    'Selon le vent de vos instruments. Roches, récifs et bancs manquent sur ce trait de côte : fiez-vous à la carte.',
   ],
 });
 

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { LatLng } from '../../common/sphere';
 import type { ContentLanguage } from '../core/i18n/language';
+import type { LegOverLand } from '../planning/passage/landCrossings';
 import type { CycloneRisk } from '../weather/cyclones/cycloneAdvisories';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
@@ -220,6 +221,7 @@ export const WINDOW_REASONS = [
   'rough',
   'zone',
   'overLand',
+  'fixedBridge',
   'landUnchecked',
   'cyclone',
   'cycloneLater',
@@ -254,6 +256,8 @@ export interface IsochroneDepartureWindow {
   leaveByMs?: number;
   /** Number of the sailor's forbidden zone through which the route as drawn leads. */
   zone?: number;
+  /** The legs of the route as drawn that cross land or a danger. */
+  overLand?: readonly LegOverLand[];
   /** A cyclone that the boat may meet, or why that isn't known. */
   cyclone?: CycloneRisk;
   /** "Sun 5 Jan 06:00 UTC" */

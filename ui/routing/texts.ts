@@ -213,15 +213,15 @@ export const isochrone = defineTexts({
   smoothed: ['{{raw}} points smoothed to {{smooth}}', '{{raw}} points lissés en {{smooth}}'],
   tidalStreams: ['Tidal streams: {{names}}', 'Courants de marée : {{names}}'],
   streamsGoneRound: [
-    'This route goes round the tidal stream of {{names}}, which is known only within {{nm}} NM of there. Beyond that, the router assumes no stream, though it can be strong. Look it up in a tidal atlas, or leave with a fair stream.',
-    'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants de marée ou partez avec le courant portant.',
+    'This route goes round the tidal stream near {{names}}, which is known only within {{nm}} NM of there. Beyond that, the router assumes no stream, though it can be strong. Look it up in a tidal atlas, or leave with a fair stream.',
+    'Cette route contourne un courant de marée (près de : {{names}}), connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants de marée ou partez avec le courant portant.',
   ],
   kwonActive: ['Includes the speed lost in waves', 'Comprend la vitesse perdue dans les vagues'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],
   crossesLand: [
-    'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
-    'Une étape traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
+    'A leg crosses land, a reef, a bank or a dam. Check the route on a chart before you sail it.',
+    'Une étape traverse la terre, un récif, un banc ou une digue. Vérifiez la route sur une carte avant de la suivre.',
   ],
   endedEarly: [
     'This run ended early: not all trade-offs and departures were searched. Compute it again to have them.',
@@ -514,7 +514,7 @@ export const departures = defineTexts({
     'The route leads through your forbidden zone {{zone}}',
     'La route traverse votre zone interdite {{zone}}',
   ],
-  overLand: ['The route leads over land', 'La route passe sur la terre'],
+  overLand: ['The route crosses {{crossed}}', 'La route traverse {{crossed}}'],
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
   ofWind: ['{{knots}} kts of wind', '{{knots}} kts de vent'],
   ofGusts: ['gusts of {{knots}} kts', 'rafales de {{knots}} kts'],

@@ -1,5 +1,6 @@
 import { near, type Station } from '@neaps/tide-database';
 import { distancesByWater } from '../../../common/land/distancesByWater';
+import { landMask } from '../../../common/land/landTest';
 import { type Afloat, HARBOUR_NM, nearestWater, waterAt } from '../../../common/land/nearestWater';
 import { readLand } from '../../../common/land/readLand';
 import { type WaterMesh, waterMesh } from '../../../common/land/waterMesh';
@@ -145,7 +146,7 @@ function gaugeOfPlace(mesh: WaterMesh, place: Place, isCandidate: Search['isCand
  */
 export function gaugeOfWater(position: LatLng, isCandidate = isInUse): GaugeOfWater | null {
   readLand();
-  const mesh = waterMesh();
+  const mesh = waterMesh(landMask());
   return gaugeOfPlace(mesh, placeOf(mesh, position), isCandidate);
 }
 
@@ -166,7 +167,7 @@ interface GaugesOfWater extends GaugeOfWater {
 /** `gaugeOfWater`, with those around a place that has none of its own. */
 export function gaugesOfWater(position: LatLng, isCandidate = isInUse): GaugesOfWater | null {
   readLand();
-  const mesh = waterMesh();
+  const mesh = waterMesh(landMask());
   const place = placeOf(mesh, position);
   const gauge = gaugeOfPlace(mesh, place, isCandidate);
   if (!gauge) return null;
@@ -193,7 +194,7 @@ export function gaugesOfWater(position: LatLng, isCandidate = isInUse): GaugesOf
 /** Faster than `gaugeOfWater` for many places at sea. Null where the coarse coastline has land, as in most harbours. */
 export function gaugesAtSea(): (position: LatLng) => GaugeOfWater | null {
   readLand();
-  const mesh = waterMesh();
+  const mesh = waterMesh(landMask());
   return ({ lat, lng }) => {
     const water = waterAt(mesh, { lat, lng: foldLongitude(lng) });
     if (!water) return null;

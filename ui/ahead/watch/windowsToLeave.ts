@@ -21,7 +21,13 @@ type WithDeparture<Window> = Window & {
 };
 
 /** Reasons for CAUTION that aren't known bad or missing weather. */
-const HARMLESS: readonly (WindowReason | undefined)[] = ['weatherEnds', 'zone', 'overLand', 'landUnchecked'];
+const HARMLESS: readonly (WindowReason | undefined)[] = [
+  'weatherEnds',
+  'zone',
+  'overLand',
+  'fixedBridge',
+  'landUnchecked',
+];
 
 /** Whether a spell of good weather may be praised: nothing in it speaks against leaving, and no part of it is unknown. */
 export function isPraiseworthy({ departure }: WithDeparture<unknown>): boolean {

@@ -83,7 +83,7 @@ test.each([
   ['hazards/69-hazards 5', 'Where is the sargassum?', 'Où sont les sargasses ?'],
   ['warnings/67-warnings 2', 'How do I read a NAVTEX message?', 'Comment lire un message NAVTEX ?'],
   ['shelter/68-shelter 1', 'Where can I shelter from a gale?', 'Où trouver un abri ?'],
-  ['shelter/68-shelter 4', 'Is this bay sheltered?', 'Cette baie est-elle abritée ?'],
+  ['shelter/68-shelter 5', 'Is this bay sheltered?', 'Cette baie est-elle abritée ?'],
   ['safety/61-anchor 1', 'How do I set the anchor alarm?', 'Comment régler l’alarme de mouillage ?'],
   [
     'safety/65-emergency 2',

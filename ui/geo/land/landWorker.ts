@@ -1,4 +1,5 @@
 import coarse from 'world-atlas/land-110m.json';
+import { withDangers } from '../../../common/land/dangers';
 import type { LandMask } from '../../../common/land/landMask';
 import { buildLandMask } from '../../../common/land/landMask';
 import { type LandTopology, landRings } from '../../../common/land/landRings';
@@ -16,7 +17,7 @@ let coast = projectCoast(landRings(coarse as unknown as LandTopology));
 async function prepareMask(): Promise<LandMask> {
   const rings = await loadLandRings();
   coast = projectCoast(rings);
-  return buildLandMask(rings);
+  return withDangers(buildLandMask(rings));
 }
 
 function drawTile(tile: CoastTile, colours: CoastColours): ImageBitmap {

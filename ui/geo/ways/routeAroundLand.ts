@@ -1,4 +1,4 @@
-import type { Leg, Stretch } from '../../../common/land/landOnLeg';
+import type { ClosedStretch, Leg } from '../../../common/land/landOnLeg';
 import { landMask } from '../../../common/land/landTest';
 import type { WayByCanal } from '../../../common/land/wayByCanal';
 import type { Way, WayOptions } from '../../../common/land/waysRoundLand';
@@ -60,8 +60,8 @@ export async function isNearOpenWater(place: LatLng): Promise<boolean> {
 /** Drops all other fields, which may not be cloneable. */
 const positionOf = ({ lat, lng }: LatLng): LatLng => ({ lat, lng });
 
-/** Returns, for each leg, the stretches that lead over land. Runs in the worker. */
-export async function findLandOnLegs(legs: readonly Leg[]): Promise<Stretch[][]> {
+/** Returns, for each leg, the stretches that lead over land or a danger. Runs in the worker. */
+export async function findLandOnLegs(legs: readonly Leg[]): Promise<ClosedStretch[][]> {
   await ensureLandLoaded();
   if (!import.meta.env.SSR)
     return ask({ legs: legs.map(([from, to]) => [positionOf(from), positionOf(to)]) });

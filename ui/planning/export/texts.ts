@@ -68,15 +68,15 @@ export const sendFailures = defineTexts({
 
 /** The question before a route that crosses land is exported. */
 export const landQuestion = defineTexts({
-  title: ['This route crosses land', 'Cette route traverse la terre'],
+  title: ['This route crosses {{what}}', 'Cette route traverse {{what}}'],
   body: {
     one: [
-      '{{legs}} crosses land. Export it as you drew it, or the way round land with its extra waypoints?',
-      '{{legs}} traverse la terre. L’exporter telle que dessinée, ou le chemin par la mer avec ses waypoints en plus ?',
+      '{{legs}} crosses {{what}}. Export it as you drew it, or the way round land with its extra waypoints?',
+      '{{legs}} traverse {{what}}. L’exporter telle que dessinée, ou le chemin par la mer avec ses waypoints en plus ?',
     ],
     other: [
-      '{{legs}} cross land. Export them as you drew them, or the way round land with its extra waypoints?',
-      '{{legs}} traversent la terre. Les exporter telles que dessinées, ou le chemin par la mer avec ses waypoints en plus ?',
+      '{{legs}} cross {{what}}. Export them as you drew them, or the way round land with its extra waypoints?',
+      '{{legs}} traversent {{what}}. Les exporter telles que dessinées, ou le chemin par la mer avec ses waypoints en plus ?',
     ],
   },
   asDrawn: ['As drawn', 'Telle que dessinée'],
@@ -84,12 +84,12 @@ export const landQuestion = defineTexts({
   noWay: ['No way round land', 'Pas de chemin par la mer'],
   noWayBody: {
     one: [
-      'No way by water was found for {{legs}}. It would still lead over land.',
-      'Aucun chemin par la mer pour {{legs}}. Elle traverserait toujours la terre.',
+      'No way by water was found for {{legs}}. It would still cross {{what}}.',
+      'Aucun chemin par la mer pour {{legs}}. Elle traverserait toujours {{what}}.',
     ],
     other: [
-      'No way by water was found for {{legs}}. They would still lead over land.',
-      'Aucun chemin par la mer pour {{legs}}. Elles traverseraient toujours la terre.',
+      'No way by water was found for {{legs}}. They would still cross {{what}}.',
+      'Aucun chemin par la mer pour {{legs}}. Elles traverseraient toujours {{what}}.',
     ],
   },
   exportAnyway: ['Export anyway', 'Exporter quand même'],

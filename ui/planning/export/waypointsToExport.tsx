@@ -5,6 +5,7 @@ import { textsIn } from '../../core/i18n/texts';
 import { chosenAction, confirmed } from '../../core/kit/questions';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import type { NamedPosition } from '../gpx/pointNames';
+import { crossedText } from '../passage/dangerTexts';
 import { detectLandCrossings, legName } from '../passage/landCrossings';
 import { type Doubtful, withFullNote } from '../routes/positionDoubt';
 import { alongDrawnLine, withNumbers } from './alongDrawnLine';
@@ -34,9 +35,10 @@ async function drawnOrRoundLand(
   const crossings = await detectLandCrossings(waypoints);
   const legsOverLand = crossings.map(({ legIndex }) => legIndex);
   if (legsOverLand.length === 0) return waypoints;
+  const what = crossedText(crossings, t);
   const choice = await chosenAction({
-    title: t(landQuestion.title),
-    body: t(landQuestion.body, { count: legsOverLand.length, legs: legNames(legsOverLand) }),
+    title: t(landQuestion.title, { what }),
+    body: t(landQuestion.body, { count: legsOverLand.length, legs: legNames(legsOverLand), what }),
     action: t(landQuestion.roundLand),
     other: t(landQuestion.asDrawn),
   });
@@ -48,7 +50,7 @@ async function drawnOrRoundLand(
   if (withoutWay.length > 0) {
     const isConfirmed = await confirmed({
       title: t(landQuestion.noWay),
-      body: t(landQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay) }),
+      body: t(landQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay), what }),
       action: t(landQuestion.exportAnyway),
     });
     if (!isConfirmed) return null;

@@ -7,7 +7,9 @@ import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
 import { landCheck, safeRoute } from '../routes/routeTexts';
 import type { UserWaypoint } from '../routes/userRoute';
-import { landSamples, legName } from './landCrossings';
+import { crossedText } from './dangerTexts';
+import { useOpenings } from './LandOnRoute';
+import { type LegOverLand, landSamples, legName } from './landCrossings';
 import { useLandOnRoute } from './useLandLegs';
 
 /** Lists the legs of the route that cross land, and those that are led round it. */
@@ -17,10 +19,7 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
   const overLand = useFolded(affected);
   const ledRound = useFolded(crossing.filter((leg) => !affected.includes(leg)));
   return (
-    <Section
-      title={t(landCheck.title)}
-      note={<CheckState isChecking={isChecking} affectedCount={affected.length} />}
-    >
+    <Section title={t(landCheck.title)} note={<CheckState isChecking={isChecking} affected={affected} />}>
       {overLand.rows.map((leg) => {
         const samples = landSamples(leg);
         const [firstSample] = samples;
@@ -31,7 +30,7 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
               className={styles.link}
               onClick={() => firstSample && flyTo(firstSample.sampleLat, firstSample.sampleLng)}
             >
-              {t(landCheck.legCrossesLand, { leg: legName(leg) })}
+              {t(landCheck.legCrossesLand, { leg: legName(leg), what: crossedText([leg], t) })}
             </button>{' '}
             {samples.length} pts
           </Notice>
@@ -49,13 +48,22 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
   );
 }
 
-function CheckState({ isChecking, affectedCount }: { isChecking: boolean; affectedCount: number }) {
+interface CheckStateProps {
+  isChecking: boolean;
+  affected: readonly LegOverLand[];
+}
+
+function CheckState({ isChecking, affected }: CheckStateProps) {
   const t = useText();
+  const openings = useOpenings();
   if (isChecking) return <StateMark condition="starting">{t(landCheck.checking)}</StateMark>;
-  if (affectedCount === 0) return <StateMark condition="connected">{t(landCheck.clear)}</StateMark>;
+  if (affected.length === 0)
+    return (
+      <StateMark condition={openings.length > 0 ? 'warning' : 'connected'}>{t(landCheck.clear)}</StateMark>
+    );
   return (
     <StateMark condition="failed">
-      {affectedCount} {t(landCheck.legsAffected)}
+      {t(landCheck.overLand, { count: affected.length, what: crossedText(affected, t) })}
     </StateMark>
   );
 }

@@ -1,6 +1,9 @@
 import { Button } from '@mantine/core';
 import { OctagonAlert } from 'lucide-react';
+import { useMemo } from 'react';
+import { dangersOn } from '../../../common/land/dangers';
 import { QUAY_NM } from '../../../common/land/inlandEnds';
+import { type Opening, openingsOn } from '../../../common/land/openings';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Notice, StateMark } from '../../core/kit/signals';
@@ -9,9 +12,10 @@ import styles from '../planning.module.css';
 import { canals, landCheck, safeRoute } from '../routes/routeTexts';
 import type { UserRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
+import { crossedText, openingText } from './dangerTexts';
 import { legName } from './landCrossings';
 import { useLandOnRoute } from './useLandLegs';
-import { milesToLine, useSafeLegs } from './useSafeLegs';
+import { milesToLine, sailedLegs, useSafeLegs } from './useSafeLegs';
 
 /** Less is usual between a harbour and the water of the coarse coastline, and isn't told. */
 const HARBOUR_FAR_FROM_WATER_NM = 1.5;
@@ -22,7 +26,7 @@ export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute })
   const isActive = useUserRoutes((s) => s.activeRouteId === id);
   const { affected } = useLandOnRoute(waypoints, { isActive });
   if (affected.length === 0) return null;
-  const text = t(landCheck.overLand, { count: affected.length });
+  const text = t(landCheck.overLand, { count: affected.length, what: crossedText(affected, t) });
   return (
     <Tooltip content={text}>
       <span className={styles.danger} role="img" aria-label={text}>
@@ -38,7 +42,7 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
   const { crossing, affected } = useLandOnRoute(route.waypoints, { isActive: true });
   const { enabled, isComputing, toggle } = useSafeLegs();
   const hints = useWayHints();
-  if (crossing.length === 0) return null;
+  if (crossing.length === 0) return hints.length > 0 ? <Notice signal="warn">{hints}</Notice> : null;
   if (!enabled) {
     return (
       <Notice
@@ -49,7 +53,8 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
           </Button>
         }
       >
-        {t(landCheck.overLand, { count: crossing.length })}
+        {t(landCheck.overLand, { count: crossing.length, what: crossedText(crossing, t) })}
+        {hints}
       </Notice>
     );
   }
@@ -66,13 +71,23 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
     </Notice>
   ) : (
     <Notice signal={hints.length > 0 ? 'warn' : 'good'} action={keepAsDrawnButton}>
-      {t(landCheck.ledRound, { count: crossing.length })}
+      {t(landCheck.ledRound, { count: crossing.length, what: crossedText(crossing, t) })}
       {hints}
     </Notice>
   );
 }
 
-/** Says which waypoints the ways round land don't reach, and for which legs a canal is shorter. */
+/** The bridges and locks that the active route leads through. */
+export function useOpenings(): readonly Opening[] {
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
+  return useMemo(() => openingsOn(sailedLegs(waypoints ?? [], safeLegs).flat()), [waypoints, safeLegs]);
+}
+
+/**
+ * Says which waypoints the ways round land don't reach, for which legs a canal is shorter, and through which bridges and locks the
+ * route leads.
+ */
 export function useWayHints() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
@@ -95,5 +110,14 @@ export function useWayHints() {
     const values = { leg: legName({ legIndex }), distance, canal: t(canals[byCanal.canal]) };
     return [<div key={legIndex}>{t(canals.shorter, values)}</div>];
   });
-  return [...inland, ...shorter];
+  // A boat in a small basin behind a dam has no other way out.
+  const crossed = safeLegs.flatMap(({ legIndex, points }) => {
+    const land = dangersOn(points).map((danger) => ({ danger }));
+    const values = { leg: legName({ legIndex }), what: crossedText([{ land }], t) };
+    return land.length > 0
+      ? [<div key={`crossed ${legIndex}`}>{t(landCheck.legCrossesLand, values)}</div>]
+      : [];
+  });
+  const openings = useOpenings().map((opening) => <div key={opening.name}>{openingText(opening, t)}</div>);
+  return [...inland, ...shorter, ...crossed, ...openings];
 }

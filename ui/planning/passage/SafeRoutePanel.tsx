@@ -1,5 +1,6 @@
 import { Switch } from '@mantine/core';
 import { RefreshCw } from 'lucide-react';
+import { openingsOn } from '../../../common/land/openings';
 import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -81,10 +82,11 @@ export function SafeRoutePanel() {
 function SafeLegRow({ leg }: { leg: SafeLeg }) {
   const t = useText();
   const middle = leg.points[Math.floor(leg.points.length / 2)];
+  const leadsThroughOpening = openingsOn(leg.points).length > 0;
   const name = t(safeRoute.legStatus, { leg: `${leg.legIndex + 1} → ${leg.legIndex + 2}` });
   return (
     <li className={styles.leg}>
-      <StateMark condition={CONDITIONS[leg.status]}>
+      <StateMark condition={leadsThroughOpening ? 'warning' : CONDITIONS[leg.status]}>
         {middle ? (
           <button type="button" className={styles.link} onClick={() => flyTo(middle.lat, middle.lng)}>
             {name}

@@ -1,14 +1,14 @@
-import type { Leg, Stretch } from '../../../common/land/landOnLeg';
+import type { ClosedStretch, Leg } from '../../../common/land/landOnLeg';
 import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { findLandOnLegs } from '../../geo/ways/routeAroundLand';
 
-/** A leg that crosses land, from waypoint `legIndex` to the next. */
+/** A leg that crosses land, or a danger such as a reef or a dam, from waypoint `legIndex` to the next. */
 export interface LegOverLand {
   legIndex: number;
   from: LatLng;
   to: LatLng;
-  /** The parts of the leg that lie on land. */
-  land: readonly Stretch[];
+  /** The parts of the leg that lie on land or in a danger. */
+  land: readonly ClosedStretch[];
 }
 
 /** "WPT 1 → 2" */

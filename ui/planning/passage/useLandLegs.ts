@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { create } from 'zustand';
-import type { Leg, Stretch } from '../../../common/land/landOnLeg';
+import type { ClosedStretch, Leg } from '../../../common/land/landOnLeg';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { findLandOnLegs } from '../../geo/ways/routeAroundLand';
@@ -13,7 +13,7 @@ interface LandLegs {
    * The parts of a leg that lie on land; undefined until it has been checked. The function is replaced after each
    * check, so that subscribers notice.
    */
-  landOn(from: LatLng, to: LatLng): readonly Stretch[] | undefined;
+  landOn(from: LatLng, to: LatLng): readonly ClosedStretch[] | undefined;
 }
 
 /** Results of the land check for the legs of all routes. */
@@ -30,7 +30,7 @@ const FIRST_BATCH = 500;
  * The results are cached by the leg's two waypoints, which are replaced and never changed in place.
  */
 export function watchLegsForLand(): () => void {
-  const landByLeg = new WeakMap<LatLng, WeakMap<LatLng, readonly Stretch[]>>();
+  const landByLeg = new WeakMap<LatLng, WeakMap<LatLng, readonly ClosedStretch[]>>();
   let isChecking = false;
   let isStopped = false;
 

@@ -7,10 +7,12 @@ import { type Mark, marksAt } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
 import { boxesAlong, paintLines } from '../../core/map/canvas/paintLines';
 import { usePointed } from '../../core/map/canvas/usePointed';
+import { escapeHtml } from '../../core/map/markup';
 import { writeAmongOthers } from '../../core/map/places/sharedChart';
 import { useSharedLayer } from '../../core/map/places/useSharedLayer';
 import { useBoat } from '../../core/session/useBoat';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
+import { crossedText } from '../passage/dangerTexts';
 import { legName } from '../passage/landCrossings';
 import { landOnRoute, useLandLegs } from '../passage/useLandLegs';
 import { useSafeLegs } from '../passage/useSafeLegs';
@@ -99,7 +101,7 @@ function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
     tooltipHtml: (mark) =>
       'index' in mark
         ? waypointTooltip(mark.route, mark.index, t)
-        : `<b>${t(landCheck.legCrossesLand, { leg: legName(mark.overLand) })}</b><br>${t(landCheck.clickToLeadRound)}`,
+        : `<b>${escapeHtml(t(landCheck.legCrossesLand, { leg: legName(mark.overLand), what: crossedText([mark.overLand], t) }))}</b><br>${t(landCheck.clickToLeadRound)}`,
     choose: ({ item }) => 'overLand' in item && leadRoundLand(item.route.route),
   });
   return null;

@@ -11,8 +11,9 @@ import { Empty } from '../../core/kit/phases';
 import { ReorderHandle, useReordering } from '../../core/kit/reordering';
 import { StateMark } from '../../core/kit/signals';
 import { flyTo } from '../../core/session/useFlyTo';
+import { crossedText } from '../passage/dangerTexts';
 import { OverLandNotice } from '../passage/LandOnRoute';
-import { legName } from '../passage/landCrossings';
+import { type LegOverLand, legName } from '../passage/landCrossings';
 import { useLandOnRoute } from '../passage/useLandLegs';
 import styles from '../planning.module.css';
 import { WaypointDetails } from '../waypoint/WaypointDetails';
@@ -33,6 +34,19 @@ export function WaypointListEditor() {
   return route && <Waypoints route={route} />;
 }
 
+/** A warning above the waypoint at the end of a leg that crosses land or a danger. */
+function LegOverLandMark({ leg }: { leg: LegOverLand | undefined }) {
+  const t = useText();
+  if (!leg) return null;
+  return (
+    <span className={styles.overLand}>
+      <StateMark condition="failed">
+        {t(landCheck.legCrossesLand, { leg: legName(leg), what: crossedText([leg], t) })}
+      </StateMark>
+    </span>
+  );
+}
+
 function Waypoints({ route }: { route: UserRoute }) {
   const t = useText();
   const { id, name, waypoints } = route;
@@ -42,7 +56,7 @@ function Waypoints({ route }: { route: UserRoute }) {
   const dragProps = useReordering((from, to) => reorderWaypoints(id, from, to));
   const { affected } = useLandOnRoute(waypoints, { isActive: true });
   const lineCount = useMemo(() => lineThrough(waypoints).length, [waypoints]);
-  const legsOverLand = new Set(affected.map(({ legIndex }) => legIndex));
+  const legsOverLand = new Map(affected.map((leg) => [leg.legIndex, leg]));
   return (
     <Section title={t(routeList.waypoints)} note={name}>
       <OverLandNotice route={route} />
@@ -55,13 +69,7 @@ function Waypoints({ route }: { route: UserRoute }) {
       <ol className={`${styles.list} ${styles.waypoints}`}>
         {waypoints.slice(0, rowCount).map((waypoint, i) => (
           <li key={waypoint.id} {...dragProps(i, renamedId !== waypoint.id)}>
-            {legsOverLand.has(i - 1) && (
-              <span className={styles.overLand}>
-                <StateMark condition="failed">
-                  {t(landCheck.legCrossesLand, { leg: legName({ legIndex: i - 1 }) })}
-                </StateMark>
-              </span>
-            )}
+            <LegOverLandMark leg={legsOverLand.get(i - 1)} />
             <WaypointRow
               routeId={id}
               waypoint={waypoint}

@@ -157,15 +157,14 @@ export const landCheck = defineTexts({
   title: ['Route safety check', 'Contrôle de la route'],
   checking: ['Checking…', 'Contrôle en cours…'],
   clear: ['No leg crosses land', 'Aucune étape ne traverse la terre'],
-  legsAffected: ['leg(s) cross land', 'étape(s) traversant la terre'],
   overLand: {
-    one: ['{{count}} leg crosses land', '{{count}} étape traverse la terre'],
-    other: ['{{count}} legs cross land', '{{count}} étapes traversent la terre'],
+    one: ['{{count}} leg crosses {{what}}', '{{count}} étape traverse {{what}}'],
+    other: ['{{count}} legs cross {{what}}', '{{count}} étapes traversent {{what}}'],
   },
   leadRound: ['Lead round land', 'Contourner la terre'],
   ledRound: {
-    one: ['{{count}} leg is led round land', '{{count}} étape contourne la terre'],
-    other: ['{{count}} legs are led round land', '{{count}} étapes contournent la terre'],
+    one: ['{{count}} leg is led round {{what}}', '{{count}} étape contourne {{what}}'],
+    other: ['{{count}} legs are led round {{what}}', '{{count}} étapes contournent {{what}}'],
   },
   inland: [
     '{{waypoint}} lies {{distance}} NM inland. The line ends at the nearest water.',
@@ -177,10 +176,10 @@ export const landCheck = defineTexts({
   ],
   asDrawn: ['Keep as drawn', 'Garder le tracé'],
   clickToLeadRound: ['Click to lead it round land', 'Cliquer pour contourner la terre'],
-  legCrossesLand: ['{{leg}} crosses land!', '{{leg}} traverse la terre !'],
+  legCrossesLand: ['{{leg}} crosses {{what}}!', '{{leg}} traverse {{what}} !'],
   unchecked: [
-    'Rocks, shoals and the smallest islets are not checked. Read the chart.',
-    'Les roches, les hauts-fonds et les plus petits îlots ne sont pas contrôlés. Lisez la carte.',
+    'Most reefs, rocks, shoals and bridges are not checked, nor are power lines and harbour bars. Read the chart.',
+    'La plupart des récifs, roches, hauts-fonds et ponts ne sont pas contrôlés, ni les lignes électriques, ni les barres devant les ports. Lisez la carte.',
   ],
 });
 

@@ -3,6 +3,7 @@ import { Star } from 'lucide-react';
 import { maxBy } from '../../../common/maxBy';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatCount, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
@@ -13,6 +14,7 @@ import { useNow } from '../../core/kit/useNow';
 import type { Confidence } from '../ensemble/ensembleBundle';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import { useShownSafety } from '../panel/useShownSafety';
+import { uncheckedDangers } from '../passage/uncheckedDangers';
 import styles from '../routing.module.css';
 import {
   ensembleRouting as ensembleTexts,
@@ -76,6 +78,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   } = props;
   const { best, objective, isSearching } = props.departures;
   const t = useText();
+  const language = useContentLanguage();
   const now = useNow(60_000);
   const bestReason = best && reasonText(best, t);
   const isElsewhere = best && !windows.some((window) => isSameDeparture(window, best));
@@ -136,6 +139,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
           ))}
         </ul>
       </Section>
+      <p className={kit.note}>{uncheckedDangers(best?.route ?? {}, language)}</p>
     </>
   );
 }

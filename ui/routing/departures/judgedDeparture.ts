@@ -18,6 +18,7 @@ import { waitsOf } from '../waits';
 import { confidenceIn, type DepartureWithEnsemble } from './departureConfidence';
 import { windowScore } from './departureScore';
 import { formatUtcSlotLabel } from './departureTimes';
+import { fixedBridgesOn } from './fixedBridges';
 import { isMeasured, riskMeasured } from './measuredRisk';
 import { dangersOf } from './rankedDepartures';
 
@@ -138,6 +139,7 @@ function verdictOn(
     ['pressureUnknown', Boolean(route.isPressureUnknown)],
     ['streamUnknown', dependsOnUnknownStreams(route)],
     ...faults,
+    ['fixedBridge', fixedBridgesOn(route).length > 0],
   ];
   const reason = againstGo.find(([, applies]) => applies)?.[0];
   if (reason) return { verdict: 'CAUTION', reason };

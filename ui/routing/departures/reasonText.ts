@@ -1,11 +1,13 @@
 import { formatNumber } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { clockText, dayAndClockText } from '../../core/i18n/times';
+import { crossedText, openingText } from '../../planning/passage/dangerTexts';
 import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute, WindowReason } from '../isochroneResult';
 import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
+import { fixedBridgesOn } from './fixedBridges';
 import { dangersOf, unscoredRisks } from './rankedDepartures';
 
 type JudgedDeparture = Pick<
@@ -19,6 +21,7 @@ type JudgedDeparture = Pick<
   | 'reachesWarnings'
   | 'leaveByMs'
   | 'zone'
+  | 'overLand'
 >;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
@@ -35,9 +38,20 @@ export function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextL
 /** The text of a reason, with the figures of the weather, danger or cyclone that it tells of. */
 function textOf(
   key: Exclude<WindowReason, 'waits'>,
-  { route, cyclone, zone = 0 }: Pick<JudgedDeparture, 'route' | 'cyclone' | 'zone'>,
+  {
+    route,
+    cyclone,
+    zone = 0,
+    overLand = [],
+  }: Pick<JudgedDeparture, 'route' | 'cyclone' | 'zone' | 'overLand'>,
   t: TextLookup,
 ): string {
+  if (key === 'fixedBridge')
+    return route
+      ? fixedBridgesOn(route)
+          .map((bridge) => openingText(bridge, t))
+          .join(' · ')
+      : '';
   const dangerValues = route?.dangers?.[key as keyof RouteDangers];
   // Departures stored by earlier versions lack the rate and wave height of a tidal race.
   if (key === 'race' && !dangerValues) return t(texts.someRace);
@@ -47,7 +61,7 @@ function textOf(
     return t(texts.cycloneNear, { name, nm: Math.round(cyclone.nm), time });
   }
   const what = route ? weatherText(route, t) : '';
-  return t(texts[key], { what, name, zone, ...dangerValues });
+  return t(texts[key], { what, name, zone, crossed: crossedText(overLand, t), ...dangerValues });
 }
 
 /** Until when a GO holds, if a tidal stream on the way becomes dangerous soon. */
@@ -74,6 +88,8 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
     ...(reason ? [reason] : []),
     ...unscoredRisks(window),
     ...(window.zone ? (['zone'] as const) : []),
+    ...(window.overLand ? (['overLand'] as const) : []),
+    ...(route && fixedBridgesOn(route).length > 0 ? (['fixedBridge'] as const) : []),
   ]);
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same
   return [

@@ -2,7 +2,8 @@ import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
 import { isThroughCanal } from '../../../common/land/canals';
-import { segmentCrossesLand } from '../../../common/land/landTest';
+import { landAndDangers, segmentCrossesLand } from '../../../common/land/landTest';
+import { openingsOn } from '../../../common/land/openings';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatCount, formatLatLng2, formatNumber, formatWithUnit } from '../../core/i18n/format';
@@ -15,6 +16,7 @@ import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
+import { openingText } from '../../planning/passage/dangerTexts';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
@@ -96,6 +98,11 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       )}
       <Dangers result={result} />
       <LandWarning route={optimizedRoute} />
+      {openingsOn(optimizedRoute.points).map((opening) => (
+        <Notice key={opening.name} signal="warn">
+          {openingText(opening, t)}
+        </Notice>
+      ))}
       <Figures
         figures={[
           {
@@ -247,7 +254,7 @@ function Dangers({ result }: { result: IsochroneResult }) {
   );
 }
 
-/** Warns if the final route crosses land, other than by a canal: a last check, independent of the router. */
+/** Warns if the final route crosses land or a danger, other than by a canal: a last check, independent of the router. */
 function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   const t = useText();
   const isReady = useLandReady();
@@ -255,7 +262,8 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
     isReady &&
     points.some((to, i) => {
       const from = points[i - 1];
-      return from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng) && !isThroughCanal(from, to);
+      const crossesLand = from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng, landAndDangers());
+      return crossesLand && !isThroughCanal(from, to);
     });
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
 }

@@ -90,3 +90,33 @@ test('a route through a forbidden zone, or in a forecast whose ensemble disagree
   expect(told({ unsureUntilMs: RUN })).toMatch('CAUTION Other runs of the forecast differ');
   expect(told({ unsureUntilMs: RUN - 1 })).toBe('GO ');
 });
+
+test.each([
+  { under: 'a fixed bridge', way: [56.46, -5.42, 56.453, -5.36], says: 'CAUTION Connel bridge: fixed, 14 m' },
+  { under: 'a bridge that opens', way: [43.79, 15.644, 43.808, 15.635], says: 'GO ' },
+] as const)('a way under $under is judged: $says', ({ way: [lat1, lng1, lat2, lng2], says }) => {
+  const leg = [
+    { lat: lat1, lng: lng1 },
+    { lat: lat2, lng: lng2 },
+  ];
+  const points = leg.map((place) => forecastForTests(place, RUN));
+  const passage = simulatePassage(
+    biscayPassage(null, { legs: [leg], polar: CRUISER, onHand: { file: null, areas: [], points } }),
+  );
+  const judged = judgedPassage(passage, judgingForTests(RUN));
+  expect(`${judged.verdict} ${reasonText(judged, textsIn('en'))}`).toBe(says);
+});
+
+test('a leg over a bank is no GO, and the verdict names the bank', () => {
+  const [from, to] = [USHANT, CORUNNA];
+  const danger = { name: 'the Goodwin Sands', kind: 'sand' } as const;
+  const points = Array.from({ length: 31 }, (_, i) => forecastForTests(placeOnLeg(from, to, i / 30), RUN));
+  const passage = simulatePassage(
+    biscayPassage(null, { polar: CRUISER, onHand: { file: null, areas: [], points } }),
+  );
+  const affected = [{ legIndex: 0, from, to, land: [{ from: 0.4, to: 0.5, danger }] }];
+  const judged = judgedPassage(passage, judgingForTests(RUN, { land: { affected, isChecking: false } }));
+  expect(`${judged.verdict} ${reasonText(judged, textsIn('fr'))}`).toBe(
+    'CAUTION La route traverse Goodwin Sands (banc de sable)',
+  );
+});

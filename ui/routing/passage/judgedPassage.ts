@@ -16,7 +16,7 @@ export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
 }
 
 /** The legs over land that a passage sails. Under way its first leg, from the boat, is led round land. */
-export const overLandOn = <Leg extends { legIndex: number }>(
+const overLandOn = <Leg extends { legIndex: number }>(
   affected: readonly Leg[],
   { firstLeg, isUnderWay }: Pick<Passage, 'firstLeg' | 'isUnderWay'>,
 ) => affected.filter(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0));
@@ -38,6 +38,7 @@ export function judgedPassage(
   // Hours beyond the forecast's end are no gap in it, and the arrival itself needs no wind.
   const endMs = outcome.isPartialRoute ? (knownUntilMs ?? 0) : passage.arrivalMs;
   const lacksWind = moments.some(({ timeMs, weather }) => timeMs < endMs && !weather.wind);
+  const overLand = overLandOn(land.affected, passage);
   const zone = zoneOn(joinLegPoints(passage.legs.map(({ sailed }) => sailed)), zones);
   // The figures of the route are those of a place every 20 miles. Here every hour counts, as it does for the watch.
   const faults = [
@@ -45,7 +46,7 @@ export function judgedPassage(
     ['seaUnknown', moments.some(({ weather }) => !weather.sea)],
     ['gustUnknown', moments.some(({ weather }) => lacksGusts(weather, nowMs))],
     ['zone', zone !== null],
-    ['overLand', overLandOn(land.affected, passage).length > 0],
+    ['overLand', overLand.length > 0],
     ['landUnchecked', land.isChecking],
     ['noFix', isPlaceUncertain(passage, nowMs)],
   ] as const;
@@ -55,5 +56,5 @@ export function judgedPassage(
     isClimate: false,
     never: isUnderWay ? null : criteria.never,
   });
-  return zone === null ? judged : { ...judged, zone };
+  return { ...judged, ...(zone !== null && { zone }), ...(overLand.length > 0 && { overLand }) };
 }

@@ -10,7 +10,8 @@ test.each([
       [67.85, 13.1],
     ],
     why: 'the Moskstraumen has no station',
-    unchecked: /^Fog, thunderstorms, rocks, shoals, tidal streams,/,
+    unchecked:
+      /^Fog, thunderstorms, most reefs, rocks, shoals and bridges, power lines, harbour bars, tidal streams,/,
   },
   {
     way: [
@@ -18,7 +19,8 @@ test.each([
       [48.1, -4.98],
     ],
     why: 'its station is too far off',
-    unchecked: /^Fog, thunderstorms, rocks, shoals, tidal streams,/,
+    unchecked:
+      /^Fog, thunderstorms, most reefs, rocks, shoals and bridges, power lines, harbour bars, tidal streams,/,
   },
   {
     way: [

@@ -1,4 +1,4 @@
-import { landMask } from '../../../common/land/landTest';
+import { landAndDangers } from '../../../common/land/landTest';
 import { meetsShore } from '../../../common/land/shoresNear';
 import {
   boxContains,
@@ -150,7 +150,7 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
     directRoute.totalTimeHours / DIRECT_STEPS,
   );
   const boat = sailingBoat(polar, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
-  const land = landMask();
+  const land = landAndDangers();
   const isBlocked: IsBlocked = (lat1, lng1, lat2, lng2) =>
     !boxContains(grid.bounds, lat2, lng2) ||
     meetsShore(land, lat1, lng1, lat2, lng2) ||

@@ -1,6 +1,6 @@
 import { directionOf, RAD } from '../../../common/angles';
 import { clearanceNm } from '../../../common/land/clearance';
-import { landMask } from '../../../common/land/landTest';
+import { landAndDangers } from '../../../common/land/landTest';
 import { maxBy } from '../../../common/maxBy';
 import { type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
@@ -89,7 +89,7 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
   if (to.waitsUntil) return wait(from, to, to.waitsUntil, voyage);
   const { boat, conditionsAt, limits, isBlocked } = voyage;
   if (isBlocked(from.lat, from.lng, to.lat, to.lng)) return null;
-  const offNm = clearanceNm(landMask(), from.lat, from.lng, to.lat, to.lng, OFFING_NM);
+  const offNm = clearanceNm(landAndDangers(), from.lat, from.lng, to.lat, to.lng, OFFING_NM);
   const north = to.lat - from.lat;
   const east = longitudeDifference(from.lng, to.lng);
   const y = north * DEGREE_NM;

@@ -13,6 +13,7 @@ import { Notice } from '../../core/kit/signals';
 import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { showWay } from '../../core/session/useFlyTo';
+import { place } from '../../harbours/harbourTexts';
 import { POI_KINDS } from '../../harbours/pilot/poiKinds';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { dangerMessage } from '../../routing/departures/reasonText';
@@ -29,7 +30,7 @@ const GUSTY_KN = 5;
 /** Says whether the harbour's entrance breaks in an onshore sea, and whether the sea there is known. */
 function BarNote({ candidate: { bar } }: { candidate: ShelterCandidate }) {
   const t = useText();
-  return bar && <div className={kit.note}>{t(bar === 'unknown' ? texts.barUnknown : texts.bar)}</div>;
+  return bar && <div className={kit.note}>{t(bar === 'unknown' ? texts.barUnknown : place.breaks)}</div>;
 }
 
 /** A shelter's arrival time, weather and protection, and the button that makes it the destination. */

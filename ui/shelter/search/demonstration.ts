@@ -114,7 +114,7 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
       isSeaAloneUnknown: false,
       cyclone: null,
       hours,
-      seaAtEntrance: hours.slice(0, 2).map(({ sea }) => sea),
+      lastSea: null,
     };
   };
   const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);

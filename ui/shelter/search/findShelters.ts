@@ -58,6 +58,9 @@ const MAX_STRAIGHT_WAYS = 150;
  */
 const MAX_CORRIDOR_NM = 200;
 
+/** The corridor isn't widened for a harbour that would be nearer by less than this. */
+const MAX_DETOUR_NM = 20;
+
 /** Finds the way by water to a harbour; null if there is none, or if it is too far. */
 async function wayTo(
   harbour: KnownHarbour,
@@ -149,11 +152,17 @@ export async function findShelters(
   let corridorNm = 0;
   let reached: readonly ReachedHarbour[] = [];
   const bestReached = async () => (await ranked(reached)).slice(0, config.maxCandidates);
-  /** Anchorages alone don't do: their shelter depends on a few degrees of wind, and nobody there helps the injured. */
+  /**
+   * Whether a harbour has been found that isn't behind the danger, and that none outside the corridor can be much nearer than.
+   * Anchorages alone don't do: their shelter depends on a few degrees of wind, and nobody there helps the injured.
+   */
   const hasHarbour = (best: readonly ShelterCandidate[]) =>
-    best.some(({ kind, safetyOrder }) => kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER);
+    best.some(
+      ({ kind, safetyOrder, distanceNm }) =>
+        kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER && distanceNm <= corridorNm + MAX_DETOUR_NM,
+    );
 
-  /** Widens the corridor until it holds a harbour that isn't behind the danger. */
+  /** Widens the corridor until it holds such a harbour. */
   const search = async (): Promise<ShelterCandidate[]> => {
     const harbours = mergedHarbours(recordsBySquare, useUserPOIs.getState().userPOIs, contentLanguage());
     for (corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
@@ -187,9 +196,10 @@ export async function findShelters(
     });
   };
   const listNewHarbours = async () => {
-    if (!hasNewHarbours) return;
+    if (!hasNewHarbours) return false;
     hasNewHarbours = false;
     await listWithWeather(await search());
+    return true;
   };
 
   const found = await search();
@@ -199,11 +209,12 @@ export async function findShelters(
   around.catch(() => {}); // it is awaited below
   await listWithWeather(found);
   await inTime(around, signal);
-  await listNewHarbours();
+  const hasListed = await listNewHarbours();
   await Promise.all([weather, loadTerrain(await bestReached(), maxNewPlaces)]);
   onUpdate(await bestReached(), corridorNm);
   return async () => {
     await around;
+    if (!hasListed) await listNewHarbours();
     await fetchHarbours(squares.filter((square) => !squaresAround.includes(square)));
     await listNewHarbours();
   };

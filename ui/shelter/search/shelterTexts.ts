@@ -58,7 +58,6 @@ export const shelterTexts = defineTexts({
   ],
   approximate: ['approximate position', 'position approximative'],
   notJudged: ['entrance not judged', 'entrée non évaluée'],
-  bar: ['breaks in an onshore sea', 'déferle par mer du large'],
   barUnknown: [
     'breaks in an onshore sea, and the sea there is unknown: look before you enter',
     'déferle par mer du large, et la mer y est inconnue : regardez avant d’entrer',

@@ -154,7 +154,7 @@ test.each([
     isSeaAloneUnknown: false,
     cyclone: null,
     hours: stay,
-    seaAtEntrance: [],
+    lastSea: null,
   };
   const shelter = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, {
     danger: null,
@@ -165,23 +165,21 @@ test.each([
 });
 
 test.each([
-  { seas: [{ heightM: 1.9, ageHours: 1 }], state: 'quiet' },
-  { seas: [{ heightM: 1.9, ageHours: 1 }, { heightM: 2, ageHours: 1 }], state: 'breaking' }, // biome-ignore format: a row
-  { seas: [{ heightM: 1, ageHours: 48 }], state: 'unknown' },
-  { seas: [{ heightM: 3, ageHours: 48 }], state: 'breaking' },
-  { seas: [null], state: 'unknown' },
-])('a bar with the seas $seas is $state', ({ seas, state }) => {
-  const nowMs = 1000 * HOUR_MS;
-  const found = seas.map(
-    (sea) =>
-      sea && {
-        value: { height: sea.heightM, direction: 270 },
-        source: 'forecast' as const,
-        fetchedAt: nowMs - sea.ageHours * HOUR_MS,
-      },
-  );
-  expect(barState(found, nowMs)).toBe(state);
-}); // biome-ignore format: a table
+  { heightM: 1.9, hoursBefore: 0, ageHours: 1, state: 'quiet' },
+  { heightM: 2, hoursBefore: 0, ageHours: 1, state: 'breaking' },
+  { heightM: 1, hoursBefore: 0, ageHours: 48, state: 'unknown' },
+  { heightM: 3, hoursBefore: 0, ageHours: 48, state: 'breaking' },
+  { heightM: 1, hoursBefore: 10, ageHours: 1, state: 'unknown' },
+  { heightM: 3, hoursBefore: 10, ageHours: 1, state: 'breaking' },
+])(
+  'with a sea of $heightM m $hoursBefore h before the arrival, in a forecast $ageHours h old, a bar is $state',
+  ({ heightM, hoursBefore, ageHours, state }) => {
+    const nowMs = 1000 * HOUR_MS;
+    const value = { height: heightM, direction: 270 };
+    const sea = { value, source: 'forecast' as const, fetchedAt: nowMs - ageHours * HOUR_MS };
+    expect(barState({ hours: [], lastSea: { sea, hoursBefore } }, nowMs)).toBe(state);
+  },
+);
 
 /** The cone lies between 47° and 48° N, 5° and 6° W. */
 test.each([

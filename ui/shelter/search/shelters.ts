@@ -36,8 +36,8 @@ export interface ShelterWeather {
   cyclone: CycloneRisk | null;
   /** The 24 hours from the arrival on. */
   hours: readonly WeatherHour[];
-  /** The sea outside the entrance on the way in, and that at the place in the hour of the arrival; null where unknown. */
-  seaAtEntrance: readonly WeatherHour['sea'][];
+  /** The last known sea on the way there, and how long before the arrival the boat meets it. */
+  lastSea: { sea: NonNullable<WeatherHour['sea']>; hoursBefore: number } | null;
 }
 
 /** Whether the entrance of a harbour with a bar can be passed at the arrival. */
@@ -121,12 +121,22 @@ const NEARER_SHARE = 0.95;
 
 /** An onshore sea of this height breaks on a bar. */
 const BREAKING_M = 2;
+/** The forecast has no waves in a river. A harbour can lie so many hours up one, behind the bar at its mouth. */
+const MAX_RIVER_HOURS = 3;
 
-/** An old forecast can tell that a bar breaks, but not that it is quiet. */
-export function barState(seas: ShelterWeather['seaAtEntrance'], nowMs: number): BarState {
-  const known = seas.filter((sea) => sea !== null);
-  if (known.some(({ value }) => value.height >= BREAKING_M)) return 'breaking';
-  return known.some((sea) => allowsAllClear(sea, nowMs)) ? 'quiet' : 'unknown';
+/**
+ * The state of a bar when the boat arrives. A high sea counts as the bar's also if it is met long before, or known only from an old
+ * forecast. A low one doesn't.
+ */
+export function barState(
+  { lastSea, hours }: Pick<ShelterWeather, 'lastSea' | 'hours'>,
+  nowMs: number,
+): BarState {
+  const seasThere = hours.slice(0, 2).flatMap(({ sea }) => sea ?? []);
+  const seas = [...seasThere, ...(lastSea ? [lastSea.sea] : [])];
+  if (seas.some(({ value }) => value.height >= BREAKING_M)) return 'breaking';
+  const seasNearby = lastSea && lastSea.hoursBefore <= MAX_RIVER_HOURS ? seas : seasThere;
+  return seasNearby.some((sea) => allowsAllClear(sea, nowMs)) ? 'quiet' : 'unknown';
 }
 
 /** Evaluates a place as a shelter by its weather and, for an anchorage, by the terrain around it. */
@@ -157,7 +167,7 @@ export function evaluateShelterCandidate(
     cyclone,
     safetyOrder: safetyOrder(harbour, weather, danger),
     isStayKnown,
-    bar: harbour.hasBar ? barState(weather.seaAtEntrance, nowMs) : null,
+    bar: harbour.hasBar ? barState(weather, nowMs) : null,
     arrivalWind: maxBy(winds, ({ speed }) => speed),
     arrivalWaves: waveHeights.length > 0 ? { height: Math.max(...waveHeights) } : null,
     protectionScore: harbour.kind === 'anchorage' && isScoreValid ? lowestScore : null,

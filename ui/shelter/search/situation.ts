@@ -152,9 +152,6 @@ function passageTo({ way }: Pick<ReachedHarbour, 'way'>, departureMs: number): P
   return simulatePassage({ ...boatInput(Date.now()), legs: [way], departureMs });
 }
 
-/** A harbour can lie so many hours up a river, behind the bar at its mouth. */
-const MAX_RIVER_HOURS = 3;
-
 /** The weather on the way to a place and during the stay. */
 function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const nowMs = Date.now();
@@ -164,9 +161,11 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
-  // The forecast often has no waves in the harbour, or in the river that leads there.
-  const outside = passage.moments.findLast(({ weather }) => weather.sea !== null);
-  const isNearEntrance = outside && arrivalMs - outside.timeMs <= MAX_RIVER_HOURS * HOUR_MS;
+  const [lastSea = null] = passage.moments
+    .toReversed()
+    .flatMap(({ timeMs, weather: { sea } }) =>
+      sea ? [{ sea, hoursBefore: (arrivalMs - timeMs) / HOUR_MS }] : [],
+    );
   return {
     arrivalMs,
     worstAlert: alerts[0] ?? null,
@@ -175,7 +174,7 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
       !isTooEarly && unknown.flatMap(({ missingParts }) => missingParts).every((part) => part === 'sea'),
     cyclone: cycloneRiskAt(place, passage, nowMs),
     hours,
-    seaAtEntrance: [isNearEntrance ? outside.weather.sea : null, ...hours.slice(0, 2).map(({ sea }) => sea)],
+    lastSea,
   };
 }
 

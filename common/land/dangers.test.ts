@@ -1,0 +1,70 @@
+import { beforeAll, expect, test } from 'vitest';
+import type { LatLng } from '../sphere';
+import { dangersOn } from './dangers';
+import { landOnLeg } from './landOnLeg';
+import { isLand } from './landTest';
+import { openingsOn } from './openings';
+import { readLand } from './readLand';
+import { waysRoundLand } from './waysRoundLand';
+
+beforeAll(readLand);
+
+type Ends = readonly [number, number, number, number];
+const endsOf = ([lat1, lng1, lat2, lng2]: Ends): [LatLng, LatLng] => [
+  { lat: lat1, lng: lng1 },
+  { lat: lat2, lng: lng2 },
+];
+
+// Before the dangers were known, each of these ways led over one.
+test.each([
+  { passage: 'Southampton to Poole', over: 'the Shingles', ends: [50.896, -1.395, 50.712, -1.985] },
+  { passage: 'Ramsgate to Harwich', over: 'Long Sand', ends: [51.327, 1.423, 51.948, 1.288] },
+  { passage: 'Ramsgate to Dunkirk', over: 'the Goodwin Sands', ends: [51.327, 1.423, 51.05, 2.37] },
+  { passage: 'Camaret to A Coruña', over: 'the Chaussée de Sein', ends: [48.28, -4.59, 43.37, -8.39] },
+  { passage: 'Audierne to Bénodet', over: 'the Étocs', ends: [48.01, -4.54, 47.87, -4.11] },
+  { passage: 'Belle-Île to La Trinité', over: 'the Teignouse', ends: [47.347, -3.153, 47.586, -3.026] },
+  { passage: 'Bonifacio to Porto Cervo', over: 'Lavezzi', ends: [41.388, 9.16, 41.137, 9.535] },
+  { passage: 'Jolly Harbour to English Harbour', over: 'Cades Reef', ends: [17.07, -61.89, 16.998, -61.76] },
+  { passage: 'Malmö to Ystad', over: 'Falsterborev', ends: [55.61, 12.98, 55.426, 13.82] },
+  { passage: 'Ventspils to Riga', over: 'the Kolka reef', ends: [57.4, 21.53, 57.06, 24.02] },
+  { passage: 'Toulon to Les Embiez', over: 'the Brusc lagoon', ends: [43.11, 5.93, 43.08, 5.785] },
+  { passage: 'Svendborg to Korsør', over: 'the Thurø causeway', ends: [55.058, 10.615, 55.33, 11.13] },
+  { passage: 'Norfolk to Charleston', over: 'Oregon Inlet', ends: [36.95, -76.33, 32.78, -79.92] },
+  { passage: 'Marathon to Naples', over: 'the Florida Keys', ends: [24.68, -81.05, 25.9, -81.85] },
+] satisfies { passage: string; over: string; ends: Ends }[])(
+  '$passage doesn’t lead over $over or another danger',
+  ({ ends }) => {
+    const [from, to] = endsOf(ends);
+    const points = waysRoundLand(from, to, { isDrawn: true })[0]?.points ?? [];
+    const legs = points.slice(1).map((end, i) => [points[i] as LatLng, end] as const);
+    expect(legs.length).toBeGreaterThan(0);
+    expect(legs.flatMap(([start, end]) => landOnLeg(start, end))).toEqual([]);
+    expect(dangersOn(points).map(({ name }) => name)).toEqual([]);
+  },
+);
+
+test('a leg over a bank names it, also from a place on it; the coast itself has no land there', () => {
+  const danger = { name: 'the Goodwin Sands', kind: 'sand' };
+  const [west, middle, east] = [1.4, 1.53, 1.7].map((lng) => ({ lat: 51.24, lng })) as [
+    LatLng,
+    LatLng,
+    LatLng,
+  ];
+  expect(landOnLeg(west, east)).toMatchObject([{ danger }]);
+  expect(landOnLeg(middle, east)).toMatchObject([{ from: 0, danger }]);
+  expect(isLand(middle.lat, middle.lng)).toBe(false);
+});
+
+test.each([
+  { way: 'Oban to Loch Etive', ends: [56.42, -5.5, 56.46, -5.3], names: ['Connel bridge'] },
+  { way: 'the North Sea to the Oosterschelde', ends: [51.62, 3.6, 51.6, 3.8], names: ['Roompot lock'] },
+  { way: 'one side of Murter to the other', ends: [43.78, 15.65, 43.82, 15.62], names: ['Tisno bridge'] },
+  { way: 'Hawk Channel to Florida Bay', ends: [24.8, -80.75, 24.88, -80.8], names: ['Channel Five bridge'] },
+] satisfies { way: string; ends: Ends; names: string[] }[])(
+  'the way from $way names what it leads through: $names',
+  ({ ends, names }) => {
+    const [way] = waysRoundLand(...endsOf(ends));
+    expect(way?.distanceNm).toBeLessThan(15);
+    expect(openingsOn(way?.points ?? []).map(({ name }) => name)).toEqual(names);
+  },
+);

@@ -1,0 +1,256 @@
+import { RAD } from '../angles';
+import type { LatLng } from '../sphere';
+import { withClosedAreas } from './closedAreas';
+import { areaFinder } from './keepOut';
+import type { CoastMask, LandMask } from './landMask';
+import { parsedLine } from './parsedLine';
+
+export type DangerKind = 'rocks' | 'sand' | 'coral' | 'flat' | 'inlet' | 'tower' | 'dam' | 'bridge';
+
+/** What stops a yacht and isn't land. */
+export interface Danger {
+  /** With its article, where it has one. */
+  name: string;
+  kind: DangerKind;
+  outline: readonly LatLng[];
+}
+
+/**
+ * Reefs and banks by their corners, good to some 0.3 miles. Where no channel leads between one and the shore, its area reaches into
+ * the land.
+ */
+const AREAS = `
+rocks | the Roches de Portsall | 48.613 -4.77, 48.614 -4.7, 48.602 -4.68, 48.565 -4.68, 48.565 -4.715, 48.572 -4.735, 48.59 -4.768
+rocks | the rocks south of Glénan | 47.684 -4.102, 47.646 -4.025, 47.673 -3.925, 47.69 -3.94, 47.71 -3.965, 47.715 -4.02, 47.704 -4.06
+sand | Long Sand | 51.607 1.365, 51.638 1.415, 51.688 1.485, 51.757 1.55, 51.795 1.65, 51.785 1.662, 51.735 1.61, 51.66 1.505, 51.592 1.39
+rocks | Ar Guisty | 47.781 -4.254, 47.771 -4.243, 47.759 -4.258, 47.77 -4.268
+rocks | the Étocs de Penmarc’h | 47.798 -4.403, 47.775 -4.38, 47.769 -4.333, 47.782 -4.327, 47.794 -4.35, 47.797 -4.372
+sand | Horns Rev | 55.562 8.075, 55.575 8.02, 55.545 7.995, 55.515 8.02, 55.53 8.08
+sand | the Shingles | 50.7 -1.562, 50.687 -1.581, 50.674 -1.603, 50.656 -1.628, 50.661 -1.645, 50.682 -1.615, 50.698 -1.585
+sand | Margate Sand | 51.405 1.24, 51.404 1.34, 51.425 1.41, 51.445 1.42, 51.445 1.36, 51.435 1.27, 51.42 1.225
+rocks | the rocks off La Teignouse | 47.472 -3.1, 47.459 -3.088, 47.449 -3.106, 47.444 -3.096, 47.451 -3.075, 47.452 -3.045, 47.461 -3.043, 47.467 -3.07
+sand | Scroby Sands | 52.68 1.778, 52.675 1.81, 52.62 1.815, 52.58 1.803, 52.59 1.778, 52.63 1.774
+rocks | Falsterborev | 55.395 12.82, 55.345 12.715, 55.309 12.655, 55.303 12.665, 55.325 12.76, 55.365 12.83, 55.395 12.85
+rocks | Les Pourceaux | 47.768 -4.015, 47.753 -3.998, 47.748 -4.015, 47.757 -4.037
+rocks | the Héaux de Bréhat | 48.924 -3.134, 48.92 -3.075, 48.897 -3.036, 48.88 -3.06, 48.885 -3.12
+rocks | the Chaussée de Sein | 48.062 -5.13, 48.078 -4.99, 48.062 -4.87, 48.04 -4.862, 48.034 -4.845, 48.023 -4.813, 48.012 -4.85, 48.018 -4.98, 48.045 -5.11
+sand | Sunk Sand | 51.775 1.5, 51.735 1.455, 51.7 1.42, 51.655 1.37, 51.615 1.28, 51.625 1.265, 51.665 1.32, 51.7 1.385, 51.74 1.43, 51.775 1.485
+rocks | the Écueil de Lavezzi | 41.322 9.25, 41.319 9.262, 41.309 9.258, 41.311 9.247
+rocks | Les Barges | 46.503 -1.848, 46.482 -1.845, 46.484 -1.822, 46.498 -1.812
+sand | Gunfleet Sand | 51.703 1.13, 51.735 1.17, 51.785 1.3, 51.815 1.39, 51.8 1.395, 51.757 1.3, 51.725 1.225, 51.697 1.15
+rocks | the Brandies | 52.12 -6.565, 52.118 -6.54, 52.1 -6.533, 52.093 -6.56
+rocks | the Triagoz | 48.893 -3.69, 48.886 -3.605, 48.868 -3.605, 48.866 -3.66, 48.872 -3.705
+sand | the Banc de la Coubre | 45.703 -1.293, 45.641 -1.298, 45.658 -1.254, 45.668 -1.222, 45.69 -1.23, 45.705 -1.245
+coral | the reefs of Bermuda | 32.432 -64.622, 32.484 -64.68, 32.484 -64.775, 32.425 -64.92, 32.3 -64.99, 32.24 -64.925, 32.225 -64.86, 32.25 -64.86, 32.27 -64.895, 32.33 -64.88, 32.39 -64.78, 32.402 -64.68
+rocks | Les Bœufs | 46.917 -2.47, 46.958 -2.405, 46.985 -2.28, 46.96 -2.25, 46.915 -2.37, 46.895 -2.44
+sand | the Frying Pan Shoals | 33.86 -77.97, 33.78 -77.985, 33.66 -77.9, 33.6 -77.8, 33.62 -77.77, 33.72 -77.86, 33.8 -77.93, 33.86 -77.955
+rocks | South and North Rock | 54.43 -5.47, 54.43 -5.43, 54.425 -5.405, 54.4 -5.403, 54.373 -5.428, 54.378 -5.45, 54.39 -5.48
+sand | Scharhörn Riff | 53.978 8.28, 53.978 8.415, 53.945 8.425, 53.945 8.29
+rocks | the rocks off Mousterlin | 47.812 -4.041, 47.822 -4.054, 47.836 -4.072, 47.855 -4.05, 47.855 -4.03, 47.84 -4.03, 47.828 -4.026
+coral | Cades Reef | 17.025 -61.88, 17.02 -61.86, 17 -61.868, 16.986 -61.9, 16.988 -61.93, 17.002 -61.925
+sand | the Noorderhaaks | 52.985 4.63, 52.982 4.695, 52.966 4.69, 52.952 4.655, 52.958 4.62
+rocks | the Minquiers | 49.027 -2.01, 49.014 -1.925, 48.89 -2, 48.885 -2.17, 48.906 -2.322, 48.994 -2.343
+rocks | the Barrels | 52.175 -6.37, 52.175 -6.36, 52.147 -6.375, 52.138 -6.367, 52.128 -6.385, 52.132 -6.41, 52.146 -6.4
+rocks | the Plateau du Four | 47.309 -2.656, 47.299 -2.628, 47.249 -2.63, 47.254 -2.662, 47.285 -2.668
+sand | the Goodwin Sands | 51.325 1.537, 51.3 1.585, 51.255 1.592, 51.21 1.572, 51.17 1.53, 51.158 1.49, 51.2 1.478, 51.25 1.467, 51.285 1.487
+rocks | the Écréhous and Dirouilles | 49.332 -2.04, 49.315 -1.9, 49.27 -1.885, 49.27 -1.96, 49.3 -2.05
+coral | Horseshoe Reef | 18.73 -64.27, 18.69 -64.205, 18.62 -64.165, 18.56 -64.19, 18.575 -64.24, 18.64 -64.28, 18.7 -64.33
+rocks | Blunts Reef | 40.452 -124.39, 40.452 -124.475, 40.432 -124.475, 40.43 -124.39
+rocks | Blanco and Orford Reefs | 42.845 -124.56, 42.83 -124.585, 42.78 -124.615, 42.765 -124.59, 42.82 -124.555
+rocks | the Coningbeg Rocks | 52.088 -6.69, 52.085 -6.655, 52.055 -6.643, 52.052 -6.67
+sand | the Lookout Shoals | 34.62 -76.53, 34.575 -76.545, 34.46 -76.465, 34.47 -76.43, 34.56 -76.49
+rocks | Sarn Badrig | 52.805 -4.16, 52.755 -4.3, 52.692 -4.42, 52.683 -4.405, 52.735 -4.285, 52.785 -4.16
+sand | the Blackwater Bank | 52.534 -6.16, 52.48 -6.145, 52.43 -6.145, 52.43 -6.17, 52.48 -6.18, 52.534 -6.172
+sand | Cork Sand | 51.928 1.43, 51.92 1.45, 51.885 1.418, 51.862 1.402, 51.87 1.39, 51.905 1.405
+sand | Handkerchief Shoal | 41.555 -70.005, 41.548 -70.03, 41.5 -70.115, 41.48 -70.085, 41.54 -70.005
+sand | the Arklow Bank | 52.893 -5.92, 52.8 -5.925, 52.675 -5.96, 52.675 -5.985, 52.8 -5.965, 52.893 -5.94
+sand | the Shipwash | 52.026 1.64, 52 1.645, 51.95 1.628, 51.885 1.578, 51.885 1.565, 51.95 1.603, 51.985 1.618
+rocks | the rocks north of Chausey | 48.925 -1.9, 48.915 -1.68, 48.88 -1.68, 48.884 -1.8, 48.885 -1.84, 48.87 -1.87
+rocks | the Plateau de Barnouic | 49.04 -2.835, 49.028 -2.804, 49.005 -2.812, 49 -2.87, 49.025 -2.9
+rocks | the rocks from La Vandrée to La Parquette | 48.256 -4.803, 48.269 -4.745, 48.266 -4.728, 48.24 -4.715, 48.219 -4.738, 48.235 -4.785
+rocks | the Sow and Pigs | 41.42 -70.94, 41.4 -70.96, 41.385 -70.985, 41.378 -70.975, 41.392 -70.945, 41.415 -70.93
+sand | Kolka reef | 57.75 22.6, 57.765 22.597, 57.804 22.63, 57.803 22.642, 57.765 22.625, 57.75 22.61
+rocks | the Hats and Barrels | 51.735 -5.67, 51.73 -5.53, 51.695 -5.53, 51.7 -5.67
+sand | the Helwick Sands | 51.528 -4.39, 51.541 -4.3, 51.538 -4.235, 51.528 -4.23, 51.521 -4.3, 51.514 -4.39
+sand | Long Sand | 51.59 1.318, 51.572 1.265, 51.552 1.24, 51.535 1.27, 51.54 1.35, 51.555 1.395
+sand | the Kish and Bray Banks | 53.305 -5.935, 53.24 -5.9, 53.18 -5.895, 53.18 -5.925, 53.24 -5.935, 53.305 -5.95
+rocks | the Plateau de Rochebonne | 46.215 -2.525, 46.212 -2.414, 46.153 -2.356, 46.168 -2.451
+rocks | the Roches Douvres | 49.125 -2.86, 49.125 -2.79, 49.092 -2.775, 49.08 -2.83, 49.1 -2.875
+rocks | the Torran Rocks | 56.285 -6.46, 56.285 -6.35, 56.215 -6.355, 56.205 -6.39, 56.235 -6.45
+rocks | the Secche di Vada | 43.345 10.37, 43.335 10.4, 43.305 10.385, 43.317 10.355
+rocks | the Secche di Ugento | 39.85 18.115, 39.87 18.15, 39.845 18.19, 39.815 18.16, 39.815 18.125
+sand | the Diamond Shoals | 35.24 -75.53, 35.2 -75.41, 35.14 -75.34, 35.11 -75.38, 35.16 -75.47, 35.22 -75.56
+`;
+
+/** Rocks with a tower or beacon, and others that lie alone. */
+const LONE_ROCKS = `
+tower | Corn Carhai | 48.5864 -4.7313
+tower | Plâtresses | 48.4381 -4.8485
+tower | Mengam | 48.3387 -4.5759
+tower | Men Hir | 47.7957 -4.3997
+tower | Tévennec | 48.0714 -4.7954
+tower | Oxcars | 56.0226 -3.2803
+tower | Dubh Artach | 56.1327 -6.6348
+rocks | Grey Rocks | 56.4962 -5.7138
+rocks | Dearg Sgeir | 56.5376 -5.9131
+tower | East Maiden | 54.9288 -5.7277
+rocks | Bull Rock | 51.5919 -10.3014
+tower | Horse Sand Fort | 50.7500 -1.0726
+tower | No Man’s Land Fort | 50.7400 -1.0949
+tower | Sillåsen | 56.7639 16.4962
+tower | Drogden lighthouse | 55.5364 12.7116
+tower | Kiel lighthouse | 54.4996 10.2737
+rocks | Isole dei Poveri | 41.0868 9.5805
+rocks | the Cow Rocks | 17.2133 -62.6211
+rocks | Old Man Rock | -36.7103 175.8465
+rocks | Flat Rock | -36.4453 174.9248
+`;
+
+/** Dams, fixed bridges below 12 m and flats that dry, as lines from shore to shore, without their locks and high spans. */
+const WALLS = `
+bridge | Langstone bridge | 50.8305 -0.9799, 50.8366 -0.9834
+bridge | Four Mile Bridge | 53.2801 -4.5904, 53.2798 -4.5930
+dam | the Stanley Embankment | 53.2916 -4.5906, 53.2916 -4.5741
+bridge | Clachan bridge | 56.3197 -5.5815, 56.3197 -5.5836
+bridge | Creagan bridge | 56.5459 -5.2950, 56.5479 -5.2950
+dam | the Eriskay causeway | 57.0915 -7.2972, 57.1023 -7.3086, 57.1083 -7.3032
+dam | the Berneray causeway | 57.6976 -7.1890, 57.7032 -7.1890
+dam | the South Ford causeway | 57.3858 -7.2912, 57.3991 -7.2868, 57.4095 -7.2885
+dam | the North Ford causeway | 57.4700 -7.2890, 57.4890 -7.2660, 57.5000 -7.2800, 57.5150 -7.2800
+bridge | Burra bridge | 60.1066 -1.3069, 60.1066 -1.3114
+bridge | Kincardine bridge | 56.0640 -3.7347, 56.0670 -3.7283
+bridge | Cromarty Firth bridge | 57.6057 -4.3688, 57.6169 -4.3896
+bridge | Dornoch Firth bridge | 57.8272 -4.0172, 57.8581 -4.0172, 57.8650 -4.0160
+dam | the Tongue causeway | 58.4885 -4.4290, 58.4885 -4.4531
+bridge | Barmouth viaduct | 52.7147 -4.0477, 52.7213 -4.0457
+bridge | Conwy bridge | 53.2799 -3.8247, 53.2832 -3.8199
+bridge | Valentia bridge | 51.8851 -10.3713, 51.8874 -10.3719
+bridge | Achill bridge | 53.9318 -9.9221, 53.9298 -9.9280
+bridge | Wexford bridge | 52.3421 -6.4627, 52.3449 -6.4588
+flat | the Passage du Gois | 46.9259 -2.1012, 46.9378 -2.1492
+bridge | Illa de Arousa bridge | 42.5600 -8.8350, 42.5656 -8.8559
+bridge | Faro beach bridge | 37.0077 -7.9921, 37.0098 -7.9899
+dam | the Haringvlietdam | 51.8375 4.0547, 51.8218 4.0547
+dam | the Grevelingendam | 51.6992 4.1439, 51.6810 4.1387
+dam | the Grevelingendam | 51.6715 4.1053, 51.6653 4.1008
+dam | the Philipsdam | 51.6495 4.1534, 51.6619 4.1649
+dam | the Philipsdam | 51.6631 4.1660, 51.6795 4.1813
+dam | the Rømø causeway | 55.1198 8.6677, 55.1515 8.5714
+dam | the Thurø causeway | 55.0526 10.6535, 55.0541 10.6530
+dam | the causeway from Bogø to Møn | 54.9215 12.0840, 54.9215 12.1140
+dam | the causeway from Farø to Bogø | 54.9362 12.0339, 54.9483 11.9975
+bridge | Nyord bridge | 55.0380 12.2270, 55.0375 12.2430
+bridge | the Kalvebod bridges | 55.6152 12.5179, 55.6191 12.4994
+dam | the Kassari causeway | 58.8149 22.7951, 58.8109 22.7923, 58.8025 22.7916, 58.7968 22.7965
+dam | the St Petersburg flood barrier | 60.0270 29.6950, 60.0297 29.7615, 60.0224 29.8520, 60.0330 29.9230, 60.0330 29.9850
+dam | the causeway from Borðoy to Viðoy | 62.3105 -6.5303, 62.3092 -6.5375
+bridge | the old bridge to Čiovo | 43.5134 16.2488, 43.5190 16.2494
+bridge | Beef Island bridge | 18.4467 -64.5517, 18.4459 -64.5531
+bridge | Watford bridge | 32.3040 -64.8598, 32.3044 -64.8614
+dam | the Bermuda causeway | 32.3614 -64.7089, 32.3624 -64.7122
+dam | the Little Abaco causeway | 26.9009 -77.5818, 26.9018 -77.5809
+bridge | the Ferry bridge | 23.4635 -75.6540, 23.4648 -75.6552
+bridge | Mount Desert Narrows bridge | 44.4310 -68.3658, 44.4289 -68.3641, 44.4161 -68.3547
+flat | the Bar Harbor bar | 44.3929 -68.2095, 44.3969 -68.2095
+dam | the Little Deer Isle causeway | 44.2753 -68.6884, 44.2739 -68.6864, 44.2753 -68.6737
+bridge | the bridges of the Shinnecock Canal | 40.8859 -72.5000, 40.8859 -72.5025
+bridge | City Island bridge | 40.8570 -73.7909, 40.8584 -73.7942
+bridge | Wright Memorial bridge | 36.0891 -75.7471, 36.0828 -75.7910
+bridge | Nassau Sound bridge | 30.5165 -81.4536, 30.5213 -81.4470
+bridge | Matanzas Inlet bridge | 29.7042 -81.2290, 29.7082 -81.2290
+bridge | Bear Cut bridge | 25.7301 -80.1574, 25.7336 -80.1588
+bridge | Big Carlos Pass bridge | 26.4044 -81.8827, 26.4068 -81.8858, 26.4045 -81.8890
+bridge | the Skyway trestles | 27.6544 -82.6738, 27.6664 -82.6762
+bridge | Purdy bridge | 47.3835 -122.6253, 47.3830 -122.6272
+bridge | Harstine Island bridge | 47.2407 -122.9245, 47.2407 -122.9357
+bridge | Pender Canal bridge | 48.7653 -123.2570, 48.7647 -123.2584
+flat | the Mendenhall bar | 58.3474 -134.6221, 58.3549 -134.6052
+bridge | Tauranga Harbour bridge | -37.6689 176.1817, -37.6718 176.1718
+dam | the Gardiner Gap causeway | -36.7756 174.8990, -36.7762 174.8969
+bridge | Bribie Island bridge | -27.0712 153.1520, -27.0734 153.1450
+dam | the Garden Island causeway | -32.2653 115.7302, -32.2457 115.6901, -32.2395 115.6810
+flat | The Narrows at Gladstone | -23.6410 151.0535, -23.6287 151.0557, -23.6268 151.0569
+bridge | Captain Cook bridge | -34.0134 151.1287, -34.0027 151.1264
+bridge | Sarasin bridge | 8.1978 98.2989, 8.2029 98.2998
+bridge | Lanta bridge | 7.6357 99.0568, 7.6349 99.0546
+dam | the Johor causeway | 1.4534 103.7708, 1.4621 103.7676
+dam | the Jurong Island causeway | 1.2980 103.7136, 1.3065 103.7167, 1.3135 103.7166
+bridge | the Bali toll road | -8.7557 115.2152, -8.7500 115.2080, -8.7440 115.2085
+bridge | Barra de Guaratiba bridge | -23.0596 -43.5665, -23.0581 -43.5701, -23.0581 -43.5716
+bridge | the Governador bridges | -22.8390 -43.2470, -22.8390 -43.2400, -22.8355 -43.2392, -22.8318 -43.2385
+flat | the Brusc lagoon | 43.0727 5.7886, 43.0741 5.7867
+dam | the Siøsund causeway | 54.9598 10.6662, 54.9666 10.6521
+dam | the Väike väin causeway | 58.5550 23.1180, 58.5532 23.1319, 58.5654 23.1726
+bridge | Vir bridge | 44.2801 15.1385, 44.2832 15.1369
+dam | the Caprera causeway | 41.2149 9.4417, 41.2157 9.4361
+bridge | Fox Island bridge | 47.2777 -122.6548, 47.2813 -122.6503
+bridge | Cousins Island bridge | 43.7743 -70.1481, 43.7764 -70.1521
+dam | the Vatersay causeway | 56.9449 -7.5331, 56.9465 -7.5314
+dam | the Oosterscheldekering | 51.5917 3.6951, 51.6187 3.6893
+dam | the Oosterscheldekering | 51.6200 3.6891, 51.6250 3.6880, 51.6480 3.7030, 51.6903 3.7251
+bridge | the Chesapeake Bay Bridge | 36.9180 -76.1206, 36.9623 -76.1108
+bridge | the Chesapeake Bay Bridge | 36.9840 -76.1040, 37.0410 -76.0800
+bridge | the Chesapeake Bay Bridge | 37.0555 -76.0713, 37.0797 -76.0018
+bridge | the Chesapeake Bay Bridge | 37.0803 -76.0002, 37.0920 -75.9800, 37.1209 -75.9735
+bridge | the bridges of the Florida Keys | 24.9470 -80.6040, 24.9392 -80.6113, 24.9200 -80.6350, 24.8952 -80.6576, 24.8855 -80.6669, 24.8700 -80.7000, 24.8452 -80.7492, 24.8373 -80.7693
+bridge | the bridges of the Florida Keys | 24.8368 -80.7707, 24.8214 -80.8100, 24.7984 -80.8833, 24.7900 -80.8950, 24.7650 -80.9500, 24.7300 -81.0300, 24.7110 -81.0900, 24.7080 -81.1250, 24.6963 -81.1680
+bridge | the bridges of the Florida Keys | 24.6959 -81.1694, 24.6814 -81.2229, 24.6759 -81.2422, 24.6560 -81.2896, 24.6487 -81.3242, 24.6680 -81.3550, 24.6650 -81.3900, 24.6595 -81.4240
+bridge | the bridges of the Florida Keys | 24.6595 -81.4370, 24.6619 -81.4684, 24.6600 -81.4900, 24.6600 -81.5150, 24.6450 -81.5600, 24.6070 -81.6420, 24.5900 -81.6700, 24.5780 -81.7000, 24.5750 -81.7250, 24.5690 -81.7500, 24.5650 -81.7750
+inlet | Oregon Inlet | 35.8000 -75.5500, 35.7550 -75.5150
+`;
+
+const LONE_ROCK_NM = 0.1;
+
+/** A square around a place, with sides of twice `LONE_ROCK_NM`. */
+function squareAround({ lat, lng }: LatLng): LatLng[] {
+  const north = LONE_ROCK_NM / 60;
+  const east = north / Math.cos(lat * RAD);
+  return [
+    { lat: lat - north, lng: lng - east },
+    { lat: lat - north, lng: lng + east },
+    { lat: lat + north, lng: lng + east },
+    { lat: lat + north, lng: lng - east },
+  ];
+}
+
+/** Half the width of a wall, ten metres: coordinates in the land mask are good to one or two. */
+const HALF_WALL_DEG = 10 / 1852 / 60;
+
+/** The outline of a wall along a line. */
+function wallAlong(line: readonly LatLng[]): LatLng[] {
+  const side = (sign: 1 | -1) =>
+    line.map((place, i) => {
+      const [before, after] = [line[i - 1] ?? place, line[i + 1] ?? place];
+      const shrink = Math.cos(place.lat * RAD);
+      const [north, east] = [after.lat - before.lat, (after.lng - before.lng) * shrink];
+      const scale = (sign * HALF_WALL_DEG) / Math.hypot(north, east);
+      return { lat: place.lat + east * scale, lng: place.lng - (north * scale) / shrink };
+    });
+  return [...side(1), ...side(-1).reverse()];
+}
+
+const dangersIn = (table: string, outlineOf: (line: LatLng[]) => LatLng[]): Danger[] =>
+  table
+    .trim()
+    .split('\n')
+    .map((row) => {
+      const [kind, name, line] = row.split(' | ') as [DangerKind, string, string];
+      return { name, kind, outline: outlineOf(parsedLine(line)) };
+    });
+
+/** What stops a yacht besides land. Made by hand; `data/README.md` has the sources. */
+export const DANGERS: readonly Danger[] = [
+  ...dangersIn(AREAS, (corners) => corners),
+  ...dangersIn(LONE_ROCKS, ([rock]) => (rock ? squareAround(rock) : [])),
+  ...dangersIn(WALLS, wallAlong),
+];
+
+/** The dangers that a way touches, in its order. */
+export const dangersOn = areaFinder(DANGERS);
+
+/** Adds the dangers to the mask of the coastline. */
+export const withDangers = (coast: CoastMask): LandMask =>
+  withClosedAreas(
+    coast,
+    DANGERS.map(({ outline }) => outline),
+  );

@@ -1,0 +1,59 @@
+import type { Danger } from '../../../common/land/dangers';
+import type { ClosedStretch } from '../../../common/land/landOnLeg';
+import type { Opening } from '../../../common/land/openings';
+import { formatNumber } from '../../core/i18n/format';
+import { defineTexts, inBothLanguages, type TextLookup } from '../../core/i18n/texts';
+
+const texts = defineTexts({
+  land: ['land', 'la terre'],
+  danger: ['{{name}} ({{kind}})', '{{name}} ({{kind}})'],
+  fixed: ['{{name}}: fixed, {{height}} m', '{{name}} : pont fixe, {{height}} m'],
+});
+
+const kinds = defineTexts({
+  rocks: ['rocks', 'rochers'],
+  sand: ['sandbank', 'banc de sable'],
+  coral: ['coral reef', 'récif corallien'],
+  flat: ['dries', 'découvre'],
+  inlet: ['shifting bar', 'barre mouvante'],
+  tower: ['tower on a rock', 'tour sur un rocher'],
+  dam: ['dam', 'digue'],
+  bridge: ['low bridge', 'pont bas'],
+});
+
+const openings = defineTexts({
+  atHours: ['{{name}}: opens at fixed hours', '{{name}} : ouvre à heures fixes'],
+  byDay: ['{{name}}: opens by day', '{{name}} : ouvre de jour'],
+  onRequest: ['{{name}}: opens on request', '{{name}} : ouvre sur demande'],
+  movable: ['{{name}}: opens, ask when', '{{name}} : ouvre, demandez quand'],
+  lock: ['{{name}}: lock', '{{name}} : écluse'],
+  lockAtHours: ['{{name}}: lock, opens at fixed hours', '{{name}} : écluse, ouvre à heures fixes'],
+});
+
+/** "Connel bridge: fixed, 14 m" */
+export function openingText({ name, heightM, opens }: Opening, t: TextLookup): string {
+  if (opens) return t(openings[opens], { name });
+  const digits = Number.isInteger(heightM) ? 0 : 1;
+  const height = inBothLanguages((language) => formatNumber(heightM ?? 0, digits, language));
+  return t(texts.fixed, { name, height });
+}
+
+/** "the Goodwin Sands (sandbank)" */
+function dangerText({ name, kind }: Pick<Danger, 'name' | 'kind'>, t: TextLookup): string {
+  const inFrench = name.replace(/^the /, '');
+  return t(texts.danger, {
+    name: inBothLanguages((language) => (language === 'fr' ? inFrench : name)),
+    kind: t(kinds[kind]),
+  });
+}
+
+/** Names what legs cross: land, and each danger. */
+export function crossedText(
+  legs: readonly { land: readonly Pick<ClosedStretch, 'danger'>[] }[],
+  t: TextLookup,
+): string {
+  const crossed = legs.flatMap(({ land }) => land);
+  const dangers = crossed.flatMap(({ danger }) => (danger ? dangerText(danger, t) : []));
+  const isOverLand = crossed.some(({ danger }) => !danger);
+  return [...(isOverLand ? [t(texts.land)] : []), ...new Set(dangers)].join(', ');
+}
