@@ -44,5 +44,6 @@ test('a gale that stands on the way to the end of the forecast is told by every 
   await page.getByRole('button', { name: 'Compute' }).click();
   await page.getByRole('tab', { name: 'Departures' }).click();
   await expect(page.getByRole('listitem').filter({ hasText: /UTC.*WAIT/ })).toHaveCount(8);
-  await expect(page.getByText('None of these departures can be recommended')).toBeVisible();
+  await expect(page.getByText('None of these is a GO.')).toBeVisible();
+  await expect(page.getByText('Nor is any later one, as far as the forecast reaches.')).toBeVisible();
 });

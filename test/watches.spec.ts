@@ -353,7 +353,7 @@ const moored = (firstMmsi: number, { lat, lon }: Place) =>
     });
   });
 
-test('a quiet day at sea, from one harbour to another, gives no false alarm', async ({ page }) => {
+test('a quiet day at sea, out of a harbour and back, gives no false alarm', async ({ page }) => {
   const hoursAtSea = Number(process.env.HOURS_AT_SEA);
   test.skip(!hoursAtSea, 'takes a minute for each of HOURS_AT_SEA');
   test.setTimeout(2 * HOUR_MS);
@@ -377,8 +377,10 @@ test('a quiet day at sea, from one harbour to another, gives no false alarm', as
   day.speedKn = 7;
   await spend(60, 'off the coast');
   setShips([]);
-  await spend(60 * hoursAtSea, 'at sea');
-  setShips(moored(227200000, { ...day.position, lat: day.position.lat - 7 / 60 }));
+  await spend(30 * hoursAtSea, 'at sea');
+  day.course = 0; // back to the coast: far from it, moored ships on her way would be a danger
+  await spend(30 * hoursAtSea, 'on the way back');
+  setShips(moored(227200000, { ...day.position, lat: day.position.lat + 7.35 / 60 }));
   await spend(60, 'towards a harbour');
   day.speedKn = 2;
   await spend(5, 'on the way in');

@@ -25,7 +25,7 @@ function squareToLine(px: number, py: number, dx: number, dy: number): number {
 
 /**
  * Smallest distance between a leg and land: 0 when it touches any, and at most `reachNm`, where the search ends. Both ends must
- * be at sea.
+ * be at sea. Land closer than `tooNearNm` ends the search, too: then some may be closer still.
  */
 export function clearanceNm(
   mask: LandMask,
@@ -34,10 +34,11 @@ export function clearanceNm(
   lat2: number,
   lng2: number,
   reachNm: number,
+  tooNearNm = 0,
 ): number {
   // Among many islets one is usually close by: then the others needn't be tested.
   if (reachNm > CLOSE_NM) {
-    const closeNm = clearanceNm(mask, lat1, lng1, lat2, lng2, CLOSE_NM);
+    const closeNm = clearanceNm(mask, lat1, lng1, lat2, lng2, CLOSE_NM, tooNearNm);
     if (closeNm < CLOSE_NM) return closeNm;
   }
   const reachLat = reachNm / 60;
@@ -48,6 +49,7 @@ export function clearanceNm(
   const north = Math.max(lat1, lat2) + reachLat;
   const dy = lat2 - lat1;
   let nearest = reachNm * reachNm;
+  const tooNear = tooNearNm * tooNearNm;
   eachShoreNear(mask, [lat1, lng1, lat2, lng2], reachLat, reachLng, (shore, first, end, x1, x2) => {
     const west = Math.min(x1, x2) - reachLng;
     const east = Math.max(x1, x2) + reachLng;
@@ -86,7 +88,7 @@ export function clearanceNm(
       );
     }
     nearest = square;
-    return false;
+    return square < tooNear;
   });
   return Math.sqrt(nearest);
 }

@@ -1,7 +1,7 @@
 import { destinationPointNm, haversineNm, type LatLng, placeOnLeg } from '../sphere';
 
-/** Cost of a leg in miles. */
-export type Cost = (from: LatLng, to: LatLng) => number;
+/** Cost of a leg in miles. One that costs more than `atMost` can get any higher cost, which is faster. */
+export type Cost = (from: LatLng, to: LatLng, atMost?: number) => number;
 
 /** Distances by which `moveTurns` tries to move each turn. */
 const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
@@ -46,7 +46,7 @@ export function straightenedWay(way: readonly LatLng[], fastCost: Cost, exactCos
   let points = withoutIdleTurns(way, cost);
   for (const step of STEPS_NM) {
     points = withTurnsBeside(points, 4 * step);
-    moveTurns(points, [step], cost);
+    moveTurns(points, [step], cost, fastCost);
     points = withoutIdleTurns(points, cost);
   }
   // Until a round drops no turn.
@@ -56,10 +56,10 @@ export function straightenedWay(way: readonly LatLng[], fastCost: Cost, exactCos
     turns = points.length;
     for (let i = turns - 2; i > 0; i--) {
       if (isKept(points[i] as LatLng, points.slice(Math.max(0, i - 2), i + 3))) continue;
-      points = withoutTurn(points, i, cost, costOfRest) ?? points;
+      points = withoutTurn(points, i, [cost, fastCost], costOfRest) ?? points;
     }
   }
-  moveTurns(points, LAST_STEPS_NM, costOfRest);
+  moveTurns(points, LAST_STEPS_NM, costOfRest, exactCost);
   return points;
 }
 
@@ -79,11 +79,16 @@ function withoutIdleTurns(way: readonly LatLng[], cost: Cost): LatLng[] {
 }
 
 /** Drops one turn and moves its neighbours to compensate. Null when the way then costs more than the turn is worth. */
-function withoutTurn(points: LatLng[], turn: number, cost: Cost, exactCost: Cost): LatLng[] | null {
+function withoutTurn(
+  points: LatLng[],
+  turn: number,
+  costs: readonly [cost: Cost, trialCost: Cost],
+  exactCost: Cost,
+): LatLng[] | null {
   const [from, to] = [Math.max(0, turn - 2), turn + 3];
   const before = points.slice(from, to);
   const after = before.filter((_, i) => i !== turn - from);
-  moveTurns(after, STEPS_NM, cost);
+  moveTurns(after, STEPS_NM, ...costs);
   if (wayCost(after, exactCost) > wayCost(before, exactCost) + TURN_NM) return null;
   return [...points.slice(0, from), ...after, ...points.slice(to)];
 }
@@ -101,8 +106,11 @@ function towards(from: LatLng, to: LatLng, nm: number): LatLng {
   return placeOnLeg(from, to, Math.min(1 / 3, nm / (haversineNm(from.lat, from.lng, to.lat, to.lng) || 1)));
 }
 
-/** Hill climbing: moves each turn by a step in eight directions while that makes the way cheaper, up to four rounds a step. */
-function moveTurns(points: LatLng[], stepsNm: readonly number[], cost: Cost) {
+/**
+ * Hill climbing: moves each turn by a step in eight directions while that makes the way cheaper, up to four rounds a step. `trialCost`
+ * is `cost` without a memory, since most places are tried only once.
+ */
+function moveTurns(points: LatLng[], stepsNm: readonly number[], cost: Cost, trialCost: Cost) {
   for (const step of stepsNm) {
     const isSettled = triedBefore();
     let moved = true;
@@ -118,9 +126,9 @@ function moveTurns(points: LatLng[], stepsNm: readonly number[], cost: Cost) {
           const nmAfter = haversineNm(lat, lng, after.lat, after.lng);
           if (haversineNm(before.lat, before.lng, lat, lng) + nmAfter >= lowestCost) continue;
           const place = { lat, lng };
-          const costBefore = cost(before, place);
+          const costBefore = trialCost(before, place, lowestCost - nmAfter);
           if (costBefore + nmAfter >= lowestCost) continue;
-          const newCost = costBefore + cost(place, after);
+          const newCost = costBefore + trialCost(place, after, lowestCost - costBefore);
           if (newCost >= lowestCost - 1e-6) continue;
           lowestCost = newCost;
           points[i] = place;

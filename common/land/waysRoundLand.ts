@@ -100,6 +100,14 @@ function costAt(from: LatLng, to: LatLng, off: number, { offingNm, closeNm }: Be
   return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / closeNm);
 }
 
+/** Closer to land than this, a leg costs more than `cost`. */
+function offingAt(from: LatLng, to: LatLng, cost: number, { offingNm }: Berth): number {
+  if (cost === Number.POSITIVE_INFINITY) return 0;
+  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  const part = (cost - nm) / (SHORE_PENALTY * Math.min(nm, PENALISED_NM));
+  return Math.max(0, offingNm * (1 - part));
+}
+
 /**
  * Returns the cost function, which is `Infinity` when a leg touches land or an area. Land farther off than `reachNm` isn't searched:
  * the leg is known to come as close.
@@ -110,9 +118,10 @@ function legCost(
   berth: Berth,
   reachNm: LegMiles = () => berth.offingNm,
 ): Cost {
-  return (from, to) => {
+  return (from, to, atMost = Number.POSITIVE_INFINITY) => {
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
-    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, reachNm(from, to));
+    const tooNearNm = offingAt(from, to, atMost, berth);
+    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, reachNm(from, to), tooNearNm);
     return off < TOUCHING_NM ? Number.POSITIVE_INFINITY : costAt(from, to, off, berth);
   };
 }
@@ -136,17 +145,17 @@ const CUTS_NM = [0.25, 0.5, 1, 2, 4];
 /** A cost function that charges pieces of a leg separately: a harbour at one end then doesn't make the open sea expensive. */
 const exactCost =
   (cost: Cost): Cost =>
-  (from, to) => {
+  (from, to, atMost = Number.POSITIVE_INFINITY) => {
     const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     let [sum, west, east] = [0, from, to];
     for (const cut of CUTS_NM) {
       if (2 * cut >= nm) break;
       const [next, last] = [placeOnLeg(from, to, cut / nm), placeOnLeg(from, to, 1 - cut / nm)];
       sum += cost(west, next) + cost(last, east);
-      if (sum === Number.POSITIVE_INFINITY) return sum;
+      if (sum >= atMost) return sum;
       [west, east] = [next, last];
     }
-    return sum + cost(west, east);
+    return sum + cost(west, east, atMost - sum);
   };
 
 /**

@@ -427,15 +427,13 @@ export const departures = defineTexts({
     'It is the best of all departures searched for this route, those of “Departures” and “Planner” together.',
     'C’est le meilleur de tous les départs calculés pour cette route, ceux de « Départs » et du « Planificateur » réunis.',
   ],
-  noneBest: [
-    'None of these departures can be recommended. Compute again for a later one.',
-    'Aucun de ces départs ne peut être recommandé. Recalculez pour un départ plus tardif.',
+  noneGo: ['None of these is a GO.', 'Aucun de ces départs n’est un GO.'],
+  mildest: ['The mildest: {{departure}}', 'Le moins mauvais : {{departure}}'],
+  noLaterGo: [
+    'Nor is any later one, as far as the forecast reaches. Compute again when a newer one is out.',
+    'Aucun départ plus tardif non plus, aussi loin que va la prévision. Recalculez avec la prochaine.',
   ],
   againFrom: ['Compute again from {{departure}}', 'Recalculer à partir du {{departure}}'],
-  noneBestYet: [
-    'None of these departures can be recommended, and the forecast reaches no further. Compute again when a newer one is out.',
-    'Aucun de ces départs ne peut être recommandé, et la prévision ne va pas plus loin. Recalculez avec la prochaine.',
-  ],
   partOnly: [
     'The forecast ends before the arrival: judged by the first {{percent}} % of the way only',
     'La prévision finit avant l’arrivée : évalué sur les premiers {{percent}} % de la route seulement',

@@ -75,7 +75,9 @@ export function summarizeMarineTrend(
   const t = textsIn(language);
   const name = ({ date }: SeaDay) => dayText(utcMs(`${date}T00:00`), language);
   const risksOfDays = days.map((day) => seaStateRisks(day, limits, t));
-  const count = risksOfDays.flat().length;
+  // An Atlantic swell crosses the wind waves on most days: that is told for the day, but is no major risk.
+  const moderateCount = days.filter(({ sea, cross }) => sea && cross.risk === 'moderate').length;
+  const count = risksOfDays.flat().length - moderateCount;
   const risks = days.flatMap((day, i) =>
     risksOfDays[i]?.length ? [`${name(day)}${t(common.colon)} ${risksOfDays[i].join(' · ')}`] : [],
   );

@@ -15,12 +15,14 @@ import { useNow } from '../../core/kit/useNow';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
 import { hasPassed } from '../../routing/departures/departureTimes';
-import { bestDeparture } from '../../routing/departures/rankedDepartures';
+import { NoneGo } from '../../routing/departures/NoneGo';
+import { adviceOn } from '../../routing/departures/rankedDepartures';
 import { reasonText } from '../../routing/departures/reasonText';
 import type { PassageInput, PassageMoment } from '../../routing/passage/simulatePassage';
 import { usePassageJudging } from '../../routing/passage/useJudgedPassage';
 import { useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { departures, verdicts } from '../../routing/texts';
+import { figuresOf } from '../../weather/reachedLimits';
 import { compareDepartureTimes, type DepartureTime, firstDepartureToCompare } from './compareDepartureTimes';
 import { timeline } from './texts';
 import styles from './timeline.module.css';
@@ -60,9 +62,20 @@ export function DepartureTimes({ passageInput }: { passageInput: PassageInput })
   const inOrder = [...(times ?? [])].sort((a, b) => a.passage.departureMs - b.passage.departureMs);
   useForecastOnTheWay(inOrder.at(-1)?.passage ?? null); // the last departure needs the longest forecast
   if (!times) return <Waiting>{t(timeline.comparing)}</Waiting>;
-  const best = bestDeparture(times, now);
+  const { best, mildest } = adviceOn(times, now);
   return (
     <>
+      {!best && (
+        <NoneGo
+          windows={times}
+          mildest={mildest}
+          onAgain={
+            passageInput.isUnderWay
+              ? undefined
+              : (departureMs) => useUserRoutes.getState().planPassage({ departureMs })
+          }
+        />
+      )}
       {inOrder.map((time) => (
         <Departure
           key={time.passage.departureMs}
@@ -134,11 +147,13 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
 function WorstHour({ moment: { weather, timeMs, lat, lng } }: { moment: PassageMoment }) {
   const t = useText();
   const language = useContentLanguage();
+  const { gustKn } = figuresOf(weather);
   const wind = weather.wind ? `${Math.round(weather.wind.value.speed)} kts` : UNKNOWN;
+  const gusts = gustKn ? `${t(departures.ofGusts, { knots: Math.round(gustKn) })} · ` : '';
   const sea = weather.sea ? `${formatNumber(weather.sea.value.height, 1)} m` : UNKNOWN;
   return (
     <div className={kit.soft}>
-      {t(timeline.worst)} <b>{`${wind} · ${sea}`}</b>{' '}
+      {t(timeline.worst)} <b>{`${wind} · ${gusts}${sea}`}</b>{' '}
       {`${dayAndClockText(timeMs, language)} · ${formatLatLng2(lat, lng)}`}
     </div>
   );

@@ -12,6 +12,8 @@ import {
   worstOf,
 } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
+import { USUAL_GUST_RATIO } from '../../weather/grib/decode/gribFile';
+import { figuresOf } from '../../weather/reachedLimits';
 
 const DEPARTURES = 8;
 const DEPARTURE_STEP_MS = 6 * HOUR_MS;
@@ -20,7 +22,7 @@ const DEPARTURE_STEP_MS = 6 * HOUR_MS;
 export interface DepartureTime extends IsochroneDepartureWindow {
   passage: Passage;
   /**
-   * The hour that is worst by the sailor's limits. The hours with the strongest wind and the highest waves are added if they
+   * The hour that is worst by the sailor's limits. The hours with the strongest wind, gusts and the highest waves are added if they
    * have clearly more. Empty where nothing is known.
    */
   worst: PassageMoment[];
@@ -51,11 +53,13 @@ export async function compareDepartureTimes(
 }
 
 const knotsOf = ({ weather }: PassageMoment) => Math.round(weather.wind?.value.speed ?? 0);
+const gustsOf = ({ weather }: PassageMoment) => Math.round(figuresOf(weather).gustKn ?? 0);
 const metresOf = ({ weather }: PassageMoment) => Math.round(10 * (weather.sea?.value.height ?? 0)) / 10;
 
-/** An hour with this many more knots of wind or metres of sea is listed beside the worst one. */
+/** An hour with this many more knots of wind, of gusts or metres of sea is listed beside the worst one. */
 const CLEARLY_MORE = [
   { amountOf: knotsOf, difference: 5 },
+  { amountOf: gustsOf, difference: 5 },
   { amountOf: metresOf, difference: 1 },
 ];
 
@@ -67,12 +71,16 @@ function worstHours({ moments }: Passage, limits: AlertThresholds, maxWindKn = 0
     const highest = maxBy(moments, amountOf);
     return highest && amountOf(highest) >= amountOf(worst) + difference ? [highest] : [];
   });
-  return [worst, ...furtherHours];
+  return [...new Set([worst, ...furtherHours])];
 }
 
 function weatherScoreOf({ moments }: Passage): number | null {
   if (moments.some(({ weather }) => !weather.wind || !weather.sea)) return null;
-  const windScore = Math.max(0, 100 - 2.5 * Math.max(...moments.map(knotsOf)));
+  // Gusts count as the wind in which they are usual.
+  const windKn = Math.max(
+    ...moments.flatMap((moment) => [knotsOf(moment), gustsOf(moment) / USUAL_GUST_RATIO]),
+  );
+  const windScore = Math.max(0, 100 - 2.5 * windKn);
   const waveScore = Math.max(0, 100 - 20 * Math.max(...moments.map(metresOf)));
   return Math.round((windScore + waveScore) / 2);
 }

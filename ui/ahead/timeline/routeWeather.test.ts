@@ -97,8 +97,9 @@ test('in the calm middle of a deep low no departure is a GO', async () => {
     ...point,
     hours: point.hours.map((hour) => ({ ...hour, pressure: point.lat === 41 ? 985 : 1015 })),
   }));
-  const [best] = await compareDepartureTimes(passageInput(inLow), judging);
-  expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'pressureFall' });
+  const times = await compareDepartureTimes(passageInput(inLow), judging);
+  expect(times.map(({ verdict }) => verdict)).not.toContain('GO');
+  expect(times.find(({ coveredShare }) => coveredShare === undefined)?.reason).toBe('pressureFall');
 });
 
 test('the list of compared departures stays the same when the sailor plans one of them', () => {

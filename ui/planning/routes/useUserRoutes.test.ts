@@ -70,6 +70,18 @@ describe('at start', () => {
     expect((await start()).api().routes).toEqual([]);
   });
 
+  test('the marks of a route computed by an earlier version lose their wrong numbers, but no other names', async () => {
+    const marks = [
+      ['wp-9-0', 'Departure'],
+      ['iso-9-1', 'WPT 1'],
+      ['iso-9-2', 'WPT 7'],
+      ['wp-gpx-9-3', 'WPT 3'],
+    ].map(([id, name]) => ({ ...brest, id, name }));
+    storage.set('brivanta-saved-routes', JSON.stringify([route('r-1', { waypoints: marks })]));
+    const names = (await start()).api().routes[0]?.waypoints.map(({ name }) => name);
+    expect(names).toEqual(['Departure', undefined, 'WPT 7', 'WPT 3']);
+  });
+
   test.each([
     { stored: '{"routes":1}', validIds: [] },
     { stored: '[{"id":"r-1"', validIds: [] },

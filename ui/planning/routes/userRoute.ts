@@ -20,7 +20,14 @@ const WaypointRecord = v.object({
   doubt: v.fallback(v.optional(v.picklist(['approximate', 'unchecked'])), undefined),
 });
 export type UserWaypoint = v.InferOutput<typeof WaypointRecord>;
-export const UserWaypoint = v.pipe(WaypointRecord, v.transform(readDoubt));
+
+/** Earlier versions gave the marks of a computed route a name with a number, which was one less than that on the chart. */
+function withoutOldNumber(waypoint: UserWaypoint): UserWaypoint {
+  const [, number] = /^(?:iso|wp)-\d+-(\d+)$/.exec(waypoint.id) ?? [];
+  return number && waypoint.name === `WPT ${number}` ? { ...waypoint, name: undefined } : waypoint;
+}
+
+export const UserWaypoint = v.pipe(WaypointRecord, v.transform(readDoubt), v.transform(withoutOldNumber));
 
 export const USER_ROUTE_COLORS = [
   '#f59e0b',

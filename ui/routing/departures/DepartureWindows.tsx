@@ -44,8 +44,8 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
         onLeave={(window) => leaveThen(window, { ...result, ...result.config }, t)}
         onAgain={
           polar && waypoints
-            ? ({ departureTime }) => {
-                useUserRoutes.getState().planPassage({ departureMs: departureTime.getTime() });
+            ? (departureMs) => {
+                useUserRoutes.getState().planPassage({ departureMs });
                 void useIsochroneRouting.getState().compute(waypoints, polar, gribFile);
               }
             : undefined

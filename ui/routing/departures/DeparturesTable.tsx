@@ -1,6 +1,5 @@
 import { Button } from '@mantine/core';
 import { Star } from 'lucide-react';
-import { maxBy } from '../../../common/maxBy';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatCount, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -26,6 +25,7 @@ import type { DepartureVerdict } from '../verdicts';
 import type { ShownDeparture } from './comparedDepartures';
 import { confidenceIn } from './departureConfidence';
 import { arrivalOf, formatUtcSlotLabel, hasPassed, utcEtaLabel } from './departureTimes';
+import { NoneGo } from './NoneGo';
 import { reasonText } from './reasonText';
 import type { DeparturesNow } from './useDeparturesNow';
 
@@ -42,7 +42,7 @@ export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', me
 interface DeparturesTableProps<Window> {
   windows: readonly Window[];
   /** The recommended departure, which may be missing in `windows`, and the state of the search. */
-  departures: Pick<DeparturesNow, 'best' | 'objective' | 'isSearching'>;
+  departures: Pick<DeparturesNow, 'best' | 'mildest' | 'objective' | 'isSearching'>;
   /** Number of departures whose routes are computed. */
   computedCount: number;
   /** Number of departures that were requested. */
@@ -56,8 +56,8 @@ interface DeparturesTableProps<Window> {
   onChoose?: (window: Window) => void;
   /** Plans a departure. */
   onLeave: (window: Window) => void;
-  /** Compares later departures, beginning with this one. */
-  onAgain?: (window: Window) => void;
+  /** Compares later departures, beginning at this time. */
+  onAgain?: ((departureMs: number) => void) | undefined;
 }
 
 const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
@@ -76,7 +76,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
     onLeave,
     onAgain,
   } = props;
-  const { best, objective, isSearching } = props.departures;
+  const { best, mildest, objective, isSearching } = props.departures;
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(60_000);
@@ -86,10 +86,6 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
     departure: best ? formatUtcSlotLabel(best.departureTime) : '',
     objective: objective ? ` (${t(routing[objective]).toLowerCase()})` : '',
   };
-  const last = maxBy(windows, ({ departureTime }) => departureTime.getTime());
-  const endsEarly = windows.some(
-    ({ reason, coveredShare }) => coveredShare !== undefined || reason === 'noWeather',
-  );
   return (
     <>
       {isClimate && <Notice signal="warn">{t(texts.climate)}</Notice>}
@@ -113,16 +109,8 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
       ) : (
         !isSearching &&
         isUpToDate &&
-        !isClimate && (
-          <Notice signal="danger">
-            {t(endsEarly ? texts.noneBestYet : texts.noneBest)}
-            {last && onAgain && !endsEarly && (
-              <Button size="xs" onClick={() => onAgain(last)}>
-                {t(texts.againFrom, { departure: formatUtcSlotLabel(last.departureTime) })}
-              </Button>
-            )}
-          </Notice>
-        )
+        !isClimate &&
+        windows.length > 0 && <NoneGo windows={windows} mildest={mildest} onAgain={onAgain} />
       )}
       <Section title={t(texts.matrixTitle)}>
         <ul className={styles.cards}>

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutedRoute } from '../isochroneResult';
 import { comparedDepartures, type DepartureSearch, type ShownDeparture } from './comparedDepartures';
 
-/** A departure at an hour. `comparedDepartures` replaces its score: the shorter the passage, the higher. */
+/** A departure at an hour. The shorter the passage, the higher its score. */
 const departure = (hour: number, durationHours: number, judged: Partial<ShownDeparture> = {}) =>
   ({
     departureTime: new Date(hour * HOUR_MS),
@@ -13,7 +13,7 @@ const departure = (hour: number, durationHours: number, judged: Partial<ShownDep
       comfortScore: 90,
       points: [],
     } as unknown as RoutedRoute,
-    score: 50,
+    score: 100 - durationHours / 2,
     verdict: 'GO',
     color: 'red',
     ...judged,

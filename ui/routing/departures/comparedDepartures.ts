@@ -2,8 +2,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutedRoute } from '../isochroneResult';
 import type { ObjectiveWeights, RoutingObjective } from '../scores';
 import type { DepartureWithEnsemble } from './departureConfidence';
-import { windowScore } from './departureScore';
-import { bestDeparture, rankedDepartures } from './rankedDepartures';
+import { type Advice, adviceOn, rankedDepartures } from './rankedDepartures';
 
 /** A departure in a list or on the chart. Those that the sailor picked have a colour. */
 export type ShownDeparture = DepartureWithEnsemble & { color?: string };
@@ -23,14 +22,12 @@ export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture>
   recommends: boolean;
 }
 
-/** The departures of a routing run and of the departure planner, with one recommendation for both. */
-export interface ComparedDepartures {
+/** The departures of a routing run and of the departure planner, with one advice for both. */
+export interface ComparedDepartures extends Advice<ShownDeparture> {
   /** The run's departures, and the picked ones if they are comparable. The best first. */
   ofRun: ShownDeparture[];
   /** The departures that the sailor picked, in the order of the planner's list. */
   ofPlan: PickedDeparture[];
-  /** The recommended departure of both searches. */
-  best?: ShownDeparture;
   /** The objective for which `best` is the best departure. */
   objective?: RoutingObjective;
 }
@@ -39,17 +36,6 @@ export interface ComparedDepartures {
 const hasSameObjective = (a: DepartureSearch, b: DepartureSearch) =>
   a.objective === b.objective &&
   (!a.weights || !b.weights || JSON.stringify(a.weights) === JSON.stringify(b.weights));
-
-/** Ranks the departures of a search. Stored scores are replaced, because earlier versions computed them differently. */
-const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
-  rankedDepartures(
-    windows.map((window) => {
-      const { route, score, coveredShare = 1 } = window;
-      return route && score > 0 && objective
-        ? { ...window, score: windowScore(route, coveredShare, objective) }
-        : window;
-    }),
-  );
 
 /**
  * If the forecasts of two searches differ in age by more than this, the older search counts as outdated. The limit is
@@ -95,14 +81,16 @@ export function comparedDepartures(
     .filter(({ recommends }) => recommends)
     .sort((a, b) => b.computedAt - a.computedAt);
   const merged =
-    newer && older && hasSameObjective(newer, older) ? ranked(mergedSearches(older, newer)) : null;
-  const ofRun = merged ?? (run ? ranked(run) : []);
-  const inPlan = merged ?? (plan ? ranked(plan) : []);
+    newer && older && hasSameObjective(newer, older)
+      ? rankedDepartures(mergedSearches(older, newer).windows)
+      : null;
+  const ofRun = merged ?? (run ? rankedDepartures(run.windows) : []);
+  const inPlan = merged ?? (plan ? rankedDepartures(plan.windows) : []);
   const ofPlan = (plan?.windows ?? []).map((entry) => {
     const time = entry.departureTime.getTime();
     const judged = inPlan.find(({ departureTime }) => departureTime.getTime() === time);
     return { ...(judged ?? entry), color: entry.color };
   });
-  const best = newer && bestDeparture(newer === run ? ofRun : inPlan, now);
-  return { ofRun, ofPlan, best, objective: newer?.objective };
+  const advice = newer && adviceOn(newer === run ? ofRun : inPlan, now);
+  return { ofRun, ofPlan, ...advice, objective: newer?.objective };
 }

@@ -14,7 +14,7 @@ import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { waitsOf } from '../waits';
 import { computeDeparture, computeDepartureWindows } from './computeDepartureWindows';
 import { arrivalOf } from './departureTimes';
-import { bestDeparture, rankedDepartures } from './rankedDepartures';
+import { adviceOn, rankedDepartures } from './rankedDepartures';
 import { reasonText } from './reasonText';
 
 beforeAll(ensureLandLoaded);
@@ -104,8 +104,9 @@ test('who would leave only to wait at sea is advised to leave later, even if tha
   expect(last.verdict).toBe('CAUTION');
   expect(later.route && waitsOf(later.route)).toEqual([]);
   expect(arrivalOf(later)).toBeLessThan((arrivalOf(last) ?? 0) + 4 * HOUR_MS);
-  expect(bestDeparture(rankedDepartures(windows), START)?.departureTime).toEqual(later.departureTime);
-  expect(bestDeparture(rankedDepartures(windows.slice(0, -1)), START)).toBeUndefined();
+  // So soon after a gale it is no GO, but milder than the others.
+  expect(adviceOn(rankedDepartures(windows), START).mildest?.departureTime).toEqual(later.departureTime);
+  expect(adviceOn(rankedDepartures(windows.slice(0, -1)), START)).toEqual({});
 });
 
 test.each([
@@ -125,7 +126,7 @@ test.each([
     expect(reasonText(windows[1] as IsochroneDepartureWindow, textsIn('en'))).toMatch(
       /^50 kts of wind on the way/,
     );
-    const bestMs = bestDeparture(rankedDepartures(windows), START)?.departureTime.getTime();
+    const bestMs = adviceOn(rankedDepartures(windows), START).best?.departureTime.getTime();
     expect(bestMs && (bestMs - START) / HOUR_MS).toBe(best);
   },
 );

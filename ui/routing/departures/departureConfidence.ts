@@ -1,4 +1,3 @@
-import { HOUR_MS } from '../../../common/utcTime';
 import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
 import { isResultOf, type Stop } from '../stops';
@@ -26,13 +25,14 @@ function ensembleOfDepartures({ windowsParetoIndex, ensemble, unsureParetoIndex 
 }
 
 /**
- * The arrival of a run's passage, if the members of its ensemble disagree: whoever leaves before then meets the same uncertain
- * weather. Null if they agree, or without an ensemble.
+ * The last departure that a run has compared, if the members of its ensemble disagree: they may disagree as much on the weather of
+ * the other departures. Null if they agree, or without an ensemble.
  */
 export function unsureUntilMs(run: IsochroneResult): number | null {
   const ensemble = ensembleOfDepartures(run);
   const isUnsure = ensemble !== undefined && confidenceIn({ ensemble }) === 'low';
-  return isUnsure ? run.config.departureTime.getTime() + run.optimizedRoute.totalTimeHours * HOUR_MS : null;
+  const compared = [run.config, ...(run.departureWindows ?? [])];
+  return isUnsure ? Math.max(...compared.map(({ departureTime }) => departureTime.getTime())) : null;
 }
 
 /** The same for the route with these waypoints. Null if the run is for another route. */
@@ -41,7 +41,7 @@ export const unsureUntilOn = (waypoints: readonly Stop[], run: IsochroneResult |
 
 /**
  * Assigns the ensemble of a routing run to the departure for which it was computed. An ensemble of low confidence is
- * also assigned to the departures before the arrival of that passage.
+ * assigned to all departures that the run has compared.
  */
 export function withEnsembleOfRun<Window extends DepartureWithEnsemble>(
   run: IsochroneResult,

@@ -9,7 +9,7 @@ import { confidenceIn, type DepartureWithEnsemble, withEnsembleOfRun } from './d
 import { departureScore } from './departureScore';
 import { arrivalOf, formatUtcSlotLabel } from './departureTimes';
 import { judgedDeparture, rejudged, shownSafety } from './judgedDeparture';
-import { bestDeparture, rankedDepartures } from './rankedDepartures';
+import { adviceOn, rankedDepartures } from './rankedDepartures';
 import { reasonText } from './reasonText';
 
 const START = Date.UTC(2025, 0, 5, 6, 40);
@@ -113,12 +113,12 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(rejudged({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
-test('the confidence of an ensemble is given to its own departure; if it is low, also to all departures before the arrival of that passage', () => {
+test('the confidence of an ensemble is given to its own departure; if it is low, to all that the run has compared', () => {
   const confidences = (confidence: string | null) =>
     withEnsembleOfRun(
       {
         config: { departureTime: new Date(START) },
-        optimizedRoute: { totalTimeHours: 10 },
+        departureWindows: [{ departureTime: new Date(START + 6 * HOUR_MS) }],
         windowsParetoIndex: 1,
         ...(confidence ? { ensemble: { paretoIndex: 1, spread: { confidence } } } : { unsureParetoIndex: 1 }),
       } as unknown as IsochroneResult,
@@ -159,16 +159,42 @@ test('while every passage known to its end is a WAIT, none whose forecast ends e
   const cutOff = judged({ totalDistanceNm: 500 }, short);
   const gale = judged({ maxWind: 50 });
   const barred = judged({ maxWind: 50 }, { isPartialRoute: true });
-  expect(bestDeparture([cutOff, gale], 0)).toBeUndefined();
-  expect(bestDeparture([cutOff, barred], 0)).toBe(cutOff); // that gale says nothing of a departure days later
-  expect(bestDeparture([judged({}), cutOff, gale], 0)).toMatchObject({ verdict: 'GO' });
+  expect(adviceOn([cutOff, gale], 0).best).toBeUndefined();
+  expect(adviceOn([cutOff, barred], 0).best).toBe(cutOff); // that gale says nothing of a departure days later
+  expect(adviceOn([cutOff, judged({ maxWind: 32 })], 0).best).toBeUndefined(); // all known ones are rough
+  expect(adviceOn([judged({}), cutOff, gale], 0).best).toMatchObject({ verdict: 'GO' });
 });
 
 test('a departure through the cone of a cyclone is never the best, not even as the only one', () => {
   const inCone = { ...judged({}), verdict: 'CAUTION', cyclone: { reason: 'cyclone', name: 'ANA' } } as const;
-  expect(bestDeparture([inCone], 0)).toBeUndefined();
+  expect(adviceOn([inCone], 0).best).toBeUndefined();
   const season = { ...inCone, cyclone: { reason: 'noAdvisories' } } as const;
-  expect(bestDeparture([inCone, season], 0)).toBe(season);
+  expect(adviceOn([inCone, season], 0).best).toBe(season);
+});
+
+test.each([
+  { why: 'wind', change: { maxWind: 32 } },
+  { why: 'a race', change: { dangers: { race: { rate: 5, wave: 2.2 } } } },
+  { why: 'a gale after the arrival', change: { roughAfterHours: 3 } },
+])(
+  'a CAUTION for $why is never the best departure, but can be the mildest; one for unknown gusts can',
+  ({ change }) => {
+    const dangerous = judged({ ...change, totalTimeHours: 20 });
+    const gale = judged({ maxWind: 50 });
+    expect(adviceOn(rankedDepartures([gale, dangerous]), 0)).toMatchObject({
+      mildest: { route: dangerous.route },
+    });
+    expect(adviceOn(rankedDepartures([gale]), 0)).toEqual({});
+    const unknown = judged({ gustUnknownHours: 9 });
+    expect(adviceOn(rankedDepartures([dangerous, gale, unknown]), 0)).toMatchObject({
+      best: { rank: 1, route: unknown.route },
+    });
+  },
+);
+
+test('the score of a departure is made with the safety that is shown', () => {
+  const inRace = judged({ dangers: { race: { rate: 5, wave: 2.2 } } });
+  expect(inRace.score).toBeCloseTo(departureScore({ ...route, safetyScore: 59 }, 'fastest'));
 });
 
 test('a cyclone that is forecast on the way after the run makes its departures a WAIT', () => {

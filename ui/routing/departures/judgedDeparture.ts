@@ -89,7 +89,7 @@ export function judgedDeparture(
   const judged = {
     ...window,
     route,
-    score: windowScore(route, share, objective),
+    score: shownScore(route, share, objective, judging),
     ...(isPartialRoute && { coveredShare: share }),
     cyclone,
   };
@@ -189,6 +189,14 @@ export function shownSafety(
   const isRisky = isDangerous(route, limits) || dangersOf({ route, cyclone }).length > 0;
   return isRisky ? Math.min(safetyScore, MAX_CAUTION_SAFETY) : safetyScore;
 }
+
+/** The score of a departure, made with the safety that is shown beside it. */
+export const shownScore = (
+  route: RoutedRoute,
+  coveredShare: number,
+  objective: RoutingObjective,
+  judging: Parameters<typeof shownSafety>[1],
+): number => windowScore({ ...route, safetyScore: shownSafety(route, judging) }, coveredShare, objective);
 
 /** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
 const meetsDeepLow = (route: RoutedRoute, limits: AlertThresholds) =>

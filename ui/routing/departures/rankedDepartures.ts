@@ -30,16 +30,35 @@ export function unscoredRisks(
   return risks;
 }
 
+/** Reasons against a GO that tell of known bad weather. */
+const BAD_WEATHER: readonly (WindowReason | undefined)[] = [
+  'rough',
+  'climateRough',
+  'deepLow',
+  'galeMeasured',
+  'fallMeasured',
+];
+
+/** Whether a known danger lies on the way that the score doesn't include. */
+const hasUnscoredDanger = ({ cyclone, route }: IsochroneDepartureWindow) =>
+  cyclone?.reason === 'cyclone' ||
+  Boolean(route?.roughAfterHours) ||
+  ROUTE_DANGERS.some((danger) => route?.dangers?.[danger]);
+
 /** Number of a departure's group in the ranking; 0 is the best. */
 function tierOf(window: IsochroneDepartureWindow): number {
-  if (window.verdict === 'WAIT') return 6;
+  if (window.verdict === 'WAIT') return 8;
+  if (hasUnscoredDanger(window)) return 7;
+  if (BAD_WEATHER.includes(window.reason)) return 6;
   if (window.reason === 'unsure') return 5;
   if (window.coveredShare !== undefined) return 4;
   if (window.route && waitsOf(window.route).length > 0) return 3;
   if (unscoredRisks(window).length > 0) return 2;
   return window.verdict === 'GO' ? 0 : 1;
 }
-const TIERS = [0, 1, 2, 3, 4, 5, 6];
+const TIERS = [0, 1, 2, 3, 4, 5, 6, 7, 8];
+/** From this group on, a known danger speaks against the departure, and not only something unknown. */
+const FIRST_DANGEROUS_TIER = 6;
 
 /** Scores that differ by less are equally good: then it is better to leave soon than days later. */
 const EQUAL_POINTS = 1;
@@ -55,9 +74,9 @@ function sortedTier<Window extends IsochroneDepartureWindow>(windows: readonly W
 }
 
 /**
- * Sorts departures, the best first, by tier and then by score: GO, CAUTION, risks that the score doesn't contain, waits at sea,
- * a forecast that ends before the arrival, a disagreeing ensemble, WAIT. The score alone would mislead: unknown waves count as
- * flat water, a tidal race makes a passage fast, and a gale after the arrival doesn't lower the score.
+ * Sorts departures, the best first, by tier and then by score: GO, something unknown, waits at sea, a forecast that ends before the
+ * arrival, a disagreeing ensemble, bad weather, dangers that the score doesn't contain, WAIT. The score alone would mislead: unknown
+ * waves count as flat water, a tidal race makes a passage fast, and a gale after the arrival doesn't lower the score.
  */
 export const rankedDepartures = <Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],
@@ -85,17 +104,35 @@ export function recommendable<Window extends IsochroneDepartureWindow>(windows: 
   return windows.filter((window) => !isWait(window) && shareOf(window) >= shareBeforeGale);
 }
 
-/**
- * Whether a departure may be advised at all: never one through the cone of a cyclone, not even as the only one, nor one that leaves
- * the harbour only to wait at sea.
- */
-export const isAdvisable = ({ verdict, cyclone, route, departureTime }: IsochroneDepartureWindow): boolean =>
+/** Whether a departure is possible: not through the cone of a cyclone, and not only to wait at sea. */
+export const isPossible = ({ verdict, cyclone, route, departureTime }: IsochroneDepartureWindow): boolean =>
   verdict !== 'WAIT' &&
   cyclone?.reason !== 'cyclone' &&
   !(route && hoursToLeaveLater(route, departureTime.getTime()));
 
-/** The best departure that is still ahead; undefined if none can be recommended. */
-export const bestDeparture = <Window extends IsochroneDepartureWindow>(
+/**
+ * Whether a departure may be advised at all: never one into known bad weather or another danger, not even as the only one. Something
+ * unknown alone doesn't rule it out.
+ */
+export const isAdvisable = (window: IsochroneDepartureWindow): boolean =>
+  isPossible(window) && tierOf(window) < FIRST_DANGEROUS_TIER;
+
+/** What to advise of compared departures. */
+export interface Advice<Window> {
+  /** The best departure that is still ahead; undefined if none can be recommended. */
+  best?: Window | undefined;
+  /** Without a best departure: the one with the least bad weather. Undefined if all are a WAIT. */
+  mildest?: Window | undefined;
+}
+
+export function adviceOn<Window extends IsochroneDepartureWindow>(
   ranked: readonly Window[],
   now: number,
-): Window | undefined => recommendable(ranked.filter((window) => !hasPassed(window, now))).find(isAdvisable);
+): Advice<Window> {
+  const ahead = recommendable(ranked.filter((window) => !hasPassed(window, now)));
+  const known = ahead.filter(isKnownToArrival);
+  // One that only looks better because its forecast ends earlier is no advice.
+  const comparable = known.length > 0 && !known.some(isAdvisable) ? known : ahead;
+  const best = comparable.find(isAdvisable);
+  return best ? { best } : { mildest: comparable.find(isPossible) };
+}

@@ -1,6 +1,7 @@
 import { useDeferredValue, useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
+import { useLandReady } from '../../geo/land/useLandReady';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
@@ -9,19 +10,19 @@ import { isOfClimate, wayOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import type { Change } from '../runInputs';
-import { OBJECTIVE_WEIGHTS } from '../scores';
+import { OBJECTIVE_WEIGHTS, type RoutingObjective } from '../scores';
 import { hasStops, isResultOf } from '../stops';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { hasPassed, passesAtMs } from './departureTimes';
-import { rejudged } from './judgedDeparture';
+import { rejudged, shownScore } from './judgedDeparture';
 import { useJudgingNow } from './useJudgingNow';
 import { inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
 
 /** The result of `useDeparturesNow`. */
 export interface DeparturesNow extends ComparedDepartures {
-  /** Whether the routes of more departures are being computed. */
+  /** Whether the routes of more departures are being computed, or the stored ones can't be judged yet. */
   isSearching: boolean;
   /** What has changed since the last routing run. */
   runChanges: Change[];
@@ -40,6 +41,8 @@ export function useDeparturesNow(): DeparturesNow {
   const isPlanning = useDeparturePlanner((s) => s.status === 'computing');
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const judging = useJudgingNow(HOUR_MS);
+  // Until then nobody can tell whether stored departures are for this route.
+  const isLandReady = useLandReady();
   const onHand = useDeferredValue(useLoadedWeatherForWarnings()); // forecasts arrive in bursts
   const now = useNow(60_000);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the request when the advisories are stale
@@ -72,16 +75,23 @@ export function useDeparturesNow(): DeparturesNow {
   const compared = useMemo(() => {
     const judged = <Window extends DepartureWithEnsemble>(
       windows: readonly Window[],
+      objective: RoutingObjective | undefined,
       criteria: { isClimate: boolean; isOld: boolean; isChanged: boolean },
     ) =>
       windows.map((window) => {
-        if (!window.route || window.verdict === 'WAIT') return window;
-        const arrives = window.coveredShare === undefined;
-        const route = inWeatherOnBoard(window.route, onHand, arrives ? judging.never : null);
-        return rejudged({ ...window, route }, { ...judging, ...criteria });
+        const { coveredShare, score } = window;
+        if (!window.route) return window;
+        const limits = coveredShare === undefined ? judging.never : null;
+        const isWait = window.verdict === 'WAIT';
+        const route = isWait ? window.route : inWeatherOnBoard(window.route, onHand, limits);
+        const now = isWait ? window : rejudged({ ...window, route }, { ...judging, ...criteria });
+        // Stored scores are replaced, because earlier versions computed them differently.
+        return score > 0 && objective
+          ? { ...now, score: shownScore(route, coveredShare ?? 1, objective, judging) }
+          : now;
       });
     const ofRun = run && {
-      windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), {
+      windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), run.config.objective, {
         isClimate: isOfClimate(run),
         isOld: isRunOld,
         isChanged: isRunChanged,
@@ -91,18 +101,34 @@ export function useDeparturesNow(): DeparturesNow {
       objective: run.config.objective,
       weights:
         run.paretoFront[run.windowsParetoIndex ?? -1]?.weights ?? OBJECTIVE_WEIGHTS[run.config.objective],
-      recommends: !isRunChanged && !isOfClimate(run) && (run.departureWindows ?? []).length > 0,
+      recommends:
+        isLandReady && !isRunChanged && !isOfClimate(run) && (run.departureWindows ?? []).length > 0,
     };
     const ofPlan = plan && {
       ...plan,
-      windows: judged(run && !isRunChanged ? withEnsembleOfRun(run, plan.entries) : plan.entries, {
-        isClimate: plan.isClimate,
-        isOld: isPlanOld,
-        isChanged: isPlanChanged,
-      }),
-      recommends: !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
+      windows: judged(
+        run && !isRunChanged ? withEnsembleOfRun(run, plan.entries) : plan.entries,
+        plan.objective,
+        {
+          isClimate: plan.isClimate,
+          isOld: isPlanOld,
+          isChanged: isPlanChanged,
+        },
+      ),
+      recommends: isLandReady && !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
     };
     return comparedDepartures(ofRun, ofPlan, lastPassedAtMs);
-  }, [run, plan, onHand, judging, isRunOld, isPlanOld, isRunChanged, isPlanChanged, lastPassedAtMs]);
-  return { ...compared, isSearching: isRunning || isPlanning, runChanges, planChanges };
+  }, [
+    run,
+    plan,
+    onHand,
+    judging,
+    isRunOld,
+    isPlanOld,
+    isRunChanged,
+    isPlanChanged,
+    lastPassedAtMs,
+    isLandReady,
+  ]);
+  return { ...compared, isSearching: isRunning || isPlanning || !isLandReady, runChanges, planChanges };
 }

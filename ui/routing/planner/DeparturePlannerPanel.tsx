@@ -17,9 +17,11 @@ import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { ensemblesIn } from '../../weather/ensemble/ensembleForecast';
 import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
+import type { ShownDeparture } from '../departures/comparedDepartures';
 import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
-import { type DeparturesNow, useDeparturesNow } from '../departures/useDeparturesNow';
+import type { Advice } from '../departures/rankedDepartures';
+import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { ResultWarnings } from '../panel/ResultWarnings';
 import { RunStatus } from '../panel/RunStatus';
@@ -64,7 +66,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
         </Notice>
       )}
       {isComputing ? <PlanProgress /> : <PlanButtons waypoints={waypoints} />}
-      {plan && <PlanResult plan={plan} isComputing={isComputing} />}
+      {plan && <PlanResult plan={plan} isComputing={isComputing} waypoints={waypoints} />}
     </div>
   );
 }
@@ -109,11 +111,19 @@ function PlanButtons({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   );
 }
 
+interface PlanResultProps {
+  plan: DeparturePlan;
+  isComputing: boolean;
+  waypoints: readonly UserWaypoint[];
+}
+
 /** The compared departures, with the warnings about their weather. */
-function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: boolean }) {
+function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
   const t = useText();
+  const polar = usePolarSelection(activePolar);
+  const gribFile = useGribStack((s) => s.gribFile);
   const selectedIndex = useDeparturePlanner((s) => s.selectedEntryIndex);
-  const { selectEntry } = useDeparturePlanner.getState();
+  const { selectEntry, setDepartureTimes, compute } = useDeparturePlanner.getState();
   const departures = useDeparturesNow();
   const { ofPlan: entries, planChanges: changes, best } = departures;
   const isUpToDate = changes.length === 0;
@@ -134,11 +144,20 @@ function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: b
         chosen={entries[shownEntry(entries, best, selectedIndex)]}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
         onLeave={(entry) => leaveThen(entry, plan, t)}
+        onAgain={
+          polar
+            ? (departureMs) => {
+                const laterMs = departureMs - Math.min(...plan.departures);
+                setDepartureTimes(plan.departures.map((time) => time + laterMs));
+                void compute(waypoints, polar, gribFile);
+              }
+            : undefined
+        }
       />
       {!isComputing && isUpToDate && (
         <>
           <ArriveByPlanner key={plan.computedAt} entries={entries} />
-          <PlanExplanation plan={{ ...plan, entries }} best={best} />
+          <PlanExplanation plan={{ ...plan, entries }} advice={departures} />
         </>
       )}
     </>
@@ -146,10 +165,10 @@ function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: b
 }
 
 /** The language model's text about the plan. A new one is written when another departure becomes the best. */
-function PlanExplanation({ plan, best }: { plan: DeparturePlan; best: DeparturesNow['best'] }) {
+function PlanExplanation({ plan, advice }: { plan: DeparturePlan; advice: Advice<ShownDeparture> }) {
   const t = useText();
   const language = useContentLanguage();
-  const bestMs = best?.departureTime.getTime();
+  const bestMs = advice.best?.departureTime.getTime();
   const { computedAt, entries, words } = plan;
   const isCurrent = words?.language === language && (words.bestMs ?? bestMs) === bestMs;
   return (
@@ -158,7 +177,7 @@ function PlanExplanation({ plan, best }: { plan: DeparturePlan; best: Departures
       title={t(explanations.plan)}
       request={() => {
         const ahead = entries.filter((entry) => !hasPassed(entry, Date.now()));
-        return planExplanation({ ...plan, entries: ahead }, language, best);
+        return planExplanation({ ...plan, entries: ahead }, language, advice);
       }}
       savedText={isCurrent ? words.text : undefined}
       onWritten={(text) => useDeparturePlanner.getState().addWords(computedAt, { text, language, bestMs })}

@@ -68,12 +68,18 @@ export const LATE_HOURS = [3, 6] as const;
 /** The wind of a gale: Beaufort 8. */
 const GALE_KN = 34;
 
-/** The strongest gale that a boat escapes by at most `LATE_HOURS`. One for which she waits anyway is told by its wind. */
+/**
+ * The strongest gale that a boat escapes by at most `LATE_HOURS`. One for which she waits anyway is told by its wind, and so is one
+ * that is no stronger than what she meets.
+ */
 function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'): Finding {
-  if (moments.some(({ wind }) => wind && departureVerdict(100, wind.speed, 0) === 'WAIT')) return false;
+  const metKn = Math.max(0, ...moments.map(({ wind }) => wind?.speed ?? 0));
+  if (departureVerdict(100, metKn, 0) === 'WAIT') return false;
   const gales = moments.flatMap(({ [when]: winds, time }) =>
     winds.flatMap(({ wind, hours }) =>
-      wind && wind.speed >= GALE_KN ? [{ wind: Math.round(wind.speed), hours, atMs: time }] : [],
+      wind && wind.speed >= GALE_KN && Math.round(wind.speed) > Math.round(metKn)
+        ? [{ wind: Math.round(wind.speed), hours, atMs: time }]
+        : [],
     ),
   );
   return maxBy(gales, AMOUNTS.galeBehind) ?? false;

@@ -23,15 +23,15 @@ export function Explanation({ part, result }: ExplanationProps) {
   const language = useContentLanguage();
   const isComputing = useIsochroneRouting((s) => s.status === 'computing' || s.status === 'fetching_weather');
   const { computedAt, selectedParetoIndex, words, ensemble } = result;
-  const { ofRun, best } = useDeparturesNow();
-  const bestMs = best?.departureTime.getTime();
+  const { ofRun, ...advice } = useDeparturesNow();
+  const bestMs = advice.best?.departureTime.getTime();
   /** Whether the text recommends a departure. Then it is outdated when another one becomes the best. */
   const recommends = part === 'route' || part === 'windows';
   const isCurrent = words?.language === language && (!recommends || (words.bestMs ?? bestMs) === bestMs);
   const isOfEnsemble = part === 'ensemble' || part === 'windows';
   const buildRequest = () => {
     const departureWindows = ofRun.filter((window) => !hasPassed(window, Date.now()));
-    return explanationOf(part, { ...result, departureWindows }, language, best);
+    return explanationOf(part, { ...result, departureWindows }, language, advice);
   };
   if (isComputing) return null;
   return (

@@ -4,6 +4,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
 import { arrivalOf } from '../departures/departureTimes';
+import type { Advice } from '../departures/rankedDepartures';
 import { reasonText } from '../departures/reasonText';
 import type { EnsembleBundle, MemberRoute } from '../ensemble/ensembleBundle';
 import {
@@ -139,9 +140,12 @@ export function departureWindowsPromptLines(windows: readonly IsochroneDeparture
   return ['\nDeparture windows (top 5):', ...lines].join('\n');
 }
 
-/** Tells the model which departure the program recommends, so that it doesn't recommend another. */
-const recommendation = (best: IsochroneDepartureWindow | undefined): string =>
-  best ? `Recommended departure, of all that were searched: ${best.label}, ${judgement(best)}` : '';
+/** Tells the model which departure the program recommends, or that it recommends none, so that it doesn't recommend another. */
+function recommendation({ best, mildest }: Advice<IsochroneDepartureWindow>): string {
+  if (best) return `Recommended departure, of all that were searched: ${best.label}, ${judgement(best)}`;
+  if (!mildest) return '';
+  return `NONE of these departures is a GO, and none is recommended. The mildest: ${mildest.label}, ${judgement(mildest)}`;
+}
 
 /** The verdict with its reason, so that the model doesn't invent one. */
 function judgement(window: IsochroneDepartureWindow): string {
@@ -290,7 +294,7 @@ export function explanationOf(
   part: Exclude<Explained, 'plan'>,
   result: IsochroneResult,
   language: ContentLanguage,
-  best?: IsochroneDepartureWindow,
+  advice: Advice<IsochroneDepartureWindow> = {},
 ): LlmChatRequest | null {
   const { departureWindows: windows = [], paretoFront, ensemble } = result;
   const climate = isOfClimate(result);
@@ -302,7 +306,7 @@ export function explanationOf(
       '',
       'Weather conditions along optimized route:',
       routeConditionsSummary(result) + departureWindowsPromptLines(windows),
-      ...(windows.length > 0 ? [recommendation(best)] : []),
+      ...(windows.length > 0 ? [recommendation(advice)] : []),
     ].join('\n');
     const routeRequest = request(part, content, language, source);
     return {
@@ -322,7 +326,7 @@ export function explanationOf(
       ? null
       : request(
           part,
-          `${head}\n\n${departureWindowsTable(windows)}\n\n${recommendation(best)}`,
+          `${head}\n\n${departureWindowsTable(windows)}\n\n${recommendation(advice)}`,
           language,
           source,
         );
@@ -334,7 +338,7 @@ export function explanationOf(
 export function planExplanation(
   plan: DeparturePlan,
   language: ContentLanguage,
-  best?: IsochroneDepartureWindow,
+  advice: Advice<IsochroneDepartureWindow> = {},
 ): LlmChatRequest | null {
   const { entries, isClimate } = plan;
   if (entries.length === 0) return null;
@@ -346,7 +350,7 @@ export function planExplanation(
       ? [`${distant.length} distant departures, ${withEnsemble.length} with ensemble data.`]
       : []),
     departurePlanTable(plan),
-    recommendation(best),
+    recommendation(advice),
   ].join('\n');
   return request('plan', content, language, { climate: isClimate, forecast: !isClimate });
 }

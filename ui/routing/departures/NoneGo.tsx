@@ -1,0 +1,57 @@
+import { Button } from '@mantine/core';
+import { useEffect, useState } from 'react';
+import { asyncEffect } from '../../core/asyncEffect';
+import { useText } from '../../core/i18n/texts';
+import { Notice } from '../../core/kit/signals';
+import { usePassageJudging } from '../passage/useJudgedPassage';
+import { usePassageInput } from '../passage/usePassage';
+import { departures as texts, verdicts } from '../texts';
+import type { ShownDeparture } from './comparedDepartures';
+import { formatUtcSlotLabel } from './departureTimes';
+import { findLaterGo } from './laterGo';
+import { reasonText } from './reasonText';
+
+interface NoneGoProps {
+  windows: readonly Pick<ShownDeparture, 'departureTime'>[];
+  mildest: ShownDeparture | undefined;
+  /** Compares later departures, beginning at this time. */
+  onAgain: ((departureMs: number) => void) | undefined;
+}
+
+/** Says that none of the compared departures can be recommended, and from when on to compare again. */
+export function NoneGo({ windows, mildest, onAgain }: NoneGoProps) {
+  const t = useText();
+  const lastMs = Math.max(...windows.map(({ departureTime }) => departureTime.getTime()));
+  const laterGoMs = useLaterGo(lastMs);
+  return (
+    <Notice signal={mildest ? 'warn' : 'danger'} title={t(texts.noneGo)}>
+      {mildest && (
+        <div>
+          {t(texts.mildest, { departure: formatUtcSlotLabel(mildest.departureTime) })}
+          {` · ${[t(verdicts[mildest.verdict]), reasonText(mildest, t)].filter(Boolean).join(' · ')}`}
+        </div>
+      )}
+      {laterGoMs === null && <div>{t(texts.noLaterGo)}</div>}
+      {laterGoMs && onAgain && (
+        <Button size="xs" onClick={() => onAgain(laterGoMs)}>
+          {t(texts.againFrom, { departure: formatUtcSlotLabel(new Date(laterGoMs)) })}
+        </Button>
+      )}
+    </Notice>
+  );
+}
+
+/** See `findLaterGo`; undefined until it is known. */
+function useLaterGo(lastMs: number): number | null | undefined {
+  const passageInput = usePassageInput();
+  const judging = usePassageJudging();
+  const [laterGoMs, setLaterGoMs] = useState<number | null>();
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        if (passageInput) setLaterGoMs(await findLaterGo(passageInput, judging, lastMs, signal));
+      }),
+    [passageInput, judging, lastMs],
+  );
+  return laterGoMs;
+}

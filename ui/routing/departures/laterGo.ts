@@ -1,0 +1,27 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import { pause } from '../../core/net/pause';
+import { judgedPassage, type PassageJudging } from '../passage/judgedPassage';
+import { type PassageInput, simulatePassage } from '../passage/simulatePassage';
+
+const STEP_MS = 6 * HOUR_MS;
+
+/** Land and zones on the way are there at every departure, and a computed way leads round them. */
+const WEATHER_ALONE = { land: { affected: [], isChecking: false }, zones: [] };
+
+/**
+ * The first departure after the last compared one at which the weather on the route as drawn allows a GO. Null if there is none within
+ * the forecast.
+ */
+export async function findLaterGo(
+  passageInput: PassageInput,
+  judging: PassageJudging,
+  lastMs: number,
+  signal?: AbortSignal,
+): Promise<number | null> {
+  for (let departureMs = lastMs + STEP_MS; ; departureMs += STEP_MS) {
+    const passage = simulatePassage({ ...passageInput, departureMs });
+    if (judgedPassage(passage, { ...judging, ...WEATHER_ALONE }).verdict === 'GO') return departureMs;
+    if (passage.outcome.isPartialRoute) return null;
+    await pause(0, signal);
+  }
+}
