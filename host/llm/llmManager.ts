@@ -59,10 +59,9 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
   }
 
   protected override failureMessage([english, french]: Words): ServiceMessage {
-    return [
-      english.startsWith('exited') ? `LLM server ${english}` : `LLM start failed: ${english}`,
-      `Échec du démarrage du modèle : ${french}`,
-    ];
+    return english.startsWith('exited')
+      ? [`LLM server ${english}`, `Serveur du modèle : ${french}`]
+      : [`LLM start failed: ${english}`, `Échec du démarrage du modèle : ${french}`];
   }
 
   private get serverPath(): string {

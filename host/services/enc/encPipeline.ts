@@ -352,9 +352,9 @@ async function runConverter(
     ]);
   }
   if (code === 0) return;
-  const fault = parsed<FaultReport>(failure);
+  const fault = parsed<FaultReport>(failure.trim().split('\n').at(-1) ?? '');
   if (fault) throw new Fault(fault.words, fault);
-  console.error(`[enc] ${failure}`);
+  console.error('[enc] The converter has ended:', failure);
   throw new Fault([`Conversion failed (exit code ${code})`, `La conversion a échoué (code ${code})`]);
 }
 

@@ -56,12 +56,12 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
   protected override failureMessage(reason: Words): ServiceMessage {
     if (reason === NO_NETWORK) return reason;
     const [english, french] = reason;
-    return [
-      english.startsWith('exited')
-        ? `Ship detection server ${english}`
-        : `Ship detection startup failed: ${english}`,
-      `La détection de navires n’a pas pu démarrer : ${french}`,
-    ];
+    return english.startsWith('exited')
+      ? [`Ship detection server ${english}`, `Détection de navires : ${french}`]
+      : [
+          `Ship detection startup failed: ${english}`,
+          `La détection de navires n’a pas pu démarrer : ${french}`,
+        ];
   }
 
   protected override setStatus(status: ShipDetectionStatus): void {
