@@ -1,3 +1,4 @@
+import { dangersOn } from '../../../common/land/dangers';
 import { TOWN_NM } from '../../../common/land/inlandEnds';
 import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
@@ -46,7 +47,10 @@ async function drawnOrRoundLand(
   if (choice === 'other') return waypoints;
 
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
-  const withoutWay = legsOverLand.filter((leg) => !legs[leg]?.ashoreNm.every((nm) => nm <= TOWN_NM));
+  const withoutWay = legsOverLand.filter((leg) => {
+    const way = legs[leg];
+    return !way?.ashoreNm.every((nm) => nm <= TOWN_NM) || dangersOn(way.points).length > 0;
+  });
   if (withoutWay.length > 0) {
     const isConfirmed = await confirmed({
       title: t(landQuestion.noWay),

@@ -17,7 +17,9 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
   const t = useText();
   const { crossing, affected, isChecking } = useLandOnRoute(waypoints, { isActive: true });
   const overLand = useFolded(affected);
-  const ledRound = useFolded(crossing.filter((leg) => !affected.includes(leg)));
+  const ledRound = useFolded(
+    crossing.filter(({ legIndex }) => affected.every((leg) => leg.legIndex !== legIndex)),
+  );
   return (
     <Section title={t(landCheck.title)} note={<CheckState isChecking={isChecking} affected={affected} />}>
       {overLand.rows.map((leg) => {

@@ -40,7 +40,7 @@ export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute })
 export function OverLandNotice({ route }: { route: UserRoute }) {
   const t = useText();
   const { crossing, affected } = useLandOnRoute(route.waypoints, { isActive: true });
-  const { enabled, isComputing, toggle } = useSafeLegs();
+  const { enabled, isComputing, toggle, safeLegs } = useSafeLegs();
   const hints = useWayHints();
   if (crossing.length === 0) return hints.length > 0 ? <Notice signal="warn">{hints}</Notice> : null;
   if (!enabled) {
@@ -64,9 +64,10 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
       {t(landCheck.asDrawn)}
     </Button>
   );
+  const withoutWay = affected.filter(({ legIndex }) => safeLegs[legIndex]?.status !== 'success');
   return affected.length > 0 ? (
     <Notice signal="danger" action={keepAsDrawnButton}>
-      {t(safeRoute.fallback, { count: affected.length })}
+      {withoutWay.length > 0 && t(safeRoute.fallback, { count: withoutWay.length })}
       {hints}
     </Notice>
   ) : (

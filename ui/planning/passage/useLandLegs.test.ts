@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { LatLng } from '../../../common/sphere';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { landOnRoute, useLandLegs, watchLegsForLand } from './useLandLegs';
 
@@ -44,10 +45,18 @@ test('all routes are checked for land at the start, later only changed legs, whi
   expect(crossingLegs(1)).toEqual([1]);
 });
 
-test('a leg over land counts as affected only while no way round it is known', () => {
+test('a leg over land counts as affected while no way round it is known, or if that way ends on a reef', () => {
   const land = () => [{ from: 0.1, to: 0.8 }];
   const way = { legIndex: 0, points: [], safeDistanceNm: 9, directDistanceNm: 8 };
-  const affected = (status: 'success' | 'error') =>
-    landOnRoute([ROSCOFF, LORIENT], land, [{ ...way, status }]).affected.length;
-  expect([affected('success'), affected('error')]).toEqual([0, 1]);
+  const affected = (status: 'success' | 'error', points: LatLng[] = []) =>
+    landOnRoute([ROSCOFF, LORIENT], land, [{ ...way, status, points }]).affected;
+  expect(affected('success')).toEqual([]);
+  expect(affected('error')).toHaveLength(1);
+  const ontoTheGoodwinSands = [
+    { lat: 51.35, lng: 1.65 },
+    { lat: 51.2403, lng: 1.5795 },
+  ];
+  expect(affected('success', ontoTheGoodwinSands)).toMatchObject([
+    { land: [{ danger: { name: 'the Goodwin Sands' } }] },
+  ]);
 });

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { create } from 'zustand';
+import { dangersOn } from '../../../common/land/dangers';
 import type { ClosedStretch, Leg } from '../../../common/land/landOnLeg';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -74,7 +75,7 @@ export function watchLegsForLand(): () => void {
 export interface LandOnRoute {
   /** Legs whose direct line crosses land. */
   crossing: readonly LegOverLand[];
-  /** Legs whose direct line crosses land and that have no safe way round it. */
+  /** Of these, the legs without a safe way round it, and those whose way still crosses a danger: a waypoint can lie on a reef. */
   affected: readonly LegOverLand[];
   /** Some legs haven't been checked yet. */
   isChecking: boolean;
@@ -93,9 +94,18 @@ export function landOnRoute(
     land: landOn(from, to),
   }));
   const crossing = legs.flatMap(({ land, ...leg }) => (land && land.length > 0 ? [{ ...leg, land }] : []));
+  const affected = crossing.flatMap((leg) => {
+    const way = safeLegs[leg.legIndex];
+    if (way?.status !== 'success') return [leg];
+    const stillCrossed = dangersOn(way.points).map(
+      (danger) =>
+        leg.land.find((stretch) => stretch.danger?.name === danger.name) ?? { from: 0, to: 0, danger },
+    );
+    return stillCrossed.length > 0 ? [{ ...leg, land: stillCrossed }] : [];
+  });
   return {
     crossing,
-    affected: crossing.filter(({ legIndex }) => safeLegs[legIndex]?.status !== 'success'),
+    affected,
     isChecking: legs.some(({ land }) => !land),
   };
 }
