@@ -35,6 +35,10 @@ export const mob = defineTexts({
     'No satellite fix since {{time}}: the way back is by dead reckoning{{accuracy}}.',
     'Pas de position par satellite depuis {{time}} : le retour se fait à l’estime{{accuracy}}.',
   ],
+  markRough: [
+    'No satellite fix at the alarm: the fall may have been up to {{distance}} from the mark.',
+    'Pas de position par satellite à l’alarme : la chute a pu avoir lieu jusqu’à {{distance}} de la marque.',
+  ],
   boatLost: ["The boat's own position is unknown now.", 'La position du bateau est inconnue.'],
   checkIn: [
     'Nobody pressed MOB: the watchkeeper last checked in at {{time}}. The fall happened between that position and this mark.',

@@ -48,5 +48,11 @@ function restored(): Reckoned | null {
   return ageMs >= 0 && ageMs < MAX_SAVED_AGE_MS ? reckoned : null;
 }
 
-/** The boat's position by dead reckoning; null before the first fix. `ui/course` keeps it up to date. */
-export const useReckoning = create<{ reckoned: Reckoned | null }>()(() => ({ reckoned: restored() }));
+interface Reckoning {
+  /** The boat's position by dead reckoning; null before the first fix. `ui/course` keeps it up to date. */
+  reckoned: Reckoned | null;
+  /** The chart draws the boat there, because the way back to a person overboard is measured from there. */
+  isOwnShip: boolean;
+}
+
+export const useReckoning = create<Reckoning>()(() => ({ reckoned: restored(), isOwnShip: false }));

@@ -2,7 +2,7 @@ import { formatElapsed } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
-import { formatAccuracy, formatClockTime } from '../formats';
+import { FINE_ACCURACY_M, formatAccuracy, formatClockTime, formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { useNoPositionReason } from '../useNoPositionReason';
 import { correctedTimeMs, isAwaitingPosition, type MobEvent, markOf } from './mobEvent';
@@ -24,7 +24,7 @@ export function MobCautions({ event }: { event: MobEvent }) {
       </Notice>
     );
   }
-  const { checkIn, triggeredAt, markedAt } = event;
+  const { checkIn, triggeredAt, markedAt, accuracyM } = event;
   const accuracy = formatAccuracy(boat?.accuracyM ?? null);
   const lateS = triggeredAt && markedAt ? (Date.parse(markedAt) - Date.parse(triggeredAt)) / 1000 : 0;
   return (
@@ -40,6 +40,9 @@ export function MobCautions({ event }: { event: MobEvent }) {
       )}
       {lateS < -LATE_S && (
         <Notice signal="warn">{t(mob.markedBefore, { early: formatElapsed(Math.round(-lateS)) })}</Notice>
+      )}
+      {boat && !accuracy && !boat.fixAt && accuracyM !== null && accuracyM > FINE_ACCURACY_M && (
+        <Notice signal="warn">{t(mob.markRough, { distance: formatShortDistance(accuracyM) })}</Notice>
       )}
       {!boat && <Notice signal="warn">{t(mob.boatLost)}</Notice>}
       {boat?.fixAt ? (

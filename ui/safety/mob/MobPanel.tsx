@@ -26,7 +26,7 @@ import { showPlace } from '../../core/session/useFlyTo';
 import { distanceStep, useInSight } from '../../core/session/useInSight';
 import { closeSidebar, isSidebarBelow } from '../../core/session/useSidebar';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
-import { formatAccuracy, formatClockTimeSeconds, formatShortDistance } from '../formats';
+import { FINE_ACCURACY_M, formatAccuracy, formatClockTimeSeconds, formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { type DriftDatum, ellipsePolygon } from './drift';
 import { MobCautions } from './MobCautions';
@@ -221,14 +221,20 @@ function DemonstrationNote() {
   );
 }
 
-/** Distance and bearing from the boat to the mark. */
+/**
+ * Distance and bearing from the boat to the mark. If the boat seems to be at the mark only because nothing tells how she has moved
+ * since, the distance is the farthest that she can have sailed.
+ */
 function WayBack({ search: { distanceM, bearingDeg } }: { search: MobSearch }) {
   const t = useText();
+  const errorM = useBoatNow()?.accuracyM ?? 0;
+  const isAnywhere = distanceM === 0 && errorM > FINE_ACCURACY_M;
+  const distance = distanceM === null ? '---' : formatShortDistance(distanceM);
   return (
     <Figures
       underWay
       figures={[
-        { label: t(mob.distance), value: distanceM === null ? '---' : formatShortDistance(distanceM) },
+        { label: t(mob.distance), value: isAnywhere ? `<${formatShortDistance(errorM)}` : distance },
         {
           label: t(mob.bearing),
           value: bearingDeg === null ? '---' : formatBearing3(bearingDeg),

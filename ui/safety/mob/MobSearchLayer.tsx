@@ -7,7 +7,7 @@ import {
   polyline,
   tooltip,
 } from 'leaflet';
-import { useCallback } from 'react';
+import { useCallback, useEffect } from 'react';
 import { useMapEvents } from 'react-leaflet';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -16,6 +16,7 @@ import { notifyMove, POPUP } from '../../core/kit/chartRoom';
 import { casedLine } from '../../core/map/casedLine';
 import chartLabel from '../../core/map/chartLabel.module.css';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useReckoning } from '../../core/session/useReckoning';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { type DriftDatum, ellipsePolygon } from './drift';
@@ -65,13 +66,13 @@ export function MobSearchLayer() {
       const nearLng = unwrapLongitude(markPosition.lng, map.getCenter().lng);
       const onChart = ({ lat, lng }: LatLng) => ({ lat, lng: unwrapLongitude(lng, nearLng) });
       const mark = onChart(markPosition);
-      const { drift, searchPattern } = search;
+      const { drift, markErrorM, searchPattern } = search;
 
       if (drift) {
         const datum = onChart({ lat: drift.datumLat, lng: drift.datumLng });
         const hasDrifted = drift.driftDistanceM > SMALLEST_DRIFT_M;
-        const isUncertain = drift.uncertaintyM > 0 || !drift.isWindKnown;
-        if (hasDrifted || isUncertain) drawSearchArea(group, drift, datum, t);
+        const isUncertain = markErrorM > 0 || !drift.isWindKnown;
+        if (hasDrifted || isUncertain) drawSearchArea(group, drift, datum, markErrorM, t);
         if (hasDrifted) drawDrift(group, mark, datum);
         if (searchPattern) drawPattern(group, datum, searchPattern);
       }
@@ -88,24 +89,41 @@ export function MobSearchLayer() {
     [event, search, boat, t, language],
   );
   useLayerGroup(draw);
+  const isReckoned = boat !== null && boat.fixAt !== null;
+  useEffect(() => {
+    useReckoning.setState({ isOwnShip: isReckoned });
+    return () => useReckoning.setState({ isOwnShip: false });
+  }, [isReckoned]);
   useMapEvents({ moveend: notifyMove });
   return null;
 }
 
-function drawSearchArea(group: LayerGroup, drift: DriftDatum, datum: LatLng, t: TextLookup) {
-  const { semiMajorM, semiMinorM, driftHeadingDeg, uncertaintyM, isWindKnown } = drift;
-  const outline = ellipsePolygon(datum, semiMajorM, semiMinorM, driftHeadingDeg).map((point) => ({
-    lat: point.lat,
-    lng: unwrapLongitude(point.lng, datum.lng),
+const outlineOf = (centre: LatLng, semiMajorM: number, semiMinorM: number, headingDeg: number) =>
+  ellipsePolygon(centre, semiMajorM, semiMinorM, headingDeg).map(({ lat, lng }) => ({
+    lat,
+    lng: unwrapLongitude(lng, centre.lng),
   }));
-  polygon(outline, { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.1 }).addTo(group);
+
+function drawSearchArea(
+  group: LayerGroup,
+  drift: DriftDatum,
+  datum: LatLng,
+  markErrorM: number,
+  t: TextLookup,
+) {
+  const { semiMajorM, semiMinorM, driftHeadingDeg, uncertaintyM, isWindKnown } = drift;
+  const area = outlineOf(datum, semiMajorM, semiMinorM, driftHeadingDeg);
+  polygon(area, { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.1 }).addTo(group);
+  // Boat, mark and area are at the right distance from each other, but may all be off by the error that they share.
+  const shared = markErrorM > uncertaintyM ? outlineOf(datum, markErrorM, markErrorM, 0) : null;
+  if (shared) polygon(shared, { color: RED, weight: 1, dashArray: '2 6', fill: false }).addTo(group);
   const notes = [
-    uncertaintyM > 0 && t(mob.doubt, { doubt: formatShortDistance(uncertaintyM) }),
+    markErrorM > 0 && t(mob.doubt, { doubt: formatShortDistance(markErrorM) }),
     !isWindKnown && t(mob.noWind),
   ].filter(Boolean);
   // Below the area, because "MOB" stands above the mark.
-  if (notes.length > 0)
-    tooltip(label('bottom')).setContent(notes.join(' · ')).setLatLng(southernmost(outline)).addTo(group);
+  const place = southernmost(shared ?? area);
+  if (notes.length > 0) tooltip(label('bottom')).setContent(notes.join(' · ')).setLatLng(place).addTo(group);
 }
 
 function drawDrift(group: LayerGroup, mark: LatLng, datum: LatLng) {

@@ -98,17 +98,22 @@ export function sharedErrorOf(event: MobEvent | null): SharedError | null {
 }
 
 /**
- * Corrects a mark that was made by dead reckoning, once there is a satellite fix: moves it by the difference between the
- * fix and the reckoned position. The mark's remaining error is that of the fix and of the reckoning since the mark.
+ * Corrects a mark that was made by dead reckoning, once there is a satellite fix. The difference between the fix and the reckoned
+ * position has grown since the last fix. The mark is moved by the share that it had at the alarm: without heading and speed, to
+ * the boat's place between the two fixes at that time.
  */
 export function withReckoningCorrected(event: MobEvent, reckoned: BoatPlace, fix: BoatPlace): MobEvent {
   const mark = markOf(event);
   if (!mark) return event;
+  const errorM = event.accuracyM ?? 0;
+  const errorSinceM = reckoned.accuracyM ?? 0;
+  const share = errorM > 0 ? errorM / (errorM + errorSinceM) : 1;
   return {
     ...event,
-    latitude: mark.lat + fix.lat - reckoned.lat,
-    longitude: foldLongitude(mark.lng + longitudeDifference(reckoned.lng, fix.lng)),
-    accuracyM: (fix.accuracyM ?? 0) + (reckoned.accuracyM ?? 0),
+    latitude: mark.lat + share * (fix.lat - reckoned.lat),
+    longitude: foldLongitude(mark.lng + share * longitudeDifference(reckoned.lng, fix.lng)),
+    // The farthest from there that both errors allow.
+    accuracyM: (fix.accuracyM ?? 0) + 2 * share * errorSinceM,
     fixAt: null,
   };
 }
@@ -172,6 +177,8 @@ export interface MobSearch {
   /** Null also while the boat is at the mark. */
   bearingDeg: number | null;
   drift: DriftDatum | null;
+  /** How far the mark may be off on the chart. The search area is smaller while mark and boat share an error. */
+  markErrorM: number;
   searchPattern: readonly SearchPatternPoint[] | null;
 }
 
@@ -189,6 +196,9 @@ export function searchFor(
   const mark = markOf(event);
   const triggeredMs = correctedTimeMs(event, event.triggeredAt);
   const elapsedSec = triggeredMs === null ? null : Math.max(0, Math.floor((now - triggeredMs) / 1000));
+  const uncertainty = uncertaintyOf(
+    event.fixAt && boat ? { ...event, accuracyM: boat.accuracyM ?? null } : event,
+  );
   const drift =
     mark && elapsedSec !== null
       ? computeDriftDatum(
@@ -199,7 +209,7 @@ export function searchFor(
             wind: windOf(event.wind),
             current: current ?? { upToKn: driftBy(null, mayBeInshore(mark)).errorKn },
           },
-          uncertaintyOf(event.fixAt && boat ? { ...event, accuracyM: boat.accuracyM ?? null } : event),
+          uncertainty,
         )
       : null;
   const datum = drift && { lat: drift.datumLat, lng: drift.datumLng };
@@ -209,6 +219,7 @@ export function searchFor(
     distanceM,
     bearingDeg: mark && boat && distanceM ? initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng) : null,
     drift,
+    markErrorM: (drift?.uncertaintyM ?? 0) + uncertaintyOf(event).metres - uncertainty.metres,
     searchPattern: datum && pattern && searchPatternWaypoints(datum, pattern),
   };
 }

@@ -234,11 +234,40 @@ test('without satellites the mark is by dead reckoning, and the next fix correct
   vi.advanceTimersByTime(1000);
   boatAt(43.012, 7.01);
   expect(event()).toMatchObject({
-    latitude: expect.closeTo(43.01, 6), // the fix, without the 0.002° sailed since the mark
-    longitude: expect.closeTo(7.01, 6),
+    latitude: expect.closeTo(43.00985, 5), // 60 of the 61 minutes in which the reckoning became 0.01° wrong
+    longitude: expect.closeTo(7.00985, 5),
     fixAt: null,
   });
   expect(event()?.accuracyM).toBeLessThan(120);
+});
+
+test('without satellites, log and compass the chart tells the mark’s whole error, and the next fix moves it to where the boat was', async () => {
+  const { trigger, event, boatAt } = await start();
+  const { useReckoning } = await import('../../core/session/useReckoning');
+  const { updateReckoning } = await import('../../course/reckoning/deadReckoning');
+  const { searchFor } = await import('./mobEvent');
+  const { useManOverboard } = await import('./useManOverboard');
+  const fix = { lat: 43, lng: 7, at: Date.now() };
+  useReckoning.setState({ reckoned: updateReckoning(null, fix, null, fix.at) });
+  const sailMinutes = (minutes: number) => {
+    for (let i = 0; i < minutes; i++) {
+      vi.advanceTimersByTime(60_000);
+      const { reckoned } = useReckoning.getState();
+      useReckoning.setState({ reckoned: updateReckoning(reckoned, null, null, Date.now()) });
+      boatAt(43.05, 7.1, 4000); // guessed by the network
+    }
+  };
+  sailMinutes(15);
+  trigger();
+  sailMinutes(5);
+  vi.advanceTimersByTime(1000);
+  const mark = event();
+  const search = mark && searchFor(mark, useManOverboard.getState().reckonedPosition, null, null, Date.now());
+  expect(search?.markErrorM).toBeCloseTo(2.7 * 1852, 0); // 15 minutes at up to 10 knots, and 0.2 miles
+  expect(search?.drift?.uncertaintyM).toBeLessThan(0.9 * 1852);
+  boatAt(43 - 2 / 60, 7); // she has made good 6 knots
+  vi.advanceTimersByTime(1000);
+  expect(event()).toMatchObject({ latitude: expect.closeTo(43 - 1.5 / 60, 3), longitude: 7, fixAt: null });
 });
 
 test('after eight hours without satellites there is a mark; the way back counts only the error since the alarm', async () => {
