@@ -4,6 +4,7 @@ import { loadClimatology } from '../geo/climate/climatology';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import type { WeatherLookUps } from '../weather/passage/weatherGrid';
+import { withBarAtArrival } from './departures/barState';
 import { type IsochroneResult, type RoutedRoute, wayOf } from './isochroneResult';
 import { fetchForecastsOfWays, placesToFetch } from './passage/forecastOnTheWay';
 import { lookUpsIn } from './passage/weatherOfPassage';
@@ -81,7 +82,7 @@ export async function findPassage(
       ...routed,
       optimizedRoute: routed.isPartialRoute
         ? toldRoute
-        : withWeatherAfterArrival(toldRoute, weather, task.config.safetyLimits),
+        : withBarAtArrival(withWeatherAfterArrival(toldRoute, weather, task.config.safetyLimits), weather),
       directRoute: told(directRoute),
     };
     first ??= result;
