@@ -147,6 +147,23 @@ test('setting the clock back neither delays a check-in nor ends an alarm', async
   expect(again.phase()).toBe('prealarm');
 });
 
+test('after the clock was set back, a missed check-in still widens the search by the time since the last one', async () => {
+  const { arm, boatAt, overboard, phase, close } = await start();
+  const { uncertaintyOf } = await import('../mob/mobEvent');
+  arm();
+  pass(300);
+  vi.setSystemTime(Date.now() - 7_200_000);
+  pass(395);
+  boatAt(43, 7);
+  const event = overboard();
+  expect(event && uncertaintyOf(event).seconds).toBeCloseTo(690, -1);
+  close();
+  const again = await start();
+  again.cancelMob();
+  pass(5);
+  expect([phase(), again.overboard()]).toEqual(['triggered', null]);
+});
+
 test.each([
   { rule: 'setting the clock forward causes no early beep', sleptMs: 0, next: 'armed' },
   { rule: 'after the computer has slept past a check-in, it beeps', sleptMs: 3_600_000, next: 'prealarm' },

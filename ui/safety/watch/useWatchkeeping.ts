@@ -132,9 +132,16 @@ function check() {
   setAlarm(CHECK_IN_DUE, state.phase === 'prealarm');
   setAlarm(CHECK_IN_MISSED, state.phase === 'alarm');
   setAlarm(STOPPED, state.phase === 'triggered' && hasFired && !useManOverboard.getState().event);
-  if (state.phase !== 'triggered' || hasFired) return;
-  set({ hasFired: true });
+  if (checkIn && state.phase === 'triggered' && !hasFired) callForHelp(checkIn);
+}
+
+/** Raises the man-overboard alarm. Its search area depends on the time since the check-in, so that is given by the clock as set now. */
+function callForHelp({ at, ...place }: CheckIn) {
+  const { clockSetMs } = useWatchkeeping.getState();
+  const checkIn = { ...place, at: new Date(Date.parse(at) + clockSetMs).toISOString() };
+  set({ checkIn, clockSetMs: 0, hasFired: true });
   trigger(checkIn);
+  store(); // after the alarm, which other windows recognize by its check-in
 }
 
 /**

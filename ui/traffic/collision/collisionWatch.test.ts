@@ -329,24 +329,35 @@ test('of two ships that come within minutes of each other the alarm names both i
   expect(namedAt.get('TWO')).toBeCloseTo(3.25, 0); // four minutes before its own closest approach
 });
 
+/** Two ships on collision course, by the minutes until they pass. Returns the one that the alarm names. */
+function meetBoth(first: number, second: number, seconds = 2) {
+  meet(1, 0, { name: 'ONE', lat: first / 5 / 60 });
+  const [ship] = app.useAisVessels.getState().targets;
+  const other = { ...ship, mmsi: 2, name: 'TWO', lat: second / 5 / 60 };
+  app.useAisVessels.setState({ targets: [ship, other] as never });
+  sail(seconds);
+  return alarmedShip();
+}
+
 test('a press on the alarm for one ship leaves the last call to another that took its place a moment before', () => {
-  /** Two ships on collision course, by the minutes until they pass. The second one is on the starboard bow. */
-  const meetBoth = (first: number, second: number, seconds = 2) => {
-    meet(1, 0, { name: 'ONE', lat: first / 5 / 60 });
-    const [ship] = app.useAisVessels.getState().targets;
-    const other = { ...ship, mmsi: 2, name: 'TWO', lat: second / 5 / 60 };
-    app.useAisVessels.setState({ targets: [ship, other] as never });
-    sail(seconds);
-    return alarmedShip();
-  };
   expect(meetBoth(6, 12, 12)).toBe('ONE');
   expect(meetBoth(6, 4.5)).toBe('TWO');
   silence();
   expect(soundingAlarm()).toBeNull();
-  expect(meetBoth(5.9, 4.4)).toBeNull();
+  expect(meetBoth(5.9, 4.4, 20)).toBeNull();
   expect(meetBoth(5.5, 3.9)).toBe('TWO');
   silence();
   expect(meetBoth(5.4, 3.8, 20)).toBeNull();
+});
+
+test('one press ends the sound for 20 seconds, even if the ship that took the place is three minutes off', () => {
+  expect(meetBoth(15, 90, 12)).toBe('ONE');
+  expect(meetBoth(14.8, 3.4)).toBe('TWO');
+  silence();
+  expect(meetBoth(14.7, 3.3, 18)).toBeNull();
+  expect(meetBoth(14.4, 3, 4)).toBe('TWO');
+  silence();
+  expect(meetBoth(14.3, 2.9, 40)).toBeNull();
 });
 
 test('"Show" in the alarm also switches the ships on', () => {

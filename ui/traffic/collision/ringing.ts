@@ -10,6 +10,8 @@ const CALLS_MIN = [20, 10, 4];
 export interface Silencing {
   /** How many of the times in `CALLS_MIN` had been reached. */
   calls: number;
+  /** In monotonic milliseconds. A call that is due before then waits. */
+  quietUntilMs: number;
   /** When it was to pass, in monotonic milliseconds: unaffected when the user sets the clock. */
   passesAtMs: number;
   rangeNm: number;
@@ -40,12 +42,16 @@ export const remainsDanger = ({ isThreat, cpa, tcpa, dangerNm, openingKn }: Enco
  */
 const JOINING_FACTOR = 0.8;
 
+/** A press ends the sound for at least this time, even if a ship that gets its last call is less than four minutes off. */
+const QUIET_MS = 20_000;
+
 /** The record of a ship that is silenced now. One whose name the sailor hasn't read still gets the last call for itself. */
 export const silencingOf = (encounter: Encounter, isNamed = true): Silencing => ({
   calls: Math.min(
     isNamed ? CALLS_MIN.length : CALLS_MIN.length - 1,
     Math.max(1, callsReached(JOINING_FACTOR * encounter.tcpa)),
   ),
+  quietUntilMs: performance.now() + QUIET_MS,
   passesAtMs: passesAtMs(encounter),
   rangeNm: encounter.rangeNm,
   relativeKn: encounter.relativeKn,
@@ -74,7 +80,7 @@ export function mustSound(encounter: Encounter, silencing: Silencing | null, isO
   const { cpa, tcpa, rangeNm, relativeKn } = encounter;
   const calls = callsReached(isOn ? JOINING_FACTOR * tcpa : tcpa);
   if (!silencing) return calls > 0 || rangeNm < CPA_DANGER_NM;
-  const isDue = calls > silencing.calls;
+  const isDue = calls > silencing.calls && performance.now() >= silencing.quietUntilMs;
   const hasTurnedTowardsUs = cpa < CPA_DANGER_NM / 2 && cpa <= silencing.cpa - shrunkNm(tcpa);
   const isAlongside = relativeKn < ALONGSIDE_KN;
   if (isAlongside || silencing.relativeKn < ALONGSIDE_KN) {
