@@ -117,6 +117,15 @@ test.each([
   expect(shelters.filter(({ hasBar }) => hasBar)).toEqual([]);
 });
 
+test('a forecast that ends before the arrival doesn’t tell that a bar is quiet', async () => {
+  const offshore = { lat: 44.6, lng: -124.6 };
+  const file = galeIn9Hours(offshore, WEST, 1.2);
+  const barOfNewport = async (timeSteps: GribFile['timeSteps']) =>
+    (await sheltersIn({ ...file, timeSteps }, offshore)).find(({ name }) => name === 'Newport')?.bar;
+  expect(await barOfNewport(file.timeSteps)).toBe('quiet');
+  expect(await barOfNewport(file.timeSteps.slice(0, 2))).toBe('unknown'); // three hours; she arrives after four
+});
+
 const marina = (id: number, lat: number, lon: number, name: string) => ({
   type: 'node',
   id,
