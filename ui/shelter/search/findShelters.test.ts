@@ -117,6 +117,15 @@ test.each([
   expect(shelters.filter(({ hasBar }) => hasBar)).toEqual([]);
 });
 
+test('a forecast that ends before the arrival doesn’t tell that a bar is quiet', async () => {
+  const offshore = { lat: 44.6, lng: -124.6 };
+  const file = galeIn9Hours(offshore, WEST, 1.2);
+  const barOfNewport = async (timeSteps: GribFile['timeSteps']) =>
+    (await sheltersIn({ ...file, timeSteps }, offshore)).find(({ name }) => name === 'Newport')?.bar;
+  expect(await barOfNewport(file.timeSteps)).toBe('quiet');
+  expect(await barOfNewport(file.timeSteps.slice(0, 2))).toBe('unknown'); // three hours; she arrives after four
+});
+
 const marina = (id: number, lat: number, lon: number, name: string) => ({
   type: 'node',
   id,
@@ -135,6 +144,8 @@ const shipAnchorage = (lat: number, lon: number) => ({
 test.each([
   { trap: 'where ships anchor in the open sea', boat: { lat: 43, lng: -9.9 }, element: shipAnchorage(43.02, -9.8), seaM: 0.8 },
   { trap: 'up a river that the coastline lacks, behind a breaking bar', boat: { lat: 43.66, lng: -124.45 }, element: marina(1, 43.7075, -124.096, 'Reedsport Dock'), seaM: 3 },
+  { trap: 'on a canal behind the dunes', boat: { lat: 52.62, lng: 4.48 }, element: marina(1, 52.637, 4.748, 'Alkmaar'), seaM: 0.8 },
+  { trap: 'on a lake behind them', boat: { lat: 45.15, lng: -1.4 }, element: marina(1, 45.18, -1.08, 'Port d’Hourtin'), seaM: 0.8 },
   { trap: 'in a wide bay behind one', boat: { lat: 46.9, lng: -124.45 }, element: marina(1, 46.9735, -123.8125, 'Aberdeen'), seaM: 3 },
 ])('a place of OpenStreetMap $trap is no shelter from a gale', async ({ boat, element, seaM }) => {
   const ids = (await sheltersIn(galeIn9Hours(boat, WEST, seaM), boat, [element])).map(({ id }) => id);

@@ -1,14 +1,14 @@
 import { REFUGE_PLACES } from '../../../common/land/gaveUp';
-import { pointsAfloat } from '../../../common/land/inlandEnds';
+import { pointsAfloat, QUAY_NM } from '../../../common/land/inlandEnds';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
 import { contentLanguage } from '../../core/i18n/language';
 import { pause } from '../../core/net/pause';
-import { isNearLand } from '../../geo/land/landNearby';
+import { isInland, isNearLand } from '../../geo/land/landNearby';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
-import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
+import { type KnownHarbour, leadsToHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { mergedHarbours } from '../../harbours/nearWay/harboursOnBoard';
 import {
   type askForSquares,
@@ -74,7 +74,7 @@ async function wayTo(
   const options = { maxPlacesVisited: REFUGE_PLACES, isDrawn: true };
   const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
   signal.throwIfAborted();
-  if (!way) return null;
+  if (!way || !leadsToHarbour(way, harbour, QUAY_NM)) return null;
   const hasBar = harbour.hasBar || endsBehindBar(way.points);
   return { ...harbour, hasBar, way: pointsAfloat(way), distanceNm: way.distanceNm };
 }
@@ -85,11 +85,14 @@ async function wayTo(
  */
 const ANCHORAGE_TO_LAND_NM = 1;
 
-/** The harbours, and the anchorages that land can protect. */
+/** The harbours with access to the sea, as far as that is seen without a search, and the anchorages that land can protect. */
 function protectedPlaces(harbours: readonly KnownHarbour[], ownIds: ReadonlySet<string>): KnownHarbour[] {
   return harbours.filter(
     (place) =>
-      place.kind !== 'anchorage' || ownIds.has(place.id) || isNearLand(place, ANCHORAGE_TO_LAND_NM) !== false,
+      !(place.isOnlyInOsm && isInland(place, QUAY_NM)) &&
+      (place.kind !== 'anchorage' ||
+        ownIds.has(place.id) ||
+        isNearLand(place, ANCHORAGE_TO_LAND_NM) !== false),
   );
 }
 

@@ -4,7 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
-import { type BarState, barState } from '../../routing/departures/barState';
+import { type BarState, barState, type LastSea } from '../../routing/departures/barState';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import type { CycloneRisk } from '../../weather/cyclones/cycloneAdvisories';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
@@ -37,8 +37,7 @@ export interface ShelterWeather {
   cyclone: CycloneRisk | null;
   /** The 24 hours from the arrival on. */
   hours: readonly WeatherHour[];
-  /** The last known sea on the way there, and how long before the arrival the boat meets it. */
-  lastSea: { sea: NonNullable<WeatherHour['sea']>; hoursBefore: number } | null;
+  lastSea: LastSea | null;
 }
 
 /** A harbour or anchorage, evaluated as a shelter. */

@@ -12,7 +12,7 @@ import { expectedPassage } from '../../routing/passage/expectedPassage';
 import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { placeOfBoat } from '../../routing/passage/wayAhead';
-import { hourlyWeather } from '../../weather/at/weatherAt';
+import { hourlyWeather, weatherAt } from '../../weather/at/weatherAt';
 import {
   type CycloneRisk,
   cycloneRiskOn,
@@ -160,11 +160,12 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
-  const [lastSea = null] = passage.moments
-    .toReversed()
-    .flatMap(({ timeMs, weather: { sea } }) =>
-      sea ? [{ sea, hoursBefore: (arrivalMs - timeMs) / HOUR_MS }] : [],
-    );
+  const lastAtSea = passage.moments.findLast(({ weather }) => weather.sea);
+  const lastSea = lastAtSea?.weather.sea && {
+    sea: lastAtSea.weather.sea,
+    hoursBefore: (arrivalMs - lastAtSea.timeMs) / HOUR_MS,
+    coversArrival: weatherAt(onHand, lastAtSea, arrivalMs).sea !== null,
+  };
   return {
     arrivalMs,
     worstAlert: alerts[0] ?? null,
@@ -173,7 +174,7 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
       !isTooEarly && unknown.flatMap(({ missingParts }) => missingParts).every((part) => part === 'sea'),
     cyclone: cycloneRiskAt(place, passage, nowMs),
     hours,
-    lastSea,
+    lastSea: lastSea ?? null,
   };
 }
 
