@@ -143,6 +143,12 @@ const ROADSTEADS = [
   'VU Sola',
 ];
 
+/**
+ * Ports of the package with a bar, which has no marks. Generally known, without a pilot book at hand: Figueira's bar is closed to ships on
+ * many winter days.
+ */
+const WITH_BAR = ['PT Figueira da Foz'];
+
 /** Codes of ports up rivers, farther inland than others, that yachts sail to. */
 const UP_RIVERS = ['FRURO'];
 
@@ -289,7 +295,8 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
   const mapCountry = countryAt(position, countries) ?? '';
   const country = mapCountry === ownCountry ? ownCountry : COUNTRY_CORRECTIONS[ownCountry]?.[mapCountry];
   if (!country) return refuse('in another country', `${title} (${mapCountry})`);
-  return [{ type: 'port', name, ...position, country, code }];
+  const hasBar = WITH_BAR.includes(`${country} ${name}`);
+  return [{ type: 'port', name, ...position, country, ...(hasBar && { hasBar }), code }];
 }
 
 /**

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { haversineNm, placeOnLeg } from '../../common/sphere';
+import { haversineNm } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
@@ -10,20 +10,18 @@ import { simulatePassage } from '../routing/passage/simulatePassage';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
-import { forecastForTests } from '../weather/at/forecastForTests';
+import { forecastsAlong } from '../weather/at/forecastForTests';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import { buildPassageChecklist, hoursOf } from './checklist';
 import { plainBriefing } from './plainBriefing';
 import { quietDays } from './quietDays';
 
 /** Returns the weather of an hour, counted from the start of the forecast. */
-type HourAt = Parameters<typeof forecastForTests>[2];
+type HourAt = Parameters<typeof forecastsAlong>[2];
 
-/** Forecasts every 30 miles from Ushant to A Coruña. */
+/** Forecasts from Ushant to A Coruña. */
 const week = (hourAt?: HourAt, hours?: number): ForecastPoint[] =>
-  Array.from({ length: 11 }, (_, i) =>
-    forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 10), RUN, hourAt, { hours, fetchedAt: RUN }),
-  );
+  forecastsAlong([USHANT, CORUNNA], RUN, hourAt, { hours, fetchedAt: RUN });
 
 interface Case {
   points?: ForecastPoint[];

@@ -17,7 +17,7 @@ import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
-import { isBehindBar } from '../harbours/pilot/isBehindBar';
+import { endsBehindBar } from '../harbours/pilot/isBehindBar';
 import { dangersOf } from '../routing/departures/rankedDepartures';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
@@ -79,8 +79,9 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const { passage, judged, check, isPast } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
-  const end = passage.moments.at(-1);
-  const bar = end && isBehindBar(end) ? [t(briefing.endBreaks)] : [];
+  // With a high sea at the arrival, the reasons say so already.
+  const isTold = judged.route?.dangers?.breakingBar !== undefined;
+  const bar = !isTold && endsBehindBar(passage.moments) ? [t(briefing.endBreaks)] : [];
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
     const conditions = t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);

@@ -1,12 +1,12 @@
 import { pause } from '../core/net/pause';
-import { fetchForecastsTogether } from '../core/net/pointForecast';
 import { ratePause } from '../core/net/rateLimitedFetch';
 import { loadClimatology } from '../geo/climate/climatology';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import type { WeatherLookUps } from '../weather/passage/weatherGrid';
+import { withBarAtArrival } from './departures/barState';
 import { type IsochroneResult, type RoutedRoute, wayOf } from './isochroneResult';
-import { placesToFetch } from './passage/forecastOnTheWay';
+import { fetchForecastsOfWays, placesToFetch } from './passage/forecastOnTheWay';
 import { lookUpsIn } from './passage/weatherOfPassage';
 import type { PassageWeather } from './passageWeather';
 import type { PassageTask } from './router/computePassage';
@@ -33,10 +33,7 @@ async function fetchForecastsOn(
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
   const places = placesToFetch(routes.map(wayOf), onHand, nowMs);
   if (places.length === 0 || ratePause('openMeteo')) return;
-  await Promise.race([
-    fetchForecastsTogether(places, { waitForNew: true, isLasting: true }),
-    pause(MAX_WAIT_MS, signal),
-  ]);
+  await Promise.race([fetchForecastsOfWays(places), pause(MAX_WAIT_MS, signal)]);
 }
 
 /** Tells a route by the minutes in which the boat sails its courses, and for how long it stays free of dangers. */
@@ -85,7 +82,7 @@ export async function findPassage(
       ...routed,
       optimizedRoute: routed.isPartialRoute
         ? toldRoute
-        : withWeatherAfterArrival(toldRoute, weather, task.config.safetyLimits),
+        : withBarAtArrival(withWeatherAfterArrival(toldRoute, weather, task.config.safetyLimits), weather),
       directRoute: told(directRoute),
     };
     first ??= result;

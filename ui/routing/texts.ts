@@ -526,6 +526,10 @@ export const departures = defineTexts({
     'Less than {{hours}} hours behind {{wind}} kts of wind: if it lasts longer, you will meet it',
     'Moins de {{hours}} heures derrière {{wind}} kts de vent : s’il dure plus longtemps, vous le rencontrez',
   ],
+  breakingBar: [
+    'The destination breaks in an onshore sea, and {{wave}} m are forecast for the arrival',
+    'Le port d’arrivée déferle par mer du large, et {{wave}} m sont prévus à l’arrivée',
+  ],
   breakingSea: [
     'Breaking sea: {{wave}} m every {{period}} s',
     'Mer déferlante : {{wave}} m toutes les {{period}} s',

@@ -14,23 +14,16 @@ import {
 } from '../../routing/passage/biscayForTests';
 import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { wayAhead } from '../../routing/passage/wayAhead';
-import { forecastForTests } from '../../weather/at/forecastForTests';
+import { forecastsAlong } from '../../weather/at/forecastForTests';
 import { type LoadedWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
 import { checkRouteDanger, weatherToMeet } from './routeDanger';
 
 /** Returns the weather of an hour, counted from the start of the forecast. */
-type HourAt = Parameters<typeof forecastForTests>[2];
+type HourAt = Parameters<typeof forecastsAlong>[2];
 
-/** Forecasts every 30 miles from Ushant to A Coruña. */
+/** Forecasts from Ushant to A Coruña. */
 const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
-  Array.from({ length: 11 }, (_, i) => {
-    const part = i / 10;
-    const place = {
-      lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
-      lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng),
-    };
-    return forecastForTests(place, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
-  });
+  forecastsAlong([USHANT, CORUNNA], Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
 
 function checkInput(onHand: Partial<LoadedWeather>, nowMs = RUN, change: Partial<PassageInput> = {}) {
   const passageInput = biscayPassage(null, { departureMs: nowMs, ...change });

@@ -1,15 +1,17 @@
 import { expect, test } from 'vitest';
 import { biscayPassage, RUN } from '../../routing/passage/biscayForTests';
 import { judgingForTests } from '../../routing/passage/judgingForTests';
-import { forecastForTests } from '../../weather/at/forecastForTests';
+import { forecastsAlong } from '../../weather/at/forecastForTests';
 import { compareDepartureTimes } from './compareDepartureTimes';
 
 test('gusts count in the worst hours and the score of a departure', async () => {
   const way = [48, 47.5].map((lat) => ({ lat, lng: -7 }));
   const scoreWith = async (gustKn: number) => {
-    const points = way.map((place) =>
-      forecastForTests(place, RUN, (hour) => ({ windKn: 8, gustKn: hour === 5 ? gustKn : 10, wavesM: 0.5 })),
-    );
+    const points = forecastsAlong(way, RUN, (hour) => ({
+      windKn: 8,
+      gustKn: hour === 5 ? gustKn : 10,
+      wavesM: 0.5,
+    }));
     const onHand = { file: null, areas: [], points };
     const passageInput = biscayPassage(null, { legs: [way], departureMs: RUN, onHand });
     const times = await compareDepartureTimes(passageInput, judgingForTests(RUN));

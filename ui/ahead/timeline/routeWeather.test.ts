@@ -72,7 +72,8 @@ test('hours without a known wind are counted', () => {
 
 test('a departure is judged by the weather on its passage, and is no GO beyond the forecast, with an old forecast, or if the route crosses land', async () => {
   const judging = judgingForTests(NOW);
-  const ranked = await compareDepartureTimes(passageInput(places(gale)), judging);
+  const points = Array.from({ length: 9 }, (_, i) => forecastAt(40 + i / 4, i < 4 && i > 0 ? gale : calm));
+  const ranked = await compareDepartureTimes(passageInput(points), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
   // The departures are six hours apart, and the passage takes 20 hours: the last three arrive after the end of the forecast. The
   // second is less than six hours behind the gale.
@@ -87,7 +88,9 @@ test('a departure is judged by the weather on its passage, and is no GO beyond t
 
   const leg = { legIndex: 0, from: { lat: 40, lng: -20 }, to: { lat: 41, lng: -20 }, land: [] };
   const drawnOverLand = { ...judging, land: { affected: [leg], isChecking: false } };
-  const [overLand] = await compareDepartureTimes(passageInput(places()), drawnOverLand);
+  const overLand = (await compareDepartureTimes(passageInput(points), drawnOverLand)).find(
+    ({ departureTime }) => departureTime.getTime() === NOW + 12 * HOUR_MS,
+  );
   expect(overLand).toMatchObject({ verdict: 'CAUTION', reason: 'overLand' });
 });
 

@@ -8,7 +8,7 @@ import { judgedPassage } from '../../routing/passage/judgedPassage';
 import { judgingForTests } from '../../routing/passage/judgingForTests';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import { forecastForTests, type HourForTest } from '../../weather/at/forecastForTests';
+import { forecastForTests, forecastsAlong, type HourForTest } from '../../weather/at/forecastForTests';
 import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
 import { alertsOfVerdict } from './predictiveAlerts';
 import { isPraiseworthy, windowsToLeave } from './windowsToLeave';
@@ -16,14 +16,7 @@ import { isPraiseworthy, windowsToLeave } from './windowsToLeave';
 /** Returns the weather of an hour, counted from the start of the forecast. */
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 
-function windowsIn(hourAt: HourAt) {
-  const points = Array.from({ length: 11 }, (_, i) => {
-    const lat = USHANT.lat + (i / 10) * (CORUNNA.lat - USHANT.lat);
-    const lng = USHANT.lng + (i / 10) * (CORUNNA.lng - USHANT.lng);
-    return forecastForTests({ lat, lng }, RUN, hourAt);
-  });
-  return windowsAmong(points);
-}
+const windowsIn = (hourAt: HourAt) => windowsAmong(forecastsAlong([USHANT, CORUNNA], RUN, hourAt));
 
 /** Departure windows at Ushant for a passage of two days to A Coruña. */
 function windowsAmong(points: readonly ForecastPoint[], measured: MeasuredWeather | null = null) {
@@ -48,9 +41,7 @@ test('fair hours in harbour before a gale are no departure window for a long pas
 });
 
 test('while the boat measures a gale that was not forecast, good weather is announced for twelve hours later, not for now', async () => {
-  const fair = Array.from({ length: 11 }, (_, i) =>
-    forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 10), RUN, () => ({ windKn: 14, gustKn: 18 })),
-  );
+  const fair = forecastsAlong([USHANT, CORUNNA], RUN, () => ({ windKn: 14, gustKn: 18 }));
   const gale = { lat: USHANT.lat, lng: USHANT.lng, windKn: 45, fallHpa: 0 };
   for (const [measured, hour] of [
     [null, 0],

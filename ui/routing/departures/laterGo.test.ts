@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import { forecastForTests } from '../../weather/at/forecastForTests';
+import { forecastsAlong } from '../../weather/at/forecastForTests';
 import { biscayPassage, RUN } from '../passage/biscayForTests';
 import { judgingForTests } from '../passage/judgingForTests';
 import { findLaterGo } from './laterGo';
@@ -14,9 +14,7 @@ test.each([
   'after a gale of $galeHours hours the first GO is found, in steps of six hours',
   async ({ galeHours, go }) => {
     const way = [48, 47].map((lat) => ({ lat, lng: -7 }));
-    const points = way.map((place) =>
-      forecastForTests(place, RUN, (hour) => (hour < galeHours ? { windKn: 45, wavesM: 5 } : {})),
-    );
+    const points = forecastsAlong(way, RUN, (hour) => (hour < galeHours ? { windKn: 45, wavesM: 5 } : {}));
     const onHand = { file: null, areas: [], points };
     const passageInput = biscayPassage(null, { legs: [way], departureMs: RUN, onHand });
     const overLand = { affected: [{ legIndex: 0, from: LAND, to: LAND, land: [] }], isChecking: false };

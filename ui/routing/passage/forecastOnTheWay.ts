@@ -2,9 +2,9 @@ import { create } from 'zustand';
 import { haversineNm, type LatLng, legLengthNm, pathLengthNm, placeOnLeg } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
-import { pointForecastCache, positionKey } from '../../core/net/forecastCache';
+import { dropEarlierForecastsNear, pointForecastCache, positionKey } from '../../core/net/forecastCache';
 import { type ForecastPoint, seaFetchedAt } from '../../core/net/forecastPoint';
-import { fetchForecastsTogether } from '../../core/net/pointForecast';
+import { fetchForecastsTogether, type PointForecastOptions } from '../../core/net/pointForecast';
 import { fetchStreamsAlong } from '../../ocean/streams/streamsAlongWays';
 import {
   allowsAllClear,
@@ -151,6 +151,16 @@ export const useWayForecast = create<WayForecast>()(() => ({
   lacksWind: false,
 }));
 
+/** Fetches the forecasts of some ways' places, which replace earlier ones around them. Returns those without wind. */
+export async function fetchForecastsOfWays(
+  places: readonly LatLng[],
+  options: PointForecastOptions = {},
+): Promise<LatLng[]> {
+  const windless = await fetchForecastsTogether(places, { isLasting: true, ...options, waitForNew: true });
+  dropEarlierForecastsNear(places);
+  return windless;
+}
+
 const NOTHING_ON_HAND: LoadedWeather = { file: null, areas: [], points: [] };
 
 /** Pause after a failed request. */
@@ -192,8 +202,8 @@ async function fetchMissingPoints(
   lastRequestMs = nowMs;
   useWayForecast.setState({ isFetching: true });
   // On a day's sail the sea is renewed with the wind, not only every six hours: a gale without its sea would seem harmless.
-  const options = { waitForNew: true, isLasting: !isDaySail(track), skipCache: isForced };
-  pendingRequest = fetchForecastsTogether(places, options)
+  const options = { isLasting: !isDaySail(track), skipCache: isForced };
+  pendingRequest = fetchForecastsOfWays(places, options)
     .catch((): LatLng[] => [])
     .then((windless) => {
       const missing = places.filter(({ lat, lng }) => {

@@ -24,7 +24,9 @@ const overLandOn = <Leg extends { legIndex: number }>(
 /** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
   moments.some(({ weather: { wind, sea, pressure } }) =>
-    [wind, gustOriginOf(wind), sea, pressure].some((part) => part && !allowsAllClear(part, nowMs)),
+    [wind, gustOriginOf(wind), sea, pressure].some(
+      (part) => part && !part.isFarOff && !allowsAllClear(part, nowMs),
+    ),
   );
 
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
@@ -42,7 +44,7 @@ export function judgedPassage(
   const zone = zoneOn(joinLegPoints(passage.legs.map(({ sailed }) => sailed)), zones);
   // The figures of the route are those of a place every 20 miles. Here every hour counts, as it does for the watch.
   const faults = [
-    ['windUnknown', moments.some(({ weather }) => !weather.wind)],
+    ['windUnknown', moments.some(({ weather: { wind } }) => !wind || wind.isFarOff)],
     ['seaUnknown', moments.some(({ weather }) => !weather.sea)],
     ['gustUnknown', moments.some(({ weather }) => lacksGusts(weather, nowMs))],
     ['zone', zone !== null],

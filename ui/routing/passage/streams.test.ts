@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { forecastForTests, type HourForTest } from '../../weather/at/forecastForTests';
+import { forecastsAlong, type HourForTest } from '../../weather/at/forecastForTests';
 import type { Polar } from '../polar/polar';
 import { CRUISER } from '../router/passagesForTests';
 import { biscayPassage, RUN } from './biscayForTests';
@@ -26,7 +26,7 @@ const BREST_TO_RAZ = [
 
 /** The passages of a day, one for each hour, in a steady west wind and two metres of sea. */
 function passagesOfADay(way: readonly LatLng[], polar: Polar | null, sea: HourForTest = { wavesM: 2 }) {
-  const points = way.map((place) => forecastForTests(place, RUN, () => ({ windKn: 12, ...sea })));
+  const points = forecastsAlong(way, RUN, () => ({ windKn: 12, ...sea }));
   return Array.from({ length: 25 }, (_, hour) => {
     const departureMs = RUN + hour * HOUR_MS;
     const onHand = { file: null, areas: [], points };
@@ -67,7 +67,7 @@ test('a stream that a service has predicted speeds a drawn passage up as a built
     direction: 0,
   }));
   const predictedStreams = [{ station: { id: 'A', name: 'Narrows', lat: 40.1, lng: -73.9 }, predictions }];
-  const points = way.map((place) => forecastForTests(place, RUN, () => ({ windKn: 12, wavesM: 2 })));
+  const points = forecastsAlong(way, RUN, () => ({ windKn: 12, wavesM: 2 }));
   const onHand = { file: null, areas: [], points };
   const change = { legs: [way], departureMs: RUN + HOUR_MS, polar: CRUISER, onHand };
   const [still, flowing] = [[], predictedStreams].map((predictedStreams) =>
@@ -92,7 +92,7 @@ test('a moderate sea is a race while the stream runs against it, and not while i
 });
 
 test('a GO whose stream becomes dangerous within half an hour tells until when to leave, to ten minutes', () => {
-  const points = THROUGH_THE_RAZ.map((place) => forecastForTests(place, RUN, () => FRESH));
+  const points = forecastsAlong(THROUGH_THE_RAZ, RUN, () => FRESH);
   const onHand = { file: null, areas: [], points };
   const judged = Array.from({ length: 6 * 26 }, (_, i) => {
     const departureMs = RUN + i * TEN_MINUTES_MS;

@@ -42,6 +42,7 @@ const AMOUNTS: Record<RouteDanger, (values: DangerValues) => number> = {
   galeBehind: ({ wind = 0 }) => wind,
   galeAhead: ({ wind = 0 }) => wind,
   race: ({ rate = 0, wave = 0 }) => rate * wave ** 2,
+  breakingBar: ({ wave = 0 }) => wave,
   breakingSea: ({ wave = 0, period = 0 }) => waveSteepness(wave, period).steepness,
   pressureFall: ({ fall = 0 }) => fall,
   crossSea: ({ angle = 0 }) => angle,
@@ -166,9 +167,12 @@ function pressureFallIn(pressures: Pressures): Finding {
 const roundedToTenths = (values: Readonly<Record<string, number>>) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, Math.round(10 * value) / 10]));
 
-/** The dangers in the weather on a way that neither the speed of the wind nor the height of the waves shows. */
+/**
+ * The dangers in the weather on a way that neither the speed of the wind nor the height of the waves shows. `withBarAtArrival` adds that of
+ * the destination.
+ */
 export function dangersIn(moments: readonly WeatherMoment[], pressures: Pressures): RouteDangers {
-  const findings: Record<RouteDanger, Finding> = {
+  const findings: Record<Exclude<RouteDanger, 'breakingBar'>, Finding> = {
     strongCurrent: strongCurrentOn(moments),
     galeBehind: galeMissed(moments, 'ifLate'),
     galeAhead: galeMissed(moments, 'before'),

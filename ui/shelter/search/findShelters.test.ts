@@ -8,7 +8,7 @@ import { SHELTER_CONFIG_DEFAULTS } from '../../ahead/danger/useShelterConfig';
 import { OsmHarbours } from '../../harbours/osm/osmHarbour';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
-import { findShelters } from './findShelters';
+import { findShelters, type ShelterQuery } from './findShelters';
 import type { ShelterCandidate } from './shelters';
 import { shelterQuery } from './situation';
 
@@ -40,7 +40,24 @@ function galeIn9Hours({ lat, lng }: LatLng, fromDeg: number, seaNowM = 0.8): Gri
   };
 }
 
-async function sheltersIn(gribFile: GribFile, boat: LatLng): Promise<readonly ShelterCandidate[]> {
+/** Stands in for OpenStreetMap. */
+function squaresWith(elements: readonly object[]): NonNullable<ShelterQuery['fetchSquares']> {
+  const harbours = v.parse(OsmHarbours, { elements });
+  return async (squares, _signal, onLoaded) => {
+    for (const square of squares)
+      onLoaded({
+        square,
+        harbours: harbours.filter(({ lat, lng }) => square === `${Math.floor(lat)},${Math.floor(lng)}`),
+      });
+    return null;
+  };
+}
+
+async function sheltersIn(
+  gribFile: GribFile,
+  boat: LatLng,
+  elements: readonly object[] = [],
+): Promise<readonly ShelterCandidate[]> {
   useGribStack.setState({ gribFile });
   let shelters: readonly ShelterCandidate[] = [];
   const { fetchWeather: _, fetchSquares: __, ...query } = shelterQuery([boat], Date.now());
@@ -48,7 +65,7 @@ async function sheltersIn(gribFile: GribFile, boat: LatLng): Promise<readonly Sh
     shelters = found;
   };
   await findShelters(
-    { ...query, config: SHELTER_CONFIG_DEFAULTS, maxNewPlaces: 0 },
+    { ...query, config: SHELTER_CONFIG_DEFAULTS, maxNewPlaces: 0, fetchSquares: squaresWith(elements) },
     onUpdate,
     new AbortController().signal,
   );
@@ -100,6 +117,31 @@ test.each([
   expect(shelters.filter(({ hasBar }) => hasBar)).toEqual([]);
 });
 
+const marina = (id: number, lat: number, lon: number, name: string) => ({
+  type: 'node',
+  id,
+  lat,
+  lon,
+  tags: { leisure: 'marina', name },
+});
+const shipAnchorage = (lat: number, lon: number) => ({
+  type: 'node',
+  id: 1,
+  lat,
+  lon,
+  tags: { 'seamark:type': 'anchorage', 'seamark:name': 'Zone B' },
+});
+
+test.each([
+  { trap: 'where ships anchor in the open sea', boat: { lat: 43, lng: -9.9 }, element: shipAnchorage(43.02, -9.8), seaM: 0.8 },
+  { trap: 'up a river that the coastline lacks, behind a breaking bar', boat: { lat: 43.66, lng: -124.45 }, element: marina(1, 43.7075, -124.096, 'Reedsport Dock'), seaM: 3 },
+  { trap: 'in a wide bay behind one', boat: { lat: 46.9, lng: -124.45 }, element: marina(1, 46.9735, -123.8125, 'Aberdeen'), seaM: 3 },
+])('a place of OpenStreetMap $trap is no shelter from a gale', async ({ boat, element, seaM }) => {
+  const ids = (await sheltersIn(galeIn9Hours(boat, WEST, seaM), boat, [element])).map(({ id }) => id);
+  expect(ids.length).toBeGreaterThan(0);
+  expect(ids).not.toContain('node/1');
+}); // biome-ignore format: a table
+
 test('a bay is the first shelter only if it isn’t open to one side of the gale; harbours farther off are listed too', async () => {
   const offUshant = { lat: 48.5, lng: -5.3 };
   const namesBefore = async (fromDeg: number) =>
@@ -118,16 +160,10 @@ test('harbours that only OpenStreetMap has are added: those around the boat soon
     { lat: 48.33, lng: -4.62 },
     { lat: 47.55, lng: -3.35 },
   ];
-  const marina = (id: number, lat: number, lon: number, name: string) => ({
-    type: 'node',
-    id,
-    lat,
-    lon,
-    tags: { leisure: 'marina', name },
-  });
-  const harbours = v.parse(OsmHarbours, {
-    elements: [marina(1, 48.335, -4.615, 'Next door'), marina(2, 47.66, -3.21, 'On the way')],
-  });
+  const fetchSquares = squaresWith([
+    marina(1, 48.335, -4.615, 'Next door'),
+    marina(2, 47.66, -3.21, 'On the way'),
+  ]);
   const lists: string[][] = [];
   const requested: string[] = [];
   const listNames = (found: readonly ShelterCandidate[]) => lists.push(found.map(({ name }) => name));
@@ -139,14 +175,9 @@ test('harbours that only OpenStreetMap has are added: those around the boat soon
       weatherOf: shelterQuery([boat], Date.now()).weatherOf,
       config: { ...SHELTER_CONFIG_DEFAULTS, maxCandidates: 50 },
       maxNewPlaces: 0,
-      async fetchSquares(squares, _signal, onLoaded) {
+      fetchSquares(squares, ...rest) {
         requested.push(...squares);
-        for (const square of squares)
-          onLoaded({
-            square,
-            harbours: harbours.filter(({ lat, lng }) => square === `${Math.floor(lat)},${Math.floor(lng)}`),
-          });
-        return null;
+        return fetchSquares(squares, ...rest);
       },
     },
     listNames,

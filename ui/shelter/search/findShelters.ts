@@ -5,6 +5,8 @@ import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
 import { contentLanguage } from '../../core/i18n/language';
 import { pause } from '../../core/net/pause';
+import { isNearLand } from '../../geo/land/landNearby';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { mergedHarbours } from '../../harbours/nearWay/harboursOnBoard';
@@ -15,6 +17,7 @@ import {
   squaresOnBoard,
 } from '../../harbours/nearWay/squaresOfWay';
 import { useUserPOIs } from '../../harbours/own/useUserPOIs';
+import { endsBehindBar } from '../../harbours/pilot/isBehindBar';
 import type { ShelterSector } from '../protection/sectors';
 import { terrainOfPlaces } from '../protection/terrain';
 import {
@@ -71,7 +74,23 @@ async function wayTo(
   const options = { maxPlacesVisited: REFUGE_PLACES, isDrawn: true };
   const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
   signal.throwIfAborted();
-  return way ? { ...harbour, way: pointsAfloat(way), distanceNm: way.distanceNm } : null;
+  if (!way) return null;
+  const hasBar = harbour.hasBar || endsBehindBar(way.points);
+  return { ...harbour, hasBar, way: pointsAfloat(way), distanceNm: way.distanceNm };
+}
+
+/**
+ * An anchorage with no land this close gives no shelter. OpenStreetMap has many where ships wait, miles out at sea. The sailor knows why
+ * he has marked his own.
+ */
+const ANCHORAGE_TO_LAND_NM = 1;
+
+/** The harbours, and the anchorages that land can protect. */
+function protectedPlaces(harbours: readonly KnownHarbour[], ownIds: ReadonlySet<string>): KnownHarbour[] {
+  return harbours.filter(
+    (place) =>
+      place.kind !== 'anchorage' || ownIds.has(place.id) || isNearLand(place, ANCHORAGE_TO_LAND_NM) !== false,
+  );
 }
 
 /** If the first harbours turn out to lie behind bad weather, others are searched for once. */
@@ -101,6 +120,7 @@ export async function findShelters(
     onUpdate([], config.corridorWidthNm);
     return async () => {};
   }
+  await ensureLandLoaded();
   const squares = await squaresOfWay(line);
   const recordsBySquare = await squaresOnBoard(squares);
   const ways = new Map<string, ReachedHarbour | null>();
@@ -141,7 +161,9 @@ export async function findShelters(
     await loadTerrain(near, 0); // only terrain that is stored already
     const straight = near.map((harbour) => {
       const way = [from, { lat: harbour.lat, lng: harbour.lng }];
-      return { ...harbour, way, distanceNm: pathLengthNm(way) };
+      // A way that was found before has shown whether the harbour lies up a river, behind the bar at its mouth.
+      const hasBar = ways.get(keyOf(harbour))?.hasBar ?? harbour.hasBar;
+      return { ...harbour, hasBar, way, distanceNm: pathLengthNm(way) };
     });
     const examined = (await ranked(straight)).slice(0, EXAMINED_FACTOR * config.maxCandidates);
     for (const harbour of examined)
@@ -164,7 +186,9 @@ export async function findShelters(
 
   /** Widens the corridor until it holds such a harbour. */
   const search = async (): Promise<ShelterCandidate[]> => {
-    const harbours = mergedHarbours(recordsBySquare, useUserPOIs.getState().userPOIs, contentLanguage());
+    const { userPOIs } = useUserPOIs.getState();
+    const ownIds = new Set(userPOIs.map(({ id }) => id));
+    const harbours = protectedPlaces(mergedHarbours(recordsBySquare, userPOIs, contentLanguage()), ownIds);
     for (corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
       reached = await reachedIn(harbours, corridorNm);
       const best = await bestReached();

@@ -7,7 +7,6 @@ import type { Passage } from '../../routing/passage/simulatePassage';
 import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { sectorsOf } from '../protection/sectors';
 import {
-  barState,
   evaluateShelterCandidate,
   isSearchDue,
   type LastSearch,
@@ -57,6 +56,11 @@ test.each([
     why: 'anchorages of unknown protection come after the port a few miles on, but before one that is hours away',
     shelters: [anchorage('beach', null, { distanceNm: 2, etaHours: 0.4 }), anchorage('creek', null, { distanceNm: 3, etaHours: 0.6 }), candidate({ id: 'port', distanceNm: 6, etaHours: 1.3 }), far], // biome-ignore format: a row
     ids: ['port', 'beach', 'creek', 'far'],
+  },
+  {
+    why: 'before a gale, even a port that is hours away comes before one',
+    shelters: [anchorage('roads', null, { distanceNm: 2, etaHours: 0.4, arrivalWind: { speed: 42, gust: null, direction: 270 } }), far], // biome-ignore format: a row
+    ids: ['far', 'roads'],
   },
   {
     why: 'a sheltered bay at hand comes before a port, a poor one after it',
@@ -163,23 +167,6 @@ test.each([
   });
   expect(shelter).toMatchObject({ protectionScore: score, isStayKnown: hours === 25 && ageHours === 1 });
 });
-
-test.each([
-  { heightM: 1.9, hoursBefore: 0, ageHours: 1, state: 'quiet' },
-  { heightM: 2, hoursBefore: 0, ageHours: 1, state: 'breaking' },
-  { heightM: 1, hoursBefore: 0, ageHours: 48, state: 'unknown' },
-  { heightM: 3, hoursBefore: 0, ageHours: 48, state: 'breaking' },
-  { heightM: 1, hoursBefore: 10, ageHours: 1, state: 'unknown' },
-  { heightM: 3, hoursBefore: 10, ageHours: 1, state: 'breaking' },
-])(
-  'with a sea of $heightM m $hoursBefore h before the arrival, in a forecast $ageHours h old, a bar is $state',
-  ({ heightM, hoursBefore, ageHours, state }) => {
-    const nowMs = 1000 * HOUR_MS;
-    const value = { height: heightM, direction: 270 };
-    const sea = { value, source: 'forecast' as const, fetchedAt: nowMs - ageHours * HOUR_MS };
-    expect(barState({ hours: [], lastSea: { sea, hoursBefore } }, nowMs)).toBe(state);
-  },
-);
 
 /** The cone lies between 47° and 48° N, 5° and 6° W. */
 test.each([

@@ -4,7 +4,8 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
-import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
+import { type BarState, barState } from '../../routing/departures/barState';
+import type { WeatherHour } from '../../weather/at/weatherAt';
 import type { CycloneRisk } from '../../weather/cyclones/cycloneAdvisories';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import { dominantSea, isWindKnownForStay, leastSheltered, protectionHours } from '../protection/protection';
@@ -39,9 +40,6 @@ export interface ShelterWeather {
   /** The last known sea on the way there, and how long before the arrival the boat meets it. */
   lastSea: { sea: NonNullable<WeatherHour['sea']>; hoursBefore: number } | null;
 }
-
-/** Whether the entrance of a harbour with a bar can be passed at the arrival. */
-export type BarState = 'quiet' | 'breaking' | 'unknown';
 
 /** A harbour or anchorage, evaluated as a shelter. */
 export interface ShelterCandidate extends ReachedHarbour {
@@ -119,26 +117,6 @@ function leadsTowards(way: readonly LatLng[], danger: LatLng | null): boolean {
 /** A way that leads along the danger counts as leading towards it only below this share of the boat's distance from it. */
 const NEARER_SHARE = 0.95;
 
-/** An onshore sea of this height breaks on a bar. */
-const BREAKING_M = 2;
-/** The forecast has no waves in a river. A harbour can lie so many hours up one, behind the bar at its mouth. */
-const MAX_RIVER_HOURS = 3;
-
-/**
- * The state of a bar when the boat arrives. A high sea counts as the bar's also if it is met long before, or known only from an old
- * forecast. A low one doesn't.
- */
-export function barState(
-  { lastSea, hours }: Pick<ShelterWeather, 'lastSea' | 'hours'>,
-  nowMs: number,
-): BarState {
-  const seasThere = hours.slice(0, 2).flatMap(({ sea }) => sea ?? []);
-  const seas = [...seasThere, ...(lastSea ? [lastSea.sea] : [])];
-  if (seas.some(({ value }) => value.height >= BREAKING_M)) return 'breaking';
-  const seasNearby = lastSea && lastSea.hoursBefore <= MAX_RIVER_HOURS ? seas : seasThere;
-  return seasNearby.some((sea) => allowsAllClear(sea, nowMs)) ? 'quiet' : 'unknown';
-}
-
 /** Evaluates a place as a shelter by its weather and, for an anchorage, by the terrain around it. */
 export function evaluateShelterCandidate(
   harbour: ReachedHarbour,
@@ -202,10 +180,15 @@ const pointsOf = (
  */
 const WORTH_HOURS = { anchorage: 1, bar: 3 };
 
-function worthHoursOf({ kind, protectionScore, bar }: ShelterCandidate): number {
+/** Wind of a gale, in knots: Beaufort 8. */
+const GALE_KN = 34;
+
+function worthHoursOf({ kind, protectionScore, bar, arrivalWind }: ShelterCandidate): number {
   if (bar === 'unknown') return WORTH_HOURS.bar;
   const isDoubtful = kind === 'anchorage' && (protectionScore ?? 0) < PROTECTION_ALERT_THRESHOLD;
-  return isDoubtful ? WORTH_HOURS.anchorage : 0;
+  if (!isDoubtful) return 0;
+  // In a gale such a place can be a trap: any harbour that is reached safely comes before it.
+  return (arrivalWind?.speed ?? 0) >= GALE_KN ? Number.POSITIVE_INFINITY : WORTH_HOURS.anchorage;
 }
 
 /** Puts each doubtful place behind the sure harbours that are hardly farther. */

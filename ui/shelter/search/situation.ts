@@ -2,7 +2,6 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
 import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
-import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
@@ -10,7 +9,7 @@ import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { boatInput } from '../../routing/passage/boatInput';
 import { expectedPassage } from '../../routing/passage/expectedPassage';
-import { placesToFetch, trackOfPassage } from '../../routing/passage/forecastOnTheWay';
+import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { placeOfBoat } from '../../routing/passage/wayAhead';
 import { hourlyWeather } from '../../weather/at/weatherAt';
@@ -139,7 +138,7 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
     const ways = places.map((place) => trackOfPassage(passageTo(place, departureMs)));
     const stays = places.map(({ lat, lng }) => ({ lat, lng, time: departureMs }));
     await Promise.all([
-      fetchForecastsTogether(placesToFetch(ways, onHand, nowMs), { isLasting: true, waitForNew: true }),
+      fetchForecastsOfWays(placesToFetch(ways, onHand, nowMs)),
       isInCycloneSeason(stays) && fetchCycloneAdvisories(),
     ]);
   },

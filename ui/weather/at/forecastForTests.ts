@@ -1,6 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 
 export interface HourForTest {
   windKn?: number;
@@ -55,3 +56,16 @@ export function forecastForTests(
     fetchedAt,
   };
 }
+
+/** Miles between the places of `forecastsAlong`, as between those that the program fetches for a way. */
+const SPACING_NM = 15;
+
+/** The same as `forecastForTests`, for places all along a way. */
+export const forecastsAlong = (
+  way: readonly LatLng[],
+  ...rest: [
+    fromMs: number,
+    hourAt?: (hour: number) => HourForTest,
+    options?: { hours?: number; fetchedAt?: number },
+  ]
+): ForecastPoint[] => resampleRouteEveryNm(way, SPACING_NM).map((place) => forecastForTests(place, ...rest));

@@ -5,6 +5,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { ForecastArea } from '../areas/forecastArea';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
+import { forecastForTests } from './forecastForTests';
 import { allowsAllClear, fileCovers, lacksGusts, loadedWeatherForWarnings, weatherAt } from './weatherAt';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
@@ -246,7 +247,7 @@ test.each([
 test.each([
   { why: 'from three days ago', age: 72, windKn: 30 },
   { why: 'from this morning', age: 8, windKn: 30 },
-  { why: 'from five hours ago', age: 5, windKn: 30 },
+  { why: 'from six hours ago', age: 6, windKn: 30 },
   { why: 'from an hour ago, which the distance outweighs,', age: 1, windKn: 5 },
   { why: 'with a time in the future (the clock was set back)', age: -72, windKn: 30 },
 ])(
@@ -274,3 +275,20 @@ test.each([
     expect(allowsAllClear(weatherForWarnings([calm]).wind, now)).toBe(age >= 0 && age <= 24);
   },
 );
+
+test('fair weather fetched here two hours later doesn’t hide the gale a few miles ahead, and what is far off isn’t clear', () => {
+  const now = RUN + hours(3);
+  const at = (lat: number, windKn: number, ageH: number) =>
+    forecastForTests({ lat, lng: -1.6 }, RUN, () => ({ windKn }), { fetchedAt: now - hours(ageH) });
+  const points = [at(49.88, 12, 2.2), at(50.05, 38, 2.2), at(50.22, 12, 2.2), at(49.94, 12, 0)];
+  const windAt = (lat: number, among = points) =>
+    weatherAt(
+      loadedWeatherForWarnings({ file: null, areas: [], points: among }, now),
+      { lat, lng: -1.6 },
+      now,
+    ).wind;
+  expect([49.94, 50.03, 50.05, 50.1].map((lat) => windAt(lat)?.value.speed)).toEqual([12, 38, 38, 38]);
+  const [harbour, ...others] = [at(49.8, 12, 0), at(50.4, 12, 0)];
+  expect(allowsAllClear(windAt(49.9, [harbour as ForecastPoint, ...others]), now)).toBe(true);
+  expect(allowsAllClear(windAt(50.1, [harbour as ForecastPoint, ...others]), now)).toBe(false);
+});

@@ -19,6 +19,8 @@ export interface WeatherValue<T> {
   isRunTime?: boolean;
   /** Some hours were missing in its forecast and are interpolated. */
   isBridged?: boolean;
+  /** The forecast was made for a place so far off that there can be other weather here. */
+  isFarOff?: boolean;
 }
 
 /** The wind. Speed and direction come from one source, the gusts from the next one if that lacks them. */
@@ -106,8 +108,18 @@ interface ForecastPart<Part> {
   read(): Part;
 }
 
-const newestFirst = (a: ForecastPart<unknown>, b: ForecastPart<unknown>) =>
-  b.countsFromMs - a.countsFromMs || a.distanceDeg - b.distanceDeg;
+/**
+ * Sorts forecasts, the best first: the newest ones, and of those that can be of one model run the nearest. Otherwise a forecast of the
+ * fair weather here, fetched minutes later, would hide the gale a few miles ahead.
+ */
+function bestFirst<Part>(forecasts: ForecastPart<Part>[]): ForecastPart<Part>[] {
+  forecasts.sort((a, b) => b.countsFromMs - a.countsFromMs);
+  const oldestMs = (forecasts[0]?.countsFromMs ?? 0) - FORECAST_FRESH_MS.air;
+  const older = forecasts.findIndex(({ countsFromMs }) => countsFromMs <= oldestMs);
+  const ofNewestRun = older < 0 ? forecasts : forecasts.splice(0, older);
+  ofNewestRun.sort((a, b) => a.distanceDeg - b.distanceDeg);
+  return older < 0 ? forecasts : [...ofNewestRun, ...forecasts];
+}
 
 /** Finds the best value among all sources, or the best of those that `isWanted` accepts. */
 type Best<Part> = <T>(
@@ -265,9 +277,12 @@ const comparableTime = (fetchedAt: number, nowMs: number) =>
 export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
   fetchedAt !== null && nowMs - comparableTime(fetchedAt, nowMs) > OLD_AFTER_MS;
 
-/** Whether a value is recent enough to report "no danger". Old weather can only raise warnings. */
-export const allowsAllClear = (value: Pick<Origin, 'fetchedAt'> | null, nowMs: number): boolean =>
-  value !== null && value.fetchedAt !== null && !isOldWeather(value.fetchedAt, nowMs);
+/** Whether a value is recent and near enough to report "no danger". Other weather can only raise warnings. */
+export const allowsAllClear = (
+  value: Pick<Origin, 'fetchedAt' | 'isFarOff'> | null,
+  nowMs: number,
+): boolean =>
+  value !== null && value.fetchedAt !== null && !value.isFarOff && !isOldWeather(value.fetchedAt, nowMs);
 
 /** Source and age of a wind's gusts; null if they are unknown. */
 export const gustOriginOf = (wind: WindValue | null): Origin | null =>
@@ -378,6 +393,12 @@ export const POINT_REACH_DEG = 0.5;
 const AT_PLACE_DEG = 0.125;
 
 /**
+ * Beyond this distance, 9 miles, a forecast of the air can warn, but not report "no danger". The places of a way lie closer. Waves are
+ * often known only at some distance from the coast.
+ */
+const FAR_OFF_DEG = 0.15;
+
+/**
  * When a forecast was made, for finding the newest. One made farther off counts as older, by at most a day. Over the 15 miles between
  * the places of a way that is as long as it is fresh: so a new one neither hides a fresh one at the next place, nor loses to an old one.
  */
@@ -423,30 +444,35 @@ function forecastsNear({ areas, points, warningsAtMs }: LoadedWeather, place: La
     const distanceDeg = degreesBetween(point, place);
     if (distanceDeg > POINT_REACH_DEG) continue;
     const airFromMs = countedFrom('air', point.fetchedAt, distanceDeg, warningsAtMs);
-    air.push({ countsFromMs: airFromMs, distanceDeg, read: () => airInPoint(point, timeMs) });
+    air.push({
+      countsFromMs: airFromMs,
+      distanceDeg,
+      read: () => airInPoint(point, timeMs, distanceDeg > FAR_OFF_DEG),
+    });
     const seaFromMs = countedFrom('sea', seaFetchedAt(point), distanceDeg, warningsAtMs);
     sea.push({ countsFromMs: seaFromMs, distanceDeg, read: () => seaInPoint(point, timeMs) });
   }
   for (const area of areas) {
-    const distanceDeg = area.grid.latStep; // what lies between its nodes is flattened
-    const airFromMs = countedFrom('air', area.fetchedAt, distanceDeg, warningsAtMs);
+    const { latStep } = area.grid; // what lies between its nodes is flattened
+    const distanceDeg = latStep / 2;
+    const airFromMs = countedFrom('air', area.fetchedAt, latStep, warningsAtMs);
     air.push({ countsFromMs: airFromMs, distanceDeg, read: () => airInArea(area, place, timeMs) });
-    const seaFromMs = countedFrom('sea', area.fetchedAt, distanceDeg, warningsAtMs);
+    const seaFromMs = countedFrom('sea', area.fetchedAt, latStep, warningsAtMs);
     seaInAreas.push({ countsFromMs: seaFromMs, distanceDeg, read: () => seaInArea(area, place, timeMs) });
   }
-  seaInAreas.sort(newestFirst);
-  return { air: air.sort(newestFirst), sea: [...sea, ...seaInAreas].sort(newestFirst), seaInAreas };
+  return { air: bestFirst(air), sea: bestFirst([...sea, ...seaInAreas]), seaInAreas: bestFirst(seaInAreas) };
 }
 
 /** Returns a function that adds the origin of a forecast to its values; null stays null. */
-function fromForecast(fetchedAt: number, isBridged: boolean | undefined) {
-  const origin = { source: 'forecast', fetchedAt, ...(isBridged && { isBridged }) } as const;
+function fromForecast(fetchedAt: number, isBridged: boolean | undefined, isFarOff = false) {
+  const marks = { ...(isBridged && { isBridged }), ...(isFarOff && { isFarOff }) };
+  const origin = { source: 'forecast', fetchedAt, ...marks } as const;
   return <T>(value: T | null): WeatherValue<T> | null => (value === null ? null : { value, ...origin });
 }
 
-function airInPoint({ hours, fetchedAt, isBridged }: ForecastPoint, timeMs: number): Air {
+function airInPoint({ hours, fetchedAt, isBridged }: ForecastPoint, timeMs: number, isFarOff: boolean): Air {
   const hour = hourAt(hours, timeMs);
-  const withOrigin = fromForecast(fetchedAt, isBridged);
+  const withOrigin = fromForecast(fetchedAt, isBridged, isFarOff);
   return {
     wind: hour && withOrigin({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
     pressure: withOrigin(hour?.pressure ?? null),

@@ -1,0 +1,74 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import { endsBehindBar } from '../../harbours/pilot/isBehindBar';
+import { allowsAllClear, type WeatherValue } from '../../weather/at/weatherAt';
+import type { WaveState, WeatherLookUps } from '../../weather/passage/weatherGrid';
+import { type RoutedRoute, wayOf } from '../isochroneResult';
+import { hourlyMoments } from '../router/hourlyMoments';
+import { HOLDS_HOURS } from '../router/worstHours';
+
+type Sea = Pick<WeatherValue<WaveState>, 'value' | 'fetchedAt'>;
+
+/** The sea by which a bar is judged when the boat arrives. */
+export interface SeaOnBar {
+  /** From the arrival on, hour by hour. */
+  hours: readonly { sea: Sea | null }[];
+  /** The last known sea on the way there, and how long before the arrival the boat meets it. */
+  lastSea: { sea: Sea; hoursBefore: number } | null;
+}
+
+/** Whether the entrance of a harbour with a bar can be passed at the arrival. */
+export type BarState = 'quiet' | 'breaking' | 'unknown';
+
+/** An onshore sea of this height breaks on a bar. */
+const BREAKING_M = 2;
+/** The forecast has no waves in a river. A harbour can lie so many hours up one, behind the bar at its mouth. */
+const MAX_RIVER_HOURS = 3;
+
+const seasThere = ({ hours }: SeaOnBar) => hours.slice(0, 2).flatMap(({ sea }) => sea ?? []);
+
+/** Height of the sea that counts as the bar's, in metres: the highest at the arrival and before it. 0 if none is known. */
+const heightOnBar = (seaOnBar: SeaOnBar) =>
+  Math.max(
+    0,
+    seaOnBar.lastSea?.sea.value.height ?? 0,
+    ...seasThere(seaOnBar).map(({ value }) => value.height),
+  );
+
+/**
+ * The state of a bar when the boat arrives. A high sea counts as the bar's also if it is met long before, or known only from an old
+ * forecast. A low one doesn't.
+ */
+export function barState(seaOnBar: SeaOnBar, nowMs: number): BarState {
+  if (heightOnBar(seaOnBar) >= BREAKING_M) return 'breaking';
+  const { lastSea } = seaOnBar;
+  const isNearby = lastSea !== null && lastSea.hoursBefore <= MAX_RIVER_HOURS;
+  const seas = [...seasThere(seaOnBar), ...(isNearby ? [lastSea.sea] : [])];
+  return seas.some((sea) => allowsAllClear(sea, nowMs)) ? 'quiet' : 'unknown';
+}
+
+/** Adds the danger of a breaking bar to a complete route that ends behind one. */
+export function withBarAtArrival(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
+  const way = wayOf(route);
+  const end = way.at(-1);
+  if (!end || !endsBehindBar(way)) return route;
+  const seaAt = (lat: number, lng: number, time: number): Sea | null => {
+    const value = weather.getWavesAt(lat, lng, time);
+    return value && { value, fetchedAt: null };
+  };
+  const [lastSea = null] = Array.from(hourlyMoments(way))
+    .filter(({ time }) => end.time - time <= HOLDS_HOURS * HOUR_MS)
+    .toReversed()
+    .flatMap(({ lat, lng, time }) => {
+      const sea = seaAt(lat, lng, time);
+      return sea ? [{ sea, hoursBefore: (end.time - time) / HOUR_MS }] : [];
+    });
+  const hours = [0, 1].map((hour) => ({ sea: seaAt(end.lat, end.lng, end.time + hour * HOUR_MS) }));
+  const seaOnBar = { hours, lastSea };
+  if (barState(seaOnBar, end.time) !== 'breaking') return route;
+  const wave = Math.round(10 * heightOnBar(seaOnBar)) / 10;
+  const before = route.dangers?.breakingBar?.wave ?? 0;
+  return {
+    ...route,
+    dangers: { ...route.dangers, breakingBar: { wave: Math.max(wave, before), atMs: end.time } },
+  };
+}
