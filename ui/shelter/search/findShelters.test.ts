@@ -9,7 +9,7 @@ import { OsmHarbours } from '../../harbours/osm/osmHarbour';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { findShelters, type ShelterQuery } from './findShelters';
-import type { ShelterCandidate } from './shelters';
+import type { ReachedHarbour, ShelterCandidate } from './shelters';
 import { shelterQuery } from './situation';
 
 /** A forecast for three days around a place: light wind and sea, and after nine hours a gale of 42 knots. */
@@ -115,6 +115,24 @@ test.each([
   const shelters = await sheltersIn(galeIn9Hours(boat, WEST, 3), boat);
   expect(shelters[0]?.name).toMatch(first);
   expect(shelters.filter(({ hasBar }) => hasBar)).toEqual([]);
+});
+
+test('a harbour that is far round the land isn’t listed without those on the way there', async () => {
+  const shelters = await sheltersIn(galeIn9Hours(NEWPORT, WEST, 3), NEWPORT);
+  const nmTo = (wanted: string) => shelters.find(({ name }) => name.startsWith(wanted))?.distanceNm;
+  expect(nmTo('Neah Bay')).toBeLessThan(nmTo('Seattle') ?? Number.POSITIVE_INFINITY);
+});
+
+test('the weather on a way is calculated once, until there is a new forecast', () => {
+  const way = [NEWPORT, { lat: 45, lng: -124.3 }];
+  const place = { ...(way[1] as LatLng), way } as unknown as ReachedHarbour;
+  useGribStack.setState({ gribFile: galeIn9Hours(NEWPORT, WEST) });
+  const { weatherOf } = shelterQuery([NEWPORT], Date.now());
+  const weather = weatherOf(place);
+  expect(weatherOf({ ...place })).toBe(weather);
+  expect(weatherOf({ ...place, way: [...way].reverse() })).not.toBe(weather);
+  useGribStack.setState({ gribFile: galeIn9Hours(NEWPORT, WEST, 3) });
+  expect(weatherOf(place).lastSea?.sea.value.height).toBe(3);
 });
 
 test('a forecast that ends before the arrival doesn’t tell that a bar is quiet', async () => {

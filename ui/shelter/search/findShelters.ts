@@ -22,6 +22,7 @@ import type { ShelterSector } from '../protection/sectors';
 import { terrainOfPlaces } from '../protection/terrain';
 import {
   evaluateShelterCandidate,
+  harboursPassed,
   type ReachedHarbour,
   rankShelterCandidates,
   type ShelterCandidate,
@@ -155,7 +156,15 @@ export async function findShelters(
       { signal, maxNewPlaces: maxRequested },
     );
 
-  /** The best places by the straight way to them, with the ways that a boat can sail. */
+  /** The best places by rough ways to them, with the ways that a boat can sail. */
+  const withWays = async (rough: readonly ReachedHarbour[]): Promise<ReachedHarbour[]> => {
+    const examined = (await ranked(rough)).slice(0, EXAMINED_FACTOR * config.maxCandidates);
+    for (const harbour of examined)
+      if (!ways.has(keyOf(harbour))) ways.set(keyOf(harbour), await wayTo(harbour, from, signal));
+    return examined.flatMap((harbour) => ways.get(keyOf(harbour)) ?? []);
+  };
+
+  /** The best places by the straight way to them. */
   const reachedIn = async (
     harbours: readonly KnownHarbour[],
     corridorNm: number,
@@ -168,10 +177,7 @@ export async function findShelters(
       const hasBar = ways.get(keyOf(harbour))?.hasBar ?? harbour.hasBar;
       return { ...harbour, hasBar, way, distanceNm: pathLengthNm(way) };
     });
-    const examined = (await ranked(straight)).slice(0, EXAMINED_FACTOR * config.maxCandidates);
-    for (const harbour of examined)
-      if (!ways.has(keyOf(harbour))) ways.set(keyOf(harbour), await wayTo(harbour, from, signal));
-    return examined.flatMap((harbour) => ways.get(keyOf(harbour)) ?? []);
+    return withWays(straight);
   };
 
   let corridorNm = 0;
@@ -187,7 +193,10 @@ export async function findShelters(
         kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER && distanceNm <= corridorNm + MAX_DETOUR_NM,
     );
 
-  /** Widens the corridor until it holds such a harbour. */
+  /**
+   * Widens the corridor until it holds such a harbour. One that is near across the land can be far by water: then the harbours on the way
+   * there count, too, though they lie outside the corridor.
+   */
   const search = async (): Promise<ShelterCandidate[]> => {
     const { userPOIs } = useUserPOIs.getState();
     const ownIds = new Set(userPOIs.map(({ id }) => id));
@@ -195,7 +204,13 @@ export async function findShelters(
     for (corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
       reached = await reachedIn(harbours, corridorNm);
       const best = await bestReached();
-      if (hasHarbour(best) || corridorNm >= MAX_CORRIDOR_NM) return best;
+      if (!hasHarbour(best) && corridorNm < MAX_CORRIDOR_NM) continue;
+      const far = best.find(({ distanceNm }) => distanceNm > corridorNm + MAX_DETOUR_NM);
+      if (!far) return best;
+      const passed = await withWays(harboursPassed(far, harbours, MAX_DETOUR_NM));
+      const keys = new Set(reached.map(keyOf));
+      reached = [...reached, ...passed.filter((place) => !keys.has(keyOf(place)))];
+      return bestReached();
     }
   };
 

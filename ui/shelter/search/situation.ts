@@ -2,6 +2,7 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
 import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
+import { memoizeLast } from '../../core/memoizeLast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
@@ -12,6 +13,7 @@ import { expectedPassage } from '../../routing/passage/expectedPassage';
 import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { placeOfBoat } from '../../routing/passage/wayAhead';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import { hourlyWeather, weatherAt } from '../../weather/at/weatherAt';
 import {
   type CycloneRisk,
@@ -131,7 +133,7 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
   line,
   danger: null,
   departureMs,
-  weatherOf: (place) => weatherOf(place, departureMs),
+  weatherOf: cachedWeatherOf(departureMs),
   async fetchWeather(places) {
     const nowMs = Date.now();
     const { onHand } = boatInput(nowMs);
@@ -149,6 +151,19 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
 /** The passage to a place, calculated like that of the route itself. */
 function passageTo({ way }: Pick<ReachedHarbour, 'way'>, departureMs: number): Passage {
   return simulatePassage({ ...boatInput(Date.now()), legs: [way], departureMs });
+}
+
+/** Returns `weatherOf` with a cache, which is emptied when weather, boat or limits change: a search ranks the same places many times. */
+function cachedWeatherOf(departureMs: number): ShelterQuery['weatherOf'] {
+  const cacheFor = memoizeLast((..._inputs: readonly unknown[]) => new Map<string, ShelterWeather>());
+  return (place) => {
+    const { onHand: _, ...boat } = boatInput(Date.now());
+    const cache = cacheFor(getLoadedWeather(), useCycloneAdvisories.getState(), ...Object.values(boat));
+    const key = JSON.stringify([place.lat, place.lng, place.way]);
+    const weather = cache.get(key) ?? weatherOf(place, departureMs);
+    cache.set(key, weather);
+    return weather;
+  };
 }
 
 /** The weather on the way to a place and during the stay. */
