@@ -107,14 +107,26 @@ export async function openEverything({ avoid, wrong }: Options) {
   }
 
   const opened: string[] = [];
+  const heads: string[] = [];
+  async function openAllFound() {
+    for (let name = unopened.pop(); name !== undefined; name = unopened.pop()) {
+      const opener = await find(name);
+      if (!opener) continue;
+      if (opener.matches('[role=tab], [data-head] > *')) heads.push(name);
+      await open(opener);
+      opened.push(name);
+      lookForFaults(name);
+      findMore();
+    }
+  }
   findMore();
-  for (let name = unopened.pop(); name !== undefined; name = unopened.pop()) {
-    const opener = await find(name);
-    if (!opener) continue;
-    await open(opener);
-    opened.push(name);
-    lookForFaults(name);
+  await openAllFound();
+  // On a busy computer a tab or panel can load after it was searched, so each is opened a second time.
+  for (const name of heads) {
+    const head = await find(name);
+    if (head) await open(head);
     findMore();
   }
+  await openAllFound();
   return { opened, faults: [...faults.values()] };
 }

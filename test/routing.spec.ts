@@ -18,7 +18,11 @@ const openPassage = (page: Page, stored?: Record<string, unknown>) =>
 test('a passage is routed, its departures are compared, the results survive a restart, and become a new route', async ({
   page,
 }) => {
-  await openPassage(page, { 'brivanta-selected-polar': undefined });
+  const { standins } = await openPassage(page, { 'brivanta-selected-polar': undefined });
+  const weather = [
+    { values: { windKn: 14, gustKn: 18, windFromDeg: 300, pressureHpa: 1020, waveM: 1, waveS: 9 } },
+  ];
+  standins.setFaults({ openMeteo: { weather }, openMeteoMarine: { weather } });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('combobox', { name: 'Boat Polars' }).click();
   await page.getByRole('option', { name: 'Generic 40ft Cruiser' }).click();

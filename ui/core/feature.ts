@@ -218,6 +218,8 @@ export interface SearchEntry extends LatLng {
   open?: () => void;
   /** Appends the place to the active route, or to a new one. */
   addToRoute?: () => void;
+  /** A country's ports of entry, for who looks for a harbour by the country's name. */
+  ports?: readonly SearchEntry[];
 }
 
 /** Returns all entries of a feature, unfiltered. Called at each keystroke, so it must be fast. */

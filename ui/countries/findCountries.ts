@@ -36,6 +36,17 @@ function entriesOf(country: CountryGuide): SearchEntry[] {
   const { portsOfEntry, region } = country;
   const [first = { lat: 0, lng: 0 }] = portsOfEntry;
   const currentName = () => countryName(country, contentLanguage());
+  const ports = portsOfEntry.map((port) => ({
+    ...port,
+    get name() {
+      return portName(country, port, contentLanguage());
+    },
+    otherNames: [port.name, ...otherNamesOf(country.code, port.name)],
+    isHarbour: true,
+    about: () => textsIn(contentLanguage())(texts.port, { country: currentName() }),
+    choose: () => selectDestination(country, port),
+    addToRoute: () => addPortToRoute(country, port),
+  }));
   return [
     {
       get name() {
@@ -51,20 +62,9 @@ function entriesOf(country: CountryGuide): SearchEntry[] {
         return `${t(texts.country)} · ${t(destRegions[region])}`;
       },
       choose: () => selectDestination(country),
+      ports,
     },
-    ...portsOfEntry
-      .filter((port) => !isHarbour(port))
-      .map((port) => ({
-        ...port,
-        get name() {
-          return portName(country, port, contentLanguage());
-        },
-        otherNames: [port.name, ...otherNamesOf(country.code, port.name)],
-        isHarbour: true,
-        about: () => textsIn(contentLanguage())(texts.port, { country: currentName() }),
-        choose: () => selectDestination(country, port),
-        addToRoute: () => addPortToRoute(country, port),
-      })),
+    ...ports.filter((_, i) => !isHarbour(portsOfEntry[i] as PortOfEntry)),
   ];
 }
 

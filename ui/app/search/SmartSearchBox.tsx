@@ -21,6 +21,7 @@ import { finders } from '../features';
 import { map } from '../texts';
 import { searchOnline } from '../tools/useTools';
 import { classifySearchQuery, type SearchClassification } from './classifySearchQuery';
+import { harboursFirst } from './harboursFirst';
 import styles from './search.module.css';
 import { search as texts } from './searchTexts';
 
@@ -67,10 +68,14 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   const query = text.trim();
   const isForRoute = useSearchDialog((s) => s.isForRoute);
   const { search: searchNear, isAll, isLoading } = useSearch(finders);
+  const isForHarbour = useSearchDialog((s) => s.isForHarbour);
   const search = useMemo(() => {
     const near = isForRoute ? endOfRoute() : undefined;
-    return (words: string, atMost: number) => searchNear(words, atMost, near);
-  }, [searchNear, isForRoute]);
+    return (words: string, atMost: number) =>
+      isForHarbour
+        ? harboursFirst(searchNear(words, 3 * atMost, near), words).slice(0, atMost)
+        : searchNear(words, atMost, near);
+  }, [searchNear, isForRoute, isForHarbour]);
   const results = useMemo(() => search(query, MAX_RESULTS), [search, query]);
   const { classification, isLoading: isAsking } = useClassification(query);
   const { keywords, routeIds, agentQuery } = classification ?? NOT_CLASSIFIED;

@@ -8,6 +8,8 @@ interface SearchDialogStore {
   openings: number;
   /** Whether the chosen place is added to the active route, instead of shown. */
   isForRoute: boolean;
+  /** Whether the sailor was asked for a harbour. Harbours are then listed first. */
+  isForHarbour: boolean;
   /** The harbour or town that the sailor has last chosen to see, in a new record each time: subscribe to react to the choice. */
   found: LatLng | null;
 }
@@ -17,13 +19,19 @@ export const useSearchDialog = create<SearchDialogStore>()(() => ({
   isOpen: false,
   openings: 0,
   isForRoute: false,
+  isForHarbour: false,
   found: null,
 }));
 
-export function openSearch({ isForRoute = false } = {}) {
+export function openSearch({ isForRoute = false, isForHarbour = false } = {}) {
   if (useSearchDialog.getState().isOpen) return;
   collectTyped(); // keeps the keys that are pressed until the dialog has loaded
-  useSearchDialog.setState(({ openings }) => ({ isOpen: true, openings: openings + 1, isForRoute }));
+  useSearchDialog.setState(({ openings }) => ({
+    isOpen: true,
+    openings: openings + 1,
+    isForRoute,
+    isForHarbour: isForHarbour || isForRoute,
+  }));
 }
 
 /** Lets Ctrl+K open the search, also before its button and dialog have loaded. Returns the clean-up. */

@@ -54,7 +54,10 @@ export function NextStep() {
       icon={MapPin}
       action={
         isFirst ? (
-          <Button leftSection={<Search size={16} aria-hidden />} onClick={() => openSearch()}>
+          <Button
+            leftSection={<Search size={16} aria-hidden />}
+            onClick={() => openSearch({ isForHarbour: true })}
+          >
             {t(texts.findHarbour)}
           </Button>
         ) : (

@@ -6,8 +6,9 @@ import {
   initialBearingDeg,
   type LatLng,
   longitudeDifference,
+  METRES_PER_NM,
 } from '../../../common/sphere';
-import { driftBy } from '../../course/reckoning/deadReckoning';
+import { driftBy, uncertaintyNm } from '../../course/reckoning/deadReckoning';
 import { FAST_MPS } from '../../onboard/ship/boatNow';
 import { FINE_ACCURACY_M } from '../formats';
 import type { BoatPlace, SharedError } from './boatPlace';
@@ -105,7 +106,7 @@ export function sharedErrorOf(event: MobEvent | null): SharedError | null {
 export function withReckoningCorrected(event: MobEvent, reckoned: BoatPlace, fix: BoatPlace): MobEvent {
   const mark = markOf(event);
   if (!mark) return event;
-  const errorM = event.accuracyM ?? 0;
+  const errorM = Math.max(0, (event.accuracyM ?? 0) - METRES_PER_NM * uncertaintyNm(0)); // what it had grown by
   const errorSinceM = reckoned.accuracyM ?? 0;
   const share = errorM > 0 ? errorM / (errorM + errorSinceM) : 1;
   return {
