@@ -123,6 +123,12 @@ test('a harbour that is far round the land isn’t listed without those on the w
   expect(nmTo('Neah Bay')).toBeLessThan(nmTo('Seattle') ?? Number.POSITIVE_INFINITY);
 });
 
+test('there is a choice of harbours: the nearest one can be closed by the tide', async () => {
+  const offOleron = { lat: 45.9, lng: -1.7 };
+  const names = (await sheltersIn(galeIn9Hours(offOleron, WEST), offOleron)).map(({ name }) => name);
+  expect(names).toContain('La Rochelle');
+});
+
 test('the weather on a way is calculated once, until there is a new forecast', () => {
   const way = [NEWPORT, { lat: 45, lng: -124.3 }];
   const place = { ...(way[1] as LatLng), way } as unknown as ReachedHarbour;

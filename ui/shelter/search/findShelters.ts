@@ -65,6 +65,12 @@ const MAX_CORRIDOR_NM = 200;
 /** The corridor isn't widened for a harbour that would be nearer by less than this. */
 const MAX_DETOUR_NM = 20;
 
+/** Number of harbours from which the sailor can choose. */
+const ENOUGH_HARBOURS = 3;
+
+const harboursIn = (candidates: readonly ShelterCandidate[]) =>
+  candidates.filter(({ kind, safetyOrder }) => kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER);
+
 /** Finds the way by water to a harbour; null if there is none, or if it is too far. */
 async function wayTo(
   harbour: KnownHarbour,
@@ -188,13 +194,16 @@ export async function findShelters(
    * Anchorages alone don't do: their shelter depends on a few degrees of wind, and nobody there helps the injured.
    */
   const hasHarbour = (best: readonly ShelterCandidate[]) =>
-    best.some(
-      ({ kind, safetyOrder, distanceNm }) =>
-        kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER && distanceNm <= corridorNm + MAX_DETOUR_NM,
-    );
+    harboursIn(best).some(({ distanceNm }) => distanceNm <= corridorNm + MAX_DETOUR_NM);
+  /** Whether there is also a choice, as far as others are hardly farther: the nearest harbour can be full, or closed by the tide. */
+  const hasChoice = (best: readonly ShelterCandidate[]) => {
+    const safe = harboursIn(best);
+    const nearestNm = Math.min(...safe.map(({ distanceNm }) => distanceNm));
+    return safe.length >= ENOUGH_HARBOURS || nearestNm + MAX_DETOUR_NM <= corridorNm;
+  };
 
   /**
-   * Widens the corridor until it holds such a harbour. One that is near across the land can be far by water: then the harbours on the way
+   * Widens the corridor until it holds such a harbour, and a choice. One that is near across the land can be far by water: then the harbours on the way
    * there count, too, though they lie outside the corridor.
    */
   const search = async (): Promise<ShelterCandidate[]> => {
@@ -204,7 +213,7 @@ export async function findShelters(
     for (corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
       reached = await reachedIn(harbours, corridorNm);
       const best = await bestReached();
-      if (!hasHarbour(best) && corridorNm < MAX_CORRIDOR_NM) continue;
+      if (!(hasHarbour(best) && hasChoice(best)) && corridorNm < MAX_CORRIDOR_NM) continue;
       const far = best.find(({ distanceNm }) => distanceNm > corridorNm + MAX_DETOUR_NM);
       if (!far) return best;
       const passed = await withWays(harboursPassed(far, harbours, MAX_DETOUR_NM));
