@@ -100,12 +100,12 @@ export function placesToFetch(
   return chosen;
 }
 
-/** Maximum distance between an area's nodes for places that the boat reaches later than in a day, in degrees. */
-const COARSEST_AREA_DEG = 1;
+/** Maximum distance between the nodes of an area or a file for places that the boat reaches later than in a day, in degrees. */
+const COARSEST_GRID_DEG = 1;
 
 /**
  * Whether the weather of a place comes from a GRIB file or a fetched area that is up to date, from when the boat is there until she
- * arrives. For the coming day the area's nodes may lie no farther apart than the places of the way.
+ * arrives. For the coming day their nodes may lie no farther apart than the places of the way.
  */
 function isCoveredByGrids(
   place: TimedPlace,
@@ -114,8 +114,17 @@ function isCoveredByGrids(
   onHand: LoadedWeather,
   nowMs: number,
 ): boolean {
-  const widestDeg = place.time < nowMs + DAY_MS ? spacingNm / 60 : COARSEST_AREA_DEG;
-  const fine = { ...onHand, areas: onHand.areas.filter(({ grid }) => grid.latStep <= widestDeg) };
+  const widestDeg = place.time < nowMs + DAY_MS ? spacingNm / 60 : COARSEST_GRID_DEG;
+  const isFine = ({ grid }: { grid: { latStep: number } }) => Math.abs(grid.latStep) <= widestDeg;
+  const { file } = onHand;
+  const fineFiles = file
+    ? (file.mergedFrom ?? [file]).filter(({ timeSteps }) => timeSteps.every(isFine))
+    : [];
+  const fine = {
+    ...onHand,
+    areas: onHand.areas.filter(isFine),
+    file: file && fineFiles.length > 0 ? { ...file, mergedFrom: fineFiles } : null,
+  };
   return [place.time, untilMs].every((timeMs) => {
     const { wind, sea, pressure } = weatherAt(fine, place, timeMs);
     return isUpToDate([wind, gustOriginOf(wind), sea, pressure], nowMs);
