@@ -147,8 +147,10 @@ const isFresh = (forecast: ForecastPoint, nowMs: number) =>
 
 interface WayForecast {
   isFetching: boolean;
-  /** Whether some of the points have no up-to-date forecast after the last request. */
+  /** Whether some of the points have no up-to-date forecast after the last request, or no new one after the sailor's own. */
   hasFailed: boolean;
+  /** Whether the last request was the sailor's own, who wants to know that it failed however good the weather on board is. */
+  wasForced: boolean;
   /** Whether that is because the service has no wind there, which is no failure of the request. */
   lacksWind: boolean;
 }
@@ -157,6 +159,7 @@ interface WayForecast {
 export const useWayForecast = create<WayForecast>()(() => ({
   isFetching: false,
   hasFailed: false,
+  wasForced: false,
   lacksWind: false,
 }));
 
@@ -217,12 +220,13 @@ async function fetchMissingPoints(
     .then((windless) => {
       const missing = places.filter(({ lat, lng }) => {
         const forecast = pointForecastCache.get(positionKey(lat, lng));
-        return !forecast || !isFresh(forecast, nowMs);
+        if (!forecast || !isFresh(forecast, nowMs)) return true;
+        return isForced && Math.min(forecast.fetchedAt, seaFetchedAt(forecast)) < nowMs;
       });
       const hasFailed = missing.length > 0;
       const lacksWind = hasFailed && missing.every((place) => windless.includes(place));
       pendingRequest = null;
-      useWayForecast.setState({ isFetching: false, hasFailed, lacksWind });
+      useWayForecast.setState({ isFetching: false, hasFailed, wasForced: isForced, lacksWind });
     });
   return pendingRequest;
 }
