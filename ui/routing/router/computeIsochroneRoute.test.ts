@@ -1,6 +1,8 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { RAD } from '../../../common/angles';
+import { clearanceNm } from '../../../common/land/clearance';
 import type { Ring } from '../../../common/land/landRings';
+import { landAndDangers } from '../../../common/land/landTest';
 import { waysRoundLand } from '../../../common/land/waysRoundLand';
 import { destinationPointNm, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
@@ -464,4 +466,18 @@ test('a boat in a gale at sea takes the shortest way out of it, and from there o
   expect(optimizedRoute.totalTimeHours).toBeLessThan(65);
   const inHarbour = await routed([way], weatherOf(gale, undefined, bounds), { polar: ALL_ROUND });
   expect(inHarbour.optimizedRoute.points).toHaveLength(1);
+});
+
+test('in the Solent a passage keeps off the headlands between its harbours', async () => {
+  const [way] = waysRoundLand({ lat: 50.896, lng: -1.395 }, { lat: 50.712, lng: -1.985 });
+  const afloat = way?.points.slice(1, -1) ?? [];
+  const wind = weatherOf(() => ({ speed: 13, direction: 225 }));
+  const result = await computeIsochroneRoute({ ...CRUISER_TASK, ways: [afloat] }, wind);
+  const points = result?.optimizedRoute.points ?? [];
+  const metresOff = points.slice(1).map((to, i) => {
+    const from = points[i] as LatLng;
+    return 1852 * clearanceNm(landAndDangers(), from.lat, from.lng, to.lat, to.lng, 0.1);
+  });
+  expect(metresOff.length).toBeGreaterThan(4);
+  expect(Math.min(...metresOff.slice(1, -1))).toBeGreaterThan(60);
 });

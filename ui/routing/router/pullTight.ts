@@ -50,6 +50,7 @@ const PULLS: readonly Pull[] = [
   { moveNm: 1, pieceNm: 5, maxLeftOut: 2 },
   { moveNm: 1, pieceNm: 1, maxLeftOut: 0 },
   LAST_PULL,
+  { ...LAST_PULL, moveNm: 0.1 }, // keeps the way off headlands in narrow waters
 ];
 /** On a long leg a point is added so many moves from either end. */
 const MOVES_TO_NEW_POINT = 3;
