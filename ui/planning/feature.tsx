@@ -4,6 +4,7 @@ import { chooseTab } from '../core/session/useSidebar';
 import { useChosenZoneId } from '../geo/climate/zoneChoice';
 import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
 import { watchLegsForLand } from './passage/useLandLegs';
+import { leadOtherRoutesRoundLand } from './passage/useWaysOfRoutes';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
 import { useHasPassage, useUserRoutes } from './routes/useUserRoutes';
@@ -108,5 +109,5 @@ export const feature: Feature = {
     },
   ],
   finders: [async () => (await import('./routes/findRoutes')).findRoutes],
-  session: [openRoutes, leadRouteRoundLand, watchLegsForLand],
+  session: [openRoutes, leadRouteRoundLand, leadOtherRoutesRoundLand, watchLegsForLand],
 };

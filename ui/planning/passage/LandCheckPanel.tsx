@@ -15,7 +15,7 @@ import { useLandOnRoute } from './useLandLegs';
 /** Lists the legs of the route that cross land, and those that are led round it. */
 export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
-  const { crossing, affected, isChecking } = useLandOnRoute(waypoints, { isActive: true });
+  const { crossing, affected, isChecking } = useLandOnRoute(waypoints);
   const overLand = useFolded(affected);
   const ledRound = useFolded(
     crossing.filter(({ legIndex }) => affected.every((leg) => leg.legIndex !== legIndex)),

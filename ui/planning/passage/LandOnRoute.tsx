@@ -14,17 +14,22 @@ import type { UserRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { crossedText, openingText } from './dangerTexts';
 import { legName } from './landCrossings';
-import { useLandOnRoute } from './useLandLegs';
+import { landOnRoute, useLandLegs, useLandOnRoute } from './useLandLegs';
 import { milesToLine, sailedLegs, useSafeLegs } from './useSafeLegs';
+import { useWaysOfRoute } from './useWaysOfRoutes';
 
 /** Less is usual between a harbour and the water of the coarse coastline, and isn't told. */
 const HARBOUR_FAR_FROM_WATER_NM = 1.5;
 
 /** A warning icon for the name of a route that crosses land. */
-export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute }) {
+export function OverLandMark({ route }: { route: UserRoute }) {
   const t = useText();
-  const isActive = useUserRoutes((s) => s.activeRouteId === id);
-  const { affected } = useLandOnRoute(waypoints, { isActive });
+  const landOn = useLandLegs((s) => s.landOn);
+  const ways = useWaysOfRoute(route);
+  const affected = useMemo(
+    () => (ways ? landOnRoute(route.waypoints, landOn, ways).affected : []),
+    [route.waypoints, landOn, ways],
+  );
   if (affected.length === 0) return null;
   const text = t(landCheck.overLand, { count: affected.length, what: crossedText(affected, t) });
   return (
@@ -39,7 +44,7 @@ export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute })
 /** Notice that says whether the active route's legs over land are led round it, with a button that switches this on or off. */
 export function OverLandNotice({ route }: { route: UserRoute }) {
   const t = useText();
-  const { crossing, affected } = useLandOnRoute(route.waypoints, { isActive: true });
+  const { crossing, affected } = useLandOnRoute(route.waypoints);
   const { enabled, isComputing, toggle, safeLegs } = useSafeLegs();
   const hints = useWayHints();
   if (crossing.length === 0) return hints.length > 0 ? <Notice signal="warn">{hints}</Notice> : null;

@@ -110,14 +110,9 @@ export function landOnRoute(
   };
 }
 
-const NO_LEGS: readonly SafeLeg[] = [];
-
-/** The legs of a route that cross land. Only legs of the active route can have a safe way round it. */
-export function useLandOnRoute(
-  waypoints: readonly LatLng[],
-  { isActive }: { isActive: boolean },
-): LandOnRoute {
+/** The legs of the active route that cross land. */
+export function useLandOnRoute(waypoints: readonly LatLng[]): LandOnRoute {
   const landOn = useLandLegs((s) => s.landOn);
-  const safeLegs = useSafeLegs((s) => (isActive ? s.safeLegs : NO_LEGS));
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
   return useMemo(() => landOnRoute(waypoints, landOn, safeLegs), [waypoints, landOn, safeLegs]);
 }

@@ -75,6 +75,15 @@ function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined): SafeLeg 
   return { ...leg, status: 'success', points, safeDistanceNm: pathLengthNm(points), ashoreNm: way.ashoreNm };
 }
 
+/** The legs of a route with their ways round land. When the router fails, no leg gets a way. */
+export async function findSafeLegs(route: readonly LatLng[], signal: AbortSignal): Promise<SafeLeg[]> {
+  const ways = await routeAroundLand(route, { signal }).then(
+    (result) => result.legs,
+    () => [],
+  );
+  return directLegs(route).map((leg, i) => routedLeg(leg, ways[i]));
+}
+
 /** The ways round land for the legs of the active route, if its plan asks for them. */
 export const useSafeLegs = create<SafeLegsStore>()((set, get) => {
   let route: readonly LatLng[] = [];
@@ -98,15 +107,9 @@ export const useSafeLegs = create<SafeLegsStore>()((set, get) => {
     cancel();
     computation = new AbortController();
     const { signal } = computation;
-    const legs = directLegs(route);
-    set({ safeLegs: legs, isComputing: true });
-    // When the router fails, no leg gets a way by water.
-    const ways = await routeAroundLand(route, { signal }).then(
-      (result) => result.legs,
-      () => [],
-    );
+    set({ safeLegs: directLegs(route), isComputing: true });
+    const safeLegs = await findSafeLegs(route, signal);
     if (signal.aborted) return;
-    const safeLegs = legs.map((leg, i) => routedLeg(leg, ways[i]));
     set({ safeLegs, isComputing: false });
     const legsWithCanals = await Promise.all(safeLegs.map(withCanal));
     if (!signal.aborted && legsWithCanals.some(({ byCanal }) => byCanal)) set({ safeLegs: legsWithCanals });

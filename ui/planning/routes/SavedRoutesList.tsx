@@ -31,7 +31,8 @@ import { routeStats } from '../export/texts';
 import { waypointsToExport } from '../export/waypointsToExport';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { OverLandMark } from '../passage/LandOnRoute';
-import { type SafeLeg, sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
+import { sailedLegNm } from '../passage/useSafeLegs';
+import { useWaysOfRoute } from '../passage/useWaysOfRoutes';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
 import { withFullNote } from './positionDoubt';
@@ -110,15 +111,16 @@ export function SavedRoutesList() {
   );
 }
 
-const NO_LEGS: readonly SafeLeg[] = [];
-
-/** The length of a route as it will be sailed. Only the active route can be led round land. */
-function useSailedNm(waypoints: readonly LatLng[], isActive: boolean): number {
-  const safeLegs = useSafeLegs((s) => (isActive ? s.safeLegs : NO_LEGS));
+/** The length of a route as it will be sailed; 0 until its ways round land are known. */
+function useSailedNm(route: UserRoute): number {
+  const { waypoints } = route;
+  const ways = useWaysOfRoute(route);
   return useMemo(
     () =>
-      waypoints.slice(1).reduce((nm, to, i) => nm + sailedLegNm(waypoints[i] as LatLng, to, safeLegs[i]), 0),
-    [waypoints, safeLegs],
+      ways
+        ? waypoints.slice(1).reduce((nm, to, i) => nm + sailedLegNm(waypoints[i] as LatLng, to, ways[i]), 0)
+        : 0,
+    [waypoints, ways],
   );
 }
 
@@ -134,7 +136,7 @@ function RouteName({ route, isRenaming, onEnd }: RouteNameProps) {
   const t = useText();
   const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
   const isActive = useUserRoutes((s) => s.activeRouteId === route.id);
-  const distanceNm = useSailedNm(route.waypoints, isActive);
+  const distanceNm = useSailedNm(route);
   const choose = () => {
     setActiveRouteId(route.id);
     showWay(route.waypoints);

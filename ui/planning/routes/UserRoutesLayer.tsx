@@ -16,6 +16,7 @@ import { crossedText } from '../passage/dangerTexts';
 import { legName } from '../passage/landCrossings';
 import { landOnRoute, useLandLegs } from '../passage/useLandLegs';
 import { useSafeLegs } from '../passage/useSafeLegs';
+import { useWaysOfRoutes, waysOfInactive } from '../passage/useWaysOfRoutes';
 import { ActiveWaypoints } from './ActiveWaypoints';
 import { paintRouteMarks, type RouteMark } from './paintRouteMarks';
 import { type DrawnRoute, lineThrough, routeLines } from './routeLines';
@@ -29,18 +30,19 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
   const routes = useUserRoutes(isSimulated ? simulationRoutes : visibleRoutes);
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
   const activeSafeLegs = useSafeLegs((s) => s.safeLegs);
+  const waysOf = useWaysOfRoutes((s) => s.waysOf);
   const landOn = useLandLegs((s) => s.landOn);
   const isThin = useForecastOnChart((s) => s.passage !== null); // so that the weather-routed passage stands out
   return useMemo(
     () =>
       routes.map((route) => {
         const isActive = route.id === activeRouteId;
-        const safeLegs = isActive ? activeSafeLegs : [];
+        const ways = isActive ? activeSafeLegs : waysOfInactive(route, waysOf);
         const line = lineThrough(route.waypoints);
-        const { affected: overLand } = landOnRoute(line, landOn, safeLegs);
-        return { route, line, isActive, safeLegs, overLand, isThin };
+        const overLand = ways ? landOnRoute(line, landOn, ways).affected : [];
+        return { route, line, isActive, safeLegs: ways ?? [], overLand, isThin };
       }),
-    [routes, activeRouteId, activeSafeLegs, landOn, isThin],
+    [routes, activeRouteId, activeSafeLegs, waysOf, landOn, isThin],
   );
 }
 

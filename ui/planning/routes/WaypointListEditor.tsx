@@ -54,7 +54,7 @@ function Waypoints({ route }: { route: UserRoute }) {
   const [renamedId, setRenamedId] = useState<string | null>(null);
   const [rowCount, setRowCount] = useState(ROWS_PER_BATCH);
   const dragProps = useReordering((from, to) => reorderWaypoints(id, from, to));
-  const { affected } = useLandOnRoute(waypoints, { isActive: true });
+  const { affected } = useLandOnRoute(waypoints);
   const lineCount = useMemo(() => lineThrough(waypoints).length, [waypoints]);
   const legsOverLand = new Map(affected.map((leg) => [leg.legIndex, leg]));
   return (

@@ -11,7 +11,7 @@ export interface DrawnRoute {
   isActive: boolean;
   /** The waypoints that lines lead to, see `lineThrough`. */
   line: readonly UserWaypoint[];
-  /** Empty unless the route is active. */
+  /** Empty unless the route is led round land. */
   safeLegs: readonly SafeLeg[];
   /** The legs that cross land and aren't led round it. */
   overLand: readonly LegOverLand[];
@@ -49,7 +49,7 @@ export function routeLines({ route, line, isActive, safeLegs, overLand, isThin }
     const way = safeLegs[i - 1];
     if (way?.status === 'success') {
       faintLines.push({ path: [from, to], colour, width: 1, opacity: 0.2, dash: FAINT_DASH });
-      safeLines.push({ path: way.points, colour: SAFE, width: isThin ? 2 : 4, isCased: true });
+      safeLines.push({ path: way.points, colour: SAFE, width: isActive && !isThin ? 4 : 2, isCased: true });
     } else appendLeg(directPaths, from, to);
   }
   const lineStyle = isActive && !isThin ? { width: 4 } : { width: 2, opacity: 0.6 };

@@ -17,7 +17,7 @@ export function usePassageJudging(): PassageJudging {
   const judging = useJudgingNow(STEP_MS);
   const objective = useIsochroneRouting((s) => s.config.objective);
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS;
-  const land = useLandOnRoute(waypoints, { isActive: true });
+  const land = useLandOnRoute(waypoints);
   const zones = useBarriers((s) => s.barriers);
   const unsureUntilMs = useIsochroneRouting(({ result }) => unsureUntilOn(waypoints, result));
   return useMemo(

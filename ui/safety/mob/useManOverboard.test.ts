@@ -232,10 +232,10 @@ test('without satellites the mark is by dead reckoning, and the next fix correct
   vi.advanceTimersByTime(60_000);
   reckon(43.002);
   vi.advanceTimersByTime(1000);
-  boatAt(43.012, 7.01); // the reckoning has become 0.01° wrong in 61 minutes
+  boatAt(43.012, 7.01);
   expect(event()).toMatchObject({
-    latitude: expect.closeTo(43 + 0.01 * (60 / 61), 5),
-    longitude: expect.closeTo(7 + 0.01 * (60 / 61), 5),
+    latitude: expect.closeTo(43.01, 6), // the fix, without the 0.002° sailed since the mark
+    longitude: expect.closeTo(7.01, 6),
     fixAt: null,
   });
   expect(event()?.accuracyM).toBeLessThan(120);
