@@ -175,6 +175,16 @@ test('without a danger, a route, a forecast or a network the tab "Shelter" leads
   await expect(best).toContainText('The active route leads there');
 });
 
+test('for the harbour where the boat lies no route to it is offered', async ({ page, context }) => {
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: 36.185, longitude: -5.925, accuracy: 8 });
+  await openBrivanta(page, { view: { lat: 36.185, lng: -5.925, zoom: 11 } });
+  await page.getByRole('tab', { name: 'Shelter' }).click();
+  const barbate = page.getByRole('region', { name: 'Barbate' });
+  await expect(barbate).toContainText('You are there');
+  await expect(barbate.getByRole('button', { name: 'Route to shelter' })).toHaveCount(0);
+});
+
 test('without any position shelters are listed from where the boat should be if she left as planned', async ({
   page,
 }) => {

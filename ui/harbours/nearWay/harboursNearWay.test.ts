@@ -91,6 +91,19 @@ test('no harbour on the IJsselmeer is offered on the Waddenzee, from which no wa
   for (const name of ['Makkum', 'Stavoren', 'Hindeloopen']) expect(onWaddenzee).not.toContain(name);
 });
 
+test('a marina on an inland canal isn’t offered from the sea', async () => {
+  const offEgmond = { lat: 52.62, lng: 4.48 };
+  const alkmaar = v.parse(OsmHarbours, { elements: [marina(7, 52.637, 4.748, 'Alkmaar')] });
+  const harbours = await harboursNearWay(
+    [[offEgmond, offEgmond]],
+    allHarbours(SEASEEK_POIS, alkmaar, nameOf),
+    seaAccess,
+  );
+  const names = harbours.map(({ name }) => name);
+  expect(names).toContain('Seaport Marina, IJmuiden');
+  expect(names).not.toContain('Alkmaar');
+});
+
 test('a harbour breaks in an onshore sea if it is marked, or if OpenStreetMap has it within 3 miles of a marked one', () => {
   const atNewport = v.parse(OsmHarbours, {
     elements: [

@@ -27,6 +27,10 @@ import { selectShelter } from './useShelterSearch';
 /** Gusts are shown if they exceed the wind by this much. */
 const GUSTY_KN = 5;
 
+/** Closer than this the boat is there, and needs no route. */
+const THERE_NM = 0.5;
+const isThere = ({ distanceNm }: ShelterCandidate) => distanceNm < THERE_NM;
+
 /** Says whether the harbour's entrance breaks in an onshore sea, and whether the sea there is known. */
 function BarNote({ candidate: { bar } }: { candidate: ShelterCandidate }) {
   const t = useText();
@@ -43,6 +47,8 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, worstAlert, isApproximate } =
     candidate;
   const { isWayKnown, isStayKnown, cyclone } = candidate;
+  const reasonForNoRoute =
+    (isThere(candidate) && texts.isThere) || (isDestination && texts.isGoal) || (isSimulated && texts.noGo);
   const gust = arrivalWind?.gust;
   const isGusty = arrivalWind && gust != null && gust - arrivalWind.speed > GUSTY_KN;
   return (
@@ -81,8 +87,8 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
       {!(isWayKnown && isStayKnown) && (
         <Notice signal="warn">{t(isWayKnown ? texts.stayUnknown : texts.wayUnknown)}</Notice>
       )}
-      {isSimulated || isDestination ? (
-        <div className={kit.note}>{t(isDestination ? texts.isGoal : texts.noGo)}</div>
+      {reasonForNoRoute ? (
+        <div className={kit.note}>{t(reasonForNoRoute)}</div>
       ) : (
         <Button fullWidth size="lg" variant="filled" onClick={() => goToShelter(candidate)}>
           {t(texts.go)}
@@ -99,6 +105,7 @@ interface ShelterCandidateCardProps {
 
 /** A shelter in the panel's list. A press unfolds its facts and shows the way on the chart. */
 export function ShelterCandidateCard({ candidate, isSelected }: ShelterCandidateCardProps) {
+  const t = useText();
   const language = useContentLanguage();
   const { id, name, kind, distanceNm, bearingDeg, protectionScore } = candidate;
   const { icon: Icon, colour } = POI_KINDS[kind];
@@ -117,7 +124,7 @@ export function ShelterCandidateCard({ candidate, isSelected }: ShelterCandidate
           <b>{name}</b>
         </span>
         <span>
-          {formatNumber(distanceNm, 1, language)} NM {bearing}{' '}
+          {isThere(candidate) ? t(texts.isThere) : `${formatNumber(distanceNm, 1, language)} NM ${bearing}`}{' '}
           {!isSelected && kind === 'anchorage' && <Score score={protectionScore} />}
         </span>
       </button>

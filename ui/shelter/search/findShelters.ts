@@ -203,8 +203,8 @@ export async function findShelters(
   };
 
   /**
-   * Widens the corridor until it holds such a harbour, and a choice. One that is near across the land can be far by water: then the harbours on the way
-   * there count, too, though they lie outside the corridor.
+   * Widens the corridor until it holds such a harbour, and a choice. One that is near across the land can be far by water: then the
+   * harbours on the way there count, too, though they lie outside the corridor.
    */
   const search = async (): Promise<ShelterCandidate[]> => {
     const { userPOIs } = useUserPOIs.getState();

@@ -73,6 +73,7 @@ export const shelterTexts = defineTexts({
     'Pas de prévision de vent à jour sur place pour toutes les 24 h après l’arrivée.',
   ],
   go: ['Route to shelter', 'Route vers cet abri'],
+  isThere: ['You are there', 'Vous y êtes'],
   isGoal: ['The active route leads there.', 'La route active y mène.'],
   noGo: ['No route is created in the demonstration.', 'Aucune route n’est créée pendant la démo.'],
   wind: weatherNames.wind,
