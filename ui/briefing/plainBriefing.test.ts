@@ -179,7 +179,14 @@ test('harbours that break in an onshore sea are called so, as a refuge and as th
   const moments = facts.passage.moments.map(
     (moment, i, { length }) => (i === length - 1 ? { ...moment, lat: 44.62, lng: -124.08 } : moment), // off Newport, Oregon
   );
-  const refuge = { id: 'bandon', name: 'Bandon', kind: 'port', isApproximate: true, hasBar: true } as const;
+  const refuge = {
+    id: 'bandon',
+    name: 'Bandon',
+    kind: 'port',
+    isApproximate: true,
+    isOnlyInOsm: false,
+    hasBar: true,
+  } as const;
   const refuges = [{ ...refuge, lat: 43.12, lng: -124.41, legIndex: 0, from: USHANT, offNm: 9, bearing: 90 }];
   const briefing = plainBriefing({ ...facts, refuges, passage: { ...facts.passage, moments } }, 'en');
   expect(briefing).toContain('The destination breaks in an onshore sea');

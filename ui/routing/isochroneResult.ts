@@ -1,7 +1,7 @@
 import * as v from 'valibot';
+import type { ClosedStretch } from '../../common/land/landOnLeg';
 import type { LatLng } from '../../common/sphere';
 import type { ContentLanguage } from '../core/i18n/language';
-import type { LegOverLand } from '../planning/passage/landCrossings';
 import type { CycloneRisk } from '../weather/cyclones/cycloneAdvisories';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
@@ -258,7 +258,7 @@ export interface IsochroneDepartureWindow {
   /** Number of the sailor's forbidden zone through which the route as drawn leads. */
   zone?: number;
   /** The legs of the route as drawn that cross land or a danger. */
-  overLand?: readonly LegOverLand[];
+  overLand?: readonly { land: readonly Pick<ClosedStretch, 'danger'>[] }[];
   /** A cyclone that the boat may meet, or why that isn't known. */
   cyclone?: CycloneRisk;
   /** "Sun 5 Jan 06:00 UTC" */

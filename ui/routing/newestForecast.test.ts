@@ -42,7 +42,7 @@ afterAll(async () => {
 });
 
 /** The forecast from now on: fair, with other values between two latitudes. */
-function announce([south, north]: readonly [number, number], values: MadeWeather['values']) {
+function announce([south, north]: readonly [number, number], values: MadeWeather['values'], fault = {}) {
   const fair = {
     windKn: 14,
     gustKn: 18,
@@ -55,7 +55,7 @@ function announce([south, north]: readonly [number, number], values: MadeWeather
     currentKn: 0,
   };
   const weather: MadeWeather[] = [{ values: fair }, { area: [south, -30, north, -10], values }];
-  standins.setFaults({ openMeteo: { weather }, openMeteoMarine: { weather } });
+  standins.setFaults({ openMeteo: { weather, ...fault }, openMeteoMarine: { weather, ...fault } });
 }
 
 const GALE = { windKn: 36, gustKn: 46, waveM: 3, waveS: 7, windWaveM: 2.9 };
@@ -149,4 +149,25 @@ test('on a day’s sail the sea is as new as the wind', async () => {
   vi.setSystemTime(NOON + 4 * HOUR_MS);
   announce(middle, { waveM: 6 });
   expect(await drawn(way)).toBe('WAIT');
+});
+
+test('yesterday’s model run, sent as a new forecast in the evening, is no GO', async () => {
+  const { way, middle } = newWay(40);
+  vi.setSystemTime(NOON + 9.5 * HOUR_MS);
+  announce(middle, {}, { runDaysAgo: 1 });
+  expect(await drawn(way)).toBe('CAUTION');
+});
+
+test('a failed request of the sailor’s own is told, though the forecast on board is fresh', async () => {
+  const { way, middle } = newWay(40);
+  vi.setSystemTime(NOON);
+  announce(middle, {});
+  await drawn(way);
+  vi.setSystemTime(NOON + 60_000);
+  announce(middle, {}, { status: 503 });
+  await drawn(way, { isForced: true });
+  expect(program.useWayForecast.getState()).toMatchObject({ hasFailed: true, wasForced: true });
+  announce(middle, {});
+  await drawn(way, { isForced: true });
+  expect(program.useWayForecast.getState().hasFailed).toBe(false);
 });

@@ -12,6 +12,7 @@ import { type Problem, reportProblem, useProblems } from '../core/store/problems
 import { storedValue, transientKey } from '../core/store/storedValue';
 import { interruptions } from './texts';
 import { unwatchedSince, withGap } from './unwatched';
+import { disarm } from './watch/useWatchkeeping';
 
 /** Time after the start by which every watch that was on before has resumed, also one whose code loads later. */
 const RESUMED_MS = 15_000;
@@ -112,11 +113,13 @@ export async function mayWatchesEnd(): Promise<boolean> {
   const t = textsIn(contentLanguage());
   const watches = activeWatchesAndRecordings().map((name) => t(name));
   if (watches.length === 0) return true;
-  return confirmed({
+  const mayEnd = await confirmed({
     title: t(interruptions.question),
     body: t(interruptions.isOn, { watches: watches.join(', ') }),
     action: t(interruptions.end),
     refusal: t(interruptions.goOn),
     destroys: true,
   });
+  if (mayEnd) disarm(); // or the next start would miss a check-in, and mark a man overboard
+  return mayEnd;
 }

@@ -9,12 +9,13 @@ const KNOTS_PER_KMH = 1 / 1.852;
 
 /**
  * When a forecast was made: when it was fetched, or earlier if its hours begin before the day that was asked for. A service whose
- * models stand still goes on sending their last run.
+ * models stand still goes on sending their last run. Yesterday's run is more than a day old then, also by a clock that is read to the hour.
  */
 export function madeAtMs({ time: [first] }: Hourly, fetchedAt: number, pastDays: number): number {
   // Fetched shortly after midnight, it can have been made for the day before.
   const firstDayMs = (Math.floor((fetchedAt - HOUR_MS) / DAY_MS) - pastDays) * DAY_MS;
-  return first === undefined ? fetchedAt : fetchedAt - Math.max(0, firstDayMs - utcMs(first));
+  const earlierByMs = first === undefined ? 0 : firstDayMs - utcMs(first);
+  return earlierByMs > 0 ? fetchedAt - earlierByMs - HOUR_MS : fetchedAt;
 }
 
 /** One series; all null if the response doesn't have it. */

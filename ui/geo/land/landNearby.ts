@@ -14,6 +14,10 @@ function isLandKnown(): boolean {
 export const isNearLand = ({ lat, lng }: LatLng, nm: number): boolean | undefined =>
   isLandKnown() ? isLand(lat, lng) || clearanceNm(landMask(), lat, lng, lat, lng, nm) < nm : undefined;
 
+/** Whether a position is on land, with no shore within some miles. False until the land is loaded. */
+export const isInland = ({ lat, lng }: LatLng, nm: number): boolean =>
+  isLandKnown() && isLand(lat, lng) && clearanceNm(landMask(), lat, lng, lat, lng, nm) >= nm;
+
 /** Whether a straight way leads over land. False until the land is loaded. */
 export const leadsOverLand = (from: LatLng, to: LatLng): boolean =>
   isLandKnown() && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng);

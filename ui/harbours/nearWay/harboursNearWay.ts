@@ -1,4 +1,5 @@
 import type { Leg } from '../../../common/land/landOnLeg';
+import type { Way } from '../../../common/land/waysRoundLand';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { CardPlace } from '../../core/feature';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
@@ -27,9 +28,21 @@ export interface KnownHarbour extends LatLng {
   kind: Exclude<CardPlace['kind'], 'other'>;
   /** From the built-in list, whose positions are often those of the town. */
   isApproximate: boolean;
+  /** Neither built in nor the sailor's own. Such a harbour can lie on a lake or canal without access to the sea. */
+  isOnlyInOsm: boolean;
   /** Whether its entrance breaks in an onshore sea: it is no shelter then. */
   hasBar: boolean;
 }
+
+/**
+ * Whether a way by water leads to the harbour itself, and not to the beach below a marina on an inland lake. Built-in harbours have access
+ * to the sea, be it by a river that the coastline lacks.
+ */
+export const leadsToHarbour = (
+  { inlandNm }: Pick<Way, 'inlandNm'>,
+  { isOnlyInOsm }: Partial<KnownHarbour>,
+  maxInlandNm: number,
+): boolean => !isOnlyInOsm || inlandNm[1] <= maxInlandNm;
 
 export interface HarbourNearWay extends KnownHarbour {
   /** The leg on which the boat turns off. */
@@ -67,14 +80,15 @@ export function allHarbours(
     const { lat, lng } = record ?? place;
     const isApproximate = !record && !place.isUserCreated;
     const hasBar = isBehindBar({ lat, lng });
-    return [{ id: place.id, name: place.name, lat, lng, kind, isApproximate, hasBar }];
+    return [{ id: place.id, name: place.name, lat, lng, kind, isApproximate, isOnlyInOsm: false, hasBar }];
   });
   const fromRecords = records.flatMap((record): KnownHarbour[] => {
     const kind = KINDS[record.kind];
     const name = nameOf(record);
     if (!kind || !name || matchedRecords.has(record)) return [];
     const { id, lat, lng } = record;
-    return [{ id, name, lat, lng, kind, isApproximate: false, hasBar: isBehindBar(record) }];
+    const hasBar = isBehindBar(record);
+    return [{ id, name, lat, lng, kind, isApproximate: false, isOnlyInOsm: true, hasBar }];
   });
   return withoutDuplicates([...fromPlaces, ...fromRecords]);
 }
@@ -124,7 +138,7 @@ export interface SeaAccess {
   /** For each leg, its parts that lead over land. */
   findLand(legs: readonly Leg[]): Promise<readonly (readonly unknown[])[]>;
   /** Null if there is no way by water. */
-  milesByWater(from: LatLng, to: LatLng): Promise<number | null>;
+  milesByWater(from: LatLng, to: LatLng & Partial<KnownHarbour>): Promise<number | null>;
 }
 
 /** A straight line from a turn-off to a harbour. */

@@ -32,6 +32,8 @@ const OWN_SHIP_ICON_SIZE = 96;
 const OWN_SHIP_TRAIL_INTERVAL_MS = 10_000;
 /** Minimum position error for which a circle is drawn. */
 const MIN_ACCURACY_M = 5;
+/** A less accurate position, such as the network's guess, doesn't belong to the trail. */
+const COARSEST_IN_TRAIL_M = 200;
 const ABOVE_ALL_MARKERS = 10_000;
 
 const COURSE_COLOUR = '#60a5fa';
@@ -81,7 +83,7 @@ export class OwnShipDrawing {
     this.heading = withoutUnrest(this.heading, boat.heading);
     const { heading } = this;
     const place = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
-    this.extendTrail(place);
+    if ((position.accuracyM ?? 0) <= COARSEST_IN_TRAIL_M) this.extendTrail(place);
     this.course = this.updateCourse(place, cogVectorEnd(place, boat));
     this.showAccuracy(place, position.accuracyM);
     this.shown = ship;

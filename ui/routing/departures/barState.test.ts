@@ -19,15 +19,17 @@ test.each([
   { heightM: 2, hoursBefore: 0, ageHours: 1, state: 'breaking' },
   { heightM: 1, hoursBefore: 0, ageHours: 48, state: 'unknown' },
   { heightM: 3, hoursBefore: 0, ageHours: 48, state: 'breaking' },
+  { heightM: 1, hoursBefore: 2, ageHours: 1, state: 'quiet' },
+  { heightM: 1, hoursBefore: 2, ageHours: 1, state: 'unknown', coversArrival: false },
   { heightM: 1, hoursBefore: 10, ageHours: 1, state: 'unknown' },
   { heightM: 3, hoursBefore: 10, ageHours: 1, state: 'breaking' },
 ])(
   'with a sea of $heightM m $hoursBefore h before the arrival, in a forecast $ageHours h old, a bar is $state',
-  ({ heightM, hoursBefore, ageHours, state }) => {
+  ({ heightM, hoursBefore, ageHours, state, coversArrival = true }) => {
     const nowMs = 1000 * HOUR_MS;
     const value = { height: heightM, direction: 270 };
     const sea = { value, source: 'forecast' as const, fetchedAt: nowMs - ageHours * HOUR_MS };
-    expect(barState({ hours: [], lastSea: { sea, hoursBefore } }, nowMs)).toBe(state);
+    expect(barState({ hours: [], lastSea: { sea, hoursBefore, coversArrival } }, nowMs)).toBe(state);
   },
 );
 

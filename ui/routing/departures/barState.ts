@@ -8,12 +8,20 @@ import { HOLDS_HOURS } from '../router/worstHours';
 
 type Sea = Pick<WeatherValue<WaveState>, 'value' | 'fetchedAt'>;
 
+/** The last known sea on the way to a harbour. */
+export interface LastSea {
+  sea: Sea;
+  /** How long before the arrival the boat meets it. */
+  hoursBefore: number;
+  /** Whether the sea at the same place is known for the time of the arrival, too. If not, the forecast ends before. */
+  coversArrival: boolean;
+}
+
 /** The sea by which a bar is judged when the boat arrives. */
 export interface SeaOnBar {
   /** From the arrival on, hour by hour. */
   hours: readonly { sea: Sea | null }[];
-  /** The last known sea on the way there, and how long before the arrival the boat meets it. */
-  lastSea: { sea: Sea; hoursBefore: number } | null;
+  lastSea: LastSea | null;
 }
 
 /** Whether the entrance of a harbour with a bar can be passed at the arrival. */
@@ -24,26 +32,24 @@ const BREAKING_M = 2;
 /** The forecast has no waves in a river. A harbour can lie so many hours up one, behind the bar at its mouth. */
 const MAX_RIVER_HOURS = 3;
 
-const seasThere = ({ hours }: SeaOnBar) => hours.slice(0, 2).flatMap(({ sea }) => sea ?? []);
-
 /** Height of the sea that counts as the bar's, in metres: the highest at the arrival and before it. 0 if none is known. */
-const heightOnBar = (seaOnBar: SeaOnBar) =>
-  Math.max(
-    0,
-    seaOnBar.lastSea?.sea.value.height ?? 0,
-    ...seasThere(seaOnBar).map(({ value }) => value.height),
-  );
+const heightOnBar = ({
+  hours,
+  lastSea,
+}: {
+  hours: SeaOnBar['hours'];
+  lastSea: Pick<LastSea, 'sea'> | null;
+}) => Math.max(0, ...[lastSea, ...hours.slice(0, 2)].map((there) => there?.sea?.value.height ?? 0));
 
 /**
  * The state of a bar when the boat arrives. A high sea counts as the bar's also if it is met long before, or known only from an old
- * forecast. A low one doesn't.
+ * forecast. A low one doesn't, nor if the forecast ends before the arrival.
  */
 export function barState(seaOnBar: SeaOnBar, nowMs: number): BarState {
   if (heightOnBar(seaOnBar) >= BREAKING_M) return 'breaking';
   const { lastSea } = seaOnBar;
-  const isNearby = lastSea !== null && lastSea.hoursBefore <= MAX_RIVER_HOURS;
-  const seas = [...seasThere(seaOnBar), ...(isNearby ? [lastSea.sea] : [])];
-  return seas.some((sea) => allowsAllClear(sea, nowMs)) ? 'quiet' : 'unknown';
+  const isOffMouth = lastSea?.coversArrival && lastSea.hoursBefore <= MAX_RIVER_HOURS;
+  return isOffMouth && allowsAllClear(lastSea.sea, nowMs) ? 'quiet' : 'unknown';
 }
 
 /** Adds the danger of a breaking bar to a complete route that ends behind one. */
@@ -60,12 +66,12 @@ export function withBarAtArrival(route: RoutedRoute, weather: WeatherLookUps): R
     .toReversed()
     .flatMap(({ lat, lng, time }) => {
       const sea = seaAt(lat, lng, time);
-      return sea ? [{ sea, hoursBefore: (end.time - time) / HOUR_MS }] : [];
+      return sea ? [{ sea }] : [];
     });
   const hours = [0, 1].map((hour) => ({ sea: seaAt(end.lat, end.lng, end.time + hour * HOUR_MS) }));
-  const seaOnBar = { hours, lastSea };
-  if (barState(seaOnBar, end.time) !== 'breaking') return route;
-  const wave = Math.round(10 * heightOnBar(seaOnBar)) / 10;
+  const heightM = heightOnBar({ hours, lastSea });
+  if (heightM < BREAKING_M) return route;
+  const wave = Math.round(10 * heightM) / 10;
   const before = route.dangers?.breakingBar?.wave ?? 0;
   return {
     ...route,

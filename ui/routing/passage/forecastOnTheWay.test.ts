@@ -13,7 +13,7 @@ import { forecastForTests, type HourForTest } from '../../weather/at/forecastFor
 import { type LoadedWeather, loadedWeatherForWarnings, weatherAt } from '../../weather/at/weatherAt';
 import { latticeOver } from '../../weather/passage/lattice';
 import { weatherGridFromSummary } from '../../weather/passage/weatherGrid';
-import { biscayFile, biscayPassage, calm, RUN } from './biscayForTests';
+import { biscayFile, biscayPassage, calm, RUN, USHANT } from './biscayForTests';
 import { placesToFetch, trackOfPassage } from './forecastOnTheWay';
 import { simulatePassage } from './simulatePassage';
 
@@ -109,16 +109,20 @@ test('nothing is fetched for what lies beyond the forecast', () => {
 });
 
 test.each([
-  { ageH: 11, isFetched: false },
-  { ageH: 12, isFetched: true },
-])('a file of $ageH hours that covers the passage spares the request: $isFetched', ({ ageH, isFetched }) => {
+  { ageH: 11, miles: 144 }, // as far as she gets in a day
+  { ageH: 12, miles: 300 },
+])('a file with nodes every 0.5° of $ageH hours ago leaves $miles miles to fetch', ({ ageH, miles }) => {
   const file = biscayFile(calm, 168);
   for (const { fields } of file.timeSteps)
     Object.assign(fields, { windGust: fields.waveHeight, pressure: fields.waveHeight });
   const passageInput = biscayPassage(file, { departureMs: RUN + ageH * HOUR_MS });
   const track = trackOfPassage(simulatePassage(passageInput));
   const places = placesToFetch([track], passageInput.onHand, RUN + ageH * HOUR_MS);
-  expect(places.length > 0).toBe(isFetched);
+  const farthest = Math.max(
+    0,
+    ...places.map(({ lat, lng }) => haversineNm(USHANT.lat, USHANT.lng, lat, lng)),
+  );
+  expect(Math.abs(farthest - miles)).toBeLessThan(15);
 });
 
 test.each([

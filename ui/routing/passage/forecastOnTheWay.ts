@@ -100,12 +100,12 @@ export function placesToFetch(
   return chosen;
 }
 
-/** Maximum distance between an area's nodes for places that the boat reaches later than in a day, in degrees. */
-const COARSEST_AREA_DEG = 1;
+/** Maximum distance between the nodes of an area or a file for places that the boat reaches later than in a day, in degrees. */
+const COARSEST_GRID_DEG = 1;
 
 /**
  * Whether the weather of a place comes from a GRIB file or a fetched area that is up to date, from when the boat is there until she
- * arrives. For the coming day the area's nodes may lie no farther apart than the places of the way.
+ * arrives. For the coming day their nodes may lie no farther apart than the places of the way.
  */
 function isCoveredByGrids(
   place: TimedPlace,
@@ -114,8 +114,17 @@ function isCoveredByGrids(
   onHand: LoadedWeather,
   nowMs: number,
 ): boolean {
-  const widestDeg = place.time < nowMs + DAY_MS ? spacingNm / 60 : COARSEST_AREA_DEG;
-  const fine = { ...onHand, areas: onHand.areas.filter(({ grid }) => grid.latStep <= widestDeg) };
+  const widestDeg = place.time < nowMs + DAY_MS ? spacingNm / 60 : COARSEST_GRID_DEG;
+  const isFine = ({ grid }: { grid: { latStep: number } }) => Math.abs(grid.latStep) <= widestDeg;
+  const { file } = onHand;
+  const fineFiles = file
+    ? (file.mergedFrom ?? [file]).filter(({ timeSteps }) => timeSteps.every(isFine))
+    : [];
+  const fine = {
+    ...onHand,
+    areas: onHand.areas.filter(isFine),
+    file: file && fineFiles.length > 0 ? { ...file, mergedFrom: fineFiles } : null,
+  };
   return [place.time, untilMs].every((timeMs) => {
     const { wind, sea, pressure } = weatherAt(fine, place, timeMs);
     return isUpToDate([wind, gustOriginOf(wind), sea, pressure], nowMs);
@@ -138,8 +147,10 @@ const isFresh = (forecast: ForecastPoint, nowMs: number) =>
 
 interface WayForecast {
   isFetching: boolean;
-  /** Whether some of the points have no up-to-date forecast after the last request. */
+  /** Whether some of the points have no up-to-date forecast after the last request, or no new one after the sailor's own. */
   hasFailed: boolean;
+  /** Whether the last request was the sailor's own, who wants to know that it failed however good the weather on board is. */
+  wasForced: boolean;
   /** Whether that is because the service has no wind there, which is no failure of the request. */
   lacksWind: boolean;
 }
@@ -148,6 +159,7 @@ interface WayForecast {
 export const useWayForecast = create<WayForecast>()(() => ({
   isFetching: false,
   hasFailed: false,
+  wasForced: false,
   lacksWind: false,
 }));
 
@@ -208,12 +220,13 @@ async function fetchMissingPoints(
     .then((windless) => {
       const missing = places.filter(({ lat, lng }) => {
         const forecast = pointForecastCache.get(positionKey(lat, lng));
-        return !forecast || !isFresh(forecast, nowMs);
+        if (!forecast || !isFresh(forecast, nowMs)) return true;
+        return isForced && Math.min(forecast.fetchedAt, seaFetchedAt(forecast)) < nowMs;
       });
       const hasFailed = missing.length > 0;
       const lacksWind = hasFailed && missing.every((place) => windless.includes(place));
       pendingRequest = null;
-      useWayForecast.setState({ isFetching: false, hasFailed, lacksWind });
+      useWayForecast.setState({ isFetching: false, hasFailed, wasForced: isForced, lacksWind });
     });
   return pendingRequest;
 }

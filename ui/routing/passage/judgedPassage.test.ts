@@ -120,3 +120,14 @@ test('a leg over a bank is no GO, and the verdict names the bank', () => {
     'CAUTION La route traverse Goodwin Sands (banc de sable)',
   );
 });
+
+test('under way to a waypoint on a reef is no GO, though the way is led round land', () => {
+  const way = [
+    { lat: 51.35, lng: 1.65 },
+    { lat: 51.2403, lng: 1.5795 },
+  ];
+  const onHand = { file: null, areas: [], points: way.map((place) => forecastForTests(place, RUN)) };
+  const change = { legs: [way], isUnderWay: true, polar: CRUISER, onHand };
+  const judged = judgedPassage(simulatePassage(biscayPassage(null, change)), judgingForTests(RUN));
+  expect(`${judged.verdict} ${reasonText(judged, textsIn('en'))}`).toMatch(/^CAUTION .*the Goodwin Sands/);
+});

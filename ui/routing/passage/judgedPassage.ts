@@ -1,3 +1,4 @@
+import { dangersOn } from '../../../common/land/dangers';
 import type { LandOnRoute } from '../../planning/passage/useLandLegs';
 import { allowsAllClear, gustOriginOf, lacksGusts } from '../../weather/at/weatherAt';
 import { type RoutingBarrier, zoneOn } from '../barriers/barriers';
@@ -15,11 +16,15 @@ export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   zones: readonly RoutingBarrier[];
 }
 
-/** The legs over land that a passage sails. Under way its first leg, from the boat, is led round land. */
-const overLandOn = <Leg extends { legIndex: number }>(
-  affected: readonly Leg[],
-  { firstLeg, isUnderWay }: Pick<Passage, 'firstLeg' | 'isUnderWay'>,
-) => affected.filter(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0));
+/**
+ * The legs over land or a danger that a passage sails. Under way its first leg, from the boat, is led round land, but it can end on a
+ * reef.
+ */
+function overLandOn(affected: LandOnRoute['affected'], { firstLeg, isUnderWay, legs }: Passage) {
+  const sailed = affected.filter(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0));
+  const fromBoat = isUnderWay ? dangersOn(legs[0]?.sailed ?? []) : [];
+  return fromBoat.length > 0 ? [{ land: fromBoat.map((danger) => ({ danger })) }, ...sailed] : sailed;
+}
 
 /** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>

@@ -107,19 +107,19 @@ export function useForecastOnTheWay(passage: Passage | null): {
     const pause = setTimeout(() => void fetchForecastAlong(passage, onHand, Date.now()), DEBOUNCE_MS);
     return () => clearTimeout(pause);
   }, [passage, onHand, now]);
-  const { isFetching, hasFailed, lacksWind } = useWayForecast();
+  const { isFetching, hasFailed, wasForced, lacksWind } = useWayForecast();
   const isDue = useMemo(
     () => passage !== null && placesToFetch([trackOfPassage(passage)], onHand, Date.now()).length > 0,
     [passage, onHand],
   );
-  // While the weather on board is still good enough, a failed request is no problem of the passage.
+  // While the weather on board is still good enough, a failed automatic request is no problem of the passage.
   const isKnown = useMemo(() => passage !== null && isKnownAllTheWay(passage, now), [passage, now]);
   const refetch = useCallback(() => {
     if (passage) void fetchForecastAlong(passage, onHand, Date.now(), { isForced: true });
   }, [passage, onHand]);
   return {
     isLoading: isFetching || (isDue && !hasFailed),
-    hasFailed: hasFailed && !lacksWind && !isKnown,
+    hasFailed: hasFailed && !lacksWind && (wasForced || !isKnown),
     refetch,
   };
 }

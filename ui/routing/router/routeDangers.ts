@@ -86,20 +86,21 @@ function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'
   return maxBy(gales, AMOUNTS.galeBehind) ?? false;
 }
 
-/** The stream of a tidal race, and the waves in which a race or a wind against the current is dangerous. */
+/** The stream of a tidal race. */
 const MIN_STREAM_KN = 3;
+/** The waves in which a race or a wind against the current is dangerous. */
 const MIN_WAVE_M = 1.5;
 
-/**
- * The worst place where a strong stream runs through a rough sea at a tidal station, with the sea's height in that stream. A moderate
- * sea counts if the stream makes it steep.
- */
+/** Whether a sea is dangerous in a strong current. A moderate one is if the current makes it steep. */
+const isRoughIn = (current: Current, waves: WaveState) =>
+  waves.height >= MIN_WAVE_M || heightInStream(waves, current) >= STEEP_FROM_M;
+
+/** The worst place where a strong stream runs through a rough sea at a tidal station, with the sea's height in that stream. */
 function raceOn(moments: readonly WeatherMoment[]): Finding {
   const races = moments.flatMap(({ isTidal, current, waves, time }) => {
     if (!isTidal || !current || !waves || current.velocity < MIN_STREAM_KN) return [];
-    const wave = heightInStream(waves, current);
-    return waves.height >= MIN_WAVE_M || wave >= STEEP_FROM_M
-      ? [{ rate: current.velocity, wave, atMs: time }]
+    return isRoughIn(current, waves)
+      ? [{ rate: current.velocity, wave: heightInStream(waves, current), atMs: time }]
       : [];
   });
   return maxBy(races, AMOUNTS.race) ?? false;
@@ -118,8 +119,9 @@ function opposingWindOn(moments: readonly WeatherMoment[]): Finding {
   const isDangerous = ({ wind, waves, current }: WeatherMoment) =>
     wind &&
     current &&
-    (waves?.height ?? 0) >= MIN_WAVE_M &&
-    windAgainstCurrentRisk(wind, current) === 'severe';
+    waves &&
+    windAgainstCurrentRisk(wind, current) === 'severe' &&
+    isRoughIn(current, waves);
   const first = moments.find(isDangerous);
   return first ? { atMs: first.time } : false;
 }

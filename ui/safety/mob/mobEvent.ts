@@ -6,8 +6,9 @@ import {
   initialBearingDeg,
   type LatLng,
   longitudeDifference,
+  METRES_PER_NM,
 } from '../../../common/sphere';
-import { driftBy } from '../../course/reckoning/deadReckoning';
+import { driftBy, uncertaintyNm } from '../../course/reckoning/deadReckoning';
 import { FAST_MPS } from '../../onboard/ship/boatNow';
 import { FINE_ACCURACY_M } from '../formats';
 import type { BoatPlace, SharedError } from './boatPlace';
@@ -98,22 +99,25 @@ export function sharedErrorOf(event: MobEvent | null): SharedError | null {
 }
 
 /**
- * Corrects a mark that was made by dead reckoning, once there is a satellite fix. The difference between the fix and the reckoned
- * position has grown since the last fix. The mark is moved by the share that it had at the alarm: without heading and speed, to
- * the boat's place between the two fixes at that time.
+ * Corrects a mark that was made by dead reckoning, once there is a satellite fix: moves it by the difference between the fix and
+ * the reckoned position. So it also drifts with the current, like the person.
+ *
+ * If heading or speed was unknown since the alarm, the reckoning has stood still, and the difference is the boat's own way. Then
+ * the mark is moved by the share sailed before the alarm: to the boat's place between the two fixes at that time.
  */
 export function withReckoningCorrected(event: MobEvent, reckoned: BoatPlace, fix: BoatPlace): MobEvent {
   const mark = markOf(event);
   if (!mark) return event;
-  const errorM = event.accuracyM ?? 0;
+  const hasStoodStill = reckoned.lat === mark.lat && reckoned.lng === mark.lng;
+  const errorM = Math.max(0, (event.accuracyM ?? 0) - METRES_PER_NM * uncertaintyNm(0)); // what it had grown by
   const errorSinceM = reckoned.accuracyM ?? 0;
-  const share = errorM > 0 ? errorM / (errorM + errorSinceM) : 1;
+  const share = hasStoodStill && errorSinceM > 0 ? errorM / (errorM + errorSinceM) : 1;
   return {
     ...event,
     latitude: mark.lat + share * (fix.lat - reckoned.lat),
     longitude: foldLongitude(mark.lng + share * longitudeDifference(reckoned.lng, fix.lng)),
-    // The farthest from there that both errors allow.
-    accuracyM: (fix.accuracyM ?? 0) + 2 * share * errorSinceM,
+    // Between the fixes: the farthest from there that both errors allow.
+    accuracyM: (fix.accuracyM ?? 0) + (hasStoodStill ? 2 * share : 1) * errorSinceM,
     fixAt: null,
   };
 }

@@ -234,8 +234,8 @@ test('without satellites the mark is by dead reckoning, and the next fix correct
   vi.advanceTimersByTime(1000);
   boatAt(43.012, 7.01);
   expect(event()).toMatchObject({
-    latitude: expect.closeTo(43.00985, 5), // 60 of the 61 minutes in which the reckoning became 0.01° wrong
-    longitude: expect.closeTo(7.00985, 5),
+    latitude: expect.closeTo(43.01, 6), // the fix, without the 0.002° sailed since the mark
+    longitude: expect.closeTo(7.01, 6),
     fixAt: null,
   });
   expect(event()?.accuracyM).toBeLessThan(120);
@@ -267,7 +267,7 @@ test('without satellites, log and compass the chart tells the mark’s whole err
   expect(search?.drift?.uncertaintyM).toBeLessThan(0.9 * 1852);
   boatAt(43 - 2 / 60, 7); // she has made good 6 knots
   vi.advanceTimersByTime(1000);
-  expect(event()).toMatchObject({ latitude: expect.closeTo(43 - 1.5 / 60, 3), longitude: 7, fixAt: null });
+  expect(event()).toMatchObject({ latitude: expect.closeTo(43 - 1.5 / 60, 4), longitude: 7, fixAt: null });
 });
 
 test('after eight hours without satellites there is a mark; the way back counts only the error since the alarm', async () => {

@@ -9,7 +9,7 @@ import { OsmHarbours } from '../../harbours/osm/osmHarbour';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { findShelters, type ShelterQuery } from './findShelters';
-import type { ShelterCandidate } from './shelters';
+import type { ReachedHarbour, ShelterCandidate } from './shelters';
 import { shelterQuery } from './situation';
 
 /** A forecast for three days around a place: light wind and sea, and after nine hours a gale of 42 knots. */
@@ -117,6 +117,39 @@ test.each([
   expect(shelters.filter(({ hasBar }) => hasBar)).toEqual([]);
 });
 
+test('a harbour that is far round the land isn’t listed without those on the way there', async () => {
+  const shelters = await sheltersIn(galeIn9Hours(NEWPORT, WEST, 3), NEWPORT);
+  const nmTo = (wanted: string) => shelters.find(({ name }) => name.startsWith(wanted))?.distanceNm;
+  expect(nmTo('Neah Bay')).toBeLessThan(nmTo('Seattle') ?? Number.POSITIVE_INFINITY);
+});
+
+test('there is a choice of harbours: the nearest one can be closed by the tide', async () => {
+  const offOleron = { lat: 45.9, lng: -1.7 };
+  const names = (await sheltersIn(galeIn9Hours(offOleron, WEST), offOleron)).map(({ name }) => name);
+  expect(names).toContain('La Rochelle');
+});
+
+test('the weather on a way is calculated once, until there is a new forecast', () => {
+  const way = [NEWPORT, { lat: 45, lng: -124.3 }];
+  const place = { ...(way[1] as LatLng), way } as unknown as ReachedHarbour;
+  useGribStack.setState({ gribFile: galeIn9Hours(NEWPORT, WEST) });
+  const { weatherOf } = shelterQuery([NEWPORT], Date.now());
+  const weather = weatherOf(place);
+  expect(weatherOf({ ...place })).toBe(weather);
+  expect(weatherOf({ ...place, way: [...way].reverse() })).not.toBe(weather);
+  useGribStack.setState({ gribFile: galeIn9Hours(NEWPORT, WEST, 3) });
+  expect(weatherOf(place).lastSea?.sea.value.height).toBe(3);
+});
+
+test('a forecast that ends before the arrival doesn’t tell that a bar is quiet', async () => {
+  const offshore = { lat: 44.6, lng: -124.6 };
+  const file = galeIn9Hours(offshore, WEST, 1.2);
+  const barOfNewport = async (timeSteps: GribFile['timeSteps']) =>
+    (await sheltersIn({ ...file, timeSteps }, offshore)).find(({ name }) => name === 'Newport')?.bar;
+  expect(await barOfNewport(file.timeSteps)).toBe('quiet');
+  expect(await barOfNewport(file.timeSteps.slice(0, 2))).toBe('unknown'); // three hours; she arrives after four
+});
+
 const marina = (id: number, lat: number, lon: number, name: string) => ({
   type: 'node',
   id,
@@ -135,6 +168,8 @@ const shipAnchorage = (lat: number, lon: number) => ({
 test.each([
   { trap: 'where ships anchor in the open sea', boat: { lat: 43, lng: -9.9 }, element: shipAnchorage(43.02, -9.8), seaM: 0.8 },
   { trap: 'up a river that the coastline lacks, behind a breaking bar', boat: { lat: 43.66, lng: -124.45 }, element: marina(1, 43.7075, -124.096, 'Reedsport Dock'), seaM: 3 },
+  { trap: 'on a canal behind the dunes', boat: { lat: 52.62, lng: 4.48 }, element: marina(1, 52.637, 4.748, 'Alkmaar'), seaM: 0.8 },
+  { trap: 'on a lake behind them', boat: { lat: 45.15, lng: -1.4 }, element: marina(1, 45.18, -1.08, 'Port d’Hourtin'), seaM: 0.8 },
   { trap: 'in a wide bay behind one', boat: { lat: 46.9, lng: -124.45 }, element: marina(1, 46.9735, -123.8125, 'Aberdeen'), seaM: 3 },
 ])('a place of OpenStreetMap $trap is no shelter from a gale', async ({ boat, element, seaM }) => {
   const ids = (await sheltersIn(galeIn9Hours(boat, WEST, seaM), boat, [element])).map(({ id }) => id);

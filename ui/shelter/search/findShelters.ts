@@ -1,14 +1,14 @@
 import { REFUGE_PLACES } from '../../../common/land/gaveUp';
-import { pointsAfloat } from '../../../common/land/inlandEnds';
+import { pointsAfloat, QUAY_NM } from '../../../common/land/inlandEnds';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
 import { contentLanguage } from '../../core/i18n/language';
 import { pause } from '../../core/net/pause';
-import { isNearLand } from '../../geo/land/landNearby';
+import { isInland, isNearLand } from '../../geo/land/landNearby';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
-import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
+import { type KnownHarbour, leadsToHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { mergedHarbours } from '../../harbours/nearWay/harboursOnBoard';
 import {
   type askForSquares,
@@ -22,6 +22,7 @@ import type { ShelterSector } from '../protection/sectors';
 import { terrainOfPlaces } from '../protection/terrain';
 import {
   evaluateShelterCandidate,
+  harboursPassed,
   type ReachedHarbour,
   rankShelterCandidates,
   type ShelterCandidate,
@@ -64,6 +65,12 @@ const MAX_CORRIDOR_NM = 200;
 /** The corridor isn't widened for a harbour that would be nearer by less than this. */
 const MAX_DETOUR_NM = 20;
 
+/** Number of harbours from which the sailor can choose. */
+const ENOUGH_HARBOURS = 3;
+
+const harboursIn = (candidates: readonly ShelterCandidate[]) =>
+  candidates.filter(({ kind, safetyOrder }) => kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER);
+
 /** Finds the way by water to a harbour; null if there is none, or if it is too far. */
 async function wayTo(
   harbour: KnownHarbour,
@@ -74,7 +81,7 @@ async function wayTo(
   const options = { maxPlacesVisited: REFUGE_PLACES, isDrawn: true };
   const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
   signal.throwIfAborted();
-  if (!way) return null;
+  if (!way || !leadsToHarbour(way, harbour, QUAY_NM)) return null;
   const hasBar = harbour.hasBar || endsBehindBar(way.points);
   return { ...harbour, hasBar, way: pointsAfloat(way), distanceNm: way.distanceNm };
 }
@@ -85,11 +92,14 @@ async function wayTo(
  */
 const ANCHORAGE_TO_LAND_NM = 1;
 
-/** The harbours, and the anchorages that land can protect. */
+/** The harbours with access to the sea, as far as that is seen without a search, and the anchorages that land can protect. */
 function protectedPlaces(harbours: readonly KnownHarbour[], ownIds: ReadonlySet<string>): KnownHarbour[] {
   return harbours.filter(
     (place) =>
-      place.kind !== 'anchorage' || ownIds.has(place.id) || isNearLand(place, ANCHORAGE_TO_LAND_NM) !== false,
+      !(place.isOnlyInOsm && isInland(place, QUAY_NM)) &&
+      (place.kind !== 'anchorage' ||
+        ownIds.has(place.id) ||
+        isNearLand(place, ANCHORAGE_TO_LAND_NM) !== false),
   );
 }
 
@@ -152,7 +162,15 @@ export async function findShelters(
       { signal, maxNewPlaces: maxRequested },
     );
 
-  /** The best places by the straight way to them, with the ways that a boat can sail. */
+  /** The best places by rough ways to them, with the ways that a boat can sail. */
+  const withWays = async (rough: readonly ReachedHarbour[]): Promise<ReachedHarbour[]> => {
+    const examined = (await ranked(rough)).slice(0, EXAMINED_FACTOR * config.maxCandidates);
+    for (const harbour of examined)
+      if (!ways.has(keyOf(harbour))) ways.set(keyOf(harbour), await wayTo(harbour, from, signal));
+    return examined.flatMap((harbour) => ways.get(keyOf(harbour)) ?? []);
+  };
+
+  /** The best places by the straight way to them. */
   const reachedIn = async (
     harbours: readonly KnownHarbour[],
     corridorNm: number,
@@ -165,10 +183,7 @@ export async function findShelters(
       const hasBar = ways.get(keyOf(harbour))?.hasBar ?? harbour.hasBar;
       return { ...harbour, hasBar, way, distanceNm: pathLengthNm(way) };
     });
-    const examined = (await ranked(straight)).slice(0, EXAMINED_FACTOR * config.maxCandidates);
-    for (const harbour of examined)
-      if (!ways.has(keyOf(harbour))) ways.set(keyOf(harbour), await wayTo(harbour, from, signal));
-    return examined.flatMap((harbour) => ways.get(keyOf(harbour)) ?? []);
+    return withWays(straight);
   };
 
   let corridorNm = 0;
@@ -179,12 +194,18 @@ export async function findShelters(
    * Anchorages alone don't do: their shelter depends on a few degrees of wind, and nobody there helps the injured.
    */
   const hasHarbour = (best: readonly ShelterCandidate[]) =>
-    best.some(
-      ({ kind, safetyOrder, distanceNm }) =>
-        kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER && distanceNm <= corridorNm + MAX_DETOUR_NM,
-    );
+    harboursIn(best).some(({ distanceNm }) => distanceNm <= corridorNm + MAX_DETOUR_NM);
+  /** Whether there is also a choice, as far as others are hardly farther: the nearest harbour can be full, or closed by the tide. */
+  const hasChoice = (best: readonly ShelterCandidate[]) => {
+    const safe = harboursIn(best);
+    const nearestNm = Math.min(...safe.map(({ distanceNm }) => distanceNm));
+    return safe.length >= ENOUGH_HARBOURS || nearestNm + MAX_DETOUR_NM <= corridorNm;
+  };
 
-  /** Widens the corridor until it holds such a harbour. */
+  /**
+   * Widens the corridor until it holds such a harbour, and a choice. One that is near across the land can be far by water: then the harbours on the way
+   * there count, too, though they lie outside the corridor.
+   */
   const search = async (): Promise<ShelterCandidate[]> => {
     const { userPOIs } = useUserPOIs.getState();
     const ownIds = new Set(userPOIs.map(({ id }) => id));
@@ -192,7 +213,13 @@ export async function findShelters(
     for (corridorNm = config.corridorWidthNm; ; corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM)) {
       reached = await reachedIn(harbours, corridorNm);
       const best = await bestReached();
-      if (hasHarbour(best) || corridorNm >= MAX_CORRIDOR_NM) return best;
+      if (!(hasHarbour(best) && hasChoice(best)) && corridorNm < MAX_CORRIDOR_NM) continue;
+      const far = best.find(({ distanceNm }) => distanceNm > corridorNm + MAX_DETOUR_NM);
+      if (!far) return best;
+      const passed = await withWays(harboursPassed(far, harbours, MAX_DETOUR_NM));
+      const keys = new Set(reached.map(keyOf));
+      reached = [...reached, ...passed.filter((place) => !keys.has(keyOf(place)))];
+      return bestReached();
     }
   };
 

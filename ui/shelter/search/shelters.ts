@@ -4,7 +4,8 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
-import { type BarState, barState } from '../../routing/departures/barState';
+import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
+import { type BarState, barState, type LastSea } from '../../routing/departures/barState';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import type { CycloneRisk } from '../../weather/cyclones/cycloneAdvisories';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
@@ -37,8 +38,7 @@ export interface ShelterWeather {
   cyclone: CycloneRisk | null;
   /** The 24 hours from the arrival on. */
   hours: readonly WeatherHour[];
-  /** The last known sea on the way there, and how long before the arrival the boat meets it. */
-  lastSea: { sea: NonNullable<WeatherHour['sea']>; hoursBefore: number } | null;
+  lastSea: LastSea | null;
 }
 
 /** A harbour or anchorage, evaluated as a shelter. */
@@ -80,6 +80,26 @@ export function shelterCandidatesInCorridor(
     .map((harbour) => ({ harbour, nm: haversineNm(from.lat, from.lng, harbour.lat, harbour.lng) }))
     .sort((a, b) => a.nm - b.nm)
     .map(({ harbour }) => harbour);
+}
+
+const TURNOFF_SPACING_NM = 5;
+
+/** The harbours within a distance of the way to another one, each with the way that leads along it and turns off there. */
+export function harboursPassed(
+  { way, distanceNm }: ReachedHarbour,
+  harbours: readonly KnownHarbour[],
+  withinNm: number,
+): ReachedHarbour[] {
+  const turnoffs = resampleRouteEveryNm(way, TURNOFF_SPACING_NM);
+  return harbours.flatMap((harbour) => {
+    const to = { lat: harbour.lat, lng: harbour.lng };
+    const offNm = turnoffs.map(({ lat, lng }) => haversineNm(lat, lng, to.lat, to.lng));
+    const nearestNm = Math.min(...offNm);
+    if (nearestNm > withinNm) return [];
+    const wayThere = [...turnoffs.slice(0, offNm.indexOf(nearestNm) + 1), to];
+    const passed = { ...harbour, way: wayThere, distanceNm: pathLengthNm(wayThere) };
+    return passed.distanceNm < distanceNm ? passed : [];
+  });
 }
 
 /** From this `safetyOrder` on, a place lies on the far side of the danger. */

@@ -2,6 +2,7 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
 import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
+import { memoizeLast } from '../../core/memoizeLast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
@@ -12,7 +13,8 @@ import { expectedPassage } from '../../routing/passage/expectedPassage';
 import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { placeOfBoat } from '../../routing/passage/wayAhead';
-import { hourlyWeather } from '../../weather/at/weatherAt';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import { hourlyWeather, weatherAt } from '../../weather/at/weatherAt';
 import {
   type CycloneRisk,
   cycloneRiskOn,
@@ -131,7 +133,7 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
   line,
   danger: null,
   departureMs,
-  weatherOf: (place) => weatherOf(place, departureMs),
+  weatherOf: cachedWeatherOf(departureMs),
   async fetchWeather(places) {
     const nowMs = Date.now();
     const { onHand } = boatInput(nowMs);
@@ -151,6 +153,19 @@ function passageTo({ way }: Pick<ReachedHarbour, 'way'>, departureMs: number): P
   return simulatePassage({ ...boatInput(Date.now()), legs: [way], departureMs });
 }
 
+/** Returns `weatherOf` with a cache, which is emptied when weather, boat or limits change: a search ranks the same places many times. */
+function cachedWeatherOf(departureMs: number): ShelterQuery['weatherOf'] {
+  const cacheFor = memoizeLast((..._inputs: readonly unknown[]) => new Map<string, ShelterWeather>());
+  return (place) => {
+    const { onHand: _, ...boat } = boatInput(Date.now());
+    const cache = cacheFor(getLoadedWeather(), useCycloneAdvisories.getState(), ...Object.values(boat));
+    const key = JSON.stringify([place.lat, place.lng, place.way]);
+    const weather = cache.get(key) ?? weatherOf(place, departureMs);
+    cache.set(key, weather);
+    return weather;
+  };
+}
+
 /** The weather on the way to a place and during the stay. */
 function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const nowMs = Date.now();
@@ -160,11 +175,12 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
-  const [lastSea = null] = passage.moments
-    .toReversed()
-    .flatMap(({ timeMs, weather: { sea } }) =>
-      sea ? [{ sea, hoursBefore: (arrivalMs - timeMs) / HOUR_MS }] : [],
-    );
+  const lastAtSea = passage.moments.findLast(({ weather }) => weather.sea);
+  const lastSea = lastAtSea?.weather.sea && {
+    sea: lastAtSea.weather.sea,
+    hoursBefore: (arrivalMs - lastAtSea.timeMs) / HOUR_MS,
+    coversArrival: weatherAt(onHand, lastAtSea, arrivalMs).sea !== null,
+  };
   return {
     arrivalMs,
     worstAlert: alerts[0] ?? null,
@@ -173,7 +189,7 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
       !isTooEarly && unknown.flatMap(({ missingParts }) => missingParts).every((part) => part === 'sea'),
     cyclone: cycloneRiskAt(place, passage, nowMs),
     hours,
-    lastSea,
+    lastSea: lastSea ?? null,
   };
 }
 

@@ -161,6 +161,11 @@ test('for a yacht alongside that turns towards the boat the alarm sounds at once
   expect(approach(1, 30, 0, turns)).toContain(3);
 });
 
+/** Makes every place count as near land. */
+async function beNearLand() {
+  vi.spyOn(await import('../../geo/land/landNearby'), 'isNearLand').mockReturnValue(true);
+}
+
 /** Ships at rest, in miles north and east of the boat. */
 const hearAtRest = (ships: readonly { north: number; east: number; state?: string; movement?: object }[]) => {
   const base = { name: '', vesselType: 80, cog: 0, sog: 0, heading: null, timestamp: Date.now() };
@@ -193,10 +198,17 @@ test.each([
     others: [],
     sounded: [10, 4],
   },
-  { ship: 'at its berth', state: 'moored', others: [], sounded: [] },
-  { ship: 'in an anchorage', others: [0.1, -0.1, 0.2], sounded: [] },
+  { ship: 'at its berth', state: 'moored', isInPort: true, others: [], sounded: [] },
+  { ship: 'in an anchorage', isInPort: true, others: [0.1, -0.1, 0.2], sounded: [] },
+  {
+    ship: 'that reports "moored" while the land isn’t loaded',
+    state: 'moored',
+    others: [],
+    sounded: [10, 4],
+  },
   { ship: 'among ships farther off', others: [0.3, -0.3, 0.6], sounded: [10, 4] },
-])('towards a ship $ship the alarm sounds $sounded minutes before', (row) => {
+])('towards a ship $ship the alarm sounds $sounded minutes before', async (row) => {
+  if (row.isInPort) await beNearLand();
   const { others, sounded, east = 0, speed = 6, lull = speed, state = 'anchored', movement = {} } = row;
   const minutes: number[] = [];
   for (let seconds = 25 * 60; seconds > -300; seconds -= 10) {
@@ -590,7 +602,8 @@ test('after the clock was set back an hour, known ships stay on the chart and ne
   stopPublishing();
 });
 
-test('moored ships whose receivers report some speed sound no alarm, but one that leaves its berth does', () => {
+test('moored ships whose receivers report some speed sound no alarm, but one that leaves its berth does', async () => {
+  await beNearLand();
   const stopPublishing = app.publishAisVessels();
   const hear = (mmsi: number, north: number, sog: number) => {
     const lat = (north + 0.008 * Math.sin(mmsi + Date.now())) / 60;

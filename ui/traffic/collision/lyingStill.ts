@@ -38,9 +38,8 @@ const CLOSE_TO_LAND_NM = 0.25;
 function isInHarbour(ship: AisTarget, targets: readonly AisTarget[]): boolean {
   const others = targets.filter(({ mmsi }) => mmsi !== ship.mmsi);
   const seemsMoored = ship.state === 'moored' || isAmongShipsAtRest(ship, others);
-  return (
-    (seemsMoored && (isNearLand(ship, OFF_LAND_NM) ?? true)) || (isNearLand(ship, CLOSE_TO_LAND_NM) ?? false)
-  );
+  // While the land isn't loaded, a needless alarm in a harbour is better than none at sea.
+  return isNearLand(ship, seemsMoored ? OFF_LAND_NM : CLOSE_TO_LAND_NM) ?? false;
 }
 
 /** A ship lying still is a danger from this many minutes before the boat passes it. */

@@ -41,6 +41,9 @@ test.each([
   ['SEMI-SUBMERGED OBJECT', 'warning'],
   ['Icebergs, objet semi-submergé', 'warning'],
   ['Objeto semissubmerso', 'warning'],
+  ['Conteneur semi-immergé', 'warning'],
+  ['TWO PERSONS OVERBOARD', 'danger'],
+  ['CONTAINERS LOST OVERBOARD', 'warning'],
   ['DETERMINED', 'info'], // contains "mine", but not as a word
 ])('the severity of "%s" is %s', (text, severity) => expect(classifyWarningSeverity(text)).toBe(severity));
 

@@ -75,11 +75,11 @@ export function navWarning({ key, areas, places, ...fields }: WarningFields): Na
 const KEYWORDS: readonly [NavWarningSeverity, RegExp][] = [
   [
     'danger',
-    /\b(?:danger(?:ous|eux|euse)?|mine|wreck|epave|unexploded|uxo|firing|gunnery|artillerie|shoot(?:ing)?|tir|missile|rocket|fusee|munition|explosif|(?:man|person) overboard|homme a la mer|homem ao mar|capsiz(?:ed|ing)|chaviree?|socobrad[oa]|piracy|pirate(?:rie)?|pirat(?:a|aria)|perigos?[oa]?|mina|naufragio|destroco|explosivo|tiro|artilharia|foguete|missi(?:l|ei))(?:e?s)?\b/,
+    /\b(?:danger(?:ous|eux|euse)?|mine|wreck|epave|unexploded|uxo|firing|gunnery|artillerie|shoot(?:ing)?|tir|missile|rocket|fusee|munition|explosif|(?:m[ae]n|persons?|people|missing) overboard|homme a la mer|homem ao mar|capsiz(?:ed|ing)|chaviree?|socobrad[oa]|piracy|pirate(?:rie)?|pirat(?:a|aria)|perigos?[oa]?|mina|naufragio|destroco|explosivo|tiro|artilharia|foguete|missi(?:l|ei))(?:e?s)?\b/,
   ],
   [
     'warning',
-    /\b(?:warning|restricted|prohibited|interdite?|obstruction|cable|pipe(?:line)?|adrift|drifting|a la derive|derivante?|derelict|container|conteneur|shoal(?:ing)?|hauts?[- ]fond|proibid[oa]|interdit[oa]|obstruc(?:ao|oe)|cabo submarino|a deriva|contentor(?:e)?|baixio|hazard(?:ous)?|debris|iceberg(?:ue)?|(?:semi)?submerg(?:ed|ee?)|(?:semis)?submers[oa]|lancement|abandon(?:ed|nee?))s?\b/,
+    /\b(?:warning|restricted|prohibited|interdite?|obstruction|cable|pipe(?:line)?|adrift|drifting|a la derive|derivante?|derelict|container|conteneur|shoal(?:ing)?|hauts?[- ]fond|proibid[oa]|interdit[oa]|obstruc(?:ao|oe)|cabo submarino|a deriva|contentor(?:e)?|baixio|hazard(?:ous)?|debris|iceberg(?:ue)?|(?:semi)?submerg(?:ed|ee?)|(?:semis)?submers[oa]|immergee?|lancement|abandon(?:ed|nee?))s?\b/,
   ],
   [
     'caution',

@@ -215,6 +215,21 @@ test.each([
 test.each([
   { why: 'a file that is four days old', fileAge: 96, pointAge: 0, windKn: 30 },
   { why: 'a file of the same run as the forecast', fileAge: 12, pointAge: 0, windKn: 13 },
+  { why: 'a file of the same run with wide nodes', fileAge: 12, pointAge: 0, nodesDeg: 0.5, windKn: 30 },
+  {
+    why: 'wide nodes, and an earlier run at the place',
+    fileAge: 12,
+    pointAge: 10,
+    nodesDeg: 0.5,
+    windKn: 13,
+  },
+  {
+    why: 'a file without gusts, whose wind contradicts them',
+    fileAge: 12,
+    pointAge: 0,
+    gustKn: null,
+    windKn: 30,
+  },
   { why: 'a file of an earlier run', fileAge: 13, pointAge: 0, windKn: 30 },
   {
     why: 'a file downloaded twelve hours before the forecast',
@@ -227,14 +242,19 @@ test.each([
   { why: 'an old file and an older forecast', fileAge: 30, pointAge: 40, windKn: 13 },
   { why: 'an old file alone', fileAge: 96, windKn: 13 },
 ])('warnings use a wind of $windKn kn (13 in the file, 30 in the forecast): $why', (ages) => {
-  const { fileAge, pointAge, isDownload, windKn } = ages;
+  const { fileAge, pointAge, isDownload, nodesDeg = 0.25, gustKn = 16, windKn } = ages;
+  const timeSteps = file.timeSteps.map(({ grid, fields, ...others }) => ({
+    ...others,
+    grid: { ...grid, latStep: nodesDeg },
+    fields: { ...fields, ...(gustKn !== null && { windGust: new Float32Array(15).fill(gustKn) }) },
+  }));
   const now = RUN + hours(fileAge);
   const place = { lat: 46, lng: 180 };
   const gale = { ...point, hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }] };
   const points = pointAge === undefined ? [] : [{ ...gale, fetchedAt: now - hours(pointAge) }];
   const weather = {
     ...loadedWeather,
-    file: isDownload ? { ...file, fetchedAt: RUN } : file,
+    file: { ...file, timeSteps, ...(isDownload && { fetchedAt: RUN }) },
     areas: [],
     points,
   };
