@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { useChartPlace } from '../core/session/useChartPlace';
 import { stubStorage } from '../core/store/storageForTests';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import { showsPartOf, showWeatherOfNewPassage } from './areaOnChart';
+import { isOutOfView, showsPartOf, showWeatherOfNewPassage } from './areaOnChart';
 import { useForecastView } from './chart/useForecastView';
 
 afterEach(() => void vi.useRealTimers());
@@ -79,6 +80,28 @@ test.each([
   const area = () => useForecastView.getState().area;
   if (isKept) expect(area()).toBe(biscay);
   else await vi.waitFor(() => expect(area()?.west).toBeLessThan(-13));
+  stop();
+  useUserRoutes.getState().setActiveRouteId(null);
+});
+
+test('the forecast for a new route of a day is fine enough for the chart that shows the whole route', async () => {
+  stubStorage();
+  vi.useFakeTimers();
+  useForecastView.getState().setArea(biscay, 'chart');
+  const center = { lat: 50.8, lng: -1.7 };
+  const view = { south: 50.5, west: -2.3, north: 51.1, east: -1.1 };
+  useChartPlace.setState({ center, view });
+  const stop = showWeatherOfNewPassage();
+  const southamptonToPoole = [
+    { id: 'a', lat: 50.896, lng: -1.395 },
+    { id: 'b', lat: 50.712, lng: -1.985 },
+  ];
+  useUserRoutes.getState().importRoute('A day', southamptonToPoole);
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(useForecastView.getState().areaSource).toBe('route'), 20_000);
+  const { area } = useForecastView.getState();
+  expect(area && isOutOfView(area, { center, view })).toBe(false);
   stop();
   useUserRoutes.getState().setActiveRouteId(null);
 });

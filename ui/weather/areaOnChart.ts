@@ -13,7 +13,7 @@ import { type ChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useShown } from '../core/session/useShown';
 import { activePassage, activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { type AreaUse, useForecastView } from './chart/useForecastView';
-import { areaOfRoute } from './useRouteArea';
+import { pointsAroundLand } from './useRouteArea';
 
 /**
  * Minimum height of the visible chart for a useful forecast, as a share of the forecast area's shorter side. A chart zoomed in
@@ -59,6 +59,17 @@ function showsRoute(area: Box | null, waypoints: readonly LatLng[]): boolean {
 }
 
 /**
+ * The box around a route and its detours around land, for the forecast on the chart. The margin grows with the route, because a chart
+ * that shows a whole short route is zoomed in too far for the points of a wide area.
+ */
+async function chartAreaOfRoute(waypoints: readonly LatLng[], signal: AbortSignal): Promise<Box | null> {
+  const points = await pointsAroundLand(waypoints, signal);
+  const box = boxAround(points);
+  const sizeDeg = box ? Math.max(box.north - box.south, box.east - box.west) : 0;
+  return boxAround(points, Math.min(2, Math.max(0.25, sizeDeg / 4)));
+}
+
+/**
  * Selects the surroundings of a new passage as the forecast's area as soon as the sailor has drawn it, unless he has drawn a zone
  * himself or the present area covers the passage. Later changes of the route don't fetch its weather again. Returns the clean-up.
  */
@@ -74,7 +85,7 @@ export function showWeatherOfNewPassage(): () => void {
     if (!passage || isChosen || useShown.getState().steps !== null) return;
     if (areaUse === 'forecast' && showsRoute(area, passage.waypoints)) return;
     const { signal } = abort;
-    const routeArea = await areaOfRoute(passage.waypoints, signal).catch(() => null); // aborted
+    const routeArea = await chartAreaOfRoute(passage.waypoints, signal).catch(() => null); // aborted
     if (routeArea && !signal.aborted) setArea(routeArea, 'route');
   };
   const unsubscribe = onChangeOf(useUserRoutes, (now, before) => {
@@ -141,7 +152,7 @@ export async function showWeatherInSight(signal: AbortSignal): Promise<void> {
   if (!view || drawingArea || (area && overlaps(view, area) && !isTooWide(area, view))) return;
   const { waypoints = [] } = activeRoute(useUserRoutes.getState()) ?? {};
   const routeArea =
-    waypoints.length > 1 && showsPartOf(view, waypoints) && (await areaOfRoute(waypoints, signal));
+    waypoints.length > 1 && showsPartOf(view, waypoints) && (await chartAreaOfRoute(waypoints, signal));
   const isChangedMeanwhile = useForecastView.getState().area !== area || useShown.getState().steps !== null;
   if (signal.aborted || isChangedMeanwhile) return;
   if (routeArea) useForecastView.getState().setArea(routeArea, 'route');

@@ -7,20 +7,22 @@ import { waypointBoundsWithMargin } from './grib/download/openMeteoGrid';
 
 /**
  * The waypoints, and all points of the shortest routes around land from each to the next, and from the last back to the first:
- * the router may compute a passage that goes directly from the first to the last.
+ * the router may compute a passage that goes directly from the first to the last. If no route around land is found, the waypoints
+ * alone.
  */
-async function pointsAroundLand(waypoints: readonly LatLng[], signal: AbortSignal): Promise<LatLng[]> {
+export async function pointsAroundLand(
+  waypoints: readonly LatLng[],
+  signal: AbortSignal,
+): Promise<readonly LatLng[]> {
   const closedRoute = waypoints.length > 2 ? [...waypoints, waypoints[0] as LatLng] : waypoints;
-  const { legs } = await routeAroundLand(closedRoute, { signal });
+  const { legs } = await routeAroundLand(closedRoute, { signal }).catch(() => ({ legs: [] }));
+  signal.throwIfAborted();
   return [...waypoints, ...legs.flatMap((leg) => leg?.points ?? [])];
 }
 
 /** The box around a route, with a margin. It includes the detours around land. */
 export async function areaOfRoute(waypoints: readonly LatLng[], signal: AbortSignal): Promise<Box | null> {
-  // If no route around land is found, the box is drawn around the waypoints alone.
-  const points = await pointsAroundLand(waypoints, signal).catch(() => waypoints);
-  signal.throwIfAborted();
-  return waypointBoundsWithMargin(points);
+  return waypointBoundsWithMargin(await pointsAroundLand(waypoints, signal));
 }
 
 /** The box around the active route; null without one. The detours around land are added once they are known. */
