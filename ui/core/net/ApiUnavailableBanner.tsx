@@ -11,7 +11,7 @@ import { api } from './texts';
 import { useOfflineStatus } from './useOfflineStatus';
 
 const FOLDS_AFTER_MS = 10_000;
-/** On a narrower chart the list starts folded, so that it covers less. */
+/** On a narrower chart the list starts folded, and a missing network is then only an icon, so that it covers less. */
 const MIN_WIDTH_TO_OPEN_PX = 680;
 
 /**
@@ -27,6 +27,7 @@ export function ApiUnavailableBanner() {
   const entries = online ? failing : failing.filter((entry) => !isUnreached(entry));
   const count = entries.length;
   const [open, setOpen] = useState(true);
+  const isNarrow = useChartRoom(({ room }) => (room?.clientWidth ?? 0) < MIN_WIDTH_TO_OPEN_PX);
   useEffect(() => {
     if (count === 0) return;
     setOpen((useChartRoom.getState().room?.clientWidth ?? 0) >= MIN_WIDTH_TO_OPEN_PX);
@@ -37,16 +38,17 @@ export function ApiUnavailableBanner() {
   const isOffline = entries.every(isUnreached);
   const title = isOffline ? t(api.noConnection) : t(api.unavailable, { count });
   const Icon = isOffline ? WifiOff : OctagonAlert;
+  const isIcon = isOffline && isNarrow && !open;
   return (
     <section
-      className={`${styles.failing} ${isOffline ? styles.offline : ''}`}
+      className={`${styles.failing} ${isOffline ? styles.offline : ''} ${isIcon ? styles.atEdge : ''}`}
       role={isOffline ? 'status' : 'alert'}
       aria-label={title}
       {...firstNote}
     >
       <div className={styles.failingHead}>
         <Icon size={16} aria-hidden />
-        <strong>{open || isOffline ? title : count}</strong>
+        {!isIcon && <strong>{open || isOffline ? title : count}</strong>}
         <IconButton
           icon={open ? ChevronUp : ChevronDown}
           label={t(open ? common.fold : common.unfold)}
