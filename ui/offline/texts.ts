@@ -107,7 +107,10 @@ export const offline = defineTexts({
     'ce que vous avez déjà affiché sur cet ordinateur : {{tiles}} tuiles',
   ],
   catalogue: ['Get charts', 'Obtenir des cartes'],
-  builtInCoast: ['the built-in coast, which is coarse', 'la côte intégrée, qui est grossière'],
+  builtInCoast: [
+    'the built-in coast, without depths and most reefs',
+    'la côte intégrée, sans profondeurs et sans la plupart des récifs',
+  ],
   phasePassage: ['Forecast for routing', 'Prévision pour le routage'],
   phaseChart: ['Forecast on the chart', 'Prévision sur la carte'],
   phaseWaypoints: ['Forecasts at the waypoints', 'Prévisions aux waypoints'],
