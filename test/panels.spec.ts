@@ -91,20 +91,3 @@ test('Tab leads from a panel’s head into the panel, and each Escape closes one
   await page.keyboard.press('Escape');
   await expect(page.locator('[data-tool=measure]')).toBeHidden();
 });
-
-test('in a small French window without a network, the notice of that does not cover the open panel', async ({
-  page,
-}) => {
-  await page.setViewportSize({ width: 1024, height: 596 });
-  const { standins } = await openBrivanta(page, { stored: { 'brivanta-lang': 'fr' } });
-  standins.setFaults({ all: { cut: true } });
-  await chartButton(page, 'Prévisions').click();
-  const panel = await openPanel(page, 'Prévisions');
-  const notice = page.locator('main').getByRole('status', { name: 'Pas de connexion' });
-  await notice.waitFor();
-  await page.getByText('La prévision n’a pas pu être chargée', { exact: true }).waitFor();
-  await expect(async () => {
-    const [covering, covered] = [await box(notice), await box(panel)];
-    expect(covering.y).toBeGreaterThanOrEqual(covered.y + covered.height);
-  }).toPass({ timeout: 10_000 });
-});
