@@ -10,9 +10,9 @@ function stormFile(): Buffer {
   return forecastFile({
     south: 42,
     west: 348,
-    rows: 17,
-    columns: 17,
-    stepDeg: 0.5,
+    rows: 33,
+    columns: 33,
+    stepDeg: 0.25, // for warnings a coarser file gives way to other forecasts
     forecastHours: hoursEvery(6, 21),
     eastWindMps: 0,
     northWindMps: between(-4.116, -25.722), // 8 and 50 knots, towards the south
@@ -49,7 +49,10 @@ test('all views of a passage agree on its duration, and on where and when it mee
       'brivanta-selected-polar': '0',
     },
   });
-  standins.setFaults({ openMeteoMarine: { status: 503 } }); // currents would change the duration
+  standins.setFaults({
+    openMeteo: { weather: [{ values: { windKn: 8, gustKn: 8, windFromDeg: 0 } }] }, // the file has no gusts
+    openMeteoMarine: { status: 503 }, // currents would change the duration
+  });
   await importForecastFile(page, stormFile(), 21);
 
   const timeline = await openRouteWeather(page);

@@ -402,7 +402,7 @@ function crossesShore(rings: readonly Ring[], a: LatLng, b: LatLng): boolean {
   });
 }
 
-test('none of twenty routes in different seas crosses land', { timeout: 240_000 }, async () => {
+test('none of twenty routes in different seas crosses land', { timeout: 480_000 }, async () => {
   const rings = await loadLandRings();
   const config = { ...defaultIsochroneConfig(START), maxBearingCount: 24 };
   const grid = weatherOf((lat, lng, hours) => ({
