@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { dangersOn } from '../../../common/land/dangers';
 import type { LatLng } from '../../../common/sphere';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { landOnRoute, useLandLegs, watchLegsForLand } from './useLandLegs';
@@ -49,7 +50,7 @@ test('a leg over land counts as affected while no way round it is known, or if t
   const land = () => [{ from: 0.1, to: 0.8 }];
   const way = { legIndex: 0, points: [], safeDistanceNm: 9, directDistanceNm: 8 };
   const affected = (status: 'success' | 'error', points: LatLng[] = []) =>
-    landOnRoute([ROSCOFF, LORIENT], land, [{ ...way, status, points }]).affected;
+    landOnRoute([ROSCOFF, LORIENT], land, [{ ...way, status, points, dangers: dangersOn(points) }]).affected;
   expect(affected('success')).toEqual([]);
   expect(affected('error')).toHaveLength(1);
   const ontoTheGoodwinSands = [

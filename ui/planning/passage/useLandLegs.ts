@@ -1,6 +1,5 @@
 import { useMemo } from 'react';
 import { create } from 'zustand';
-import { dangersOn } from '../../../common/land/dangers';
 import type { ClosedStretch, Leg } from '../../../common/land/landOnLeg';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -97,7 +96,7 @@ export function landOnRoute(
   const affected = crossing.flatMap((leg) => {
     const way = safeLegs[leg.legIndex];
     if (way?.status !== 'success') return [leg];
-    const stillCrossed = dangersOn(way.points).map(
+    const stillCrossed = (way.dangers ?? []).map(
       (danger) =>
         leg.land.find((stretch) => stretch.danger?.name === danger.name) ?? { from: 0, to: 0, danger },
     );
