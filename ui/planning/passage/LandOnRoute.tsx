@@ -1,7 +1,6 @@
 import { Button } from '@mantine/core';
 import { OctagonAlert } from 'lucide-react';
 import { useMemo } from 'react';
-import { dangersOn } from '../../../common/land/dangers';
 import { QUAY_NM } from '../../../common/land/inlandEnds';
 import { type Opening, openingsOn } from '../../../common/land/openings';
 import { formatNumber } from '../../core/i18n/format';
@@ -117,8 +116,8 @@ export function useWayHints() {
     return [<div key={legIndex}>{t(canals.shorter, values)}</div>];
   });
   // A boat in a small basin behind a dam has no other way out.
-  const crossed = safeLegs.flatMap(({ legIndex, points }) => {
-    const land = dangersOn(points).map((danger) => ({ danger }));
+  const crossed = safeLegs.flatMap(({ legIndex, dangers = [] }) => {
+    const land = dangers.map((danger) => ({ danger }));
     const values = { leg: legName({ legIndex }), what: crossedText([{ land }], t) };
     return land.length > 0
       ? [<div key={`crossed ${legIndex}`}>{t(landCheck.legCrossesLand, values)}</div>]
