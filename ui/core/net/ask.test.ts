@@ -131,7 +131,7 @@ test('a response that has crashed the page isn’t read again: the one before it
   await loadServices();
   const { ask } = await import('./ask');
   expect(await ask('openMeteo', wind(47), Wind)).toEqual({ ...first, isOld: true });
-  standins.setFaults({ openMeteo: { gaps: 0.1 } }); // another response
+  standins.setFaults({ openMeteo: { gaps: 0.5 } }); // another response
   expect(await ask('openMeteo', wind(47), v.unknown())).toMatchObject({ isOld: false });
 });
 
