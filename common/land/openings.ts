@@ -2,10 +2,11 @@ import type { LatLng } from '../sphere';
 import { areaFinder } from './keepOut';
 import { parsedLine } from './parsedLine';
 
-/** When a bridge or lock opens. */
-export type OpeningHours = 'atHours' | 'byDay' | 'onRequest' | 'movable' | 'lock' | 'lockAtHours';
+/** When a bridge, lock or bar opens. */
+export type OpeningHours =
+  'atHours' | 'byDay' | 'onRequest' | 'movable' | 'lock' | 'lockAtHours' | 'inLowSea';
 
-/** A bridge or lock on a yacht's way. Ways lead through it, because nobody knows her mast or her hour. */
+/** A bridge, lock or bar on a yacht's way. Ways lead through it, because nobody knows her mast or her hour. */
 export interface Opening {
   name: string;
   /** Clearance of a fixed bridge above high water; null for one that opens. */
@@ -90,6 +91,8 @@ Margate bridge | movable | 39.3284 -74.5176, 39.3282 -74.5191
 Sea Bright bridge | movable | 40.3800 -73.9768, 40.3798 -73.9783
 Odins Bro | movable | 55.4393 10.4301, 55.4398 10.4284
 Händelö bridge | movable | 58.6008 16.2177, 58.6015 16.2162
+Wide Bay Bar | inLowSea | -25.7850 153.0400, -25.8150 153.0700
+Hatteras Inlet | inLowSea | 35.1910 -75.7440, 35.1840 -75.7830
 `
   .trim()
   .split('\n')
@@ -99,5 +102,5 @@ Händelö bridge | movable | 58.6008 16.2177, 58.6015 16.2162
     return { name, heightM, opens: heightM ? null : (how as OpeningHours), outline: parsedLine(line) };
   });
 
-/** The bridges and locks that a way leads through, in its order. */
+/** The bridges, locks and bars that a way leads through, in its order. */
 export const openingsOn = areaFinder(OPENINGS);

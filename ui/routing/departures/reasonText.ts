@@ -1,8 +1,15 @@
 import { formatNumber } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { clockText, dayAndClockText } from '../../core/i18n/times';
+import { barsCrossedBy } from '../../harbours/pilot/isBehindBar';
 import { crossedText, openingText } from '../../planning/passage/dangerTexts';
-import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute, WindowReason } from '../isochroneResult';
+import {
+  type IsochroneDepartureWindow,
+  type RouteDangers,
+  type RoutedRoute,
+  type WindowReason,
+  wayOf,
+} from '../isochroneResult';
 import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
@@ -53,6 +60,14 @@ function textOf(
           .join(' · ')
       : '';
   const dangerValues = route?.dangers?.[key as keyof RouteDangers];
+  if (key === 'breakingBar' && route) {
+    const { wave = 0, atMs = 0 } = dangerValues ?? {};
+    const way = wayOf(route);
+    const bar = barsCrossedBy(way)
+      .map(({ name }) => name)
+      .join(', ');
+    if (bar && atMs < (way.at(-1)?.time ?? 0)) return t(texts.breakingBarOnWay, { bar, wave });
+  }
   // Departures stored by earlier versions lack the rate and wave height of a tidal race.
   if (key === 'race' && !dangerValues) return t(texts.someRace);
   const name = cyclone?.name || t(texts.unnamed);
