@@ -17,8 +17,8 @@ import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
-import { barsCrossedBy, endsBehindBar } from '../harbours/pilot/isBehindBar';
-import { openingText } from '../planning/passage/dangerTexts';
+import { endsBehindBar } from '../harbours/pilot/isBehindBar';
+import { breakingBarsOn } from '../routing/departures/barState';
 import { dangersOf } from '../routing/departures/rankedDepartures';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
@@ -75,19 +75,14 @@ export function startText({ departureMs, isUnderWay, moments }: Passage, languag
     : t(briefing.leaving, { time });
 }
 
-/** The reasons for the verdict, and which bars break in an onshore sea, in one sentence. */
+/** The reasons for the verdict, and whether the destination breaks in an onshore sea, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
   const { passage, judged, check, isPast } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
   // With a high sea at the arrival, the reasons say so already.
-  const isTold = judged.route?.dangers?.breakingBar !== undefined;
-  const bar = isTold
-    ? []
-    : [
-        ...barsCrossedBy(passage.moments).map((opening) => openingText(opening, t)),
-        ...(endsBehindBar(passage.moments) ? [t(briefing.endBreaks)] : []),
-      ];
+  const isTold = judged.route?.dangers?.breakingBar && breakingBarsOn(judged.route).length === 0;
+  const bar = !isTold && endsBehindBar(passage.moments) ? [t(briefing.endBreaks)] : [];
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
     const conditions = t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);

@@ -1,3 +1,4 @@
+import type { Opening } from '../../../common/land/openings';
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import { barsCrossedBy, endsBehindBar } from '../../harbours/pilot/isBehindBar';
@@ -71,6 +72,13 @@ function barsOn(way: readonly Moment[], moments: readonly Moment[]): BarOnWay[] 
     }),
     ...(end && endsBehindBar(way) ? [{ from: end, to: { ...end, time: end.time + HOUR_MS } }] : []),
   ];
+}
+
+/** The bars on the way of which the danger `breakingBar` tells. None if it tells of the destination's. */
+export function breakingBarsOn(route: RoutedRoute): Opening[] {
+  const { atMs = Number.POSITIVE_INFINITY } = route.dangers?.breakingBar ?? {};
+  const way = wayOf(route);
+  return atMs < (way.at(-1)?.time ?? 0) ? barsCrossedBy(way) : [];
 }
 
 /** Adds the danger of a breaking bar to a route that leads over one, or ends behind one. */

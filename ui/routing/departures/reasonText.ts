@@ -1,19 +1,13 @@
 import { formatNumber } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { clockText, dayAndClockText } from '../../core/i18n/times';
-import { barsCrossedBy } from '../../harbours/pilot/isBehindBar';
 import { crossedText, openingText } from '../../planning/passage/dangerTexts';
-import {
-  type IsochroneDepartureWindow,
-  type RouteDangers,
-  type RoutedRoute,
-  type WindowReason,
-  wayOf,
-} from '../isochroneResult';
+import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute, WindowReason } from '../isochroneResult';
 import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
+import { breakingBarsOn } from './barState';
 import { fixedBridgesOn } from './fixedBridges';
 import { dangersOf, unscoredRisks } from './rankedDepartures';
 
@@ -60,13 +54,10 @@ function textOf(
           .join(' · ')
       : '';
   const dangerValues = route?.dangers?.[key as keyof RouteDangers];
-  if (key === 'breakingBar' && route) {
-    const { wave = 0, atMs = 0 } = dangerValues ?? {};
-    const way = wayOf(route);
-    const bar = barsCrossedBy(way)
-      .map(({ name }) => name)
-      .join(', ');
-    if (bar && atMs < (way.at(-1)?.time ?? 0)) return t(texts.breakingBarOnWay, { bar, wave });
+  const breakingBars = key === 'breakingBar' && route ? breakingBarsOn(route) : [];
+  if (breakingBars.length > 0) {
+    const bar = breakingBars.map(({ name }) => name).join(', ');
+    return t(texts.breakingBarOnWay, { bar, wave: dangerValues?.wave ?? 0 });
   }
   // Departures stored by earlier versions lack the rate and wave height of a tidal race.
   if (key === 'race' && !dangerValues) return t(texts.someRace);
