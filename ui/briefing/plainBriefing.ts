@@ -18,14 +18,15 @@ import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { endsBehindBar } from '../harbours/pilot/isBehindBar';
-import { dangersOf } from '../routing/departures/rankedDepartures';
+import { reasonsAgainst } from '../routing/departures/rankedDepartures';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
-import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
+import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
 import { arrivalText, durationText } from '../routing/passage/passageTimes';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
+import { isOfKind } from '../routing/reasons';
 import { departures, polars, verdicts } from '../routing/texts';
 import { withoutGusts } from '../weather/assessmentTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
@@ -278,16 +279,12 @@ function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
 const metAlertsOf = ({ alerts }: RouteAlertCheck): RouteForecastAlert[] =>
   alerts.flatMap((alert) => (alert.isMetByBoat ? alert : (alert.alertMetByBoat ?? [])));
 
-/** Reasons for a verdict that say that the weather is bad, whatever the limits. */
-const TOLD_BY_VERDICT: readonly (WindowReason | undefined)[] = ['rough', 'galeMeasured', 'fallMeasured'];
-
 /**
  * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, a gale that no
  * forecast has, or one if his limits are high. Weather within the limits then isn't "nothing".
  */
 const hasOtherDangers = (judged: IsochroneDepartureWindow, check: RouteAlertCheck): boolean =>
-  metAlertsOf(check).length === 0 &&
-  (TOLD_BY_VERDICT.includes(judged.reason) || dangersOf(judged).length > 0);
+  metAlertsOf(check).length === 0 && reasonsAgainst(judged).some(isOfKind('badWeather', 'danger', 'cyclone'));
 
 /** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
 function limitLines(

@@ -5,6 +5,7 @@ import type { ContentLanguage } from '../core/i18n/language';
 import type { CycloneRisk } from '../weather/cyclones/cycloneAdvisories';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
+import type { RouteDanger, WindowReason } from './reasons';
 import type { RunInputs } from './runInputs';
 import type { ObjectiveWeights } from './scores';
 import type { DepartureVerdict } from './verdicts';
@@ -60,23 +61,6 @@ export interface Wait extends LatLng {
   isForStream: boolean;
 }
 
-/**
- * Dangers of a way that neither the speed of the wind nor the height of the waves shows. In the order in which they are told, with
- * their texts under the same names.
- */
-export const ROUTE_DANGERS = [
-  'strongCurrent',
-  'galeBehind',
-  'galeAhead',
-  'race',
-  'breakingBar',
-  'breakingSea',
-  'pressureFall',
-  'crossSea',
-  'opposingWind',
-  'periodUnknown',
-] as const;
-export type RouteDanger = (typeof ROUTE_DANGERS)[number];
 /** The dangers that a way has, each with the values for its text and the time (`atMs`) of the worst place. */
 export type RouteDangers = { [danger in RouteDanger]?: Readonly<Record<string, number>> };
 
@@ -198,42 +182,6 @@ export const RoutingNotice = v.object({
 });
 export type RoutingNotice = v.InferOutput<typeof RoutingNotice>;
 
-/** Why the verdict on a departure isn't GO, or why it has no figures. */
-export const WINDOW_REASONS = [
-  'deepLow',
-  'failed',
-  'noWeather',
-  'noStart',
-  'weatherEnds',
-  'partial',
-  'windUnknown',
-  'seaUnknown',
-  'gustUnknown',
-  'pressureUnknown',
-  'roughAfter',
-  ...ROUTE_DANGERS,
-  'waits',
-  'streamUnknown',
-  'climateRough',
-  'climateOnly',
-  'oldWeather',
-  'unsure',
-  'changed',
-  'rough',
-  'zone',
-  'overLand',
-  'fixedBridge',
-  'landUnchecked',
-  'cyclone',
-  'cycloneLater',
-  'noAdvisories',
-  'cyclonesUnchecked',
-  'noFix',
-  'galeMeasured',
-  'fallMeasured',
-] as const;
-export type WindowReason = (typeof WINDOW_REASONS)[number];
-
 /** A possible departure of the passage, with its route, score and verdict. */
 export interface IsochroneDepartureWindow {
   departureTime: Date;
@@ -299,8 +247,8 @@ export interface IsochroneResult {
   /** The passage through each member of an ensemble. Computed on request. */
   ensemble?: EnsembleBundle;
   /**
-   * Index of the route variant whose ensemble had low confidence, set when the sailor deletes that ensemble. So its
-   * departures stay at CAUTION instead of returning to GO.
+   * Index of the route variant whose ensemble had low confidence and was deleted, or that arrives in no member. So the departures
+   * stay at CAUTION instead of returning to GO.
    */
   unsureParetoIndex?: number;
   /** The language model's texts about the run. */
