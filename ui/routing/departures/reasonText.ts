@@ -36,6 +36,8 @@ export function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextL
   return weather.filter(Boolean).join(', ');
 }
 
+const REASON_TEXTS: Record<Exclude<WindowReason, 'waits' | 'fixedBridge'>, Text> = texts;
+
 /** The text of a reason, with the figures of the weather, danger or cyclone that it tells of. */
 function textOf(
   key: WindowReason,
@@ -63,7 +65,7 @@ function textOf(
     return t(texts.cycloneNear, { name, nm: Math.round(cyclone.nm), time });
   }
   const what = route ? weatherText(route, t) : '';
-  return t(texts[key], { what, name, zone, crossed: crossedText(overLand, t), ...dangerValues });
+  return t(REASON_TEXTS[key], { what, name, zone, crossed: crossedText(overLand, t), ...dangerValues });
 }
 
 /** Until when a GO holds, if a tidal stream on the way becomes dangerous soon. */
