@@ -85,8 +85,12 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const bar = !isTold && endsBehindBar(passage.moments) ? [t(briefing.endBreaks)] : [];
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
-    const conditions = t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
-    return [conditions, ...leaveByText(judged, t), ...bar].join(' · ');
+    const favourable = passage.isUnderWay ? briefing.favourableAhead : briefing.favourable;
+    return [
+      t(reachesWarnings ? departures.reachesWarnings : favourable),
+      ...leaveByText(judged, t),
+      ...bar,
+    ].join(' · ');
   }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = isTooEarly
@@ -305,7 +309,8 @@ function limitLines(
       `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
     const told = worstOfDays.slice(0, MAX_ALERTS).sort((a, b) => a.timeMs - b.timeMs);
     const what = told.map(alertText).join(' · ');
-    lines.push(t(texts.beyondLimits, { what }));
+    const isDanger = told.some(({ severity }) => severity === 'danger');
+    lines.push(t(isDanger ? texts.beyondLimits : texts.reachesWarnings, { what }));
   } else if (
     hasNoGaps &&
     check.unknown.length === 0 &&
@@ -315,7 +320,10 @@ function limitLines(
   ) {
     lines.push(check.lacksGusts ? `${t(withoutGusts.withinLimits)}.` : t(texts.withinLimits));
   }
-  const elsewhere = new Set(check.alerts.filter(({ isMetByBoat }) => !isMetByBoat).map(({ day }) => day));
+  const dangersElsewhere = check.alerts.filter(
+    ({ isMetByBoat, severity }) => !isMetByBoat && severity === 'danger',
+  );
+  const elsewhere = new Set(dangersElsewhere.map(({ day }) => day));
   if (elsewhere.size > 0) {
     const days = [...elsewhere].sort().map((day) => dayText(utcMs(`${day}T00:00`), language));
     lines.push(t(texts.elsewhere, { days: days.join(', ') }));

@@ -240,6 +240,8 @@ export interface IsochroneResult {
   selectedParetoIndex: number;
   /** The run's own departure and later ones, the best first. */
   departureWindows?: IsochroneDepartureWindow[];
+  /** Another departure that the sailor has planned since the run. */
+  replannedMs?: number | undefined;
   /** Number of departures that the run compares; `departureWindows` has fewer if it was cancelled. */
   windowsTotal?: number;
   /** Index of the route variant whose weights were used for the departures. */
@@ -294,7 +296,27 @@ export function withVariant(result: IsochroneResult, selectedParetoIndex: number
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
   // The language model's text about the route described the previous one.
   const words = result.words && { ...result.words, route: undefined };
-  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words };
+  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words, replannedMs: undefined };
+}
+
+/**
+ * The result as the chart draws it: with the way of the departure that was planned since. Null if none was computed for that one.
+ */
+export function resultToDraw(result: IsochroneResult): IsochroneResult | null {
+  const { replannedMs = 0, config, computedAt, optimizedRoute, departureWindows = [] } = result;
+  const ownMs = [config.departureTime.getTime(), optimizedRoute.points[0]?.time];
+  // For a departure that had passed, the run took the next possible one.
+  if (ownMs.includes(replannedMs) || replannedMs <= computedAt) return result;
+  const window = departureWindows.find(({ departureTime }) => departureTime.getTime() === replannedMs);
+  if (!window?.route || window.route.points.length < 2) return null;
+  return {
+    ...result,
+    optimizedRoute: window.route,
+    waypointIndices: [0, window.route.points.length - 1],
+    isPartialRoute: window.coveredShare !== undefined,
+    isochrones: [],
+    paretoFront: [],
+  };
 }
 
 /**
