@@ -215,7 +215,7 @@ const CASES: Case[] = [
     isHalfWay: true,
     at: (part) => (part < 0.3 ? { windKn: 50, gustKn: 60, wavesM: 7 } : {}),
     verdict: 'GO',
-    told: 'conditions for this departure',
+    told: 'conditions for the way ahead',
   },
   {
     weather: 'a gale that begins an hour after the boat has passed',
