@@ -42,7 +42,7 @@ function entriesOf(country: CountryGuide): SearchEntry[] {
       return portName(country, port, contentLanguage());
     },
     otherNames: [port.name, ...otherNamesOf(country.code, port.name)],
-    isHarbour: true,
+    kind: 'harbour' as const,
     about: () => textsIn(contentLanguage())(texts.port, { country: currentName() }),
     choose: () => selectDestination(country, port),
     addToRoute: () => addPortToRoute(country, port),
@@ -56,7 +56,7 @@ function entriesOf(country: CountryGuide): SearchEntry[] {
       lat: first.lat,
       lng: first.lng,
       regions: (['en', 'fr'] as const).map((language) => textsIn(language)(destRegions[region])),
-      population: Number.POSITIVE_INFINITY,
+      kind: 'country',
       about: () => {
         const t = textsIn(contentLanguage());
         return `${t(texts.country)} · ${t(destRegions[region])}`;

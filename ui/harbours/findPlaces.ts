@@ -8,16 +8,17 @@ import { poiTypes, place as texts } from './harbourTexts';
 import { useUserPOIs } from './own/useUserPOIs';
 import { isBehindBar } from './pilot/isBehindBar';
 import { addPilotPlace, type PilotPlace, pilotPlaces, placeOf } from './pilot/pilotPlaces';
+import { spellingsOf } from './spellings';
 import { ownPlaces } from './texts';
 
 function toSearchEntry(place: PilotPlace): SearchEntry {
-  const { id, name, otherNames, lat, lng, type, country, region } = place;
+  const { id, name, lat, lng, type, country, region } = place;
   return {
     name,
-    otherNames,
+    ...spellingsOf(place),
     lat,
     lng,
-    isHarbour: true,
+    kind: 'harbour',
     about() {
       const language = contentLanguage();
       const t = textsIn(language);

@@ -10,7 +10,7 @@ import { common } from '../kit/texts';
 import { takeTyped } from '../kit/typeAhead';
 import { type GeocodeResult, searchPlaces } from '../net/geocoder';
 import { service } from '../net/services';
-import { entryDescription, useSearch } from '../searchByName';
+import { entryDescription, takenByEnter, useSearch } from '../searchByName';
 import { parseCoordinatePair } from './coordinates';
 import { FoundPlace } from './FoundPlace';
 import { mapTools } from './mapTexts';
@@ -223,7 +223,8 @@ function PlaceSearch({ name, isWantedOnline, finders, onGo, onAdd, onClose }: Pl
       change('');
     }
     if (event.key !== 'Enter') return;
-    if (results[0]) chooseEntry(results[0]);
+    const entry = takenByEnter(results, query);
+    if (entry) chooseEntry(entry);
     else if (places[0]) choosePlace(places[0]);
     else search();
   };
