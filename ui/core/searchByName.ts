@@ -86,30 +86,40 @@ const isJoined = (name: string, letters: string) =>
 function wordScorer(typed: string): Scorer {
   const words = typed.split(' ');
   const beginsIn = (name: string) => (word: string) => name.startsWith(word) || name.includes(` ${word}`);
+  const isShort = /^\w{1,2}$/.test(typed); // thousands of names contain it
   return (name) => {
     if (name === typed) return 1;
     if (name.startsWith(typed)) return name[typed.length] === ' ' ? 0.97 : 0.95;
-    if (!words.every((word) => name.includes(word))) return 0;
-    return words.every(beginsIn(name)) ? 0.9 : CONTAINS_SCORE;
+    if (words.every(beginsIn(name))) return 0.9;
+    return !isShort && words.every((word) => name.includes(word)) ? CONTAINS_SCORE : 0;
   };
 }
 
-const normalisedNames = new WeakMap<SearchEntry, readonly string[]>();
+/** An entry, prepared for the search: normalising takes longer than comparing. */
+interface Indexed {
+  entry: SearchEntry;
+  /** Its normalised names, followed by parts of them: "Port-Tudy" and "Groix" for "Port-Tudy, Groix", "Elbe" for "Île d'Elbe". */
+  names: readonly string[];
+  /** How many of them are whole names. */
+  wholeNames: number;
+  regions: readonly string[];
+}
+const index = new WeakMap<SearchEntry, Indexed>();
 
-/**
- * An entry's normalised names, followed by parts of them: "Port-Tudy" and "Groix" for "Port-Tudy, Groix", "Elbe" for "Île d'Elbe".
- * They are kept, since normalising takes longer than comparing.
- */
-export function namesOf(entry: SearchEntry): readonly string[] {
-  const known = normalisedNames.get(entry);
+function indexed(entry: SearchEntry): Indexed {
+  const known = index.get(entry);
   if (known) return known;
-  const { name, otherNames = [] } = entry;
+  const { name, otherNames = [], regions = [] } = entry;
   const parts = name.includes(', ') ? name.split(', ') : [];
   const names = [name, ...otherNames, ...parts].map(normalisedName);
   for (const island of names.filter((other) => ISLAND.test(other))) names.push(island.replace(ISLAND, ''));
-  normalisedNames.set(entry, names);
-  return names;
+  const added = { entry, names, wholeNames: 1 + otherNames.length, regions: regions.map(normalisedName) };
+  index.set(entry, added);
+  return added;
 }
+
+/** An entry's normalised names, also parts of them. The first call prepares the entry for the search. */
+export const namesOf = (entry: SearchEntry) => indexed(entry).names;
 
 /**
  * A part of a name scores this much less, so "Antigua" finds Antigua & Barbuda before "Falmouth Harbour, Antigua". But "Coll" finds
@@ -125,23 +135,23 @@ interface Match {
 }
 
 /** Whether the typed words are those of a region of the entry: "mediterranean", but not "med". */
-const isInRegion = ({ regions = [] }: SearchEntry, typed: string) =>
-  regions.some((region) => ` ${normalisedName(region)} `.includes(` ${typed} `));
+const isInRegion = ({ regions }: Indexed, typed: string) =>
+  regions.some((region) => ` ${region} `.includes(` ${typed} `));
 
 /** The entries of which a name has more than the lowest score, or that lie in a region of this name. */
-function matchesBy(score: Scorer, entries: readonly SearchEntry[], typed: string): Match[] {
+function matchesBy(score: Scorer, entries: readonly Indexed[], typed: string): Match[] {
   const matches: Match[] = [];
-  for (const entry of entries) {
-    const firstPart = 1 + (entry.otherNames?.length ?? 0);
+  for (const item of entries) {
+    const { entry, names, wholeNames } = item;
     let best = '';
     let bestScore = MIN_SCORE;
-    let i = 0;
-    for (const name of namesOf(entry)) {
-      const nameScore = score(name) * (i++ < firstPart ? 1 : PART_SCORE);
+    for (let i = 0; i < names.length; i++) {
+      const name = names[i] ?? '';
+      const nameScore = score(name) * (i < wholeNames ? 1 : PART_SCORE);
       if (nameScore > bestScore) [best, bestScore] = [name, nameScore];
     }
     if (best) matches.push({ entry, name: best, score: bestScore });
-    else if (isInRegion(entry, typed)) matches.push({ entry, name: typed, score: CONTAINS_SCORE });
+    else if (isInRegion(item, typed)) matches.push({ entry, name: typed, score: CONTAINS_SCORE });
   }
   return matches;
 }
@@ -150,7 +160,7 @@ function matchesBy(score: Scorer, entries: readonly SearchEntry[], typed: string
  * Entries with a name at the beginning or end of the text, however its words are joined, and the text's other words in their
  * description: "Simonstown", "Falmouth Massachusetts", "Antigua English Harbour". Only those with the longest such name.
  */
-function matchesWithPlace(entries: readonly SearchEntry[], typed: string): Match[] {
+function matchesWithPlace(entries: readonly Indexed[], typed: string): Match[] {
   const words = typed.split(' ');
   const splits = words.flatMap((_, i) => [
     { part: words.slice(i).join(''), others: words.slice(0, i) },
@@ -158,8 +168,8 @@ function matchesWithPlace(entries: readonly SearchEntry[], typed: string): Match
   ]);
   let matches = new Map<SearchEntry, Match>();
   let fewestOthers = words.length - 1;
-  for (const entry of entries)
-    for (const name of namesOf(entry))
+  for (const { entry, names } of entries)
+    for (const name of names)
       for (const { part, others } of splits) {
         if (others.length > fewestOthers || !isJoined(name, part)) continue;
         const place = ` ${normalisedName(`${entry.about()} ${entry.states ?? ''}`)} `;
@@ -208,12 +218,9 @@ function firstMatches(matches: readonly Match[], typed: string, atMost: number, 
     if (match === nearestNamesake) return 2; // in the Azores, "Porto" isn't Porto Judeu
     return isNear ? 1 : 0;
   };
-  // Thousands of names contain a letter or two. They aren't even sorted if enough names begin so.
-  const beginnings = matches.filter(({ entry, score }) => score > CONTAINS_SCORE && entry.kind !== 'passage');
-  const candidates = beginnings.length >= atMost ? beginnings : matches;
   const sizes = new Map<string, number>();
-  for (const { name, entry } of candidates) sizes.set(name, Math.max(sizes.get(name) ?? 0, sizeOf(entry)));
-  return candidates
+  for (const { name, entry } of matches) sizes.set(name, Math.max(sizes.get(name) ?? 0, sizeOf(entry)));
+  return matches
     .map((match) => ({ ...match, priority: priorityOf(match), size: sizes.get(match.name) ?? 0 }))
     .sort(
       (a, b) =>
@@ -238,11 +245,12 @@ export function searchByName(
 ): SearchEntry[] {
   const typed = normalisedName(text);
   if (!typed) return [];
-  let matches = matchesBy(wordScorer(typed), entries, typed);
+  const all = entries.map(indexed);
+  let matches = matchesBy(wordScorer(typed), all, typed);
   const island = typed.replace(ISLAND, '');
-  if (matches.length === 0 && island !== typed) matches = matchesBy(wordScorer(island), entries, island);
-  if (matches.length === 0) matches = matchesWithPlace(entries, typed);
-  if (matches.length === 0 && !isLoading) matches = matchesBy(letterScorer(typed), entries, typed);
+  if (matches.length === 0 && island !== typed) matches = matchesBy(wordScorer(island), all, island);
+  if (matches.length === 0) matches = matchesWithPlace(all, typed);
+  if (matches.length === 0 && !isLoading) matches = matchesBy(letterScorer(typed), all, typed);
   return firstMatches(matches, typed, atMost, near).map(({ entry }) => entry);
 }
 
@@ -251,9 +259,8 @@ export function hasSearchedName(entry: SearchEntry, text: string): boolean {
   const typed = normalisedName(text);
   const scores = [typed, typed.replace(ISLAND, '')].map(wordScorer);
   const isName = (name: string) => scores.some((score) => score(name) > CONTAINS_SCORE);
-  return (
-    isInRegion(entry, typed) || namesOf(entry).some(isName) || matchesWithPlace([entry], typed).length > 0
-  );
+  const item = indexed(entry);
+  return isInRegion(item, typed) || item.names.some(isName) || matchesWithPlace([item], typed).length > 0;
 }
 
 /** Farther away than the Atlantic is wide. */
