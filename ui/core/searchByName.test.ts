@@ -62,16 +62,17 @@ test.each([
   expect(searchByName(entries, typed, 3, BREST).map(({ name }) => name)).toEqual(results);
 });
 
-test('places come before passages, the largest names first, and of one name the nearest', () => {
+test('places come before passages, the largest first, and of equally large ones the nearest', () => {
   const places: SearchEntry[] = [
     { ...harbour('Brest', 48.4, -4), kind: 'passage' },
     town('Brestova', 45, -4, 300),
     town('Brestham', 50, -4, 900),
+    town('Brestau', 54, -4, 900),
     town('Yarmouth', 44, -4, 7000),
     town('Yarmouth', 50.7, -4, 900),
   ];
   const positions = (typed: string) => searchByName(places, typed, 8, BREST).map(({ lat }) => lat);
-  expect(positions('brest')).toEqual([50, 45, 48.4]);
+  expect(positions('brest')).toEqual([50, 54, 45, 48.4]);
   expect(positions('yarm')).toEqual([50.7, 44]);
 });
 

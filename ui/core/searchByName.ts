@@ -181,7 +181,7 @@ function matchesWithPlace(entries: readonly Indexed[], typed: string): Match[] {
   return [...matches.values()];
 }
 
-/** Harbours, capes and islands are what a sailor looks for: of places with one name they count as so much nearer than a town. */
+/** Harbours, capes and islands are what a sailor looks for: of equally large places they count as so much nearer than a town. */
 const HARBOUR_NEARER_BY = 5;
 const isHarbour = ({ kind }: SearchEntry) => kind === 'harbour' || kind === 'landmark';
 
@@ -221,13 +221,14 @@ function firstMatches(matches: readonly Match[], typed: string, atMost: number, 
   const sizes = new Map<string, number>();
   for (const { name, entry } of matches) sizes.set(name, Math.max(sizes.get(name) ?? 0, sizeOf(entry)));
   return matches
-    .map((match) => ({ ...match, priority: priorityOf(match), size: sizes.get(match.name) ?? 0 }))
+    .map((match) => ({
+      ...match,
+      priority: priorityOf(match),
+      size: sizes.get(match.name) ?? 0,
+      distance: distanceTo(match),
+    }))
     .sort(
-      (a, b) =>
-        b.priority - a.priority ||
-        b.score - a.score ||
-        b.size - a.size ||
-        (a.name < b.name ? -1 : a.name > b.name ? 1 : distanceTo(a) - distanceTo(b)),
+      (a, b) => b.priority - a.priority || b.score - a.score || b.size - a.size || a.distance - b.distance,
     )
     .slice(0, atMost);
 }
