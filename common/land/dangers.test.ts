@@ -31,6 +31,16 @@ test.each([
   { passage: 'Svendborg to Korsør', over: 'the Thurø causeway', ends: [55.058, 10.615, 55.33, 11.13] },
   { passage: 'Norfolk to Charleston', over: 'Oregon Inlet', ends: [36.95, -76.33, 32.78, -79.92] },
   { passage: 'Marathon to Naples', over: 'the Florida Keys', ends: [24.68, -81.05, 25.9, -81.85] },
+  { passage: 'La Rochelle to Royan', over: 'Maumusson', ends: [46.15, -1.16, 45.62, -1.03] },
+  {
+    passage: 'Norfolk to Bermuda',
+    over: 'a trestle',
+    ends: [36.8775, -76.3317, 32.38, -64.68],
+  },
+  { passage: 'Brisbane to Sydney', over: 'the South Passage', ends: [-27.38, 153.17, -33.85, 151.24] },
+  { passage: 'Liverpool to Conwy', over: 'East Hoyle Bank', ends: [53.4, -3, 53.29, -3.83] },
+  { passage: 'Nantucket to Provincetown', over: 'Bearse Shoal', ends: [41.285, -70.095, 42.05, -70.18] },
+  { passage: 'Harlingen to Terschelling', over: 'the Grienderwaard', ends: [53.175, 5.41, 53.36, 5.22] },
 ] satisfies { passage: string; over: string; ends: Ends }[])(
   '$passage doesn’t lead over $over or another danger',
   ({ ends }) => {

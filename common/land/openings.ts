@@ -73,7 +73,6 @@ Spit bridge | atHours | -33.8061 151.2497, -33.8045 151.2463
 Cape May Canal bridges | 16.8 | 38.9635 -74.8851, 38.9628 -74.8862
 Egernsund bridge | movable | 54.9068 9.6013, 54.9080 9.5977
 Ždrelac bridge | 16.5 | 44.0199 15.2608, 44.0206 15.2589
-Longboat Pass bridge | movable | 27.4426 -82.6903, 27.4448 -82.6903
 Lennox Passage bridge | movable | 45.5884 -61.0388, 45.5957 -61.0388
 Sotenkanalen bridge | movable | 58.4381 11.2819, 58.4389 11.2835
 Krammer | lock | 51.6619 4.1649, 51.6631 4.1660
@@ -90,6 +89,11 @@ Margate bridge | movable | 39.3284 -74.5176, 39.3282 -74.5191
 Sea Bright bridge | movable | 40.3800 -73.9768, 40.3798 -73.9783
 Odins Bro | movable | 55.4393 10.4301, 55.4398 10.4284
 Händelö bridge | movable | 58.6008 16.2177, 58.6015 16.2162
+Oléron bridge | 15 | 45.8545 -1.1960, 45.8500 -1.1560
+Limfjord bridge in Aalborg | movable | 57.0560 9.9215, 57.0505 9.9185
+Aalborg railway bridge | movable | 57.0590 9.9130, 57.0525 9.9075
+Ketelbrug | movable | 52.6060 5.6300, 52.6230 5.6560
+Frederikssund bridge | movable | 55.8330 12.0150, 55.8330 12.0640
 `
   .trim()
   .split('\n')

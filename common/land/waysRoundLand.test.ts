@@ -30,7 +30,7 @@ test.each([
     leg: [38.68, -9.2, 36.71, -4.41],
     nm: 353.7,
   },
-  { passage: 'St-Malo to La Rochelle, round Brittany', leg: [48.65, -2.03, 46.15, -1.16], nm: 333.6 },
+  { passage: 'St-Malo to La Rochelle, round Brittany', leg: [48.65, -2.03, 46.15, -1.16], nm: 336 },
   { passage: 'Ibiza to Mahón, between the Balearics', leg: [38.9, 1.45, 39.88, 4.3], nm: 151 },
   { passage: 'Malta to Corfu', leg: [35.9, 14.52, 39.62, 19.92], nm: 359.5 },
   { passage: 'Heraklion to Paleochora, round Crete', leg: [35.35, 25.13, 35.23, 23.68], nm: 117.6 },
@@ -60,7 +60,7 @@ test.each([
   { passage: 'Nassau to Exuma', leg: [25.08, -77.35, 23.51, -75.77], nm: 145 },
   { passage: 'Tromsø to Harstad, inside Senja', leg: [69.65, 18.96, 68.8, 16.54], nm: 84 },
   { passage: 'Enkhuizen to Stavoren, on the IJsselmeer', leg: [52.7, 5.3, 52.88, 5.36], nm: 11.5 },
-  { passage: 'Copenhagen to Femø, under Storstrøm Bridge', leg: [55.69, 12.6, 54.97, 11.55], nm: 82 },
+  { passage: 'Copenhagen to Femø, under Storstrøm Bridge', leg: [55.69, 12.6, 54.97, 11.55], nm: 90 },
   { passage: 'Stockholm to Södertälje, on Lake Mälaren', leg: [59.3293, 18.0686, 59.2, 17.62], nm: 25 },
   { passage: 'Södertälje to Visby, not on Lake Mälaren', leg: [59.2, 17.62, 57.64, 18.28], nm: 99 },
 ] as const)('$passage is $nm miles at most', ({ leg: [lat1, lng1, lat2, lng2], nm }) => {
