@@ -8,6 +8,7 @@ import { useText } from '../../core/i18n/texts';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../planning.module.css';
+import { nameOfWaypoint } from '../routes/alongRoute';
 import { canals, landCheck, safeRoute } from '../routes/routeTexts';
 import type { UserRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
@@ -104,7 +105,7 @@ export function useWayHints() {
     const isAshore = ashoreNm > QUAY_NM;
     if (!isAshore && offLineNm < HARBOUR_FAR_FROM_WATER_NM) return [];
     const values = {
-      waypoint: waypoint.name || `WPT ${i + 1}`,
+      waypoint: nameOfWaypoint(waypoints, i),
       distance: formatNumber(isAshore ? ashoreNm : offLineNm, 1),
     };
     return [<div key={waypoint.id}>{t(isAshore ? landCheck.inland : landCheck.endsOffHarbour, values)}</div>];
