@@ -1,4 +1,4 @@
-import type { Leg } from '../../../common/land/landOnLeg';
+import type { Leg } from '../../../common/land/closedStretches';
 import type { Way } from '../../../common/land/waysRoundLand';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { CardPlace } from '../../core/feature';

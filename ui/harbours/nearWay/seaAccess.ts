@@ -1,7 +1,7 @@
 import { hasGivenUp, REFUGE_PLACES } from '../../../common/land/gaveUp';
 import { TOWN_NM } from '../../../common/land/inlandEnds';
 import type { LatLng } from '../../../common/sphere';
-import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
+import { findClosedStretches, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { type KnownHarbour, leadsToHarbour, type SeaAccess } from './harboursNearWay';
 
 const MAX_CACHED = 2000;
@@ -26,4 +26,4 @@ async function milesByWater(from: LatLng, to: LatLng & Partial<KnownHarbour>): P
 }
 
 /** Finds land on straight lines, and distances by water, in a worker. */
-export const seaAccess: SeaAccess = { findLand: findLandOnLegs, milesByWater };
+export const seaAccess: SeaAccess = { findLand: findClosedStretches, milesByWater };
