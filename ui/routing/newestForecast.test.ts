@@ -169,9 +169,9 @@ test('a failed request of the sailor’s own is told, though the forecast on boa
   announce(middle, {}, { status: 503 });
   await drawn(way, { isForced: true });
   expect(program.useWayForecast.getState()).toMatchObject({ hasFailed: true, wasForced: true });
-  expect(program.useForecastRenewal.getState().atMs).toBeLessThan(Date.now());
+  expect(program.renewedAtMs()).toBeLessThan(Date.now());
   announce(middle, {});
   await drawn(way, { isForced: true });
   expect(program.useWayForecast.getState().hasFailed).toBe(false);
-  expect(program.useForecastRenewal.getState().atMs).toBe(Date.now());
+  expect(program.renewedAtMs()).toBe(Date.now());
 });
