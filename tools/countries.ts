@@ -84,8 +84,8 @@ const WEBSITES: Readonly<Record<string, readonly string[]>> = {
   US: ['cbp.gov'],
 };
 
-/** Countries that are known to require a cruising permit. */
-const PERMITS = setOf('BS IO');
+/** Countries that are known to require a permit for the boat, such as Mexico's import permit and Turkey's transit log. */
+const PERMITS = setOf('BS IO MX TR');
 
 /** Tropical storm seasons by first and last month, some with a note on where or how often. Countries not listed are unknown. */
 const STORMS: readonly [countries: string, months: readonly [number, number][], note?: string][] = [

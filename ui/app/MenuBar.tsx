@@ -9,13 +9,10 @@ import { showTab } from '../core/session/useSidebar';
 import { reportProblem } from '../core/store/problems';
 import { SYSTEM } from '../core/system';
 import { importGpxFile } from '../planning/gpx/importGpxFile';
-import { mayWatchesEnd } from '../safety/interruptions';
+import { endProgram } from '../safety/interruptions';
 import styles from './menuBar.module.css';
 import { useApp } from './state';
 import { menu } from './texts';
-
-/** Entries that end the program. That would also end a watch such as the anchor alarm, so the user is asked first. */
-const ENDING_ENTRIES: readonly MenuEntry['id'][] = ['quit', 'close'];
 
 /** Opens a file dialog for a GPX file. Must be called right after a user gesture, because browsers open no dialog otherwise. */
 function importGpx() {
@@ -40,10 +37,14 @@ async function runEntry(entry: MenuEntry) {
   if (entry.id === 'importGpx') importGpx();
   else if (entry.id === 'documentation') openManual();
   else if (entry.id === 'undo' && !isTextField(document.activeElement) && undoLast()) return;
-  else if (!ENDING_ENTRIES.includes(entry.id) || (await mayWatchesEnd())) {
-    await desktopBridge()
-      ?.menu.run(entry.id)
-      .catch(({ message }: Error) => reportProblem({ id: 'menu', text: menu.failed, values: { message } }));
+  else {
+    const run =
+      entry.id === 'quit' || entry.id === 'close'
+        ? endProgram(entry.id)
+        : desktopBridge()?.menu.run(entry.id);
+    await run?.catch(({ message }: Error) =>
+      reportProblem({ id: 'menu', text: menu.failed, values: { message } }),
+    );
   }
 }
 

@@ -9,6 +9,10 @@ export const briefing = defineTexts({
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
   fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur la route…'],
   favourable: ['Favourable conditions for this departure', 'Conditions favorables pour ce départ'],
+  favourableAhead: [
+    'Favourable conditions for the way ahead',
+    'Conditions favorables pour la suite de la route',
+  ],
   endBreaks: ['The destination breaks in an onshore sea', 'Le port d’arrivée déferle par mer du large'],
   passed: [
     'This departure has passed: nothing is recommended.',
@@ -86,6 +90,7 @@ export const plainTexts = defineTexts({
     'Au-delà des prévisions, {{month}} apporte d’ordinaire environ {{wind}} kts de secteur {{from}}, et force 7 ou plus {{gales}} % du temps. Ce n’est pas une prévision.',
   ],
   beyondLimits: ['Beyond your limits: {{what}}', 'Au-delà de vos limites : {{what}}'],
+  reachesWarnings: ['Reaches your warning limits: {{what}}', 'Atteint vos limites d’alerte : {{what}}'],
   withinLimits: [
     'Nothing that you meet reaches your limits.',
     'Rien de ce que vous rencontrez n’atteint vos limites.',

@@ -215,7 +215,7 @@ const CASES: Case[] = [
     isHalfWay: true,
     at: (part) => (part < 0.3 ? { windKn: 50, gustKn: 60, wavesM: 7 } : {}),
     verdict: 'GO',
-    told: 'conditions for this departure',
+    told: 'conditions for the way ahead',
   },
   {
     weather: 'a gale that begins an hour after the boat has passed',
@@ -400,7 +400,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     ...alertsOfVerdict(passage, drawn, limits),
   ];
   const isKnown = check.unknown.length === 0 && !check.lacksGusts;
-  if (isKnown && told !== 'wave period unknown') expect(warnings.length > 0).toBe(verdict !== 'GO');
+  if (isKnown) expect(warnings.length > 0).toBe(verdict !== 'GO');
   const rows = buildRouteWeatherTimeline(passage, limits, dangersMet(passage, drawn));
   if (isKnown) expect(rows.some((row) => isMarked(row, limits))).toBe(verdict !== 'GO');
   const printed = check.legDays.flatMap(({ met, isMetKnown }) =>

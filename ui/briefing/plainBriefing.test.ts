@@ -71,13 +71,15 @@ test('a fair week is a GO, also if the waves reach the warning limit but not the
   expect(plainBriefing(facts, 'en')).toContain('**GO** · Favourable conditions');
   expect(plainBriefing(facts, 'fr')).toContain('Rien de ce que vous rencontrez n’atteint vos limites.');
   const choppy = plainBriefing(await factsOf({ points: week(() => ({ wavesM: 2.7 })) }), 'en');
-  expect(choppy).toMatch(/Beyond your limits: .*2\.7m.*\*\*GO\*\* · .* reaches your warning limits/s);
+  expect(choppy).toMatch(
+    /Reaches your warning limits: .*2\.7m.*\*\*GO\*\* · .* reaches your warning limits/s,
+  );
 });
 
 test('gusts beyond the warning limit are told, also if a gale blows on the way that day while the boat is elsewhere', async () => {
   const gusty = week((hour) => ({ gustKn: hour < 18 ? 28 : 45 })); // she arrives after 16 hours
   expect(plainBriefing(await factsOf({ points: gusty }), 'en')).toMatch(
-    /Beyond your limits: .*Gusts 28 kts.*\*\*GO\*\* · .* reaches your warning limits/s,
+    /Reaches your warning limits: .*Gusts 28 kts.*\*\*GO\*\* · .* reaches your warning limits/s,
   );
 });
 

@@ -18,14 +18,15 @@ import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { endsBehindBar } from '../harbours/pilot/isBehindBar';
-import { dangersOf } from '../routing/departures/rankedDepartures';
+import { reasonsAgainst } from '../routing/departures/rankedDepartures';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
-import type { IsochroneDepartureWindow, WindowReason } from '../routing/isochroneResult';
+import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
 import { arrivalText, durationText } from '../routing/passage/passageTimes';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
+import { isOfKind } from '../routing/reasons';
 import { departures, polars, verdicts } from '../routing/texts';
 import { withoutGusts } from '../weather/assessmentTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
@@ -84,8 +85,12 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const bar = !isTold && endsBehindBar(passage.moments) ? [t(briefing.endBreaks)] : [];
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
-    const conditions = t(reachesWarnings ? departures.reachesWarnings : briefing.favourable);
-    return [conditions, ...leaveByText(judged, t), ...bar].join(' · ');
+    const favourable = passage.isUnderWay ? briefing.favourableAhead : briefing.favourable;
+    return [
+      t(reachesWarnings ? departures.reachesWarnings : favourable),
+      ...leaveByText(judged, t),
+      ...bar,
+    ].join(' · ');
   }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = isTooEarly
@@ -278,16 +283,12 @@ function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
 const metAlertsOf = ({ alerts }: RouteAlertCheck): RouteForecastAlert[] =>
   alerts.flatMap((alert) => (alert.isMetByBoat ? alert : (alert.alertMetByBoat ?? [])));
 
-/** Reasons for a verdict that say that the weather is bad, whatever the limits. */
-const TOLD_BY_VERDICT: readonly (WindowReason | undefined)[] = ['rough', 'galeMeasured', 'fallMeasured'];
-
 /**
  * Whether the verdict tells a danger that reaches none of the sailor's limits: a cyclone, a falling pressure, a gale that no
  * forecast has, or one if his limits are high. Weather within the limits then isn't "nothing".
  */
 const hasOtherDangers = (judged: IsochroneDepartureWindow, check: RouteAlertCheck): boolean =>
-  metAlertsOf(check).length === 0 &&
-  (TOLD_BY_VERDICT.includes(judged.reason) || dangersOf(judged).length > 0);
+  metAlertsOf(check).length === 0 && reasonsAgainst(judged).some(isOfKind('badWeather', 'danger', 'cyclone'));
 
 /** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
 function limitLines(
@@ -308,7 +309,8 @@ function limitLines(
       `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
     const told = worstOfDays.slice(0, MAX_ALERTS).sort((a, b) => a.timeMs - b.timeMs);
     const what = told.map(alertText).join(' · ');
-    lines.push(t(texts.beyondLimits, { what }));
+    const isDanger = told.some(({ severity }) => severity === 'danger');
+    lines.push(t(isDanger ? texts.beyondLimits : texts.reachesWarnings, { what }));
   } else if (
     hasNoGaps &&
     check.unknown.length === 0 &&
@@ -318,7 +320,10 @@ function limitLines(
   ) {
     lines.push(check.lacksGusts ? `${t(withoutGusts.withinLimits)}.` : t(texts.withinLimits));
   }
-  const elsewhere = new Set(check.alerts.filter(({ isMetByBoat }) => !isMetByBoat).map(({ day }) => day));
+  const dangersElsewhere = check.alerts.filter(
+    ({ isMetByBoat, severity }) => !isMetByBoat && severity === 'danger',
+  );
+  const elsewhere = new Set(dangersElsewhere.map(({ day }) => day));
   if (elsewhere.size > 0) {
     const days = [...elsewhere].sort().map((day) => dayText(utcMs(`${day}T00:00`), language));
     lines.push(t(texts.elsewhere, { days: days.join(', ') }));

@@ -52,7 +52,7 @@ test.each([
   expect(searchByName(entries, typed, 3, BREST).map(({ name }) => name)).toEqual(results);
 });
 
-test('places come before passages, the largest names first, and of one name the nearest', () => {
+test('places come before passages, the largest first, and of equally large ones the nearest', () => {
   const place = (name: string, lat: number, population: number) => ({
     name,
     lat,
@@ -64,11 +64,12 @@ test('places come before passages, the largest names first, and of one name the 
     { ...place('Brest', 48.4, 0), isPassage: true },
     place('Brestova', 45, 300),
     place('Brestham', 50, 900),
+    place('Brestau', 54, 900),
     place('Yarmouth', 44, 7000),
     place('Yarmouth', 50.7, 900),
   ];
   const positions = (typed: string) => searchByName(places, typed, 8, BREST).map(({ lat }) => lat);
-  expect(positions('brest')).toEqual([50, 45, 48.4]);
+  expect(positions('brest')).toEqual([50, 54, 45, 48.4]);
   expect(positions('yarm')).toEqual([50.7, 44]);
 });
 

@@ -164,7 +164,7 @@ function matchesWithPlace(entries: readonly SearchEntry[], typed: string): Match
 /**
  * The entries with a name that matches the text, places before passages. First come the harbours near a place that have the typed words,
  * then towns near it that do. Among these and the others the best match is first, of equally good names that of the largest place, of
- * places with one name the nearest. Mistyped names are listed only when no name contains the text, and not while
+ * equally large places the nearest. Mistyped names are listed only when no name contains the text, and not while
  * entries are missing: the name may be among them.
  */
 export function searchByName(
@@ -210,7 +210,7 @@ export function searchByName(
         (nearness.get(b) ?? 0) - (nearness.get(a) ?? 0) ||
         b.score - a.score ||
         sizeOf(b) - sizeOf(a) ||
-        (a.name < b.name ? -1 : a.name > b.name ? 1 : distanceTo(a) - distanceTo(b)),
+        distanceTo(a) - distanceTo(b),
     )
     .slice(0, atMost)
     .map(({ entry }) => entry);

@@ -131,7 +131,7 @@ export const page = defineTexts({
   emergency: ['Emergency', 'Urgences'],
   seaRescue: ['rescue at sea {{number}}', 'secours en mer {{number}}'],
   permit: ['Permit', 'Permis'],
-  permitNeeded: ['Cruising permit required', 'Permis de croisière requis'],
+  permitNeeded: ['Permit required for the boat', 'Permis requis pour le bateau'],
   websites: ['Authorities', 'Autorités'],
 });
 

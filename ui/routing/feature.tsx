@@ -15,6 +15,7 @@ import { followBoat } from './passage/followBoat';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import {
   cancelOutdatedTexts,
+  drawPlannedDepartures,
   showTimeOfChosenPlaces,
   showTimeOfDepartures,
   syncRoutingWithActiveRoute,
@@ -201,6 +202,7 @@ export const feature: Feature = {
   session: [
     followBoat,
     cancelOutdatedTexts,
+    drawPlannedDepartures,
     showTimeOfDepartures,
     syncRoutingWithActiveRoute,
     showTimeOfChosenPlaces,

@@ -5,6 +5,7 @@ import type { ContentLanguage } from '../core/i18n/language';
 import type { CycloneRisk } from '../weather/cyclones/cycloneAdvisories';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
+import type { RouteDanger, WindowReason } from './reasons';
 import type { RunInputs } from './runInputs';
 import type { ObjectiveWeights } from './scores';
 import type { DepartureVerdict } from './verdicts';
@@ -60,23 +61,6 @@ export interface Wait extends LatLng {
   isForStream: boolean;
 }
 
-/**
- * Dangers of a way that neither the speed of the wind nor the height of the waves shows. In the order in which they are told, with
- * their texts under the same names.
- */
-export const ROUTE_DANGERS = [
-  'strongCurrent',
-  'galeBehind',
-  'galeAhead',
-  'race',
-  'breakingBar',
-  'breakingSea',
-  'pressureFall',
-  'crossSea',
-  'opposingWind',
-  'periodUnknown',
-] as const;
-export type RouteDanger = (typeof ROUTE_DANGERS)[number];
 /** The dangers that a way has, each with the values for its text and the time (`atMs`) of the worst place. */
 export type RouteDangers = { [danger in RouteDanger]?: Readonly<Record<string, number>> };
 
@@ -198,42 +182,6 @@ export const RoutingNotice = v.object({
 });
 export type RoutingNotice = v.InferOutput<typeof RoutingNotice>;
 
-/** Why the verdict on a departure isn't GO, or why it has no figures. */
-export const WINDOW_REASONS = [
-  'deepLow',
-  'failed',
-  'noWeather',
-  'noStart',
-  'weatherEnds',
-  'partial',
-  'windUnknown',
-  'seaUnknown',
-  'gustUnknown',
-  'pressureUnknown',
-  'roughAfter',
-  ...ROUTE_DANGERS,
-  'waits',
-  'streamUnknown',
-  'climateRough',
-  'climateOnly',
-  'oldWeather',
-  'unsure',
-  'changed',
-  'rough',
-  'zone',
-  'overLand',
-  'fixedBridge',
-  'landUnchecked',
-  'cyclone',
-  'cycloneLater',
-  'noAdvisories',
-  'cyclonesUnchecked',
-  'noFix',
-  'galeMeasured',
-  'fallMeasured',
-] as const;
-export type WindowReason = (typeof WINDOW_REASONS)[number];
-
 /** A possible departure of the passage, with its route, score and verdict. */
 export interface IsochroneDepartureWindow {
   departureTime: Date;
@@ -292,6 +240,8 @@ export interface IsochroneResult {
   selectedParetoIndex: number;
   /** The run's own departure and later ones, the best first. */
   departureWindows?: IsochroneDepartureWindow[];
+  /** Another departure that the sailor has planned since the run. */
+  replannedMs?: number | undefined;
   /** Number of departures that the run compares; `departureWindows` has fewer if it was cancelled. */
   windowsTotal?: number;
   /** Index of the route variant whose weights were used for the departures. */
@@ -299,8 +249,8 @@ export interface IsochroneResult {
   /** The passage through each member of an ensemble. Computed on request. */
   ensemble?: EnsembleBundle;
   /**
-   * Index of the route variant whose ensemble had low confidence, set when the sailor deletes that ensemble. So its
-   * departures stay at CAUTION instead of returning to GO.
+   * Index of the route variant whose ensemble had low confidence and was deleted, or that arrives in no member. So the departures
+   * stay at CAUTION instead of returning to GO.
    */
   unsureParetoIndex?: number;
   /** The language model's texts about the run. */
@@ -346,7 +296,27 @@ export function withVariant(result: IsochroneResult, selectedParetoIndex: number
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
   // The language model's text about the route described the previous one.
   const words = result.words && { ...result.words, route: undefined };
-  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words };
+  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words, replannedMs: undefined };
+}
+
+/**
+ * The result as the chart draws it: with the way of the departure that was planned since. Null if none was computed for that one.
+ */
+export function resultToDraw(result: IsochroneResult): IsochroneResult | null {
+  const { replannedMs = 0, config, computedAt, optimizedRoute, departureWindows = [] } = result;
+  const ownMs = [config.departureTime.getTime(), optimizedRoute.points[0]?.time];
+  // For a departure that had passed, the run took the next possible one.
+  if (ownMs.includes(replannedMs) || replannedMs <= computedAt) return result;
+  const window = departureWindows.find(({ departureTime }) => departureTime.getTime() === replannedMs);
+  if (!window?.route || window.route.points.length < 2) return null;
+  return {
+    ...result,
+    optimizedRoute: window.route,
+    waypointIndices: [0, window.route.points.length - 1],
+    isPartialRoute: window.coveredShare !== undefined,
+    isochrones: [],
+    paretoFront: [],
+  };
 }
 
 /**

@@ -4,7 +4,7 @@ import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
 import { removeText } from '../core/store/smallStore';
-import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { timeNearPlace } from './chart/timeNearPlace';
 import type { IsochroneResult } from './isochroneResult';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
@@ -47,6 +47,16 @@ export function cancelOutdatedTexts() {
     const previousRun = before.result?.computedAt;
     if (previousRun === undefined || now.result?.computedAt === previousRun) return;
     void import('../core/net/aiWriting').then(({ stopAiTexts }) => stopAiTexts(`routing ${previousRun}`));
+  });
+}
+
+/** When another departure is planned, the chart draws its way, or none if none was computed. Returns the unsubscribe function. */
+export function drawPlannedDepartures() {
+  return onChangeOf(useUserRoutes, (now, before) => {
+    const [{ departureMs }, earlier] = [planOf(activeRoute(now)), planOf(activeRoute(before))];
+    if (now.activeRouteId !== before.activeRouteId || departureMs === earlier.departureMs) return;
+    useIsochroneRouting.getState().drawDeparture(departureMs);
+    useDeparturePlanner.setState({ selectedEntryIndex: null });
   });
 }
 

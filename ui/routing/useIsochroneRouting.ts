@@ -15,7 +15,13 @@ import type { UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
-import { type ExplainedPart, type IsochroneResult, type RunWords, withVariant } from './isochroneResult';
+import {
+  type ExplainedPart,
+  type IsochroneResult,
+  type RunWords,
+  resultToDraw,
+  withVariant,
+} from './isochroneResult';
 import { useWayAhead, wayAheadOn } from './passage/useWayAhead';
 import type { Polar } from './polar/polar';
 import type { RoutingObjective } from './scores';
@@ -103,6 +109,8 @@ interface IsochroneRouting {
   clearDepartureHistory(): void;
   /** Makes one of the route variants the optimised route. */
   selectParetoRoute(index: number): void;
+  /** Draws the way of another departure, which the sailor has planned. Null is the next possible one. */
+  drawDeparture(departureMs: number | null): void;
   /** Adds figures that were computed later to a run. Does nothing if another run is on display by then. */
   addToResult(computedAt: number, added: Partial<IsochroneResult>): void;
   /** Stores a text of the language model with the run that it is about, if that is still on display. */
@@ -156,7 +164,7 @@ function createSession(set: SetState) {
       const { departureTime, speedKn, ...settings } = result.config;
       set(({ config: { safetyLimits } }) => ({
         result,
-        lastResult: result,
+        lastResult: resultToDraw(result),
         status: 'done',
         isSearching: false,
         progress: 100,
@@ -327,6 +335,14 @@ const resultActions = (set: SetState, get: GetState, session: Session) =>
       if (!result?.paretoFront[index]) return;
       const changed = withVariant(result, index);
       set({ result: changed, lastResult: changed });
+      void session.saveResult(session.routeId, changed);
+    },
+
+    drawDeparture(departureMs) {
+      const { result } = get();
+      if (!result || result.isUnderWay) return;
+      const changed = { ...result, replannedMs: departureMs ?? undefined };
+      set({ result: changed, lastResult: resultToDraw(changed) });
       void session.saveResult(session.routeId, changed);
     },
 

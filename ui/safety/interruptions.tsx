@@ -104,22 +104,27 @@ function forgetDismissedGaps({ problems }: { problems: Problem[] }, before: { pr
 
 /** Asks the sailor whether the watches may end. Then quits, or tells the host that they continue. */
 async function askToQuit() {
-  if (await mayWatchesEnd()) await desktopBridge()?.menu.run('quit');
-  else await desktopBridge()?.watches.keepOn();
+  if (!(await endProgram('quit'))) await desktopBridge()?.watches.keepOn();
+}
+
+/** Quits the program or closes its window. Returns false if the sailor wants the watches to go on. */
+export async function endProgram(by: 'quit' | 'close'): Promise<boolean> {
+  if (!(await mayWatchesEnd())) return false;
+  disarm(); // or the next start would miss a check-in, and mark a man overboard
+  await desktopBridge()?.menu.run(by);
+  return true;
 }
 
 /** Whether the program may quit: no watch or recording is on, or the sailor confirms that they end. */
-export async function mayWatchesEnd(): Promise<boolean> {
+async function mayWatchesEnd(): Promise<boolean> {
   const t = textsIn(contentLanguage());
   const watches = activeWatchesAndRecordings().map((name) => t(name));
   if (watches.length === 0) return true;
-  const mayEnd = await confirmed({
+  return confirmed({
     title: t(interruptions.question),
     body: t(interruptions.isOn, { watches: watches.join(', ') }),
     action: t(interruptions.end),
     refusal: t(interruptions.goOn),
     destroys: true,
   });
-  if (mayEnd) disarm(); // or the next start would miss a check-in, and mark a man overboard
-  return mayEnd;
 }

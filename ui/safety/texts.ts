@@ -101,6 +101,11 @@ export const anchorAlarm = defineTexts({
   chain: ['Chain', 'Chaîne'],
   depth: ['Depth', 'Profondeur'],
   tidal: ['Tidal', 'Marnage'],
+  example: ['e.g. {{metres}}', 'ex. {{metres}}'],
+  untilChain: [
+    'The radius is {{radius}} m until you enter the chain.',
+    'Le rayon est de {{radius}} m tant que la chaîne n’est pas saisie.',
+  ],
   drop: ['Drop Anchor', 'Mouiller l’ancre'],
   weigh: ['Weigh Anchor', 'Lever l’ancre'],
   weighed: ['Anchor watch ended', 'Veille au mouillage terminée'],

@@ -304,8 +304,16 @@ function rules({ attributes }: CellObject): ChartedRules {
   });
 }
 
+/** "VHF0012, VHF0016" for "[VHF0012][VHF0016]". */
+const channels = (value: string | number = '') =>
+  String(value)
+    .split(/[[\],;]/)
+    .map((channel) => channel.trim())
+    .filter(Boolean)
+    .join(', ');
+
 const services = ({ attributes }: CellObject): HarbourServices =>
   withoutEmpty({
     pilotDistrict: text(attributes.PILDST),
-    comChannel: text(attributes.COMCHA),
+    comChannel: channels(attributes.COMCHA),
   });

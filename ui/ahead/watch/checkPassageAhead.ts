@@ -9,7 +9,7 @@ import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBarriers } from '../../routing/barriers/useBarriers';
-import { unsureUntilOn } from '../../routing/departures/departureConfidence';
+import { isUnsureOn } from '../../routing/departures/departureConfidence';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, forecastEndMs } from '../../routing/passage/forecastOnTheWay';
@@ -101,7 +101,7 @@ function judgingAt(nowMs: number): PassageJudging {
     objective: config.objective,
     land: landOnTheWay(),
     zones: useBarriers.getState().barriers,
-    unsureUntilMs: unsureUntilOn(waypointsOfRoute(), result),
+    isUnsure: isUnsureOn(waypointsOfRoute(), result),
     cyclones: useCycloneAdvisories.getState(),
     measured: useMeasuredWeather.getState().measured,
   };

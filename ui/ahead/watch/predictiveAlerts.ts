@@ -4,10 +4,12 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, instantMs } from '../../../common/utcTime';
 import { formatLetters } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type Values } from '../../core/i18n/texts';
+import { reasonsAgainst } from '../../routing/departures/rankedDepartures';
 import { dangerMessage } from '../../routing/departures/reasonText';
-import type { IsochroneDepartureWindow, WindowReason } from '../../routing/isochroneResult';
+import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { dangersMet } from '../../routing/passage/dangersMet';
 import { type Passage, worstOf } from '../../routing/passage/simulatePassage';
+import { factsOf, type WindowReason } from '../../routing/reasons';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import {
   detectWeatherAnomalies,
@@ -214,29 +216,18 @@ export function alertsOnTheWay(
   return dedupeAlerts([...detectWeatherDegradation(hours, fromMs, limits), ...anomalies]);
 }
 
-/** Dangers of a way that the other alerts don't tell: no limit, rise or fall shows them. */
-const DANGERS_OF_WAY: readonly WindowReason[] = [
-  'cyclone',
-  'cycloneLater',
-  'noAdvisories',
-  'galeBehind',
-  'galeAhead',
-  'race',
-  'opposingWind',
-  'strongCurrent',
-];
-
 /**
- * Alerts for what the verdict on the passage tells and no other alert does, where the boat meets it: dangers of the way, and the gale
- * of a WAIT that stays within the sailor's own limits.
+ * Alerts for what the verdict on the passage tells and no other alert does, where the boat meets it. Among them is the gale of a WAIT that
+ * stays within the sailor's own limits.
  */
 export function alertsOfVerdict(
   passage: Pick<Passage, 'moments'>,
   judged: IsochroneDepartureWindow,
   limits: AlertThresholds,
 ): PredictiveAlert[] {
-  const dangers = dangersMet(passage, judged).filter(({ danger }) => DANGERS_OF_WAY.includes(danger));
-  const worst = worstOf(passage.moments, limits);
+  const { moments } = passage;
+  const [start, end] = [moments[0], moments.at(-1)];
+  const worst = worstOf(moments, limits);
   const isGaleUntold =
     judged.verdict === 'WAIT' &&
     judged.reason === 'rough' &&
@@ -248,22 +239,28 @@ export function alertsOfVerdict(
   const isBeyondDanger = reachedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
     ({ signal }) => signal === 'danger',
   );
-  const gale = isGaleUntold && galePlace ? [{ danger: 'rough', met: galePlace } as const] : [];
-  const start = passage.moments[0];
-  const measured =
-    start && (judged.reason === 'galeMeasured' || judged.reason === 'fallMeasured')
-      ? [{ danger: judged.reason, met: start }]
-      : [];
-  return [...gale, ...measured, ...dangers].map(({ danger, met: { lat, lng, timeMs } }) => ({
-    lat,
-    lng,
-    timeMs,
-    type: 'way_danger',
-    severity: danger === 'cyclone' || (danger === 'rough' && isBeyondDanger) ? 'danger' : 'warning',
-    message: dangerMessage(danger, judged),
-    values: {},
-    danger,
-  }));
+  const dangers = dangersMet(passage, judged);
+  const placeOf = (reason: WindowReason) => {
+    if (reason === 'rough') return galePlace;
+    return reason === 'roughAfter' ? end : (dangers.find(({ danger }) => danger === reason)?.met ?? start);
+  };
+  return reasonsAgainst(judged).flatMap((reason): PredictiveAlert[] => {
+    const met = placeOf(reason);
+    if (!met || (factsOf(reason).alert !== 'own' && !(reason === 'rough' && isGaleUntold))) return [];
+    const { lat, lng, timeMs } = met;
+    return [
+      {
+        lat,
+        lng,
+        timeMs,
+        type: 'way_danger',
+        severity: reason === 'cyclone' || (reason === 'rough' && isBeyondDanger) ? 'danger' : 'warning',
+        message: dangerMessage(reason, judged),
+        values: {},
+        danger: reason,
+      },
+    ];
+  });
 }
 
 /** Keeps the worst alert of each type for each storm, and sorts dangers first. */

@@ -2,10 +2,11 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { isMeasured, riskMeasured } from '../../routing/departures/measuredRisk';
-import { dangersOf, rankedDepartures, recommendable } from '../../routing/departures/rankedDepartures';
-import type { IsochroneDepartureWindow, WindowReason } from '../../routing/isochroneResult';
+import { rankedDepartures, reasonsAgainst, recommendable } from '../../routing/departures/rankedDepartures';
+import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
+import { isOfKind } from '../../routing/reasons';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import {
   type CalmDepartureWindow,
@@ -20,22 +21,9 @@ type WithDeparture<Window> = Window & {
   departure: IsochroneDepartureWindow;
 };
 
-/** Reasons for CAUTION that aren't known bad or missing weather. */
-const HARMLESS: readonly (WindowReason | undefined)[] = [
-  'weatherEnds',
-  'zone',
-  'overLand',
-  'fixedBridge',
-  'landUnchecked',
-];
-
-/** Whether a spell of good weather may be praised: nothing in it speaks against leaving, and no part of it is unknown. */
-export function isPraiseworthy({ departure }: WithDeparture<unknown>): boolean {
-  const { verdict, reason, route } = departure;
-  if (verdict === 'GO') return true;
-  const isKnown = !route?.gustUnknownHours && !route?.isPressureUnknown;
-  return HARMLESS.includes(reason) && isKnown && dangersOf(departure).length === 0;
-}
+/** Whether a spell of good weather may be praised: no part of the weather on the way is bad or in doubt. */
+export const isPraiseworthy = ({ departure }: WithDeparture<unknown>): boolean =>
+  departure.verdict === 'GO' || reasonsAgainst(departure).every(isOfKind('way'));
 
 /** The spells of good weather that a search has found, each with a departure. */
 export interface WindowsFound {

@@ -1,7 +1,7 @@
 import { mayBeInshore } from '../../../common/land/territorialWaters';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { type Boat, finePosition, useBoat } from '../../core/session/useBoat';
+import { type Boat, type BoatPosition, finePosition, useBoat } from '../../core/session/useBoat';
 import { savedReckoning, useReckoning } from '../../core/session/useReckoning';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
@@ -49,6 +49,10 @@ function update() {
   useReckoning.setState({ reckoned: updateReckoning(before, fix, steered, now) });
 }
 
+/** Whether the last positions of a receiver were withdrawn, because it has hung or lost its fix since an earlier one. */
+const isWithdrawn = (before: BoatPosition | null, now: BoatPosition) =>
+  before !== null && before.source === now.source && now.at < before.at;
+
 const UPDATE_MS = 1000;
 const SAVE_MS = 10_000;
 
@@ -63,8 +67,10 @@ function save() {
 export function openReckoning(): () => void {
   const timers = [setInterval(update, UPDATE_MS), setInterval(save, SAVE_MS)];
   const unsubscribe = [
-    onChangeOf(useBoat, ({ isSimulated }, before) => {
+    onChangeOf(useBoat, ({ isSimulated, position }, before) => {
       if (isSimulated !== before.isSimulated) useReckoning.setState({ reckoned: null });
+      else if (position && isWithdrawn(before.position, position))
+        useReckoning.setState({ reckoned: updateReckoning(null, position, null, Date.now()) });
     }),
     whenClockIsSet((byMs) =>
       useReckoning.setState(({ reckoned }) => ({

@@ -4,8 +4,8 @@ import { semanticSearchPOIs } from './harbourSearch';
 import { neighboursOf } from './placeOrders';
 
 test.each([
-  { words: 'mouillage Cap-Vert', first: ['Tarrafal, Santiago anchorage', 'Mindelo anchorage'] },
-  { words: 'anchorages in Cape Verde', first: ['Tarrafal, Santiago anchorage', 'Mindelo anchorage'] },
+  { words: 'mouillage Cap-Vert', first: ['Tarrafal, Santiago anchorage'] },
+  { words: 'anchorages in Cape Verde', first: ['Tarrafal, Santiago anchorage'] },
   { words: 'marinas aux Açores', first: ['Horta marina'] },
   { words: 'diesel in Horta', first: ['Horta port'] }, // no place has the word "diesel"
   { words: 'quiet bay Ithaca', first: ['Vathy, Ithaca anchorage'] },

@@ -106,26 +106,22 @@ async function metasearch(query: string, categories: 'general' | 'images', signa
   return response.ok ? v.parse(listOf(MetasearchHit), await response.json()).results : [];
 }
 
-async function searchMetasearch(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults> {
-  const { name, kind, where } = place;
-  const [texts, images] = await Promise.all([
-    metasearch(`${name} ${kind} ${where} sailing`, 'general', signal),
-    metasearch(`${name} ${where}`, 'images', signal),
-  ]);
-  return {
-    texts: texts
-      .slice(0, MAX_RESULTS)
-      .map(({ title, url, content }) => ({ title, url, content: content.slice(0, MAX_CHARS) })),
-    images: bestImages(
-      images.map(({ title, url, img_src, thumbnail_src }) => ({
-        title,
-        img_src,
-        thumbnail_src,
-        source_url: url,
-      })),
-      place,
-    ),
-  };
+async function metasearchTexts({ name, kind, where }: SearchedPlace, signal: AbortSignal) {
+  const hits = await metasearch(`${name} ${kind} ${where} sailing`, 'general', signal);
+  return hits
+    .slice(0, MAX_RESULTS)
+    .map(({ title, url, content }) => ({ title, url, content: content.slice(0, MAX_CHARS) }));
+}
+
+async function metasearchImages(place: SearchedPlace, signal: AbortSignal) {
+  const hits = await metasearch(`${place.name} ${place.where}`, 'images', signal);
+  const images = hits.map(({ title, url, img_src, thumbnail_src }) => ({
+    title,
+    img_src,
+    thumbnail_src,
+    source_url: url,
+  }));
+  return bestImages(images, place);
 }
 
 /** Searches with Exa, if the settings have a key. One request for both texts and pictures, because each request costs money. */
@@ -159,10 +155,15 @@ async function searchNeural(place: SearchedPlace, signal: AbortSignal): Promise<
   };
 }
 
-/** Searches the web for a place. Returns empty lists when no search engine is set up or none answers. */
+/**
+ * Searches the web for a place. The metasearch is asked for what the neural search lacks, texts or pictures. Returns empty lists when
+ * no search engine is set up or none answers.
+ */
 export async function searchWeb(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults> {
   const neural = await searchNeural(place, signal).catch(() => null);
-  if (neural && neural.texts.length > 0) return neural;
-  const metasearched = await searchMetasearch(place, signal).catch(() => null);
-  return metasearched ?? { texts: [], images: [] };
+  const [texts, images] = await Promise.all([
+    neural?.texts.length ? neural.texts : metasearchTexts(place, signal).catch(() => []),
+    neural?.images.length ? neural.images : metasearchImages(place, signal).catch(() => []),
+  ]);
+  return { texts, images };
 }

@@ -79,6 +79,7 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'ES Puerto del Rosario-Fuerteventura': 'Puerto del Rosario, Fuerteventura',
   'ES Cadiz': 'Cadix',
   'FI Nagu': 'Nagu, Nauvo',
+  'FR Girolata, Corsica': 'Girolata, Corse',
   'FR Ajaccio': 'Ajaccio, Corse, Corsica',
   'FR Bastia': 'Bastia, Corse, Corsica',
   'FR Bonifacio': 'Bonifacio, Corse, Corsica',
@@ -104,6 +105,8 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'GG Sark': 'Sercq',
   'GG Saint Peter Port': 'Saint-Pierre-Port, Guernesey, Guernsey',
   'GP Grand-Bourg': 'Grand-Bourg, Marie-Galante',
+  'GR Kioni, Ithaca': 'Kioni, Ithaque',
+  'GR Vathy, Ithaca': 'Vathy, Ithaque',
   'GR Aegina': 'Égine',
   'GR Samothráki': 'Samothrace',
   'GR Kýthira': 'Cythère, Cerigo',
@@ -134,6 +137,7 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'IL Haifa': 'Haïfa',
   'IM Douglas': 'Douglas, Île de Man, Isle of Man',
   'IS Vestmannaeyjar': 'Vestmannaeyjar, Heimaey',
+  'IT Porto Conte, Sardinia': 'Porto Conte, Sardaigne',
   'IT Ancona': 'Ancône',
   'IT Cagliari': 'Cagliari, Sardaigne, Sardinia',
   'IT Catania': 'Catane, Sicile, Sicily',
@@ -186,6 +190,7 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'PL Szczecin': 'Szczecin, Stettin',
   'PM Saint-Pierre': 'Saint-Pierre, Saint-Pierre-et-Miquelon',
   'PR Isabel Segunda': 'Isabel Segunda, Vieques',
+  'PT Funchal, Madeira': 'Funchal, Madère',
   'PT Horta': 'Horta, Faial',
   'PT Lisbon': 'Lisbonne',
   'PT Ponta Delgada': 'Ponta Delgada, São Miguel',
@@ -226,6 +231,8 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'ZA Cape Town': 'Le Cap',
 };
 
-/** Returns the other names of a port, the French one first. */
-export const otherNamesOf = (country: string, name: string): readonly string[] =>
-  PORT_NAMES[`${country} ${name}`]?.split(', ') ?? [];
+/** Returns the other names of a port, the French one first: "Funchal, Madère" for "Funchal, Madeira". */
+export function otherNamesOf(country: string, name: string): readonly string[] {
+  const names = PORT_NAMES[`${country} ${name}`]?.split(', ') ?? [];
+  return names.length > 1 && name.includes(', ') ? [names.slice(0, 2).join(', '), ...names] : names;
+}

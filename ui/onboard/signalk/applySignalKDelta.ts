@@ -12,6 +12,7 @@ import {
   acceptsValuesOf,
   afterFixQuality,
   afterReceiverPosition,
+  afterReceiverSpeed,
   beforeReceiverValues,
   FIX_QUALITY,
   fixIn,
@@ -47,6 +48,7 @@ export interface SignalKDelta {
 export type MeasuredAt = (path: string, update: SignalKUpdate, value: unknown) => number;
 
 const POSITION = 'navigation.position';
+const SPEED = 'navigation.speedOverGround';
 const ATTITUDE = 'navigation.attitude';
 const AUTOPILOT_STATE = 'steering.autopilot.state';
 export const PRESSURE = 'environment.outside.pressure';
@@ -55,7 +57,7 @@ const BELOW_TRANSDUCER = 'environment.depth.belowTransducer';
 
 /** For each Signal K path with a number, the names that lead to its field in `BoatReadings`. */
 const NUMBERS: Readonly<Record<string, readonly string[]>> = {
-  'navigation.speedOverGround': ['navigation', 'speedOverGround'],
+  [SPEED]: ['navigation', 'speedOverGround'],
   'navigation.courseOverGroundTrue': ['navigation', 'courseOverGround'],
   'navigation.headingMagnetic': ['navigation', 'headingMagnetic'],
   'navigation.headingTrue': ['navigation', 'headingTrue'],
@@ -93,7 +95,7 @@ export function isSignalKPosition(value: unknown): value is SignalKPosition {
 const unconverted = (value: number) => value;
 /** The readings whose range is checked, and how to convert them to the unit of that range. */
 const FIGURES: Readonly<Record<string, [figure: Figure, convert: (value: number) => number]>> = {
-  'navigation.speedOverGround': ['shipKn', msToKnots],
+  [SPEED]: ['shipKn', msToKnots],
   'navigation.speedThroughWater': ['shipKn', msToKnots],
   'environment.wind.speedApparent': ['windKn', msToKnots],
   'environment.wind.speedTrue': ['windKn', msToKnots],
@@ -178,6 +180,8 @@ function afterReceiver(
   if (isGood !== null)
     next = afterFixQuality(next, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
   else if (values.some(({ path }) => isReceiverPath(path))) next = beforeReceiverValues(next, $source, now);
+  const speed = values.find(({ path }) => path === SPEED)?.value;
+  if (isNumber(speed)) next = afterReceiverSpeed(next, $source, speed, now);
   const position = values.find(({ path }) => path === POSITION);
   return position
     ? afterReceiverPosition(next, $source, isSignalKPosition(position.value) ? position.value : null, now)

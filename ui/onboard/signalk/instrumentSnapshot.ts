@@ -93,6 +93,12 @@ export interface ReceiverPosition extends SignalKPosition {
   since: number;
 }
 
+/** The position that a receiver reported last. */
+export interface ReportedPosition extends ReceiverPosition {
+  /** When it last differed from the one before. */
+  changedAt: number;
+}
+
 /** The state of a GPS receiver and its fix. */
 export interface ReceiverState {
   /** When it last reported the quality of its fix; null for one that never does. */
@@ -101,9 +107,13 @@ export interface ReceiverState {
   /** Readings from before its latest values. They are restored when the next quality report says that it had no fix. */
   checkpoint: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'sources'>) | null;
   /** Its last position; null after an impossible one. */
-  position: ReceiverPosition | null;
+  position: ReportedPosition | null;
+  /** When it last showed that the boat moves, by its speed or another position; null if it never has. */
+  movesAt: number | null;
   /** True if the boat can't be at its position. Then its speed and course are ignored, too. */
   isImplausible: boolean;
+  /** True if it repeats its last position while the boat moves. Then its speed and course are ignored, too. */
+  isHung: boolean;
 }
 
 export interface BoatReadings {

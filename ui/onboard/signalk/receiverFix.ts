@@ -1,16 +1,25 @@
-import { haversineNm } from '../../../common/sphere';
+import { haversineMeters, haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { BoatReadings, ReceiverPosition, ReceiverState, SignalKPosition } from './instrumentSnapshot';
+import type {
+  BoatReadings,
+  ReceiverPosition,
+  ReceiverState,
+  ReportedPosition,
+  SignalKPosition,
+} from './instrumentSnapshot';
 import { STEERING_MAX_AGE_MS } from './readingAge';
+import { msToKnots } from './units';
 
-// Decides which values of a GPS receiver are accepted. A receiver that has lost its satellites repeats its last position, and
-// one with a spoofed signal reports a wrong position with a good fix. A source is the `$source` of a receiver.
+// Decides which values of a GPS receiver are accepted. A receiver that has lost its satellites repeats its last position, one
+// that hangs does so with its last speed, and one with a spoofed signal reports a wrong position with a good fix. A source is the
+// `$source` of a receiver.
 
 export const FIX_QUALITY = 'navigation.gnss.methodQuality';
+const POSITION = 'navigation.position';
 
 /** The Signal K paths of the values that depend on the fix, and their fields in the readings. */
 const RECEIVER_FIELDS = {
-  'navigation.position': 'position',
+  [POSITION]: 'position',
   'navigation.speedOverGround': 'speedOverGround',
   'navigation.courseOverGroundTrue': 'courseOverGround',
 } as const;
@@ -33,7 +42,9 @@ const NEW_RECEIVER: ReceiverState = {
   hasFix: true,
   checkpoint: null,
   position: null,
+  movesAt: null,
   isImplausible: false,
+  isHung: false,
 };
 
 const isRecent = (timeMs: number, now: number) => Math.abs(now - timeMs) <= STEERING_MAX_AGE_MS;
@@ -78,6 +89,54 @@ export function beforeReceiverValues(readings: BoatReadings, source: string, now
   });
 }
 
+const MOVING_KN = 1;
+
+/** Returns the readings after a receiver has reported a speed in metres a second. Doesn't store it as the boat's. */
+export function afterReceiverSpeed(
+  readings: BoatReadings,
+  source: string,
+  speed: number,
+  now: number,
+): BoatReadings {
+  const receiver = readings.receivers[source] ?? NEW_RECEIVER;
+  const movesAt = msToKnots(speed) >= MOVING_KN ? now : receiver.movesAt;
+  return withReceiver(readings, source, { ...receiver, movesAt });
+}
+
+const HELD_MS = 60_000;
+/** Distance that two working receivers may be apart. */
+const RECEIVERS_APART_M = 50;
+
+/**
+ * Whether a receiver hangs: it has repeated its position to the last digit for a minute, while its own speed or another receiver
+ * shows that the boat moves. Without such a sign she may lie still, because some receivers then hold their position. Once the other
+ * one is silent, it counts again only if it is near the place that the other one reported last.
+ */
+function isHanging(
+  { receivers }: BoatReadings,
+  source: string,
+  position: ReportedPosition,
+  accepted: ReceiverPosition | null,
+  now: number,
+): boolean {
+  if (now - position.changedAt < HELD_MS) return false;
+  const { latitude, longitude } = position;
+  const isElsewhere =
+    accepted !== null &&
+    haversineMeters(accepted.latitude, accepted.longitude, latitude, longitude) > RECEIVERS_APART_M;
+  return (
+    (receivers[source]?.isHung === true && isElsewhere) ||
+    Object.keys(receivers).some((other) => {
+      const { movesAt } = receivers[other] ?? NEW_RECEIVER;
+      return (
+        movesAt !== null &&
+        isRecent(movesAt, now) &&
+        (other === source || acceptsValuesOf({ receivers }, other))
+      );
+    })
+  );
+}
+
 const FASTEST_KN = 100;
 /** Possible error of a receiver that has just found its satellites. */
 const ERROR_NM = 2;
@@ -109,7 +168,10 @@ export function afterReceiverPosition(
   const { latitude, longitude } = reported;
   const last = receiver.position;
   const since = last && isWithinReach(last, reported, now - last.timeMs) ? last.since : now;
-  const position: ReceiverPosition = { latitude, longitude, timeMs: now, since };
+  const isRepeated = last?.latitude === latitude && last.longitude === longitude;
+  const changedAt = isRepeated ? last.changedAt : now;
+  const position: ReportedPosition = { latitude, longitude, timeMs: now, since, changedAt };
+  const movesAt = last && !isRepeated ? now : receiver.movesAt;
 
   const accepted = acceptedPosition(readings, now);
   // Only the time until the first report of the new position counts. Otherwise the boat would seem to have had time to sail
@@ -123,9 +185,12 @@ export function afterReceiverPosition(
     isWithinReach(beforeLeap, reported, now - beforeLeap.timeMs) &&
     provenMs(beforeLeap) >= provenMs(accepted);
   const isImplausible = !isReached && !isLeapBack && Math.abs(now - since) < provenMs(accepted);
+  const isHung = isHanging(readings, source, position, accepted, now);
 
-  const next = withReceiver(readings, source, { ...receiver, position, isImplausible });
-  if (isImplausible || !acceptsValuesOf(next, source) || (accepted && isReached)) return next;
+  const next = withReceiver(readings, source, { ...receiver, position, movesAt, isImplausible, isHung });
+  if (isHung && readings.sources[POSITION] === source)
+    return { ...next, seenAt: { ...readings.seenAt, [POSITION]: changedAt } }; // the boat was there until then
+  if (!acceptsValuesOf(next, source) || (accepted && isReached)) return next;
   return isLeapBack
     ? { ...next, positionSince: beforeLeap.since, positionBeforeLeap: null }
     : { ...next, positionSince: since, positionBeforeLeap: accepted };
@@ -136,7 +201,7 @@ function acceptedPosition(
   { navigation, seenAt, positionSince }: BoatReadings,
   now: number,
 ): ReceiverPosition | null {
-  const timeMs = seenAt['navigation.position'] ?? now;
+  const timeMs = seenAt[POSITION] ?? now;
   return navigation.position && { ...navigation.position, timeMs, since: positionSince ?? timeMs };
 }
 
@@ -147,10 +212,10 @@ function acceptedPosition(
 const provenMs = ({ timeMs, since }: ReceiverPosition) =>
   Math.min(MAX_IGNORED_MS, Math.max(0, timeMs - since));
 
-/** Whether the values of a receiver are accepted: it has a fix, and its position is plausible. */
-export const acceptsValuesOf = ({ receivers }: BoatReadings, source: string): boolean => {
-  const { hasFix, isImplausible } = receivers[source] ?? NEW_RECEIVER;
-  return hasFix && !isImplausible;
+/** Whether the values of a receiver are accepted: it has a fix, doesn't hang, and its position is plausible. */
+export const acceptsValuesOf = ({ receivers }: Pick<BoatReadings, 'receivers'>, source: string): boolean => {
+  const { hasFix, isImplausible, isHung } = receivers[source] ?? NEW_RECEIVER;
+  return hasFix && !isImplausible && !isHung;
 };
 
 /** Restores a receiver's values from its checkpoint, which was saved when its fix was last known to be good. */

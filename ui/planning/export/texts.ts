@@ -92,5 +92,16 @@ export const landQuestion = defineTexts({
       'Aucun chemin par la mer pour {{legs}}. Elles traverseraient toujours {{what}}.',
     ],
   },
+  inland: ['A waypoint lies inland', 'Un waypoint est dans les terres'],
+  inlandBody: {
+    one: [
+      '{{places}} lies inland. The line crosses land only between it and the nearest water.',
+      '{{places}} est dans les terres. Le tracé ne traverse la terre qu’entre ce point et l’eau la plus proche.',
+    ],
+    other: [
+      '{{places}} lie inland. The line crosses land only between them and the nearest water.',
+      '{{places}} sont dans les terres. Le tracé ne traverse la terre qu’entre ces points et l’eau la plus proche.',
+    ],
+  },
   exportAnyway: ['Export anyway', 'Exporter quand même'],
 });

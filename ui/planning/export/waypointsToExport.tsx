@@ -49,12 +49,21 @@ async function drawnOrRoundLand(
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
   const withoutWay = legsOverLand.filter((leg) => {
     const way = legs[leg];
-    return !way?.ashoreNm.every((nm) => nm <= TOWN_NM) || dangersOn(way.points).length > 0;
+    return !way || dangersOn(way.points).length > 0;
   });
-  if (withoutWay.length > 0) {
+  const inland = waypoints.filter(
+    (_, i) => Math.max(legs[i - 1]?.ashoreNm[1] ?? 0, legs[i]?.ashoreNm[0] ?? 0) > TOWN_NM,
+  );
+  if (withoutWay.length > 0 || inland.length > 0) {
+    const places = inland.map(({ name, number }) => name ?? `WPT ${number}`).join(', ');
+    const faults = [
+      withoutWay.length > 0 &&
+        t(landQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay), what }),
+      inland.length > 0 && t(landQuestion.inlandBody, { count: inland.length, places }),
+    ];
     const isConfirmed = await confirmed({
-      title: t(landQuestion.noWay),
-      body: t(landQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay), what }),
+      title: t(withoutWay.length > 0 ? landQuestion.noWay : landQuestion.inland),
+      body: faults.filter(Boolean).join(' '),
       action: t(landQuestion.exportAnyway),
     });
     if (!isConfirmed) return null;

@@ -112,7 +112,7 @@ test('who would leave only to wait at sea is advised to leave later, even if tha
 test.each([
   { miles: 120, hoursKnown: 12, reasons: ['partial', 'rough', 'noWeather'], best: undefined },
   // Who would be there more than a day after the end of the forecast may meet other weather.
-  { miles: 360, hoursKnown: 40, reasons: ['rough', 'rough', 'rough', 'seaUnknown'], best: undefined },
+  { miles: 360, hoursKnown: 40, reasons: ['rough', 'rough', 'rough', 'weatherEnds'], best: undefined },
 ])(
   'on $miles miles, a gale that lasts until the forecast ends bars the way of who gets there within a day after that',
   async ({ miles, hoursKnown, reasons, best }) => {

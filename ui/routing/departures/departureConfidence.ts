@@ -24,24 +24,19 @@ function ensembleOfDepartures({ windowsParetoIndex, ensemble, unsureParetoIndex 
   return wasUnsure ? null : undefined;
 }
 
-/**
- * The last departure that a run has compared, if the members of its ensemble disagree: they may disagree as much on the weather of
- * the other departures. Null if they agree, or without an ensemble.
- */
-export function unsureUntilMs(run: IsochroneResult): number | null {
+/** Whether the members of a run's ensemble disagree: then they may disagree as much on the weather of any other departure. */
+const isUnsure = (run: IsochroneResult): boolean => {
   const ensemble = ensembleOfDepartures(run);
-  const isUnsure = ensemble !== undefined && confidenceIn({ ensemble }) === 'low';
-  const compared = [run.config, ...(run.departureWindows ?? [])];
-  return isUnsure ? Math.max(...compared.map(({ departureTime }) => departureTime.getTime())) : null;
-}
+  return ensemble !== undefined && confidenceIn({ ensemble }) === 'low';
+};
 
-/** The same for the route with these waypoints. Null if the run is for another route. */
-export const unsureUntilOn = (waypoints: readonly Stop[], run: IsochroneResult | null): number | null =>
-  run && isResultOf(run, waypoints) ? unsureUntilMs(run) : null;
+/** The same for the route with these waypoints. False if the run is for another route. */
+export const isUnsureOn = (waypoints: readonly Stop[], run: IsochroneResult | null): boolean =>
+  run !== null && isResultOf(run, waypoints) && isUnsure(run);
 
 /**
  * Assigns the ensemble of a routing run to the departure for which it was computed. An ensemble of low confidence is
- * assigned to all departures that the run has compared.
+ * assigned to all departures.
  */
 export function withEnsembleOfRun<Window extends DepartureWithEnsemble>(
   run: IsochroneResult,
@@ -50,10 +45,9 @@ export function withEnsembleOfRun<Window extends DepartureWithEnsemble>(
   const ensemble = ensembleOfDepartures(run);
   if (ensemble === undefined) return [...windows];
   const departure = run.config.departureTime.getTime();
-  const untilMs = unsureUntilMs(run);
-  const isMeant = (timeMs: number) => (untilMs === null ? timeMs === departure : timeMs <= untilMs);
+  const isForAll = isUnsure(run);
   return windows.map((window) =>
-    window.ensemble === undefined && isMeant(window.departureTime.getTime())
+    window.ensemble === undefined && (isForAll || window.departureTime.getTime() === departure)
       ? { ...window, ensemble }
       : window,
   );

@@ -113,12 +113,11 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(rejudged({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
-test('the confidence of an ensemble is given to its own departure; if it is low, to all that the run has compared', () => {
+test('the confidence of an ensemble is given to its own departure; if it is low, to all others too', () => {
   const confidences = (confidence: string | null) =>
     withEnsembleOfRun(
       {
         config: { departureTime: new Date(START) },
-        departureWindows: [{ departureTime: new Date(START + 6 * HOUR_MS) }],
         windowsParetoIndex: 1,
         ...(confidence ? { ensemble: { paretoIndex: 1, spread: { confidence } } } : { unsureParetoIndex: 1 }),
       } as unknown as IsochroneResult,
@@ -127,8 +126,8 @@ test('the confidence of an ensemble is given to its own departure; if it is low,
       ),
     ).map(confidenceIn);
   expect(confidences('high')).toEqual([undefined, 'high', undefined, undefined]);
-  expect(confidences('low')).toEqual(['low', 'low', 'low', undefined]);
-  expect(confidences(null)).toEqual(['low', 'low', 'low', undefined]); // an ensemble of low confidence was deleted
+  expect(confidences('low')).toEqual(['low', 'low', 'low', 'low']);
+  expect(confidences(null)).toEqual(['low', 'low', 'low', 'low']); // an ensemble of low confidence was deleted
 });
 
 test('a departure into a tidal race is no GO, and ranks behind one in slack water', () => {

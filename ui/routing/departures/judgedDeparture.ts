@@ -4,23 +4,21 @@ import { type CycloneAdvisories, cycloneRiskOn, isTooNear } from '../../weather/
 import { type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import type { SafetyLimits } from '../isochroneConfig';
 import {
-  dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
   type IsochroneResult,
   type RoutedRoute,
-  type WindowReason,
   wayOf,
 } from '../isochroneResult';
+import { type ReasonOfPassage, reasonsIn, type WindowReason } from '../reasons';
 import { isBeyondLimits } from '../router/sailing';
 import type { RoutingObjective } from '../scores';
 import { departureVerdict, isMoreCareful, MAX_CAUTION_SAFETY, MAX_WAIT_SAFETY } from '../verdicts';
-import { waitsOf } from '../waits';
 import { confidenceIn, type DepartureWithEnsemble } from './departureConfidence';
 import { windowScore } from './departureScore';
 import { formatUtcSlotLabel } from './departureTimes';
 import { fixedBridgesOn } from './fixedBridges';
 import { isMeasured, riskMeasured } from './measuredRisk';
-import { dangersOf } from './rankedDepartures';
+import { dangersOf, foundOnWay, type ReasonOnWay } from './rankedDepartures';
 
 /** The criteria by which departures are judged. */
 export interface Judging {
@@ -35,8 +33,8 @@ export interface Judging {
   cyclones: CycloneAdvisories;
   /** The weather that the boat measures, whatever the forecast says. */
   measured: MeasuredWeather | null;
-  /** Whoever leaves by then meets weather on which the members of an ensemble disagree. */
-  unsureUntilMs?: number | null;
+  /** The members of an ensemble disagree on the weather. */
+  isUnsure?: boolean;
   /** Boat, route or limits have changed since the passage was computed. */
   isChanged?: boolean;
   nowMs: number;
@@ -44,16 +42,20 @@ export interface Judging {
 
 const MINUTE_MS = 60_000;
 
-/** A reason against a GO, and whether it applies. */
-type PossibleReason = readonly [reason: WindowReason, applies: boolean];
+/** What can speak against a route as drawn, besides its figures. */
+export type FaultsOfDrawing = Readonly<
+  Record<
+    'windUnknown' | 'seaUnknown' | 'gustUnknown' | 'zone' | 'overLand' | 'landUnchecked' | 'noFix',
+    boolean
+  >
+>;
 
 /** A passage that was found or simulated, complete or up to the end of the forecast. */
 export type FoundPassage = Pick<
   IsochroneResult,
   'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred' | 'lacksWind'
 > & {
-  /** What can speak against a route as drawn, besides its figures. */
-  faults?: readonly PossibleReason[];
+  faults?: FaultsOfDrawing;
 };
 
 /** Outcome of the route search for one departure time; null if there is no weather for it. */
@@ -98,23 +100,23 @@ export function judgedDeparture(
 
 /** All rules for a passage with known weather, the most careful first. */
 function verdictOn(
-  { optimizedRoute: route, isPartialRoute = false, faults = [] }: FoundPassage,
+  { optimizedRoute: route, isPartialRoute = false, faults }: FoundPassage,
   { departureTime, cyclone }: Pick<IsochroneDepartureWindow, 'departureTime' | 'cyclone'>,
   {
     isClimate,
     isOld,
     isChanged = false,
+    isUnsure = false,
     limits,
     never,
     measured,
-    unsureUntilMs,
     nowMs,
   }: Omit<Judging, 'objective'>,
 ): Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'isBeyondLimits' | 'reachesWarnings' | 'leaveByMs'> {
   const departureMs = departureTime.getTime();
   const rough = isClimate ? 'climateRough' : 'rough';
   const byWeather = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
-  const [byInstruments, measuredReason = 'galeMeasured'] =
+  const [byInstruments, measuredReason] =
     (isMeasured(measured, wayOf(route)[0], departureMs, nowMs) && riskMeasured(measured, never)) || [];
 
   if (byWeather === 'WAIT') return { verdict: 'WAIT', reason: rough };
@@ -122,26 +124,21 @@ function verdictOn(
   if (never && isBeyondLimits(route, never)) return { verdict: 'WAIT', reason: rough, isBeyondLimits: true };
   if (byInstruments === 'WAIT') return { verdict: 'WAIT', reason: measuredReason };
 
-  const againstGo: readonly PossibleReason[] = [
-    ['changed', isChanged],
-    [rough, byWeather === 'CAUTION' || isDangerous(route, limits) || Boolean(route.hoursBeyondLimits)],
-    ['deepLow', meetsDeepLow(route, limits)],
-    [measuredReason, byInstruments === 'CAUTION'],
-    ...dangersOf({ route, cyclone }).map((danger) => [danger, true] as const),
-    ['waits', waitsOf(route).length > 0],
-    ['unsure', unsureUntilMs != null && departureMs <= unsureUntilMs],
-    ['climateOnly', isClimate],
-    ['roughAfter', Boolean(route.roughAfterHours)],
-    ['oldWeather', isOld],
-    ['seaUnknown', Boolean(route.seaUnknownHours)],
-    ['weatherEnds', isPartialRoute],
-    ['gustUnknown', Boolean(route.gustUnknownHours)],
-    ['pressureUnknown', Boolean(route.isPressureUnknown)],
-    ['streamUnknown', dependsOnUnknownStreams(route)],
-    ...faults,
-    ['fixedBridge', fixedBridgesOn(route).length > 0],
-  ];
-  const reason = againstGo.find(([, applies]) => applies)?.[0];
+  const isRough = byWeather === 'CAUTION' || isDangerous(route, limits) || Boolean(route.hoursBeyondLimits);
+  const againstGo: Record<Exclude<ReasonOfPassage, ReasonOnWay | keyof FaultsOfDrawing>, boolean> = {
+    changed: isChanged,
+    rough: isRough && !isClimate,
+    climateRough: isRough && isClimate,
+    deepLow: meetsDeepLow(route, limits),
+    galeMeasured: measuredReason === 'galeMeasured',
+    fallMeasured: measuredReason === 'fallMeasured',
+    unsure: isUnsure,
+    climateOnly: isClimate,
+    oldWeather: isOld,
+    weatherEnds: isPartialRoute,
+    fixedBridge: fixedBridgesOn(route).length > 0,
+  };
+  const [reason] = reasonsIn(foundOnWay({ route, cyclone }), faults, againstGo);
   if (reason) return { verdict: 'CAUTION', reason };
   return {
     verdict: 'GO',
@@ -215,11 +212,10 @@ export function rejudged<Window extends DepartureWithEnsemble>(
   const { route, departureTime, coveredShare } = window;
   if (window.verdict === 'WAIT' || !route) return window;
   const cyclone = cycloneRiskOn(wayOf(route), judging.cyclones, judging.nowMs) ?? undefined;
-  const unsureUntilMs = confidenceIn(window) === 'low' ? Number.POSITIVE_INFINITY : judging.unsureUntilMs;
   const judged = verdictOn(
     { optimizedRoute: route, isPartialRoute: coveredShare !== undefined },
     { departureTime, cyclone },
-    { ...judging, unsureUntilMs },
+    { ...judging, isUnsure: judging.isUnsure || confidenceIn(window) === 'low' },
   );
   if (isMoreCareful(judged.verdict, window.verdict)) return { ...window, ...judged, cyclone };
   const { reachesWarnings } = judged;

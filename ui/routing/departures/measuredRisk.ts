@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { MeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import type { SafetyLimits } from '../isochroneConfig';
-import type { WindowReason } from '../isochroneResult';
+import type { WindowReason } from '../reasons';
 import { type DepartureVerdict, departureVerdict } from '../verdicts';
 
 /** A forecast that is wrong by a gale now says little of the hours after it, or of the sea around. */

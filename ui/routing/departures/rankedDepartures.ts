@@ -1,62 +1,53 @@
 import { maxBy } from '../../../common/maxBy';
-import {
-  dependsOnUnknownStreams,
-  type IsochroneDepartureWindow,
-  ROUTE_DANGERS,
-  type WindowReason,
-} from '../isochroneResult';
+import type { CycloneRisk } from '../../weather/cyclones/cycloneAdvisories';
+import { dependsOnUnknownStreams, type IsochroneDepartureWindow, type RoutedRoute } from '../isochroneResult';
+import { factsOf, isOfKind, type RouteDanger, reasonsIn, type WindowReason } from '../reasons';
 import { hoursToLeaveLater, waitsOf } from '../waits';
 import { hasPassed } from './departureTimes';
 
-/** The dangers that neither wind nor waves of a departure show, the worst first. */
-export const dangersOf = ({
+type WayOfDeparture = Pick<IsochroneDepartureWindow, 'cyclone' | 'route'>;
+
+/** What the figures of a route tell against it. */
+const figuresAgainst = (route: RoutedRoute) => ({
+  waits: waitsOf(route).length > 0,
+  roughAfter: Boolean(route.roughAfterHours),
+  seaUnknown: Boolean(route.seaUnknownHours),
+  gustUnknown: Boolean(route.gustUnknownHours),
+  pressureUnknown: Boolean(route.isPressureUnknown),
+  streamUnknown: dependsOnUnknownStreams(route),
+});
+
+export type ReasonOnWay = RouteDanger | CycloneRisk['reason'] | keyof ReturnType<typeof figuresAgainst>;
+
+/** What speaks against a way, whoever judges it. */
+export const foundOnWay = ({
   cyclone,
   route,
-}: Pick<IsochroneDepartureWindow, 'cyclone' | 'route'>): WindowReason[] => [
-  ...(cyclone ? [cyclone.reason] : []),
-  ...ROUTE_DANGERS.filter((danger) => route?.dangers?.[danger]),
-];
+}: WayOfDeparture): { readonly [reason in ReasonOnWay]?: unknown } => ({
+  ...(cyclone && { [cyclone.reason]: true }),
+  ...route?.dangers,
+  ...(route && figuresAgainst(route)),
+});
 
-/** Risks that the score doesn't include. They lower a departure's rank instead. */
-export function unscoredRisks(
-  window: Pick<IsochroneDepartureWindow, 'verdict' | 'route' | 'cyclone'>,
-): WindowReason[] {
-  const { route, verdict } = window;
-  const risks = dangersOf(window);
-  if (!route || verdict === 'WAIT') return risks;
-  if (route.roughAfterHours) risks.push('roughAfter');
-  if (route.seaUnknownHours) risks.push('seaUnknown');
-  if (dependsOnUnknownStreams(route)) risks.push('streamUnknown');
-  return risks;
-}
+/** All reasons against a departure, the main one first. */
+export const reasonsAgainst = (window: IsochroneDepartureWindow): WindowReason[] =>
+  reasonsIn(foundOnWay(window), {
+    weatherEnds: window.coveredShare !== undefined,
+    ...(window.reason && { [window.reason]: true }),
+  });
 
-/** Reasons against a GO that tell of known bad weather. */
-const BAD_WEATHER: readonly (WindowReason | undefined)[] = [
-  'rough',
-  'climateRough',
-  'deepLow',
-  'galeMeasured',
-  'fallMeasured',
-];
+/** The dangers that neither wind nor waves of a departure show, the worst first. */
+export const dangersOf = (way: WayOfDeparture): WindowReason[] =>
+  reasonsIn(foundOnWay(way)).filter(isOfKind('danger', 'cyclone'));
 
-/** Whether a known danger lies on the way that the score doesn't include. */
-const hasUnscoredDanger = ({ cyclone, route }: IsochroneDepartureWindow) =>
-  cyclone?.reason === 'cyclone' ||
-  Boolean(route?.roughAfterHours) ||
-  ROUTE_DANGERS.some((danger) => route?.dangers?.[danger]);
+const WAIT_TIER = 8;
 
 /** Number of a departure's group in the ranking; 0 is the best. */
 function tierOf(window: IsochroneDepartureWindow): number {
-  if (window.verdict === 'WAIT') return 8;
-  if (hasUnscoredDanger(window)) return 7;
-  if (BAD_WEATHER.includes(window.reason)) return 6;
-  if (window.reason === 'unsure') return 5;
-  if (window.coveredShare !== undefined) return 4;
-  if (window.route && waitsOf(window.route).length > 0) return 3;
-  if (unscoredRisks(window).length > 0) return 2;
-  return window.verdict === 'GO' ? 0 : 1;
+  if (window.verdict === 'WAIT') return WAIT_TIER;
+  const tiers = reasonsAgainst(window).map((reason) => factsOf(reason).tier);
+  return Math.max(window.verdict === 'GO' ? 0 : 1, ...tiers);
 }
-const TIERS = [0, 1, 2, 3, 4, 5, 6, 7, 8];
 /** From this group on, a known danger speaks against the departure, and not only something unknown. */
 const FIRST_DANGEROUS_TIER = 6;
 
@@ -78,31 +69,21 @@ function sortedTier<Window extends IsochroneDepartureWindow>(windows: readonly W
  * arrival, a disagreeing ensemble, bad weather, dangers that the score doesn't contain, WAIT. The score alone would mislead: unknown
  * waves count as flat water, a tidal race makes a passage fast, and a gale after the arrival doesn't lower the score.
  */
-export const rankedDepartures = <Window extends IsochroneDepartureWindow>(
+export function rankedDepartures<Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],
-): Window[] =>
-  TIERS.flatMap((tier) => sortedTier(windows.filter((window) => tierOf(window) === tier))).map(
-    (window, i) => ({ ...window, rank: i + 1 }),
-  );
+): Window[] {
+  const tiers = new Map(windows.map((window) => [window, tierOf(window)]));
+  return [...new Set(tiers.values())]
+    .sort((a, b) => a - b)
+    .flatMap((tier) => sortedTier(windows.filter((window) => tiers.get(window) === tier)))
+    .map((window, i) => ({ ...window, rank: i + 1 }));
+}
 
 /** Whether the weather is known on the whole passage. */
 const isKnownToArrival = ({ route, coveredShare, reason }: IsochroneDepartureWindow) =>
   route !== null && coveredShare === undefined && reason !== 'partial' && reason !== 'windUnknown';
 
 const shareOf = ({ coveredShare = 1 }: IsochroneDepartureWindow) => coveredShare;
-
-/**
- * The departures that can be recommended. None if every passage whose weather is known is a WAIT: one that only looks better
- * because its forecast ends before the bad weather is no advice. Nor is one that reaches a gale with which the forecast ends
- * still later.
- */
-export function recommendable<Window extends IsochroneDepartureWindow>(windows: readonly Window[]): Window[] {
-  const known = windows.filter(isKnownToArrival);
-  const isWait = ({ verdict }: Window) => verdict === 'WAIT';
-  if (known.length > 0 && known.every(isWait)) return [];
-  const shareBeforeGale = Math.max(0, ...windows.filter(({ route }) => route?.endsInGale).map(shareOf));
-  return windows.filter((window) => !isWait(window) && shareOf(window) >= shareBeforeGale);
-}
 
 /** Whether a departure is possible: not through the cone of a cyclone, and not only to wait at sea. */
 export const isPossible = ({ verdict, cyclone, route, departureTime }: IsochroneDepartureWindow): boolean =>
@@ -117,6 +98,17 @@ export const isPossible = ({ verdict, cyclone, route, departureTime }: Isochrone
 export const isAdvisable = (window: IsochroneDepartureWindow): boolean =>
   isPossible(window) && tierOf(window) < FIRST_DANGEROUS_TIER;
 
+/**
+ * The departures that can be recommended. If none whose weather is known to the arrival is advisable, one that only looks better
+ * because its forecast ends earlier is no advice. Nor is one that reaches a gale with which the forecast ends still later.
+ */
+export function recommendable<Window extends IsochroneDepartureWindow>(windows: readonly Window[]): Window[] {
+  const known = windows.filter(isKnownToArrival);
+  const comparable = known.length > 0 && !known.some(isAdvisable) ? known : windows;
+  const shareBeforeGale = Math.max(0, ...windows.filter(({ route }) => route?.endsInGale).map(shareOf));
+  return comparable.filter((window) => window.verdict !== 'WAIT' && shareOf(window) >= shareBeforeGale);
+}
+
 /** What to advise of compared departures. */
 export interface Advice<Window> {
   /** The best departure that is still ahead; undefined if none can be recommended. */
@@ -130,9 +122,6 @@ export function adviceOn<Window extends IsochroneDepartureWindow>(
   now: number,
 ): Advice<Window> {
   const ahead = recommendable(ranked.filter((window) => !hasPassed(window, now)));
-  const known = ahead.filter(isKnownToArrival);
-  // One that only looks better because its forecast ends earlier is no advice.
-  const comparable = known.length > 0 && !known.some(isAdvisable) ? known : ahead;
-  const best = comparable.find(isAdvisable);
-  return best ? { best } : { mildest: comparable.find(isPossible) };
+  const best = ahead.find(isAdvisable);
+  return best ? { best } : { mildest: ahead.find(isPossible) };
 }

@@ -2,13 +2,14 @@ import { formatNumber } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { clockText, dayAndClockText } from '../../core/i18n/times';
 import { crossedText, openingText } from '../../planning/passage/dangerTexts';
-import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute, WindowReason } from '../isochroneResult';
+import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute } from '../isochroneResult';
+import { factsOf, reasonsIn, type WindowReason } from '../reasons';
 import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 import { fixedBridgesOn } from './fixedBridges';
-import { dangersOf, unscoredRisks } from './rankedDepartures';
+import { dangersOf, foundOnWay } from './rankedDepartures';
 
 type JudgedDeparture = Pick<
   IsochroneDepartureWindow,
@@ -35,9 +36,11 @@ export function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextL
   return weather.filter(Boolean).join(', ');
 }
 
+const REASON_TEXTS: Record<Exclude<WindowReason, 'waits' | 'fixedBridge'>, Text> = texts;
+
 /** The text of a reason, with the figures of the weather, danger or cyclone that it tells of. */
 function textOf(
-  key: Exclude<WindowReason, 'waits'>,
+  key: WindowReason,
   {
     route,
     cyclone,
@@ -46,6 +49,7 @@ function textOf(
   }: Pick<JudgedDeparture, 'route' | 'cyclone' | 'zone' | 'overLand'>,
   t: TextLookup,
 ): string {
+  if (key === 'waits') return ''; // they are listed one by one, with place and time
   if (key === 'fixedBridge')
     return route
       ? fixedBridgesOn(route)
@@ -61,7 +65,7 @@ function textOf(
     return t(texts.cycloneNear, { name, nm: Math.round(cyclone.nm), time });
   }
   const what = route ? weatherText(route, t) : '';
-  return t(texts[key], { what, name, zone, crossed: crossedText(overLand, t), ...dangerValues });
+  return t(REASON_TEXTS[key], { what, name, zone, crossed: crossedText(overLand, t), ...dangerValues });
 }
 
 /** Until when a GO holds, if a tidal stream on the way becomes dangerous soon. */
@@ -86,7 +90,10 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   const reasons = new Set<WindowReason>([
     ...(isGale ? (['rough'] as const) : []),
     ...(reason ? [reason] : []),
-    ...unscoredRisks(window),
+    // What hardly lowers the rank is told only as the main reason.
+    ...(verdict === 'WAIT'
+      ? dangersOf(window)
+      : reasonsIn(foundOnWay(window)).filter((key) => factsOf(key).tier > 1)),
     ...(window.zone ? (['zone'] as const) : []),
     ...(window.overLand ? (['overLand'] as const) : []),
     ...(route && fixedBridgesOn(route).length > 0 ? (['fixedBridge'] as const) : []),
@@ -96,24 +103,25 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
     ...(isBeyondLimits ? [t(texts.beyondLimits)] : []),
     ...(verdict === 'GO' && window.reachesWarnings ? [t(texts.reachesWarnings)] : []),
     ...leaveByText(window, t),
-    ...[...reasons].flatMap((key) => (key === 'waits' ? [] : textOf(key, window, t))),
+    ...[...reasons].map((key) => textOf(key, window, t)),
     ...(coveredShare === undefined
       ? []
       : [t(texts.partOnly, { percent: Math.min(99, Math.floor(100 * coveredShare)) })]),
-    // Waits are listed one by one, with place and time.
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
-  ].join(' · ');
+  ]
+    .filter(Boolean)
+    .join(' · ');
 }
 
 /** One of the dangers of a way as a text, in both languages. */
-export const dangerMessage = (
-  key: Exclude<WindowReason, 'waits'>,
-  way: Pick<JudgedDeparture, 'route' | 'cyclone'>,
-): Text => [textOf(key, way, textsIn('en')), textOf(key, way, textsIn('fr'))];
+export const dangerMessage = (key: WindowReason, way: Pick<JudgedDeparture, 'route' | 'cyclone'>): Text => [
+  textOf(key, way, textsIn('en')),
+  textOf(key, way, textsIn('fr')),
+];
 
 /** The dangers on a way that neither its wind nor its waves show, as texts. */
 export const dangerTexts = (way: Pick<JudgedDeparture, 'route' | 'cyclone'>, t: TextLookup): string[] =>
-  dangersOf(way).flatMap((key) => (key === 'waits' ? [] : textOf(key, way, t)));
+  dangersOf(way).map((key) => textOf(key, way, t));
 
 /**
  * Whether the verdict speaks against a passage, so that no view may say that all is well. Unknown gusts alone don't count: these

@@ -18,7 +18,7 @@ import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfid
 import { hasPassed, passesAtMs } from './departureTimes';
 import { rejudged, shownScore } from './judgedDeparture';
 import { useJudgingNow } from './useJudgingNow';
-import { inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
+import { ensembleOnBoard, inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
 
 /** The result of `useDeparturesNow`. */
 export interface DeparturesNow extends ComparedDepartures {
@@ -84,7 +84,8 @@ export function useDeparturesNow(): DeparturesNow {
         const limits = coveredShare === undefined ? judging.never : null;
         const isWait = window.verdict === 'WAIT';
         const route = isWait ? window.route : inWeatherOnBoard(window.route, onHand, limits);
-        const now = isWait ? window : rejudged({ ...window, route }, { ...judging, ...criteria });
+        const ensemble = ensembleOnBoard(window.ensemble, window.route, onHand);
+        const now = isWait ? window : rejudged({ ...window, route, ensemble }, { ...judging, ...criteria });
         // Stored scores are replaced, because earlier versions computed them differently.
         return score > 0 && objective
           ? { ...now, score: shownScore(route, coveredShare ?? 1, objective, judging) }

@@ -3,12 +3,13 @@ import { placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { forecastForTests, type HourForTest } from '../../weather/at/forecastForTests';
+import type { EnsembleBundle } from '../ensemble/ensembleBundle';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../passage/biscayForTests';
 import { judgingForTests } from '../passage/judgingForTests';
 import { simulatePassage } from '../passage/simulatePassage';
 import { judgedDeparture, rejudged } from './judgedDeparture';
 import { reasonText } from './reasonText';
-import { inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
+import { ensembleOnBoard, inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
 
 const DEPARTURE = RUN + 24 * HOUR_MS;
 
@@ -36,6 +37,20 @@ test('a gale in a newer forecast also turns a CAUTION into a WAIT', () => {
   expect(now.verdict).toBe('WAIT');
   expect(reasonText(now, textsIn('en'))).toContain('50 kts of wind, gusts of 66 kts, 6.6 m of sea');
 });
+
+test.each([
+  { confidence: 'high', weather: 'the same weather', halfWay: {}, stays: true },
+  { confidence: 'high', weather: 'a gale', halfWay: { windKn: 44 }, stays: false },
+  { confidence: 'high', weather: 'a falling pressure', halfWay: { hPa: 990 }, stays: false },
+  { confidence: 'low', weather: 'a gale', halfWay: { windKn: 44 }, stays: true },
+])(
+  '$confidence confidence stays with $weather in a newer forecast: $stays',
+  ({ confidence, halfWay, stays }) => {
+    const ensemble = { spread: { confidence } } as EnsembleBundle;
+    const newer = forecastOf(halfWay, RUN + 10 * HOUR_MS);
+    expect(ensembleOnBoard(ensemble, outcome.optimizedRoute, newer)).toBe(stays ? ensemble : undefined);
+  },
+);
 
 test('stored departures, whose ways are lost, are outdated by any newer forecast', () => {
   const entries = [{ ...go, route: go.route && { ...go.route, points: [], track: undefined } }];

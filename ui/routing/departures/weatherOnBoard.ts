@@ -2,9 +2,11 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { knownStreams, placesOn, usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
+import type { EnsembleBundle } from '../ensemble/ensembleBundle';
 import type { SafetyLimits } from '../isochroneConfig';
 import { type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { lookUpsIn } from '../passage/weatherOfPassage';
+import type { RouteDanger } from '../reasons';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 import { withBarAtArrival } from './barState';
@@ -38,6 +40,26 @@ export function inWeatherOnBoard(
     : onTheWay;
   rereadRoutes.set(route, { onHand, predicted, limits, reread });
   return reread;
+}
+
+/** Knots and metres by which a newer forecast is clearly worse. Two views of the same one differ by less. */
+const CLEARLY_WORSE = { maxWind: 5, maxGust: 5, maxWave: 1 };
+
+/**
+ * The ensemble of an earlier computed route. Once a newer forecast is clearly worse than the one that the members agreed with, their
+ * agreement says nothing. That they disagreed still counts.
+ */
+export function ensembleOnBoard<Ensemble extends EnsembleBundle | null | undefined>(
+  ensemble: Ensemble,
+  route: RoutedRoute,
+  onHand: LoadedWeather,
+): Ensemble | undefined {
+  if (!ensemble || ensemble.spread.confidence === 'low') return ensemble;
+  const now = inWeatherOnBoard(route, onHand);
+  const isWorse =
+    Object.keys(now.dangers ?? {}).some((danger) => !route.dangers?.[danger as RouteDanger]) ||
+    (['maxWind', 'maxGust', 'maxWave'] as const).some((key) => now[key] >= route[key] + CLEARLY_WORSE[key]);
+  return isWorse ? undefined : ensemble;
 }
 
 /** A run itself fetches forecasts along the ways that it has found. They aren't newer weather. */

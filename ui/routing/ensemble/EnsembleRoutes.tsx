@@ -9,11 +9,13 @@ import { Section } from '../../core/kit/Panel';
 import { Chip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { ensemblesIn } from '../../weather/ensemble/ensembleForecast';
 import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
 import { hasPassed } from '../departures/departureTimes';
+import { ensembleOnBoard } from '../departures/weatherOnBoard';
 import type { IsochroneResult } from '../isochroneResult';
 import { RunStatus } from '../panel/RunStatus';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
@@ -39,7 +41,8 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   const gribFile = useGribStack((s) => s.gribFile);
   const { status, progress, isWaiting, error } = useEnsembleRouting();
   const { computeEnsemble, cancelEnsemble, clearEnsemble } = useEnsembleRouting.getState();
-  const { ensemble, isPartialRoute, selectedParetoIndex } = result;
+  const { isPartialRoute, selectedParetoIndex } = result;
+  const ensemble = ensembleOnBoard(result.ensemble, result.optimizedRoute, useLoadedWeatherForWarnings());
   const isPast = hasPassed(result.config, useNow(60_000));
   if (isPartialRoute) return null;
   return (

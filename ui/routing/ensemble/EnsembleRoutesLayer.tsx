@@ -9,8 +9,10 @@ import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useReportState } from '../../core/net/reportState';
+import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { chartLabel, type ToChart } from '../chart/isochroneMarks';
 import { hasPassed } from '../departures/departureTimes';
+import { ensembleOnBoard } from '../departures/weatherOnBoard';
 import { ensembleRouting as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 
@@ -38,10 +40,11 @@ const percent = (share: number) => formatWithUnit(100 * share, '%', 0);
 export function EnsembleRoutesLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
-  const bundle = useIsochroneRouting((s) => s.result?.ensemble);
-  const config = useIsochroneRouting((s) => s.result?.config);
+  const result = useIsochroneRouting((s) => s.result);
+  const onHand = useLoadedWeatherForWarnings();
+  const bundle = result && ensembleOnBoard(result.ensemble, result.optimizedRoute, onHand);
   const now = useNow(60_000);
-  const isPast = config !== undefined && hasPassed(config, now);
+  const isPast = result !== null && hasPassed(result.config, now);
   const missing = !bundle ? texts.none : isPast ? texts.passed : null;
   useReportState(useMemo(() => missing && { phase: 'nothing', reason: t(missing) }, [missing, t]));
   const draw = useCallback(

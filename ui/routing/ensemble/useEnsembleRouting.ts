@@ -69,12 +69,16 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
             onProgress: advance(WEATHER_PERCENT, 100),
           },
         );
-        if (!ensemble) throw new TextError(texts.noneArrives);
         const { result: currentResult, addToResult } = useIsochroneRouting.getState();
         // `words` are the language model's explanations. Those of the ensemble and of the departures no longer hold. Removed here,
         // they are written anew.
         const words = { ...currentResult?.words, ensemble: undefined, windows: undefined };
-        addToResult(computedAt, { ensemble, unsureParetoIndex: undefined, words });
+        addToResult(computedAt, {
+          ensemble: ensemble ?? undefined,
+          unsureParetoIndex: ensemble ? undefined : result.selectedParetoIndex,
+          words,
+        });
+        if (!ensemble) throw new TextError(texts.noneArrives);
         setOverlay('showEnsembleRouting', true);
         set({ status: 'idle' });
       } catch (error) {

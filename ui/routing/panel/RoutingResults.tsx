@@ -22,7 +22,8 @@ import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
 import { judgedDeparture } from '../departures/judgedDeparture';
-import { dangerMessage, dangerTexts, leaveByText, weatherText } from '../departures/reasonText';
+import { reasonsAgainst } from '../departures/rankedDepartures';
+import { dangerMessage, leaveByText, weatherText } from '../departures/reasonText';
 import { useJudgingNow } from '../departures/useJudgingNow';
 import { inWeatherOnBoard } from '../departures/weatherOnBoard';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
@@ -37,6 +38,7 @@ import {
 } from '../isochroneResult';
 import { uncheckedDangers } from '../passage/uncheckedDangers';
 import { PolarNote } from '../polar/PolarNote';
+import { factsOf, isOfKind } from '../reasons';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isResultOf, stopsOn } from '../stops';
@@ -201,12 +203,9 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
   );
 }
 
-/** Reasons against a GO that no other notice of the results tells. */
-const REASONS_OF_WEATHER = ['cyclone', 'rough', 'deepLow', 'galeMeasured', 'fallMeasured'] as const;
-
 /**
  * Says when the weather on the route speaks against a GO, or has become worse since the run, and names the dangers on the way, as
- * the verdict does. A tidal race is among the run's notices, with advice.
+ * the verdict does.
  */
 function Dangers({ result }: { result: IsochroneResult }) {
   const t = useText();
@@ -223,18 +222,25 @@ function Dangers({ result }: { result: IsochroneResult }) {
       never: isUnderWay ? null : judging.never,
     });
   const judgedNow = judged(route);
-  const { verdict, reason, cyclone } = judgedNow;
+  const { verdict, reason } = judgedNow;
   const isWorse = verdict !== judged(routeOfRun).verdict;
-  const toldReason = !isWorse && REASONS_OF_WEATHER.find((told) => told === reason);
-  const otherDangers = { ...route, dangers: { ...route.dangers, race: undefined } };
+  const isTold = isWorse ? isOfKind('danger', 'cyclone') : isOfKind('danger', 'cyclone', 'badWeather');
+  const told = reasonsAgainst(judgedNow).filter((key) => isTold(key) && !factsOf(key).isNoticed);
   return (
     <>
-      {toldReason && (
-        <Notice signal={VERDICT_SIGNALS[verdict]} title={isUnderWay ? undefined : t(verdicts[verdict])}>
-          {t(dangerMessage(toldReason, { route, cyclone }))}
-        </Notice>
-      )}
       {isWorse && <Notice signal="danger">{t(texts.weatherWorse, { what: weatherText(route, t) })}</Notice>}
+      {told.map((key) => {
+        const isMain = key === reason && !isWorse && !isOfKind('danger')(key);
+        return (
+          <Notice
+            key={key}
+            signal={isMain ? VERDICT_SIGNALS[verdict] : 'warn'}
+            title={isMain && !isUnderWay ? t(verdicts[verdict]) : undefined}
+          >
+            {t(dangerMessage(key, judgedNow))}
+          </Notice>
+        );
+      })}
       {route.roughAfterHours && !routeOfRun.roughAfterHours && (
         <Notice signal="warn">{t(texts.roughAfter, { hours: route.roughAfterHours })}</Notice>
       )}
@@ -243,13 +249,6 @@ function Dangers({ result }: { result: IsochroneResult }) {
           {text}
         </Notice>
       ))}
-      {dangerTexts({ route: otherDangers, cyclone: toldReason === 'cyclone' ? undefined : cyclone }, t).map(
-        (danger) => (
-          <Notice key={danger} signal="warn">
-            {danger}
-          </Notice>
-        ),
-      )}
     </>
   );
 }

@@ -1,11 +1,12 @@
 import { maxBy } from '../../../common/maxBy';
 import { dangersOf } from '../departures/rankedDepartures';
-import type { IsochroneDepartureWindow, RouteDangers, WindowReason } from '../isochroneResult';
+import type { IsochroneDepartureWindow, RouteDangers } from '../isochroneResult';
+import type { WindowReason } from '../reasons';
 import type { Passage, PassageMoment } from './simulatePassage';
 
 /** A danger that the verdict on a passage tells, with the place and hour where the boat meets it. */
 export interface DangerMet {
-  danger: Exclude<WindowReason, 'waits'>;
+  danger: WindowReason;
   met: PassageMoment;
 }
 
@@ -21,6 +22,6 @@ export function dangersMet(
     const values = judged.route?.dangers?.[danger as keyof RouteDangers];
     const atMs = danger === judged.cyclone?.reason ? judged.cyclone.atMs : values?.atMs;
     const met = maxBy(moments, ({ timeMs }) => -Math.abs(timeMs - (atMs ?? 0)));
-    return met && danger !== 'waits' ? [{ danger, met }] : [];
+    return met ? [{ danger, met }] : [];
   });
 }

@@ -87,8 +87,7 @@ test('a route through a forbidden zone, or in a forecast whose ensemble disagree
     'CAUTION The route leads through your forbidden zone 2',
   );
   expect(told({ zones: [zoneAt(-20), zoneAt(-7.5, false)] })).toBe('GO ');
-  expect(told({ unsureUntilMs: RUN })).toMatch('CAUTION Other runs of the forecast differ');
-  expect(told({ unsureUntilMs: RUN - 1 })).toBe('GO ');
+  expect(told({ isUnsure: true })).toMatch('CAUTION Other runs of the forecast differ');
 });
 
 test.each([

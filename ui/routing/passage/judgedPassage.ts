@@ -48,15 +48,15 @@ export function judgedPassage(
   const overLand = overLandOn(land.affected, passage);
   const zone = zoneOn(joinLegPoints(passage.legs.map(({ sailed }) => sailed)), zones);
   // The figures of the route are those of a place every 20 miles. Here every hour counts, as it does for the watch.
-  const faults = [
-    ['windUnknown', moments.some(({ weather: { wind } }) => !wind || wind.isFarOff)],
-    ['seaUnknown', moments.some(({ weather }) => !weather.sea)],
-    ['gustUnknown', moments.some(({ weather }) => lacksGusts(weather, nowMs))],
-    ['zone', zone !== null],
-    ['overLand', overLand.length > 0],
-    ['landUnchecked', land.isChecking],
-    ['noFix', isPlaceUncertain(passage, nowMs)],
-  ] as const;
+  const faults = {
+    windUnknown: moments.some(({ weather: { wind } }) => !wind || wind.isFarOff),
+    seaUnknown: moments.some(({ weather }) => !weather.sea),
+    gustUnknown: moments.some(({ weather }) => lacksGusts(weather, nowMs)),
+    zone: zone !== null,
+    overLand: overLand.length > 0,
+    landUnchecked: land.isChecking,
+    noFix: isPlaceUncertain(passage, nowMs),
+  };
   const judged = judgedDeparture({ ...outcome, faults, lacksWind }, departureMs, {
     ...criteria,
     isOld: hasOldWeather(passage, nowMs),

@@ -53,7 +53,7 @@ export interface PassageMoment extends LatLng {
 /** A leg of a passage, with its times, track and worst hour. */
 export interface PassageLeg {
   distanceNm: number;
-  /** The courses that are held for half a mile or more, in degrees true: several if the leg is led round land. */
+  /** The courses that are held for a mile or more, in degrees true: several if the leg is led round land. */
   coursesDeg: number[];
   startMs: number;
   endMs: number;
@@ -173,8 +173,8 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   };
 }
 
-/** Stretches shorter than this, between the berth and the fairway, have no course to steer. */
-const SHORTEST_COURSE_NM = 0.5;
+/** Shorter stretches lead out of a harbour or round a corner, and don't tell where the way goes. */
+const SHORTEST_COURSE_NM = 1;
 
 /** The courses of a way that are held for a while; that from end to end if none is. */
 function coursesOn(way: readonly LatLng[]): number[] {

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useLandOnRoute } from '../../planning/passage/useLandLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBarriers } from '../barriers/useBarriers';
-import { unsureUntilOn } from '../departures/departureConfidence';
+import { isUnsureOn } from '../departures/departureConfidence';
 import { useJudgingNow } from '../departures/useJudgingNow';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import { useIsochroneRouting } from '../useIsochroneRouting';
@@ -19,10 +19,10 @@ export function usePassageJudging(): PassageJudging {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS;
   const land = useLandOnRoute(waypoints);
   const zones = useBarriers((s) => s.barriers);
-  const unsureUntilMs = useIsochroneRouting(({ result }) => unsureUntilOn(waypoints, result));
+  const isUnsure = useIsochroneRouting(({ result }) => isUnsureOn(waypoints, result));
   return useMemo(
-    () => ({ ...judging, objective, land, zones, unsureUntilMs }),
-    [judging, objective, land, zones, unsureUntilMs],
+    () => ({ ...judging, objective, land, zones, isUnsure }),
+    [judging, objective, land, zones, isUnsure],
   );
 }
 

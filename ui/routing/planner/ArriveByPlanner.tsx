@@ -70,20 +70,19 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
   );
 }
 
-/** How early or late the boat arrives, or the reason against the departure. */
+/** How early or late the boat arrives, and what speaks against the departure. One that is not advised is never called early. */
 function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slackHours'> & { now: number }) {
   const t = useText();
   if (hasPassed(entry, now)) return <span className={kit.note}>{t(departures.passed)}</span>;
-  if ((!isAdvisable(entry) || slackHours === null) && entry.reason)
-    return <span className={styles.worse}>{reasonText(entry, t)}</span>;
-  const remarks = reasonText(entry, t);
-  const isEarly = slackHours !== null && slackHours >= 0;
-  return (
-    <span className={isEarly ? styles.better : styles.worse}>
-      {slackHours === null ? t(texts.unknown) : slackText(slackHours, t)}
-      {entry.verdict === 'GO' && remarks && ` · ${remarks}`}
-    </span>
-  );
+  const isHeldBack = !isAdvisable(entry) && entry.reason !== undefined;
+  const isEarly = !isHeldBack && slackHours !== null && slackHours >= 0;
+  const isLate = slackHours !== null && slackHours < 0;
+  const told = [
+    (isEarly || isLate) && slackText(slackHours, t),
+    slackHours === null && !entry.reason && t(texts.unknown),
+    (isHeldBack || slackHours === null || entry.verdict === 'GO') && reasonText(entry, t),
+  ];
+  return <span className={isEarly ? styles.better : styles.worse}>{told.filter(Boolean).join(' · ')}</span>;
 }
 
 function InTime({ verdict }: { verdict: DepartureVerdict }) {

@@ -9,6 +9,7 @@ import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type ToChart } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
@@ -27,12 +28,13 @@ export function DeparturePlanLayer() {
   const centreLng = useCentreLongitude();
   const { ofPlan, best } = useDeparturesNow();
   const chosen = useDeparturePlanner((s) => s.selectedEntryIndex);
-  const isCompared = shownEntry(ofPlan, best, null) >= 0;
+  const plannedMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
+  const isCompared = shownEntry(ofPlan, best, null, null) >= 0;
   const entries = useMemo(
     () => (best && !isCompared ? [...ofPlan, { ...best, color: BEST_COLOR }] : ofPlan),
     [ofPlan, best, isCompared],
   );
-  const selected = shownEntry(entries, best, chosen);
+  const selected = shownEntry(entries, best, chosen, plannedMs);
   const draw = useCallback(
     (group: LayerGroup) => {
       for (const [i, entry] of entries.entries()) {

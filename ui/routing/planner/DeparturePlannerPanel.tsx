@@ -126,6 +126,7 @@ function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
   const { selectEntry, setDepartureTimes, compute } = useDeparturePlanner.getState();
   const departures = useDeparturesNow();
   const { ofPlan: entries, planChanges: changes, best } = departures;
+  const { departureMs } = usePassagePlan().plan;
   const isUpToDate = changes.length === 0;
   const forecastAt = plan.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
@@ -141,7 +142,7 @@ function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
         requestedCount={plan.departures.length}
         isUpToDate={isUpToDate}
         isClimate={plan.isClimate}
-        chosen={entries[shownEntry(entries, best, selectedIndex)]}
+        chosen={entries[shownEntry(entries, best, selectedIndex, departureMs)]}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
         onLeave={(entry) => leaveThen(entry, plan, t)}
         onAgain={

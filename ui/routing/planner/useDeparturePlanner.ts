@@ -32,7 +32,7 @@ interface DeparturePlanner {
   /** Whether the run is waiting because the weather service limits its requests. */
   isWaiting: boolean;
   error: Message | null;
-  /** Index of the departure that is highlighted on the chart; null for the best one. */
+  /** Index of the departure that the sailor has selected, to be highlighted on the chart. */
   selectedEntryIndex: number | null;
   setDepartureTimes(times: readonly number[]): void;
   setEnsemble(change: Partial<Pick<DeparturePlanner, 'ensembleEnabled' | 'ensembleThresholdDays'>>): void;
@@ -61,17 +61,19 @@ const INITIAL = {
 } as const;
 
 /**
- * Index of the highlighted departure: the selected one, otherwise the best, or the first if there is no best. -1 if the best
- * isn't among the entries.
+ * Index of the highlighted departure: the selected one, otherwise the planned or the best one, or the first if there is no best. -1 if
+ * the best isn't among the entries.
  */
 export function shownEntry(
   entries: readonly { departureTime: Date }[],
   best: { departureTime: Date } | undefined,
   selected: number | null,
+  plannedMs: number | null,
 ): number {
-  const isBest = ({ departureTime }: { departureTime: Date }) =>
-    departureTime.getTime() === best?.departureTime.getTime();
-  return selected ?? (best ? entries.findIndex(isBest) : 0);
+  const indexOf = (timeMs: number | null) =>
+    entries.findIndex(({ departureTime }) => departureTime.getTime() === timeMs);
+  const planned = indexOf(plannedMs);
+  return selected ?? (planned >= 0 ? planned : best ? indexOf(best.departureTime.getTime()) : 0);
 }
 
 /** Weights of the route variant on display; undefined if the sailor has chosen another objective since. */

@@ -9,11 +9,10 @@ import { windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
 import {
   dependsOnUnknownStreams,
   type Moment,
-  ROUTE_DANGERS,
-  type RouteDanger,
   type RouteDangers,
   type RoutedRoute,
 } from '../isochroneResult';
+import { type RouteDanger, reasonsIn } from '../reasons';
 import { departureVerdict, isMoreCareful } from '../verdicts';
 import { isStrongerThanBoat } from './sailing';
 
@@ -53,7 +52,7 @@ const AMOUNTS: Record<RouteDanger, (values: DangerValues) => number> = {
 /** Joins the dangers of several legs, or of a way in several forecasts. Of each danger the worst place is kept. */
 export const worstDangers = (dangersOfParts: readonly (RouteDangers | undefined)[]): RouteDangers =>
   Object.fromEntries(
-    ROUTE_DANGERS.flatMap((danger) => {
+    (Object.keys(AMOUNTS) as RouteDanger[]).flatMap((danger) => {
       const places = dangersOfParts.flatMap((dangers): DangerValues[] => {
         const values = dangers?.[danger];
         return values ? [values] : [];
@@ -197,10 +196,8 @@ export function dangersIn(moments: readonly WeatherMoment[], pressures: Pressure
  * boat is told, beside one through unknown streams.
  */
 export function isSaferThan(way: RoutedRoute, other: RoutedRoute): boolean {
-  const dangersOn = (route: RoutedRoute) => [
-    ...ROUTE_DANGERS.filter((danger) => route.dangers?.[danger]),
-    ...(dependsOnUnknownStreams(route) ? ['streamUnknown'] : []),
-  ];
+  const dangersOn = (route: RoutedRoute) =>
+    reasonsIn({ ...route.dangers, streamUnknown: dependsOnUnknownStreams(route) });
   const verdictOn = ({ safetyScore, maxWind, maxWave }: RoutedRoute) =>
     departureVerdict(safetyScore, maxWind, maxWave);
   const [dangers, othersDangers] = [dangersOn(way), dangersOn(other)];

@@ -227,7 +227,7 @@ function AnchorForm() {
               key={key}
               label={t(anchorAlarm[key])}
               suffix=" m"
-              placeholder={String(hint)}
+              placeholder={t(anchorAlarm.example, { metres: hint })}
               allowNegative={false}
               {...limits}
               value={typed[key] ?? ''}
@@ -236,6 +236,7 @@ function AnchorForm() {
           ))}
         </div>
       )}
+      {hasChain && !usesChain && <span className={kit.soft}>{t(anchorAlarm.untilChain, { radius })}</span>}
       {state === 'not set' && <Notice signal="danger" title={t(anchorAlarm.notSet)} />}
       <PositionCaution position={position} />
       <div className={`${styles.fields} ${kit.inReach}`}>
