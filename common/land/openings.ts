@@ -2,10 +2,11 @@ import type { LatLng } from '../sphere';
 import { areaFinder } from './keepOut';
 import { parsedLine } from './parsedLine';
 
-/** When a bridge or lock opens. */
-export type OpeningHours = 'atHours' | 'byDay' | 'onRequest' | 'movable' | 'lock' | 'lockAtHours';
+/** When a bridge, lock or bar opens. */
+export type OpeningHours =
+  'atHours' | 'byDay' | 'onRequest' | 'movable' | 'lock' | 'lockAtHours' | 'inLowSea';
 
-/** A bridge or lock on a yacht's way. Ways lead through it, because nobody knows her mast or her hour. */
+/** A bridge, lock or bar on a yacht's way. Ways lead through it, because nobody knows her mast or her hour. */
 export interface Opening {
   name: string;
   /** Clearance of a fixed bridge above high water; null for one that opens. */
@@ -100,6 +101,8 @@ Den Oever | lock | 52.9255 5.0490, 52.9290 5.0570
 Seville | lock | 37.3230 -6.0120, 37.3200 -6.0050
 Krabbersgat | lock | 52.6908 5.2895, 52.6895 5.2945
 Houtrib | lock | 52.5280 5.4280, 52.5240 5.4330
+Wide Bay Bar | inLowSea | -25.7850 153.0400, -25.8150 153.0700
+Hatteras Inlet | inLowSea | 35.1910 -75.7440, 35.1840 -75.7830
 `
   .trim()
   .split('\n')
@@ -109,7 +112,7 @@ Houtrib | lock | 52.5280 5.4280, 52.5240 5.4330
     return { name, heightM, opens: heightM ? null : (how as OpeningHours), outline: parsedLine(line) };
   });
 
-/** The bridges and locks that a way leads through, in its order. */
+/** The bridges, locks and bars that a way leads through, in its order. */
 export const openingsOn = areaFinder(OPENINGS);
 
 /** Whether a lock lies on a way. It can be shut when a boat needs the harbour behind it. */

@@ -18,6 +18,7 @@ import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { endsBehindBar } from '../harbours/pilot/isBehindBar';
+import { breakingBarsOn } from '../routing/departures/barState';
 import { reasonsAgainst } from '../routing/departures/rankedDepartures';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
@@ -81,7 +82,7 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
   // With a high sea at the arrival, the reasons say so already.
-  const isTold = judged.route?.dangers?.breakingBar !== undefined;
+  const isTold = judged.route?.dangers?.breakingBar && breakingBarsOn(judged.route).length === 0;
   const bar = !isTold && endsBehindBar(passage.moments) ? [t(briefing.endBreaks)] : [];
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
@@ -354,7 +355,8 @@ function quietDaysLines({ passage, check, judged }: BriefingFacts, language: Con
   const isQuietUnsure = judged.cyclone || !check || hasOtherDangers(judged, check);
   const days = isQuietUnsure ? 'unknown' : quietDays(passage, check);
   if (days === 'unknown') return [];
-  if (!days) return [t(texts.noQuietDays)];
+  // Weather that only reaches the warning limits is neither quiet nor beyond limits.
+  if (!days) return check?.alerts.some(({ severity }) => severity === 'danger') ? [t(texts.noQuietDays)] : [];
   const [from, to] = [dayText(days.fromMs, language), dayText(days.toMs, language)];
   return [
     check?.lacksGusts
