@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { TextError } from '../../core/i18n/textError';
 import type { Message } from '../../core/i18n/texts';
-import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
+import { harboursOnBoard } from '../../harbours/nearWay/knownHarbours';
 import { terrainOfPlaces } from '../protection/terrain';
 import { shelterCandidatesInCorridor } from './shelters';
 

@@ -132,10 +132,11 @@ class ShelterSearcher {
     const mayRequestTerrain = isRequested || (alert !== null && this.limiter.mayRequest(nowMs));
     const maxNewPlaces = mayRequestTerrain ? query.maxNewPlaces : 0;
     const onNewTerrain = () => this.limiter.noteRequest(nowMs);
+    const listsAtOnce = useShelterSearch.getState().candidates.length === 0;
     try {
       await warmForecastCache(); // after a restart without a network there is no other forecast
       const addFartherHarbours = await findShelters(
-        { ...query, config, maxNewPlaces, onNewTerrain },
+        { ...query, config, maxNewPlaces, onNewTerrain, listsAtOnce },
         showCandidates,
         signal,
       );

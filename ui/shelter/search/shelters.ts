@@ -2,7 +2,8 @@ import { maxBy } from '../../../common/maxBy';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
-import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
+import type { KnownHarbour } from '../../harbours/nearWay/knownHarbours';
+import type { WayToHarbour } from '../../harbours/nearWay/wayToHarbour';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { type BarState, barState, type LastSea } from '../../routing/departures/barState';
@@ -20,10 +21,7 @@ export interface DangerZone {
 }
 
 /** A harbour or anchorage with the way there by water. */
-export interface ReachedHarbour extends KnownHarbour {
-  way: readonly LatLng[];
-  distanceNm: number;
-}
+export type ReachedHarbour = KnownHarbour & WayToHarbour;
 
 /** The weather on the way to a shelter and during the stay. */
 export interface ShelterWeather {

@@ -24,7 +24,7 @@ import {
 } from '../../weather/cyclones/cycloneAdvisories';
 import { STAY_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
-import type { ShelterQuery } from './findShelters';
+import type { ShelterQuery } from './shelterSearch';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 
 /**
