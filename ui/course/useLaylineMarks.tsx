@@ -10,12 +10,11 @@ import { useInstruments } from '../onboard/signalk/useInstruments';
 import { courseOf, nextWaypointOf } from '../planning/routes/legOfBoat';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
-import { useLoadedWeatherForWarnings, usePlaceForecasts, usePlacesToFetch } from '../weather/at/useWeatherAt';
+import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../weather/at/useWeatherAt';
 import { weatherAt } from '../weather/at/weatherAt';
 import { laylines as texts } from './courseTexts';
 import { type MarkWind, type WayToMark, wayToMark } from './laylines';
 
-const WIND = ['wind'] as const;
 const NO_PLACES: readonly LatLng[] = [];
 /** Laylines are redrawn at this interval, not at each fix: a line that moves constantly is hard to click. */
 const REDRAW_MS = 5000;
@@ -43,9 +42,7 @@ export function useLaylineMarks() {
   const measuredWind = trueWind(useInstruments.getState().data, Date.now());
   const waypoints = route?.waypoints;
   const positions = useMemo(() => (waypoints ?? []).map(({ lat, lng }) => ({ lat, lng })), [waypoints]);
-  const { phase, retry } = usePlaceForecasts(
-    usePlacesToFetch(measuredWind ? NO_PLACES : positions, shownTime, WIND),
-  );
+  const { phase, retry } = usePlaceForecasts(measuredWind ? NO_PLACES : positions);
   const next =
     route && boatPosition
       ? positions[nextWaypointOf(route, { ...boatPosition, course: courseOf(boat) })]

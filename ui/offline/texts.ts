@@ -113,7 +113,7 @@ export const offline = defineTexts({
   ],
   phasePassage: ['Forecast for routing', 'Prévision pour le routage'],
   phaseChart: ['Forecast on the chart', 'Prévision sur la carte'],
-  phaseWaypoints: ['Forecasts at the waypoints', 'Prévisions aux waypoints'],
+  phaseWay: ['Forecasts along the way', 'Prévisions le long de la route'],
   phaseGrib: ['GRIB file', 'Fichier GRIB'],
   phaseHarbours: ['Harbours along the way', 'Ports le long de la route'],
   phaseShelter: ['Terrain round the anchorages', 'Relief autour des mouillages'],

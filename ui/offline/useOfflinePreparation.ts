@@ -6,12 +6,18 @@ import { inBothLanguages, type Message, type Text } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
 import { FORECAST_FRESH_MS } from '../core/net/forecastAge';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
-import { fetchPointForecast } from '../core/net/pointForecast';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
+import { departureOf } from '../planning/passage/usePassagePlan';
+import { findSafeLegs, sailedLegs } from '../planning/passage/useSafeLegs';
 import type { UserRoute } from '../planning/routes/userRoute';
+import { planOf } from '../planning/routes/useUserRoutes';
+import { boatInput } from '../routing/passage/boatInput';
+import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../routing/passage/forecastOnTheWay';
+import { simulatePassage } from '../routing/passage/simulatePassage';
 import { forecastWanted } from '../routing/preparePassage';
 import { fetchTerrainAlong } from '../shelter/search/fetchTerrainAlong';
 import { fetchForLater } from '../weather/areas/useForecastAreas';
+import { getLoadedWeather } from '../weather/at/getLoadedWeather';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { fetchOpenMeteoGrib } from '../weather/grib/download/fetchOpenMeteoGrib';
 import { waypointBoundsWithMargin } from '../weather/grib/download/openMeteoGrid';
@@ -122,19 +128,20 @@ async function replaceCachedGribs(earlier: readonly GribCacheEntry[], grib: Grib
   }
 }
 
-/** Fetches the point forecasts that the waypoints' panels show. */
-async function fetchAtWaypoints(
-  { waypoints }: UserRoute,
-  signal: AbortSignal,
-  report: Report,
-): Promise<void> {
-  for (const [done, { lat, lng }] of waypoints.entries()) {
-    signal.throwIfAborted();
-    report({ done, total: waypoints.length });
-    const forecast = await fetchPointForecast(lat, lng);
-    if (!forecast || Date.now() - forecast.fetchedAt > FORECAST_FRESH_MS.air)
-      throw new TextError(texts.noAnswer);
-  }
+/** Fetches the forecasts of the waypoints, whose panels show them, and of the way as it is led round land. */
+async function fetchPlaces({ waypoints, plan }: UserRoute, signal: AbortSignal): Promise<void> {
+  const nowMs = Date.now();
+  const legs = sailedLegs(waypoints, await findSafeLegs(waypoints, signal));
+  const { speedKn, ...times } = planOf({ plan });
+  const passage = simulatePassage({
+    ...boatInput(nowMs),
+    speedKn,
+    legs,
+    departureMs: departureOf(times, nowMs),
+  });
+  const missingPlaces = () => placesToFetch([trackOfPassage(passage)], getLoadedWeather(), nowMs);
+  await fetchForecastsOfWays([...waypoints.map(({ lat, lng }) => ({ lat, lng })), ...missingPlaces()]);
+  if (missingPlaces().length > 0) throw new TextError(texts.noAnswer);
 }
 
 /** Fetches the harbours along the way, as ports of refuge. */
@@ -165,7 +172,7 @@ const STEPS: readonly {
       if (box) await fetchForLater(box, CHART_DAYS, { signal, onProgress });
     },
   },
-  { label: texts.phaseWaypoints, fetch: fetchAtWaypoints },
+  { label: texts.phaseWay, fetch: fetchPlaces },
   { label: texts.phaseGrib, fetch: fetchGrib },
   { label: texts.phaseHarbours, fetch: fetchHarbours },
   {

@@ -1,4 +1,3 @@
-import { haversineNm, type LatLng } from '../../../common/sphere';
 import { type ForecastPoint, fromToday } from './forecastPoint';
 
 /** The point forecasts in memory, one cache for the whole program. `pointForecast.ts` fills it. */
@@ -51,28 +50,6 @@ function dropForecast(key: string) {
   forecastList = null;
   failures.air.delete(key);
   failures.sea.delete(key);
-}
-
-/** Miles around a place within which its new forecast replaces earlier ones. */
-const REPLACED_NM = 5;
-
-/**
- * Drops the earlier forecasts around these places, if the new ones there have all that those had. Otherwise they would be nearer to some
- * parts of a way, and hide what has changed.
- */
-export function dropEarlierForecastsNear(places: readonly LatLng[]) {
-  const hasWaves = ({ seaHours }: ForecastPoint) => seaHours?.wave_height?.some((height) => height !== null);
-  const newForecasts = places.flatMap(({ lat, lng }) => cache.get(positionKey(lat, lng)) ?? []);
-  for (const [key, earlier] of cache) {
-    const isReplaced = newForecasts.some(
-      (forecast) =>
-        forecast.fetchedAt > earlier.fetchedAt &&
-        forecast.hours.length > 0 &&
-        (hasWaves(forecast) || !hasWaves(earlier)) &&
-        haversineNm(forecast.lat, forecast.lng, earlier.lat, earlier.lng) <= REPLACED_NM,
-    );
-    if (isReplaced) dropForecast(key);
-  }
 }
 
 /** When the newest cached forecast was fetched; null with an empty cache. */

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { type Figure, isPossible } from '../../../common/possible';
+import { haversineNm, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcMs } from '../../../common/utcTime';
 
 /** Hourly series by the service's names for them, all as long as `time`. Null where the service has no value. */
@@ -9,13 +10,12 @@ const KNOTS_PER_KMH = 1 / 1.852;
 
 /**
  * When a forecast was made: when it was fetched, or earlier if its hours begin before the day that was asked for. A service whose
- * models stand still goes on sending their last run. Yesterday's run is more than a day old then, also by a clock that is read to the hour.
+ * models stand still goes on sending their last run.
  */
 export function madeAtMs({ time: [first] }: Hourly, fetchedAt: number, pastDays: number): number {
   // Fetched shortly after midnight, it can have been made for the day before.
   const firstDayMs = (Math.floor((fetchedAt - HOUR_MS) / DAY_MS) - pastDays) * DAY_MS;
-  const earlierByMs = first === undefined ? 0 : firstDayMs - utcMs(first);
-  return earlierByMs > 0 ? fetchedAt - earlierByMs - HOUR_MS : fetchedAt;
+  return fetchedAt - Math.max(0, first === undefined ? 0 : firstDayMs - utcMs(first));
 }
 
 /** One series; all null if the response doesn't have it. */
@@ -40,23 +40,44 @@ const Times = v.custom<string[]>(
     (list.length === 0 || utcMs(list.at(-1)) - utcMs(list[0]) <= MAX_DAYS * DAY_MS),
 );
 
-/** Which range of possible values applies to a series. Its name may end with that of a model or an ensemble member. */
-const FIGURES: readonly [name: RegExp, figure: Figure][] = [
-  [/direction/, 'directionDeg'],
-  [/^wind_?(speed|gusts)/, 'windKn'],
-  [/^pressure_msl/, 'seaPressureHpa'],
-  [/wave_height/, 'waveM'],
-  [/wave_(peak_)?period/, 'wavePeriodS'],
-  [/^ocean_current_velocity/, 'currentKn'],
-  [/^sea_surface_temperature/, 'waterC'],
+/**
+ * The unit of a series, and which range of possible values applies to it. Its name may end with that of a model or an ensemble member.
+ */
+const FIGURES: readonly [name: RegExp, figure: Figure, unit: string][] = [
+  [/direction/, 'directionDeg', '°'],
+  [/^wind_?(speed|gusts)/, 'windKn', 'kn'],
+  [/^pressure_msl/, 'seaPressureHpa', 'hPa'],
+  [/wave_height/, 'waveM', 'm'],
+  [/wave_(peak_)?period/, 'wavePeriodS', 's'],
+  [/^ocean_current_velocity/, 'currentKn', 'kn'],
+  [/^sea_surface_temperature/, 'waterC', '°C'],
 ];
 
-/** Replaces impossible values, such as -9999 for "none", by null. */
-function withoutImpossible(name: string, series: (number | null)[]): (number | null)[] {
-  const figure = FIGURES.find(([names]) => names.test(name))?.[1];
+/** Replaces impossible values, such as -9999 for "none", by null, and so all values of a series in another unit than its own. */
+function withoutImpossible(
+  name: string,
+  series: (number | null)[],
+  givenUnit: string | undefined,
+): (number | null)[] {
+  const [, figure, unit] = FIGURES.find(([names]) => names.test(name)) ?? [];
   if (!figure) return series;
+  if (givenUnit !== undefined && givenUnit !== unit) return series.map(() => null);
   const isValid = (value: number | null) => value === null || isPossible(figure, value);
   return series.every(isValid) ? series : series.map((value) => (isValid(value) ? value : null));
+}
+
+/**
+ * The place that the service has made a response for: the middle of its model's cell. Absent where it doesn't say.
+ */
+const placesOfResponses = new WeakMap<Hourly, LatLng>();
+
+/** Maximum distance of that place from the one that was asked for, more than the cells of any model are wide. */
+const MAX_OFF_NM = 60;
+
+/** Whether a response is for a place, and not the weather of another part of the world. */
+export function isFor({ lat, lng }: LatLng, hourly: Hourly): boolean {
+  const place = placesOfResponses.get(hourly);
+  return !place || haversineNm(lat, lng, place.lat, place.lng) <= MAX_OFF_NM;
 }
 
 /**
@@ -70,17 +91,22 @@ export const HourlyResponse = v.pipe(
       v.check(({ time, ...lists }) => Object.values(lists).every(({ length }) => length === time.length)),
     ),
     hourly_units: v.optional(v.record(v.string(), v.string()), {}),
+    latitude: v.optional(v.number()),
+    longitude: v.optional(v.number()),
   }),
-  v.transform(({ hourly, hourly_units: units }): Hourly => {
+  v.transform(({ hourly, hourly_units: units, latitude, longitude }): Hourly => {
     const { time, ...lists } = hourly;
     const validSeries = Object.entries(lists).map(([name, series]) => {
-      const inKnots =
-        units[name] === 'km/h'
-          ? series.map((speed) => (speed === null ? null : speed * KNOTS_PER_KMH))
-          : series;
-      return [name, withoutImpossible(name, inKnots)];
+      const isInKmh = units[name] === 'km/h';
+      const inKnots = isInKmh
+        ? series.map((speed) => (speed === null ? null : speed * KNOTS_PER_KMH))
+        : series;
+      return [name, withoutImpossible(name, inKnots, isInKmh ? 'kn' : units[name])];
     });
-    return { time, ...Object.fromEntries(validSeries) };
+    const result: Hourly = { time, ...Object.fromEntries(validSeries) };
+    if (latitude !== undefined && longitude !== undefined)
+      placesOfResponses.set(result, { lat: latitude, lng: longitude });
+    return result;
   }),
 );
 

@@ -134,7 +134,7 @@ test('a new response of a service whose models stand still is as old as their ru
   standins.setFaults(standingStill);
   wait(HOUR_MS);
   const now = Date.now();
-  const old = { fetchedAt: now - 73 * HOUR_MS, seaFetchedAt: now - 49 * HOUR_MS };
+  const old = { fetchedAt: now - 72 * HOUR_MS, seaFetchedAt: now - 48 * HOUR_MS };
   expect(await net.fetchPointForecast(47, -8)).toMatchObject(old);
   await net.fetchForecastsTogether([{ lat: 46, lng: -8 }]);
   expect(net.pointForecastCache.get('46,-8')).toMatchObject(old);

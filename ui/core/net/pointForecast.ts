@@ -13,7 +13,7 @@ import type { LatLng } from '../../../common/sphere';
 
 import { ask, type Settled } from './ask';
 import { bridgeShortGaps } from './bridgeShortGaps';
-import { FORECAST_FRESH_MS, isWithin } from './forecastAge';
+import { FORECAST_FRESH_MS, isFreshForecast, isJustRenewed, isWithin } from './forecastAge';
 import {
   cacheForecast,
   failures,
@@ -30,7 +30,7 @@ import {
   hourlyPoints,
   seaFetchedAt,
 } from './forecastPoint';
-import { type Hourly, HourlyResponse, HourlyResponses, madeAtMs } from './hourlyResponse';
+import { type Hourly, HourlyResponse, HourlyResponses, isFor, madeAtMs } from './hourlyResponse';
 import { service } from './services';
 
 /** Fetches the forecast of weather and sea for single positions, and keeps it in `forecastCache.ts`. */
@@ -57,7 +57,7 @@ function isDue(part: Part, key: string, { isLasting, waitForNew, skipCache }: Po
   if (skipCache || !cached) return true;
   const hasPart = part === 'air' ? cached.hours.length > 0 : cached.seaHours !== undefined;
   const fetchedAt = part === 'air' ? cached.fetchedAt : seaFetchedAt(cached);
-  if (hasPart && isWithin(isLasting ? FORECAST_FRESH_MS[part] : FRESH_MS, fetchedAt)) return false;
+  if (hasPart && isFreshForecast({ fetchedAt }, isLasting ? FORECAST_FRESH_MS[part] : FRESH_MS)) return false;
   const failure = failures[part].get(key);
   if (!failure || !isWithin(failure.pauseMs, failure.atMs)) return true;
   return waitForNew === true && failure.pauseMs <= RETRY_MS;
@@ -115,7 +115,7 @@ async function askBothServices<T>(
   };
   const options = (part: Part) => ({
     waitForNew,
-    skipCache,
+    skipCache: skipCache || isJustRenewed(),
     onNewer(result: Settled<T>) {
       newerResults[part] = result;
       passOn();
@@ -176,12 +176,13 @@ export async function fetchPointForecast(
   lng: number,
   options: PointForecastOptions = {},
 ): Promise<ForecastPoint | null> {
+  const place = { lat, lng };
   const key = positionKey(lat, lng);
   const air = isDue('air', key, options) ? { path: forecastQuery(lat, lng), schema: WeatherResponse } : null;
   const sea = isDue('sea', key, options) ? { path: marineQuery(lat, lng), schema: HourlyResponse } : null;
   if (air || sea) {
     await askBothServices<Hourly>(air, sea, options, (airResult, seaResult) =>
-      cacheResults({ lat, lng }, { air: hoursIn('air', airResult), sea: hoursIn('sea', seaResult) }),
+      cacheResults(place, { air: hoursIn('air', place, airResult), sea: hoursIn('sea', place, seaResult) }),
     );
   }
   const forecast = pointForecastCache.get(key);
@@ -201,10 +202,11 @@ function datedHours(
   return { hourly, fetchedAt, isOld: fetched.isOld || fetchedAt < fetched.fetchedAt };
 }
 
-/** Null after a failure, undefined if not requested. */
-function hoursIn(part: Part, result: Settled<Hourly> | null): FetchedHours | null | undefined {
+/** Null after a failure, which a response for another place is, too; undefined if not requested. */
+function hoursIn(part: Part, place: LatLng, result: Settled<Hourly> | null): FetchedHours | null | undefined {
   if (!result) return undefined;
-  return result.phase === 'ready' ? datedHours(part, result.value, result) : null;
+  const isReady = result.phase === 'ready' && isFor(place, result.value);
+  return isReady ? datedHours(part, result.value, result) : null;
 }
 
 /** Alias of `fetchPointForecast`. */
@@ -258,7 +260,7 @@ function hoursAt(
   if (!result || i < 0) return undefined;
   const isWhole = result.phase === 'ready' && result.value.length === requestedPlaces.length;
   const hourly = isWhole && result.value[i];
-  return hourly ? datedHours(part, hourly, result) : null;
+  return hourly && isFor(place, hourly) ? datedHours(part, hourly, result) : null;
 }
 
 /**
@@ -284,7 +286,7 @@ async function storedHours(
   const fetchedAt = cachedAt(response) ?? 0;
   return places.flatMap((place, i) => {
     const hourly = answers.output[i];
-    return hourly ? { ...place, hours: datedHours(part, hourly, { fetchedAt }) } : [];
+    return hourly && isFor(place, hourly) ? { ...place, hours: datedHours(part, hourly, { fetchedAt }) } : [];
   });
 }
 

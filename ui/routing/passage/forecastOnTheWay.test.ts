@@ -13,9 +13,7 @@ import { forecastForTests, type HourForTest } from '../../weather/at/forecastFor
 import { type LoadedWeather, loadedWeatherForWarnings, weatherAt } from '../../weather/at/weatherAt';
 import { latticeOver } from '../../weather/passage/lattice';
 import { weatherGridFromSummary } from '../../weather/passage/weatherGrid';
-import { biscayFile, biscayPassage, calm, RUN, USHANT } from './biscayForTests';
-import { placesToFetch, trackOfPassage } from './forecastOnTheWay';
-import { simulatePassage } from './simulatePassage';
+import { placesToFetch } from './forecastOnTheWay';
 
 const NOW = Date.UTC(2026, 5, 1, 12);
 const NOTHING: LoadedWeather = { file: null, areas: [], points: [] };
@@ -80,14 +78,14 @@ function areaOf(places: readonly LatLng[], stepDeg: number, fetchedAt: number, w
 test('the places of a way stay where they are while the boat sails, until three hours have passed', () => {
   const places = placesToFetch([trackOf(north(0, 200))], NOTHING, NOW);
   const milesNorth = places.map(({ lat }) => Math.round(60 * (lat - 40)));
-  expect(milesNorth).toEqual([200, 185, 170, 155, 140, 125, 110, 95, 80, 65, 50, 35, 20, 5]);
+  expect(milesNorth).toEqual(Array.from({ length: 21 }, (_, i) => 200 - 10 * i));
   const onHand = { ...NOTHING, points: fetchAt(places, NOW) };
-  expect(placesToFetch([trackOf(north(17, 200))], onHand, NOW + 2.9 * HOUR_MS)).toEqual([]);
-  const later = placesToFetch([trackOf(north(18, 200))], onHand, NOW + 3 * HOUR_MS);
-  expect(later).toEqual(places.slice(0, 13));
+  expect(placesToFetch([trackOf(north(13, 200))], onHand, NOW + 2.9 * HOUR_MS)).toEqual([]);
+  const later = placesToFetch([trackOf(north(14, 200))], onHand, NOW + 3 * HOUR_MS);
+  expect(later).toHaveLength(20);
 });
 
-test('a day’s sail has a place every ten miles, and a way to another harbour only those that differ', () => {
+test('a way to another harbour has only the places that differ', () => {
   const way = north(0, 36);
   const places = placesToFetch([trackOf(way)], NOTHING, NOW);
   expect(places.map(({ lat }) => Math.round(60 * (lat - 40)))).toEqual([36, 26, 16, 6, 0]);
@@ -108,33 +106,16 @@ test('nothing is fetched for what lies beyond the forecast', () => {
   expect(placesToFetch([trackOf(north(0, 50), NOW + 8 * 24 * HOUR_MS)], NOTHING, NOW)).toEqual([]);
 });
 
-test.each([
-  { ageH: 11, miles: 144 }, // as far as she gets in a day
-  { ageH: 12, miles: 300 },
-])('a file with nodes every 0.5° of $ageH hours ago leaves $miles miles to fetch', ({ ageH, miles }) => {
-  const file = biscayFile(calm, 168);
-  for (const { fields } of file.timeSteps)
-    Object.assign(fields, { windGust: fields.waveHeight, pressure: fields.waveHeight });
-  const passageInput = biscayPassage(file, { departureMs: RUN + ageH * HOUR_MS });
-  const track = trackOfPassage(simulatePassage(passageInput));
-  const places = placesToFetch([track], passageInput.onHand, RUN + ageH * HOUR_MS);
-  const farthest = Math.max(
-    0,
-    ...places.map(({ lat, lng }) => haversineNm(USHANT.lat, USHANT.lng, lat, lng)),
+test('a forecast of yesterday is fetched again for a boat that arrives after its end', () => {
+  const midnight = NOW + 12 * HOUR_MS;
+  const way = north(0, 60);
+  const track = trackOf(way, midnight + 6.2 * 24 * HOUR_MS);
+  const points = placesToFetch([track], NOTHING, midnight + HOUR_MS).map((place) =>
+    forecastForTests(place, midnight - 24 * HOUR_MS, () => ({}), { fetchedAt: midnight - HOUR_MS }),
   );
-  expect(Math.abs(farthest - miles)).toBeLessThan(15);
-});
-
-test.each([
-  { stepDeg: 0.25, ageH: 2, miles: 0 },
-  { stepDeg: 0.5, ageH: 2, miles: 144 }, // as far as she gets in a day
-  { stepDeg: 0.25, ageH: 3, miles: 290 },
-])('an area with nodes every $stepDeg° of $ageH hours ago leaves $miles miles to fetch', (area) => {
-  const way = north(0, 290);
-  const areas = [areaOf(way, area.stepDeg, NOW - area.ageH * HOUR_MS, 10)];
-  const places = placesToFetch([trackOf(way)], { ...NOTHING, areas }, NOW);
-  const farthest = Math.max(0, ...places.map(({ lat }) => 60 * (lat - 40)));
-  expect(Math.abs(farthest - area.miles)).toBeLessThan(15);
+  expect(points).toHaveLength(7);
+  expect(placesToFetch([trackOf(way, midnight)], { points }, midnight + HOUR_MS)).toEqual([]);
+  expect(placesToFetch([track], { points }, midnight + HOUR_MS)).toHaveLength(7);
 });
 
 test('after one request a way is read from the new forecast all along, whatever is on board from before', () => {

@@ -6,7 +6,7 @@ import { harboursOnBoard, type KnownHarbour } from '../../harbours/nearWay/known
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
-import { fileCovers, hourlyWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
+import { hourlyWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import {
   isWindKnownForStay,
@@ -67,8 +67,7 @@ async function updateScores() {
   if (!position || !isAtAnchor) return;
   const nowMs = Date.now();
   const terrain = await terrainAt(position, nowMs);
-  if (!fileCovers(getLoadedWeather().file, position, nowMs, ['wind', 'sea'], nowMs))
-    await fetchPointForecast(position.lat, position.lng, { isLasting: true, waitForNew: true });
+  await fetchPointForecast(position.lat, position.lng, { isLasting: true, waitForNew: true });
   if (useAtAnchor.getState().position !== position) return;
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
   const weather = hourlyWeather(onHand, position, startOfHour(nowMs), STAY_HOURS + 1);

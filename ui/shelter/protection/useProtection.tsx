@@ -4,11 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { asyncEffect } from '../../core/asyncEffect';
 import type { Message } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
-import {
-  useLoadedWeatherForWarnings,
-  usePlaceForecasts,
-  usePlacesToFetch,
-} from '../../weather/at/useWeatherAt';
+import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { hourlyWeather } from '../../weather/at/weatherAt';
 import { type ProtectionHour, protectionHours, STAY_HOURS, startOfHour } from './protection';
 import { protection as texts } from './protectionTexts';
@@ -41,7 +37,7 @@ export function useProtection({ lat, lng }: LatLng): { protection: Protection; r
   const [refreshCount, setRefreshCount] = useState(0);
   const now = useNow(HOUR_MS);
   const places = useMemo(() => [{ lat, lng }], [lat, lng]);
-  const forecast = usePlaceForecasts(usePlacesToFetch(places, now, ['wind', 'sea']));
+  const forecast = usePlaceForecasts(places);
   const terrain = useTerrain({ lat, lng }, refreshCount);
   const onHand = useLoadedWeatherForWarnings();
   const hours = useMemo(() => {

@@ -10,12 +10,13 @@ import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { terrainLimiter } from '../protection/terrain';
 import { type Demonstration, demonstratedDanger } from './demonstration';
 import { findShelters } from './findShelters';
 import { isShelterRoute } from './shelterRoute';
 import { dangerZone, isSearchDue, type LastSearch, type ShelterCandidate } from './shelters';
-import { dangerOnRoute, type Situation, situationWithoutDanger } from './situation';
+import { dangerOnRoute, renewForecastHere, type Situation, situationWithoutDanger } from './situation';
 import { NO_DANGER, useShelterSearch } from './useShelterSearch';
 
 /** Delay before a search: a new route, its forecast and the boat's first position come shortly after each other. */
@@ -175,8 +176,9 @@ const FORECAST_PATIENCE_MS = 10_000;
 export async function refreshShelters(): Promise<void> {
   const { status, demonstration } = useShelterSearch.getState();
   useShelterSearch.setState({ isDismissed: false, status: status === 'idle' ? status : 'searching' });
+  const renew = activePassageInput(Date.now()) ? checkRouteNow : renewForecastHere;
   if (!demonstration)
-    await Promise.race([checkRouteNow().catch(reportError), pause(FORECAST_PATIENCE_MS, undefined)]);
+    await Promise.race([renew().catch(reportError), pause(FORECAST_PATIENCE_MS, undefined)]);
   searcher.cancel();
   await searcher.search({ isRequested: true });
 }

@@ -10,7 +10,12 @@ import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { boatInput } from '../../routing/passage/boatInput';
 import { expectedPassage } from '../../routing/passage/expectedPassage';
-import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../../routing/passage/forecastOnTheWay';
+import {
+  fetchForecastAlong,
+  fetchForecastsOfWays,
+  placesToFetch,
+  trackOfPassage,
+} from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { placeOfBoat } from '../../routing/passage/wayAhead';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
@@ -147,6 +152,17 @@ export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit
   fetchSquares: askForSquares,
   maxNewPlaces: MAX_NEW_PLACES,
 });
+
+/** Fetches the forecast where the boat is anew, for a search without a route. */
+export async function renewForecastHere(): Promise<void> {
+  const nowMs = Date.now();
+  const start = startNow(nowMs);
+  if (!start) return;
+  const { onHand } = boatInput(nowMs);
+  await fetchForecastAlong(passageTo({ way: [start.from, start.from] }, nowMs), onHand, nowMs, {
+    isForced: true,
+  });
+}
 
 /** The passage to a place, calculated like that of the route itself. */
 function passageTo({ way }: Pick<ReachedHarbour, 'way'>, departureMs: number): Passage {

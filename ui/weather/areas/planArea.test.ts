@@ -6,9 +6,9 @@ import { forecastGridStep, planArea } from './planArea';
 
 beforeAll(ensureLandLoaded, 60_000);
 
-test('a grid has at least eight steps across its shorter side, but none shorter than 0.05 degrees', () => {
+test('a grid has at least eight steps across its shorter side, but none shorter than 0.1 degrees', () => {
   expect(forecastGridStep({ south: 0, west: 0, north: 20, east: 40 })).toBe(2);
-  expect(forecastGridStep({ south: 0, west: 0, north: 0.2, east: 1 })).toBe(0.05);
+  expect(forecastGridStep({ south: 0, west: 0, north: 0.2, east: 1 })).toBe(0.1);
 });
 
 const overAtlantic = [

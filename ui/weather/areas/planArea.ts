@@ -3,18 +3,18 @@ import type { Box } from '../../../common/sphere';
 import { type Lattice, latticeOver, nodesOf, withinModels } from '../passage/lattice';
 
 /** Possible distances between the points of a grid in degrees, widest first. */
-const STEPS = [20, 15, 12, 10, 8, 6, 5, 4, 3, 2, 1, 0.5, 0.25, 0.15, 0.1, 0.05];
+const STEPS = [20, 15, 12, 10, 8, 6, 5, 4, 3, 2, 1, 0.5, 0.25, 0.15, 0.1];
 
 /** Distances that `planArea` tries, shortest first, until the number of points is within the weather service's limits. */
 const WIDER_STEPS = [...STEPS, 2.5, 1.5].sort((a, b) => a - b);
 
 /**
  * Distance between the grid's points in degrees: the widest that fits eight times into the area's shorter side, but at least
- * 0.05.
+ * 0.1.
  */
 export function forecastGridStep({ south, west, north, east }: Box): number {
   const widest = Math.min(north - south, east - west) / 8;
-  return STEPS.find((step) => step <= widest) ?? 0.05;
+  return STEPS.find((step) => step <= widest) ?? 0.1;
 }
 
 /** Maximum cost of an area in units. The service allows 600 a minute and 10,000 a day. */

@@ -5,7 +5,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { errorMessage, TextError } from '../../core/i18n/textError';
 import { defineTexts, type Message } from '../../core/i18n/texts';
 import { loadOnce } from '../../core/loadOnce';
-import { FORECAST_FRESH_MS, isWithin } from '../../core/net/forecastAge';
+import { FORECAST_FRESH_MS, isFreshForecast, useForecastRenewal } from '../../core/net/forecastAge';
 import type { ManyPointsProgress } from '../../core/net/manyPoints';
 import { requestFailures } from '../../core/net/texts';
 import { repeatWhenDue } from '../../core/repeatWhenDue';
@@ -79,9 +79,9 @@ export const shownArea = (state: Pick<ForecastAreasStore, 'areas' | 'shown'>) =>
   state.areas.find(({ grid }) => state.shown && boxCovers(grid.bounds, state.shown)) ??
   null;
 
-const isFresh = ({ fetchedAt, seaProblem, grid }: ForecastArea) =>
-  seaProblem === null &&
-  isWithin(grid.series.waveHeight ? FORECAST_FRESH_MS.air : FRESH_WITHOUT_WAVES_MS, fetchedAt);
+const isFresh = (area: ForecastArea) =>
+  area.seaProblem === null &&
+  isFreshForecast(area, area.grid.series.waveHeight ? FORECAST_FRESH_MS.air : FRESH_WITHOUT_WAVES_MS);
 
 const newestFirst = (a: ForecastArea, b: ForecastArea) => b.fetchedAt - a.fetchedAt;
 
@@ -92,7 +92,7 @@ const sizeOf = ({ grid }: ForecastArea) =>
 export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
   /** Time of the next fetch of the shown area. Kept during a pause, so that a failing service doesn't get more requests. */
   let dueMs = 0;
-  let stopFetching = () => {};
+  let stopFetching: (() => void) | null = null;
 
   async function load(signal: AbortSignal, setDue: (timeMs: number) => void) {
     const { shown: box } = get();
@@ -125,6 +125,11 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
     setDue(dueMs);
   }
 
+  useForecastRenewal.subscribe(() => {
+    dueMs = 0;
+    if (stopFetching) get().show(get().shown);
+  });
+
   return {
     areas: [],
     shown: null,
@@ -136,7 +141,8 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
       stopFetching = repeatWhenDue(load, dueMs);
     },
     pause() {
-      stopFetching();
+      stopFetching?.();
+      stopFetching = null;
       if (get().load.phase === 'loading') set({ load: { phase: 'idle' } });
     },
     reload() {

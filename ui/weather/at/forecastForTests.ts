@@ -2,6 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
+import { FORECAST_REACH_NM } from './weatherAt';
 
 export interface HourForTest {
   windKn?: number;
@@ -57,10 +58,7 @@ export function forecastForTests(
   };
 }
 
-/** Miles between the places of `forecastsAlong`, as between those that the program fetches for a way. */
-const SPACING_NM = 15;
-
-/** The same as `forecastForTests`, for places all along a way. */
+/** The same as `forecastForTests`, for the places along a way that the program fetches. */
 export const forecastsAlong = (
   way: readonly LatLng[],
   ...rest: [
@@ -68,4 +66,5 @@ export const forecastsAlong = (
     hourAt?: (hour: number) => HourForTest,
     options?: { hours?: number; fetchedAt?: number },
   ]
-): ForecastPoint[] => resampleRouteEveryNm(way, SPACING_NM).map((place) => forecastForTests(place, ...rest));
+): ForecastPoint[] =>
+  resampleRouteEveryNm(way, FORECAST_REACH_NM).map((place) => forecastForTests(place, ...rest));

@@ -1,4 +1,5 @@
 import { memoizeLast } from '../../core/memoizeLast';
+import { useForecastRenewal } from '../../core/net/forecastAge';
 import { cachedForecasts } from '../../core/net/forecastCache';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { ForecastArea } from '../areas/forecastArea';
@@ -15,10 +16,12 @@ const memoizedWeather = memoizeLast(
     viewSea: ForecastArea | null,
     areas: readonly ForecastArea[],
     points: readonly ForecastPoint[],
+    renewedAtMs: number,
   ): LoadedWeather => ({
     file,
     areas: viewSea ? [viewSea, ...areas] : areas,
     points,
+    renewedAtMs,
   }),
 );
 
@@ -29,4 +32,5 @@ export const getLoadedWeather = (): LoadedWeather =>
     useViewSea.getState().area,
     useForecastAreas.getState().areas,
     cachedForecasts(),
+    useForecastRenewal.getState().atMs,
   );

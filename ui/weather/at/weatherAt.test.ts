@@ -6,7 +6,7 @@ import type { ForecastArea } from '../areas/forecastArea';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
 import { forecastForTests } from './forecastForTests';
-import { allowsAllClear, fileCovers, lacksGusts, loadedWeatherForWarnings, weatherAt } from './weatherAt';
+import { allowsAllClear, lacksGusts, loadedWeatherForWarnings, weatherAt } from './weatherAt';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
 const FETCHED = RUN + HOUR_MS;
@@ -108,7 +108,7 @@ test('wind and pressure can come from different sources, each with the time at w
 });
 
 test.each([
-  { why: 'in the forecast', windKn: 30, gustKn: 55, gust: 55, lacks: false },
+  { why: 'in the forecast', windKn: 12, gustKn: 55, gust: 55, lacks: false },
   {
     why: 'in the forecast, but lower than the wind of the file',
     windKn: 5,
@@ -117,7 +117,7 @@ test.each([
     lacks: false,
   },
   { why: 'in a forecast of two days ago', age: 48, windKn: 30, gustKn: 55, gust: 55, lacks: true },
-  { why: 'in no source', windKn: 30, gustKn: null, gust: null, lacks: true },
+  { why: 'in no source', windKn: 12, gustKn: null, gust: null, lacks: true },
 ])('a file without gusts doesn’t hide those $why', ({ age = 0, windKn, gustKn, gust, lacks }) => {
   const now = RUN + HOUR_MS;
   const place = { lat: 46, lng: 180 };
@@ -165,8 +165,9 @@ test.each([
     ],
     sea: { height: 1, swellHeight: 0.4 },
   },
-])('the next source gives $why', ({ points, sea }) => {
-  const weather = weatherAt({ file, areas: [], points }, { lat: 46, lng: 180 }, RUN);
+])('another source gives $why', ({ points, sea }) => {
+  const onHand = loadedWeatherForWarnings({ file, areas: [], points }, FETCHED);
+  const weather = weatherAt(onHand, { lat: 46, lng: 180 }, RUN);
   expect(weather.sea?.value).toMatchObject(sea);
 });
 
@@ -203,31 +204,11 @@ test('a file is interpolated between four nodes; if one of them is on land, only
 });
 
 test.each([
-  { place: 'in its area', lat: 46, parts: ['wind'], isCovered: true },
-  { place: 'outside of its area', lat: 20, parts: ['wind'], isCovered: false },
-  { place: 'in its area', lat: 46, parts: ['wind', 'pressure'], isCovered: false },
-] as const)('a file with wind covers $parts $place: $isCovered', ({ lat, parts, isCovered }) => {
-  expect(fileCovers(file, { lat, lng: 180 }, RUN, parts, RUN + 11 * HOUR_MS)).toBe(isCovered);
-  expect(fileCovers(file, { lat, lng: 180 }, RUN, parts, RUN + 12 * HOUR_MS)).toBe(false);
-  expect(fileCovers(null, { lat, lng: 180 }, RUN, parts, RUN)).toBe(false);
-});
-
-test.each([
   { why: 'a file that is four days old', fileAge: 96, pointAge: 0, windKn: 30 },
-  { why: 'a file of the same run as the forecast', fileAge: 12, pointAge: 0, windKn: 13 },
-  { why: 'a file of the same run with wide nodes', fileAge: 12, pointAge: 0, nodesDeg: 0.5, windKn: 30 },
   {
-    why: 'wide nodes, and an earlier run at the place',
-    fileAge: 12,
-    pointAge: 10,
-    nodesDeg: 0.5,
-    windKn: 13,
-  },
-  {
-    why: 'a file without gusts, whose wind contradicts them',
+    why: 'a file of the same run as the forecast, whose wind is the worse',
     fileAge: 12,
     pointAge: 0,
-    gustKn: null,
     windKn: 30,
   },
   { why: 'a file of an earlier run', fileAge: 13, pointAge: 0, windKn: 30 },
@@ -242,19 +223,14 @@ test.each([
   { why: 'an old file and an older forecast', fileAge: 30, pointAge: 40, windKn: 13 },
   { why: 'an old file alone', fileAge: 96, windKn: 13 },
 ])('warnings use a wind of $windKn kn (13 in the file, 30 in the forecast): $why', (ages) => {
-  const { fileAge, pointAge, isDownload, nodesDeg = 0.25, gustKn = 16, windKn } = ages;
-  const timeSteps = file.timeSteps.map(({ grid, fields, ...others }) => ({
-    ...others,
-    grid: { ...grid, latStep: nodesDeg },
-    fields: { ...fields, ...(gustKn !== null && { windGust: new Float32Array(15).fill(gustKn) }) },
-  }));
+  const { fileAge, pointAge, isDownload, windKn } = ages;
   const now = RUN + hours(fileAge);
   const place = { lat: 46, lng: 180 };
   const gale = { ...point, hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }] };
   const points = pointAge === undefined ? [] : [{ ...gale, fetchedAt: now - hours(pointAge) }];
   const weather = {
     ...loadedWeather,
-    file: { ...file, timeSteps, ...(isDownload && { fetchedAt: RUN }) },
+    file: { ...file, ...(isDownload && { fetchedAt: RUN }) },
     areas: [],
     points,
   };
@@ -268,7 +244,7 @@ test.each([
   { why: 'from three days ago', age: 72, windKn: 30 },
   { why: 'from this morning', age: 8, windKn: 30 },
   { why: 'from six hours ago', age: 6, windKn: 30 },
-  { why: 'from an hour ago, which the distance outweighs,', age: 1, windKn: 5 },
+  { why: 'from an hour ago, which is of the same run,', age: 1, windKn: 5 },
   { why: 'with a time in the future (the clock was set back)', age: -72, windKn: 30 },
 ])(
   'warnings use $windKn kn if a forecast $why has 5 kn at the place, and a new one 30 kn nearby',
@@ -281,7 +257,7 @@ test.each([
     };
     const gale = {
       ...point,
-      lng: 180.3,
+      lng: 180.2,
       fetchedAt: now,
       hours: [{ ...hour, ...sky, time: '2026-06-15T00:00' }],
     };

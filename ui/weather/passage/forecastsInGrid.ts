@@ -2,7 +2,7 @@ import { boxContains, type LatLng, longitudeDifference } from '../../../common/s
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import { lastValueMs } from '../areas/forecastArea';
-import { type LoadedWeather, POINT_REACH_DEG, type WeatherHere, weatherAt } from '../at/weatherAt';
+import { type LoadedWeather, WARNING_REACH_NM, type WeatherHere, weatherAt } from '../at/weatherAt';
 import { emptySeries, type Lattice, latticeOver, nodesOf } from './lattice';
 import {
   type WeatherField,
@@ -104,7 +104,7 @@ async function filledSeries(
   const forecasts: LoadedWeather = { ...loadedWeather, file: null, areas, points };
   // A place at the edge of a forecast's usual reach is interpolated between four nodes. Some of them lie up to a step farther
   // out, so the reach is extended by a step.
-  const reachDeg = POINT_REACH_DEG + Math.max(lattice.latStep, lattice.lngStep);
+  const reachDeg = WARNING_REACH_NM / 60 + Math.max(lattice.latStep, lattice.lngStep);
   const nodes = nodesOf(lattice);
   const filled: WeatherGridSummary['series'] = { ...series };
   /** The series to write to: a copy, since the original belongs to the given grid. */
