@@ -7,14 +7,13 @@ import { type WayToHarbour, wayToHarbour } from '../../harbours/nearWay/wayToHar
 import type { OsmHarbour } from '../../harbours/osm/osmHarbour';
 import type { ShelterSector } from '../protection/sectors';
 import { terrainOfPlaces } from '../protection/terrain';
+import { harboursPassed, shelterCandidatesInCorridor } from './corridor';
 import {
   evaluateShelterCandidate,
-  harboursPassed,
   type ReachedHarbour,
   rankShelterCandidates,
   type ShelterCandidate,
   type ShelterWeather,
-  shelterCandidatesInCorridor,
   TOWARDS_DANGER,
 } from './shelters';
 
@@ -150,7 +149,7 @@ function hasChoice(best: readonly ShelterCandidate[], corridorNm: number): boole
  * on the way there count, too, though they lie outside the corridor.
  */
 export async function searchWithinReach(search: ShelterSearch): Promise<void> {
-  search.harbours = knownHarbours(search.recordsBySquare);
+  if (search.hasNewHarbours) search.harbours = knownHarbours(search.recordsBySquare);
   search.hasNewHarbours = false;
   search.corridorNm = search.config.corridorWidthNm;
   for (;;) {
