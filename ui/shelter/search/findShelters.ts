@@ -48,6 +48,7 @@ export async function findShelters(
     hasNewHarbours: false,
     harbours: knownHarbours(recordsBySquare),
     ways: new Map(),
+    reached: [],
     terrains: new Map(),
     corridorNm: query.config.corridorWidthNm,
     weather: Promise.resolve(),

@@ -50,6 +50,8 @@ export interface ShelterSearch extends ShelterQuery {
   harbours: readonly KnownHarbour[];
   /** The ways by water to the places that were examined, by `keyOf`; null where there is none. */
   ways: Map<string, WayToHarbour | null>;
+  /** Those that were reached last, and are listed. */
+  reached: readonly ReachedHarbour[];
   /** The land around anchorages, by `keyOf`. */
   terrains: Map<string, readonly ShelterSector[]>;
   /** Distance from the line within which harbours are examined. */
@@ -94,28 +96,27 @@ async function ranked(
   return rankShelterCandidates(candidates, config.minProtectionScore);
 }
 
-/** The best of the places to which a way was found. */
-export async function bestShelters(search: ShelterSearch): Promise<ShelterCandidate[]> {
-  const reached = search.harbours.flatMap((harbour) => {
-    const way = search.ways.get(keyOf(harbour));
-    return way ? { ...harbour, ...way } : [];
-  });
-  return (await ranked(search, reached)).slice(0, search.config.maxCandidates);
-}
+/** The best of the places that the boat reaches, in the weather that is known by now. */
+export const bestShelters = async (search: ShelterSearch): Promise<ShelterCandidate[]> =>
+  (await ranked(search, search.reached)).slice(0, search.config.maxCandidates);
 
-/** Finds the ways by water to the best of some places, of which rough ways are known. */
-async function findWays(search: ShelterSearch, places: readonly ReachedHarbour[], maxCount: number) {
+/** Takes the best of some places by rough ways to them, and returns those that the boat reaches, with the ways by water. */
+async function withWays(
+  search: ShelterSearch,
+  places: readonly ReachedHarbour[],
+  maxCount = EXAMINED_FACTOR * search.config.maxCandidates,
+): Promise<ReachedHarbour[]> {
+  const reached: ReachedHarbour[] = [];
   for (const place of (await ranked(search, places)).slice(0, maxCount)) {
-    const key = keyOf(place);
-    if (!search.ways.has(key)) search.ways.set(key, await wayToHarbour(place, search.from, search.signal));
+    const way = await wayToHarbour(place, search.from, search.signal);
+    search.ways.set(keyOf(place), way);
+    if (way) reached.push({ ...place, ...way });
   }
+  return reached;
 }
 
 /** Examines the places in the corridor that are the best by the straight way to them. */
-export async function examineCorridor(
-  search: ShelterSearch,
-  maxCount = EXAMINED_FACTOR * search.config.maxCandidates,
-): Promise<void> {
+export async function examineCorridor(search: ShelterSearch, maxCount?: number): Promise<void> {
   const { line, harbours, corridorNm, from, ways } = search;
   const near = shelterCandidatesInCorridor(line, harbours, corridorNm).slice(0, MAX_STRAIGHT_WAYS);
   await loadTerrain(search, near, 0); // only terrain that is stored already
@@ -124,7 +125,7 @@ export async function examineCorridor(
     const known = ways.get(keyOf(harbour));
     return known === null ? [] : { ...harbour, way, distanceNm: pathLengthNm(way), ...known };
   });
-  await findWays(search, places, maxCount);
+  search.reached = await withWays(search, places, maxCount);
 }
 
 const harboursIn = (candidates: readonly ShelterCandidate[]) =>
@@ -159,7 +160,10 @@ export async function searchWithinReach(search: ShelterSearch): Promise<void> {
     if ((hasHarbour(best, corridorNm) && hasChoice(best, corridorNm)) || corridorNm >= MAX_CORRIDOR_NM) {
       const far = best.find(({ distanceNm }) => distanceNm > corridorNm + MAX_DETOUR_NM);
       const passed = far ? harboursPassed(far, search.harbours, MAX_DETOUR_NM) : [];
-      return findWays(search, passed, EXAMINED_FACTOR * search.config.maxCandidates);
+      const keys = new Set(search.reached.map(keyOf));
+      const others = passed.filter((place) => !keys.has(keyOf(place)));
+      search.reached = [...search.reached, ...(await withWays(search, others))];
+      return;
     }
     search.corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM);
   }
