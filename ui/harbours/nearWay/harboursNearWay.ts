@@ -3,7 +3,7 @@ import { findLandOnLegs } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import type { KnownHarbour } from './knownHarbours';
 import { NEAR_WAY_NM } from './squaresOfWay';
-import { straightWayTo, type WayToHarbour, wayToHarbour } from './wayToHarbour';
+import { wayToHarbour } from './wayToHarbour';
 
 /** Spacing of the points along the way from which the distances to harbours are measured. */
 const TURNOFF_SPACING_NM = 5;
@@ -107,10 +107,11 @@ export async function harboursNearWay(
     const straight = harbourLines.find((line) => clearLines.has(line));
     // From the nearest turn-off, a way round land can be shorter than the straight line from a farther one.
     const isBehindLand = straight !== nearest && maySearchRoundLand(nearest);
-    const ways = [
-      ...(straight ? along(straight, straightWayTo(straight.harbour, straight.from)) : []),
-      ...(isBehindLand ? along(nearest, await wayToHarbour(nearest.harbour, nearest.from, signal)) : []),
-    ];
+    const ways: Line[] = [];
+    for (const { harbour, from } of [straight ?? [], isBehindLand ? nearest : []].flat()) {
+      const way = await wayToHarbour(harbour, from, signal);
+      if (way) ways.push({ harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm });
+    }
     const [shortest] = ways.sort((a, b) => a.offNm - b.offNm);
     if (shortest && shortest.offNm <= NEAR_WAY_NM) reached.push(shortest);
   }
@@ -126,10 +127,6 @@ export async function harboursNearWay(
       bearing: Math.round(initialBearingDeg(lat, lng, harbour.lat, harbour.lng)) % 360,
     }));
 }
-
-/** The line with the distance and the bar of the way by water; none without a way. */
-const along = ({ harbour, from }: Line, way: WayToHarbour | null): Line[] =>
-  way ? [{ harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm }] : [];
 
 /** Returns a filter that accepts at most `max` lines from each stretch of the way. */
 function quotaPerStretch(max: number): (line: Line) => boolean {

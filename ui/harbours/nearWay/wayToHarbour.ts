@@ -1,7 +1,7 @@
 import { hasGivenUp, REFUGE_PLACES } from '../../../common/land/gaveUp';
 import { pointsAfloat, QUAY_NM } from '../../../common/land/inlandEnds';
 import type { Way } from '../../../common/land/waysRoundLand';
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { endsBehindBar } from '../pilot/isBehindBar';
 import type { KnownHarbour } from './knownHarbours';
@@ -26,13 +26,6 @@ function judged(
 ): WayToHarbour | null {
   if (isOnlyInOsm && way.inlandNm[1] > QUAY_NM) return null;
   return { way: pointsAfloat(way), distanceNm: way.distanceNm, hasBar: endsBehindBar(way.points) };
-}
-
-/** The straight way to a harbour, where neither land nor a danger lies on it. */
-export function straightWayTo(harbour: Destination, from: LatLng): WayToHarbour | null {
-  const points = [from, harbour].map(({ lat, lng }) => ({ lat, lng }));
-  const distanceNm = haversineNm(from.lat, from.lng, harbour.lat, harbour.lng);
-  return judged({ points, distanceNm, inlandNm: [0, 0] }, harbour);
 }
 
 const MAX_CACHED = 2000;
