@@ -1,7 +1,7 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, rm, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createWatches } from './watches';
 import { type WatchHeartbeat, watchHeartbeat } from './watchHeartbeat';
 
@@ -13,6 +13,7 @@ beforeEach(async () => {
   heartbeat = watchHeartbeat(folder);
 });
 afterEach(async () => {
+  vi.useRealTimers();
   process.send = launcher;
   await heartbeat.remove();
   await rm(folder, { recursive: true });
@@ -46,6 +47,8 @@ test('if the sailor quits after the window has crashed, the next window asks for
 });
 
 test('the last heartbeat survives a crash, and is gone after a normal end', async () => {
+  const { mtimeMs } = await stat(folder); // the time by the clock that marks files
+  vi.useFakeTimers({ now: mtimeMs, toFake: ['Date'] });
   const { page, interrupt } = createWatches(null, heartbeat);
   page.report(true);
   interrupt();

@@ -33,6 +33,19 @@ test('harbours are found by name while the online place search fails', async ({ 
   ).toBeVisible();
 });
 
+test('Enter takes no similar name on another ocean, but searches online', async ({ page }) => {
+  await openBrivanta(page, { view: { lat: -33.9, lng: 18.4, zoom: 9 } }); // Cape Town
+  await page.keyboard.press('Control+k');
+  const search = page.getByRole('dialog').getByRole('textbox');
+  await search.fill('hoppe bay');
+  await expect(page.getByRole('button', { name: 'Hope Bay Jamaica' })).toBeVisible();
+  await search.press('Enter');
+  const place = page.getByRole('textbox', { name: 'Place' });
+  await expect(place).toBeFocused();
+  await expect(place).toHaveValue('hoppe bay');
+  await expect(page.getByText('No other place of that name')).toBeVisible();
+});
+
 test('without a network a town on a coast is found, and one press puts it on the chart and into the route', async ({
   page,
 }) => {

@@ -2,10 +2,11 @@ import type { LatLng } from '../sphere';
 import { areaFinder } from './keepOut';
 import { parsedLine } from './parsedLine';
 
-/** When a bridge or lock opens. */
-export type OpeningHours = 'atHours' | 'byDay' | 'onRequest' | 'movable' | 'lock' | 'lockAtHours';
+/** When a bridge, lock or bar opens. */
+export type OpeningHours =
+  'atHours' | 'byDay' | 'onRequest' | 'movable' | 'lock' | 'lockAtHours' | 'inLowSea';
 
-/** A bridge or lock on a yacht's way. Ways lead through it, because nobody knows her mast or her hour. */
+/** A bridge, lock or bar on a yacht's way. Ways lead through it, because nobody knows her mast or her hour. */
 export interface Opening {
   name: string;
   /** Clearance of a fixed bridge above high water; null for one that opens. */
@@ -94,6 +95,8 @@ Limfjord bridge in Aalborg | movable | 57.0560 9.9215, 57.0505 9.9185
 Aalborg railway bridge | movable | 57.0590 9.9130, 57.0525 9.9075
 Ketelbrug | movable | 52.6060 5.6300, 52.6230 5.6560
 Frederikssund bridge | movable | 55.8330 12.0150, 55.8330 12.0640
+Wide Bay Bar | inLowSea | -25.7850 153.0400, -25.8150 153.0700
+Hatteras Inlet | inLowSea | 35.1910 -75.7440, 35.1840 -75.7830
 `
   .trim()
   .split('\n')
@@ -103,5 +106,5 @@ Frederikssund bridge | movable | 55.8330 12.0150, 55.8330 12.0640
     return { name, heightM, opens: heightM ? null : (how as OpeningHours), outline: parsedLine(line) };
   });
 
-/** The bridges and locks that a way leads through, in its order. */
+/** The bridges, locks and bars that a way leads through, in its order. */
 export const openingsOn = areaFinder(OPENINGS);

@@ -18,6 +18,7 @@ import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { endsBehindBar } from '../harbours/pilot/isBehindBar';
+import { breakingBarsOn } from '../routing/departures/barState';
 import { reasonsAgainst } from '../routing/departures/rankedDepartures';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
@@ -81,7 +82,7 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
   // With a high sea at the arrival, the reasons say so already.
-  const isTold = judged.route?.dangers?.breakingBar !== undefined;
+  const isTold = judged.route?.dangers?.breakingBar && breakingBarsOn(judged.route).length === 0;
   const bar = !isTold && endsBehindBar(passage.moments) ? [t(briefing.endBreaks)] : [];
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);

@@ -29,7 +29,7 @@ function entryOfRoute(route: CruisingRoute): SearchEntry {
     otherNames: [...new Set([id, ...names, ...ends])],
     lat,
     lng,
-    isPassage: true,
+    kind: 'passage',
     regions: [region, ROUTE_REGIONS[region].label[1]],
     about: () => `${textsIn(contentLanguage())(texts.passage)} · ${seasonText(bestTime, contentLanguage())}`,
     choose: () => selectCatalogRoute(id),
@@ -46,7 +46,7 @@ function entryOfVoyage(plan: DavivuPlan): SearchEntry {
     otherNames: [plan.id, ...(['en', 'fr'] as const).map((language) => voyageName(plan, textsIn(language)))],
     lat,
     lng,
-    isPassage: true,
+    kind: 'passage',
     about: () =>
       `${textsIn(contentLanguage())(texts.voyage)} · ${seasonText(recommendedTime(plan), contentLanguage())}`,
     choose: () => selectDavivu(plan.id),

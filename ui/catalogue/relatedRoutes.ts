@@ -4,7 +4,7 @@ import { areaOf } from './areas';
 import { type CruisingRoute, ROUTES } from './passages';
 
 /** A passage's first or last waypoint within this distance of a port of entry counts as that port. */
-const SAME_PLACE_NM = 5;
+const PASSAGE_END_NM = 5;
 
 /** Whether a passage begins or ends in a country. */
 const isRelated = ({ areas, variants }: CruisingRoute, { id, portsOfEntry }: CountryGuide): boolean =>
@@ -14,7 +14,7 @@ const isRelated = ({ areas, variants }: CruisingRoute, { id, portsOfEntry }: Cou
     .some(
       (end) =>
         end &&
-        portsOfEntry.some((port) => haversineNm(end.lat, end.lng, port.lat, port.lng) <= SAME_PLACE_NM),
+        portsOfEntry.some((port) => haversineNm(end.lat, end.lng, port.lat, port.lng) <= PASSAGE_END_NM),
     );
 
 export const relatedRoutes = (country: CountryGuide): CruisingRoute[] =>

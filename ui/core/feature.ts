@@ -204,14 +204,17 @@ export interface SearchEntry extends LatLng {
   otherNames?: readonly string[];
   /** The parts of the world that it belongs to. It is found by their words too, after all places with such a name. */
   regions?: readonly string[];
-  /** A passage or a voyage: listed after all places, which begin with the same names. */
-  isPassage?: boolean;
-  /** A harbour, cape or island. Of places with one name it counts as nearer than a town. */
-  isHarbour?: boolean;
-  /** How many people live there, roughly. Of different names that match equally well, the larger place's comes first. */
+  /**
+   * Of names that match equally well, countries come first, then harbours and landmarks (capes and islands), then towns by their
+   * population. Passages, voyages too, come after all others, because they begin with the same names.
+   */
+  kind: 'country' | 'harbour' | 'landmark' | 'town' | 'route' | 'waypoint' | 'passage';
+  /** Of a town, roughly. */
   population?: number;
   /** What it is and where: "Port · France". Called only for the results that are shown. */
   about: () => string;
+  /** The state that it lies in, also as people write it behind a name: "RI Rhode Island". */
+  states?: string;
   /** Replaces the default action, which moves the chart there. */
   choose?: () => void;
   /** Opens its page, after the chart has moved there. The search calls it, "Go to" doesn't. */

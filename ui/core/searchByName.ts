@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { maxBy } from '../../common/maxBy';
 import { normalisedName } from '../../common/normalisedName';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import type { Finder, LoadFinder, SearchEntry } from './feature';
@@ -23,39 +24,52 @@ const ISLAND =
 /** Scores a name from 0 to 1. */
 type Scorer = (name: string) => number;
 
-/** The number of letters to change, insert, leave out or swap with the next one to make one text of the other. */
-function editDistance(a: string, b: string): number {
-  let [beforeLast, last]: number[][] = [[], Array.from({ length: b.length + 1 }, (_, j) => j)];
-  for (let i = 1; i <= a.length; i++) {
-    const row = [i];
-    for (let j = 1; j <= b.length; j++) {
-      const changed = (last?.[j - 1] ?? 0) + Number(a[i - 1] !== b[j - 1]);
-      const isSwapped = i > 1 && j > 1 && a[i - 1] === b[j - 2] && a[i - 2] === b[j - 1];
-      const swapped = isSwapped ? (beforeLast?.[j - 2] ?? 0) + 1 : changed;
-      row.push(Math.min(changed, swapped, (last?.[j] ?? 0) + 1, (row[j - 1] ?? 0) + 1));
+/**
+ * Returns a function for the number of letters to change, insert, leave out or swap with the next one to make the typed text of a name.
+ * It gives up above `max`, since each key compares thousands of names.
+ */
+function errorCounter(typed: string, max: number): Scorer {
+  const newRow = () => new Uint16Array(typed.length + 1);
+  let [beforeLast, last, row] = [newRow(), newRow(), newRow()];
+  return (name) => {
+    for (let j = 0; j <= typed.length; j++) last[j] = j;
+    for (let i = 1; i <= name.length; i++) {
+      row[0] = i;
+      let least = i;
+      for (let j = 1; j <= typed.length; j++) {
+        const isSame = name[i - 1] === typed[j - 1];
+        const isSwapped = i > 1 && j > 1 && name[i - 1] === typed[j - 2] && name[i - 2] === typed[j - 1];
+        const changed = (last[j - 1] ?? 0) + (isSame ? 0 : 1);
+        const swapped = isSwapped ? (beforeLast[j - 2] ?? 0) + 1 : changed;
+        const errors = Math.min(changed, swapped, (last[j] ?? 0) + 1, (row[j - 1] ?? 0) + 1);
+        row[j] = errors;
+        least = Math.min(least, errors);
+      }
+      if (least > max) return Number.POSITIVE_INFINITY;
+      [beforeLast, last, row] = [last, row, beforeLast];
     }
-    [beforeLast, last] = [last, row];
-  }
-  return last?.at(-1) ?? 0;
+    return last[typed.length] ?? 0;
+  };
 }
 
 /**
  * Scores mistyped names from 0 to 0.75: those with few wrong letters the highest, then those that contain the typed letters in their
  * order.
  */
-const letterScorer =
-  (typed: string): Scorer =>
-  (name) => {
-    const maxErrors = Math.floor(typed.length / LETTERS_PER_ERROR);
+function letterScorer(typed: string): Scorer {
+  const maxErrors = Math.floor(typed.length / LETTERS_PER_ERROR);
+  const errorsIn = errorCounter(typed, maxErrors);
+  return (name) => {
     if (Math.abs(name.length - typed.length) <= maxErrors) {
-      const errors = editDistance(name, typed);
+      const errors = errorsIn(name);
       if (errors <= maxErrors) return 0.75 - (0.3 * errors) / typed.length;
     }
     if (typed.length < MIN_LENGTH_RATIO * name.length) return 0;
     let matched = 0;
-    for (const letter of name) if (letter === typed[matched]) matched++;
+    for (let i = 0; i < name.length; i++) if (name[i] === typed[matched]) matched++;
     return matched === typed.length ? 0.4 + (0.3 * matched) / name.length : (0.3 * matched) / typed.length;
   };
+}
 
 /** Whether a name has these letters, however its words are joined: "George Town". Compares lengths first, to be fast. */
 const isJoined = (name: string, letters: string) =>
@@ -71,44 +85,47 @@ const isJoined = (name: string, letters: string) =>
  */
 function wordScorer(typed: string): Scorer {
   const words = typed.split(' ');
-  const beginnings = words.map((word) => ` ${word}`);
+  const beginsIn = (name: string) => (word: string) => name.startsWith(word) || name.includes(` ${word}`);
+  const isShort = /^\w{1,2}$/.test(typed); // thousands of names contain it
   return (name) => {
     if (name === typed) return 1;
-    if (name.startsWith(`${typed} `)) return 0.97;
-    if (name.startsWith(typed)) return 0.95;
-    if (!words.every((word) => name.includes(word))) return 0;
-    return beginnings.every((beginning) => ` ${name}`.includes(beginning)) ? 0.9 : CONTAINS_SCORE;
+    if (name.startsWith(typed)) return name[typed.length] === ' ' ? 0.97 : 0.95;
+    if (words.every(beginsIn(name))) return 0.9;
+    return !isShort && words.every((word) => name.includes(word)) ? CONTAINS_SCORE : 0;
   };
 }
 
-const normalisedNames = new WeakMap<SearchEntry, readonly string[]>();
+/** An entry, prepared for the search: normalising takes longer than comparing. */
+interface Indexed {
+  entry: SearchEntry;
+  /** Its normalised names, followed by parts of them: "Port-Tudy" and "Groix" for "Port-Tudy, Groix", "Elbe" for "Île d'Elbe". */
+  names: readonly string[];
+  /** How many of them are whole names. */
+  wholeNames: number;
+  regions: readonly string[];
+}
+const index = new WeakMap<SearchEntry, Indexed>();
 
-/**
- * An entry's normalised names, followed by parts of them: "Port-Tudy" and "Groix" for "Port-Tudy, Groix", "Elbe" for "Île d'Elbe".
- * They are kept, since normalising takes longer than comparing.
- */
-export function namesOf(entry: SearchEntry): readonly string[] {
-  const known = normalisedNames.get(entry);
+function indexed(entry: SearchEntry): Indexed {
+  const known = index.get(entry);
   if (known) return known;
-  const { name, otherNames = [] } = entry;
+  const { name, otherNames = [], regions = [] } = entry;
   const parts = name.includes(', ') ? name.split(', ') : [];
   const names = [name, ...otherNames, ...parts].map(normalisedName);
   for (const island of names.filter((other) => ISLAND.test(other))) names.push(island.replace(ISLAND, ''));
-  normalisedNames.set(entry, names);
-  return names;
+  const added = { entry, names, wholeNames: 1 + otherNames.length, regions: regions.map(normalisedName) };
+  index.set(entry, added);
+  return added;
 }
 
-/** A harbour is what a sailor looks for: it counts as a town of this size, and as nearer than a mere town of its name. */
-const HARBOUR = { population: 100_000, nearerBy: 5 };
+/** An entry's normalised names, also parts of them. The first call prepares the entry for the search. */
+export const namesOf = (entry: SearchEntry) => indexed(entry).names;
 
 /**
  * A part of a name scores this much less, so "Antigua" finds Antigua & Barbuda before "Falmouth Harbour, Antigua". But "Coll" finds
  * "Arinagour, Coll" before College Point.
  */
 const PART_SCORE = 0.96;
-
-/** Places this near come first if they have the typed words: after Guernsey, "Carteret" isn't the one in New Jersey. */
-const NEAR_NM = 100;
 
 interface Match {
   entry: SearchEntry;
@@ -118,54 +135,107 @@ interface Match {
 }
 
 /** Whether the typed words are those of a region of the entry: "mediterranean", but not "med". */
-const isInRegion = ({ regions = [] }: SearchEntry, typed: string) =>
-  regions.some((region) => ` ${normalisedName(region)} `.includes(` ${typed} `));
+const isInRegion = ({ regions }: Indexed, typed: string) =>
+  regions.some((region) => ` ${region} `.includes(` ${typed} `));
 
 /** The entries of which a name has more than the lowest score, or that lie in a region of this name. */
-function matchesBy(score: Scorer, entries: readonly SearchEntry[], typed: string): Match[] {
+function matchesBy(score: Scorer, entries: readonly Indexed[], typed: string): Match[] {
   const matches: Match[] = [];
-  for (const entry of entries) {
-    const firstPart = 1 + (entry.otherNames?.length ?? 0);
-    let best = { entry, name: '', score: MIN_SCORE };
-    for (const [i, name] of namesOf(entry).entries()) {
-      const nameScore = score(name) * (i < firstPart ? 1 : PART_SCORE);
-      if (nameScore > best.score) best = { entry, name, score: nameScore };
+  for (const item of entries) {
+    const { entry, names, wholeNames } = item;
+    let best = '';
+    let bestScore = MIN_SCORE;
+    for (let i = 0; i < names.length; i++) {
+      const name = names[i] ?? '';
+      const nameScore = score(name) * (i < wholeNames ? 1 : PART_SCORE);
+      if (nameScore > bestScore) [best, bestScore] = [name, nameScore];
     }
-    if (best.name) matches.push(best);
-    else if (isInRegion(entry, typed)) matches.push({ entry, name: typed, score: CONTAINS_SCORE });
+    if (best) matches.push({ entry, name: best, score: bestScore });
+    else if (isInRegion(item, typed)) matches.push({ entry, name: typed, score: CONTAINS_SCORE });
   }
   return matches;
 }
 
 /**
- * Entries with a name at the beginning or end of the text, and the text's other words in their description: "Falmouth Massachusetts",
- * "Antigua English Harbour".
+ * Entries with a name at the beginning or end of the text, however its words are joined, and the text's other words in their
+ * description: "Simonstown", "Falmouth Massachusetts", "Antigua English Harbour". Only those with the longest such name.
  */
-function matchesWithPlace(entries: readonly SearchEntry[], typed: string): Match[] {
+function matchesWithPlace(entries: readonly Indexed[], typed: string): Match[] {
   const words = typed.split(' ');
-  const matches: Match[] = [];
-  for (let count = words.length - 1; count > 0 && matches.length === 0; count--) {
-    const splits = [
-      { part: words.slice(0, count).join(''), others: words.slice(count) },
-      { part: words.slice(-count).join(''), others: words.slice(0, -count) },
-    ];
-    for (const entry of entries)
+  const splits = words.flatMap((_, i) => [
+    { part: words.slice(i).join(''), others: words.slice(0, i) },
+    { part: words.slice(0, i).join(''), others: words.slice(i) },
+  ]);
+  let matches = new Map<SearchEntry, Match>();
+  let fewestOthers = words.length - 1;
+  for (const { entry, names } of entries)
+    for (const name of names)
       for (const { part, others } of splits) {
-        const name = namesOf(entry).find((other) => isJoined(other, part));
-        if (name === undefined) continue;
-        const about = ` ${normalisedName(entry.about())} `;
-        if (others.every((word) => about.includes(` ${word} `)))
-          matches.push({ entry, name, score: CONTAINS_SCORE });
+        if (others.length > fewestOthers || !isJoined(name, part)) continue;
+        const place = ` ${normalisedName(`${entry.about()} ${entry.states ?? ''}`)} `;
+        if (!others.every((word) => place.includes(` ${word} `))) continue;
+        if (others.length < fewestOthers) matches = new Map();
+        fewestOthers = others.length;
+        matches.set(entry, { entry, name, score: CONTAINS_SCORE });
       }
-  }
-  return matches;
+  return [...matches.values()];
+}
+
+/** Harbours, capes and islands are what a sailor looks for: of equally large places they count as so much nearer than a town. */
+const HARBOUR_NEARER_BY = 5;
+const isHarbour = ({ kind }: SearchEntry) => kind === 'harbour' || kind === 'landmark';
+
+/** The population of a town that counts as much. */
+function sizeOf(entry: SearchEntry): number {
+  if (entry.kind === 'country') return 1e9;
+  return isHarbour(entry) ? 1e5 : (entry.population ?? 0);
+}
+
+/** Places this near come first if they have the typed words: after Guernsey, "Carteret" isn't the one in New Jersey. */
+const NEAR_NM = 100;
+
+/** What only tells a place from others of its name: "Santa Cruz da Graciosa", "Newcastle upon Tyne". */
+const DISTINCTION = /^ (d[aeiou]s?|del|sur|upon) /;
+
+/** Returns the first matches in the order of results. `near` is where the sailor looks for places. */
+function firstMatches(matches: readonly Match[], typed: string, atMost: number, near: LatLng): Match[] {
+  const milesTo = ({ lat, lng }: LatLng) => haversineNm(near.lat, near.lng, lat, lng);
+  const distanceTo = ({ entry }: Match) =>
+    entry.kind === 'country' ? 0 : milesTo(entry) / (isHarbour(entry) ? HARBOUR_NEARER_BY : 1);
+  const namesakes = matches.filter(({ score }) => score === 1);
+  const isHarbourName = namesakes.some(({ entry }) => entry.kind !== 'town');
+  const nearestNamesake = isHarbourName ? maxBy(namesakes, (match) => -distanceTo(match)) : null;
+  const words = typed.split(' ').map((word) => ` ${word} `);
+  /** What a place is and where it lies counts before its score. */
+  const priorityOf = (match: Match) => {
+    const { name, entry } = match;
+    if (entry.kind === 'passage') return -1; // begins with a harbour's name
+    const isNear = words.every((word) => ` ${name} `.includes(word)) && milesTo(entry) <= NEAR_NM;
+    if (isNear && entry.kind !== 'town') return 4;
+    const isNamesake =
+      name === typed || (name.startsWith(typed) && DISTINCTION.test(name.slice(typed.length)));
+    if (isNear && isNamesake) return 3;
+    if (match === nearestNamesake) return 2; // in the Azores, "Porto" isn't Porto Judeu
+    return isNear ? 1 : 0;
+  };
+  const sizes = new Map<string, number>();
+  for (const { name, entry } of matches) sizes.set(name, Math.max(sizes.get(name) ?? 0, sizeOf(entry)));
+  return matches
+    .map((match) => ({
+      ...match,
+      priority: priorityOf(match),
+      size: sizes.get(match.name) ?? 0,
+      distance: distanceTo(match),
+    }))
+    .sort(
+      (a, b) => b.priority - a.priority || b.score - a.score || b.size - a.size || a.distance - b.distance,
+    )
+    .slice(0, atMost);
 }
 
 /**
- * The entries with a name that matches the text, places before passages. First come the harbours near a place that have the typed words,
- * then towns near it that do. Among these and the others the best match is first, of equally good names that of the largest place, of
- * equally large places the nearest. Mistyped names are listed only when no name contains the text, and not while
- * entries are missing: the name may be among them.
+ * The entries with a name that matches the text, the most likely one first. Mistyped names are listed only when no name contains the
+ * text, and not while entries are missing: the name may be among them.
  */
 export function searchByName(
   entries: readonly SearchEntry[],
@@ -176,44 +246,13 @@ export function searchByName(
 ): SearchEntry[] {
   const typed = normalisedName(text);
   if (!typed) return [];
-  let contained = matchesBy(wordScorer(typed), entries, typed);
+  const all = entries.map(indexed);
+  let matches = matchesBy(wordScorer(typed), all, typed);
   const island = typed.replace(ISLAND, '');
-  if (contained.length === 0 && island !== typed) contained = matchesBy(wordScorer(island), entries, island);
-  if (contained.length === 0) contained = matchesWithPlace(entries, typed);
-  const matches =
-    contained.length > 0 || isLoading ? contained : matchesBy(letterScorer(typed), entries, typed);
-  const largest = new Map<string, number>();
-  for (const { name, entry } of matches)
-    largest.set(
-      name,
-      Math.max(largest.get(name) ?? 0, entry.isHarbour ? HARBOUR.population : (entry.population ?? 0)),
-    );
-  const words = typed.split(' ');
-  /** 2 for a harbour near the place that has the typed words, 1 for a town, 0 for all others. */
-  const nearnessOf = ({ name, entry: { lat, lng, population } }: Match) => {
-    const isNear =
-      words.every((word) => ` ${name} `.includes(` ${word} `)) &&
-      haversineNm(near.lat, near.lng, lat, lng) <= NEAR_NM;
-    const isTown = Number.isFinite(population);
-    return isNear ? (isTown ? 1 : 2) : 0;
-  };
-  const nearness = new Map(matches.map((match) => [match, nearnessOf(match)]));
-  const sizeOf = ({ name }: Match) => largest.get(name) ?? 0;
-  const distanceTo = ({ entry: { lat, lng, isHarbour, population } }: Match) => {
-    const isCountry = population === Number.POSITIVE_INFINITY;
-    return isCountry ? 0 : haversineNm(near.lat, near.lng, lat, lng) / (isHarbour ? HARBOUR.nearerBy : 1);
-  };
-  return matches
-    .sort(
-      (a, b) =>
-        Number(a.entry.isPassage ?? false) - Number(b.entry.isPassage ?? false) ||
-        (nearness.get(b) ?? 0) - (nearness.get(a) ?? 0) ||
-        b.score - a.score ||
-        sizeOf(b) - sizeOf(a) ||
-        distanceTo(a) - distanceTo(b),
-    )
-    .slice(0, atMost)
-    .map(({ entry }) => entry);
+  if (matches.length === 0 && island !== typed) matches = matchesBy(wordScorer(island), all, island);
+  if (matches.length === 0) matches = matchesWithPlace(all, typed);
+  if (matches.length === 0 && !isLoading) matches = matchesBy(letterScorer(typed), all, typed);
+  return firstMatches(matches, typed, atMost, near).map(({ entry }) => entry);
 }
 
 /** Whether an entry has the searched name, or one that begins with it. Others are guesses: "Manjakollai" for "Mallaig". */
@@ -221,9 +260,25 @@ export function hasSearchedName(entry: SearchEntry, text: string): boolean {
   const typed = normalisedName(text);
   const scores = [typed, typed.replace(ISLAND, '')].map(wordScorer);
   const isName = (name: string) => scores.some((score) => score(name) > CONTAINS_SCORE);
-  return (
-    isInRegion(entry, typed) || namesOf(entry).some(isName) || matchesWithPlace([entry], typed).length > 0
-  );
+  const item = indexed(entry);
+  return isInRegion(item, typed) || item.names.some(isName) || matchesWithPlace([item], typed).length > 0;
+}
+
+/** Farther away than the Atlantic is wide. */
+const OTHER_OCEAN_NM = 3000;
+
+/**
+ * Returns what Enter takes of the results for a text: the first. If none has the searched name, the first is a guess, and isn't taken
+ * from another ocean: "Hope Bay" in Jamaica for "Hout Bay" off Cape Town.
+ */
+export function takenByEnter(
+  results: readonly SearchEntry[],
+  text: string,
+  near = searchPlace(),
+): SearchEntry | undefined {
+  const [first] = results;
+  if (!first || results.some((entry) => hasSearchedName(entry, text))) return first;
+  return haversineNm(near.lat, near.lng, first.lat, first.lng) > OTHER_OCEAN_NM ? undefined : first;
 }
 
 /**

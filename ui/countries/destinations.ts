@@ -130,7 +130,7 @@ export const isStormMonth = ({ months, note }: StormSeason, month: number) =>
   note === 'allYear' || isInSeason(months, month);
 
 /** A harbour within this distance of a port of entry belongs to the same place. */
-const SAME_PLACE_NM = 3;
+const PORT_OF_ENTRY_NM = 3;
 
 /**
  * Returns the guide that a harbour belongs to, and the guide's nearest port of entry. Several guides can share a country
@@ -149,5 +149,5 @@ export function guideFor(
     .sort((a, b) => milesTo(a.port) - milesTo(b.port));
   if (!nearest) return null;
   const { country, port = null } = nearest;
-  return { country, port, isPortOfEntry: port !== null && milesTo(port) <= SAME_PLACE_NM };
+  return { country, port, isPortOfEntry: port !== null && milesTo(port) <= PORT_OF_ENTRY_NM };
 }

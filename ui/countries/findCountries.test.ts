@@ -55,6 +55,17 @@ test.each([
 });
 
 test.each([
+  { typed: 'newport ri', about: 'Rhode Island' },
+  { typed: 'galveston tx', about: 'United States' }, // the only one there, so its state isn't on board
+  { typed: 'lavrion', about: 'Greece' }, // "Lávrio" today
+  { typed: 'simonstown', about: 'South Africa' },
+])('"$typed" is a name on board, of a place in $about', ({ typed, about }) => {
+  const [find] = searchByName(allFinds(), typed, 1, BREST);
+  expect(find?.about()).toContain(about);
+  expect(find && hasSearchedName(find, typed)).toBe(true);
+});
+
+test.each([
   { typed: 'palmeira', country: 'Cape Verde' }, // a port of entry and a built-in harbour
   { typed: 'palma', country: 'Spain' }, // moreover a marina and a town
   { typed: 'maó', country: 'Spain' },

@@ -19,7 +19,7 @@ import { destRegions } from './regions';
 import { selectDestination } from './useOpenCountry';
 
 /** A built-in harbour within this distance of a port of entry with the same name is the same port. */
-const SAME_PLACE_NM = 10;
+const SAME_PORT_NM = 10;
 
 /** The harbours of the built-in pilot guide ("SeaSeek" in the code), by name: "Funchal, Madeira" by "Funchal" too. */
 const harboursByName = new Map<string, (typeof SEASEEK_POIS)[number][]>();
@@ -30,7 +30,7 @@ for (const poi of SEASEEK_POIS)
 const isHarbour = ({ name, lat, lng }: PortOfEntry) =>
   harboursByName
     .get(normalisedName(name))
-    ?.some((harbour) => haversineNm(lat, lng, harbour.lat, harbour.lng) <= SAME_PLACE_NM) ?? false;
+    ?.some((harbour) => haversineNm(lat, lng, harbour.lat, harbour.lng) <= SAME_PORT_NM) ?? false;
 
 function entriesOf(country: CountryGuide): SearchEntry[] {
   const { portsOfEntry, region } = country;
@@ -42,7 +42,7 @@ function entriesOf(country: CountryGuide): SearchEntry[] {
       return portName(country, port, contentLanguage());
     },
     otherNames: [port.name, ...otherNamesOf(country.code, port.name)],
-    isHarbour: true,
+    kind: 'harbour' as const,
     about: () => textsIn(contentLanguage())(texts.port, { country: currentName() }),
     choose: () => selectDestination(country, port),
     addToRoute: () => addPortToRoute(country, port),
@@ -56,7 +56,7 @@ function entriesOf(country: CountryGuide): SearchEntry[] {
       lat: first.lat,
       lng: first.lng,
       regions: (['en', 'fr'] as const).map((language) => textsIn(language)(destRegions[region])),
-      population: Number.POSITIVE_INFINITY,
+      kind: 'country',
       about: () => {
         const t = textsIn(contentLanguage());
         return `${t(texts.country)} · ${t(destRegions[region])}`;

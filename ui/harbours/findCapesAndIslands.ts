@@ -24,7 +24,7 @@ const toSearchEntry =
     otherNames: [name, nameFr, ...otherNames],
     lat,
     lng,
-    isHarbour: true,
+    kind: 'landmark',
     about: () =>
       `${textsIn(language)(kind === 'cape' ? texts.cape : texts.island)} · ${countryNames(language).of(country)}`,
   });

@@ -8,16 +8,17 @@ import { poiTypes, place as texts } from './harbourTexts';
 import { useUserPOIs } from './own/useUserPOIs';
 import { isBehindBar } from './pilot/isBehindBar';
 import { addPilotPlace, type PilotPlace, pilotPlaces, placeOf } from './pilot/pilotPlaces';
+import { spellingsOf } from './spellings';
 import { ownPlaces } from './texts';
 
 function toSearchEntry(place: PilotPlace): SearchEntry {
-  const { id, name, otherNames, lat, lng, type, country, region } = place;
+  const { id, name, lat, lng, type, country, region } = place;
   return {
     name,
-    otherNames,
+    ...spellingsOf(place),
     lat,
     lng,
-    isHarbour: true,
+    kind: 'harbour',
     about() {
       const language = contentLanguage();
       const t = textsIn(language);
@@ -33,7 +34,7 @@ function toSearchEntry(place: PilotPlace): SearchEntry {
 }
 
 /** A marina, port and anchorage of one name within this distance are one place to the search. */
-const SAME_PLACE_NM = 2;
+const REPEATED_PLACE_NM = 2;
 
 /** Their order of preference: a port's position is often that of its town. */
 const KINDS: readonly PilotPlace['type'][] = ['marina', 'anchorage', 'port'];
@@ -44,7 +45,9 @@ function withoutRepeats(places: readonly PilotPlace[]): PilotPlace[] {
   return KINDS.flatMap((kind) => places.filter(({ type }) => type === kind)).filter((place) => {
     const names = new Set([place.name, ...(place.otherNames ?? [])]);
     const isRepeat = [...names].some((name) =>
-      byName.get(name)?.some(({ lat, lng }) => haversineNm(lat, lng, place.lat, place.lng) <= SAME_PLACE_NM),
+      byName
+        .get(name)
+        ?.some(({ lat, lng }) => haversineNm(lat, lng, place.lat, place.lng) <= REPEATED_PLACE_NM),
     );
     if (!isRepeat) for (const name of names) byName.set(name, [...(byName.get(name) ?? []), place]);
     return !isRepeat;

@@ -9,15 +9,18 @@ import { openTown } from './browse/openPlaces';
 import { countryWithRegion } from './card/countryNames';
 import { place as texts } from './harbourTexts';
 import { otherNamesOf } from './pilot/portNames';
+import { spellingsOf } from './spellings';
 
 /** Converts a line of the table: "Falmouth;41552;-70615;4e3;;Massachusetts", "Genève;46202;6146;2e5;Genève,Geneva". */
 function toSearchEntry(country: string, line: string): SearchEntry {
   const [name = '', lat, lng, population = '', translations, region] = line.split(';');
   const position = { lat: Number(lat) / 1000, lng: Number(lng) / 1000 };
+  const otherNames = [...otherNamesOf(country, name), ...(translations ? translations.split(',') : [])];
   return {
     name,
-    otherNames: [...otherNamesOf(country, name), ...(translations ? translations.split(',') : [])],
+    ...spellingsOf({ name, otherNames, country, region }),
     ...position,
+    kind: 'town',
     population: Number(population),
     about() {
       const language = contentLanguage();

@@ -4,7 +4,7 @@ import { loadClimatology } from '../geo/climate/climatology';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import type { WeatherLookUps } from '../weather/passage/weatherGrid';
-import { withBarAtArrival } from './departures/barState';
+import { withBars } from './departures/barState';
 import { type IsochroneResult, type RoutedRoute, wayOf } from './isochroneResult';
 import { fetchForecastsOfWays, placesToFetch } from './passage/forecastOnTheWay';
 import { lookUpsIn } from './passage/weatherOfPassage';
@@ -80,9 +80,12 @@ export async function findPassage(
       : toldInStreams(optimizedRoute, { ...task, ways: [directRoute.points] }, weather, told);
     const result = {
       ...routed,
-      optimizedRoute: routed.isPartialRoute
-        ? toldRoute
-        : withBarAtArrival(withWeatherAfterArrival(toldRoute, weather, task.config.safetyLimits), weather),
+      optimizedRoute: withBars(
+        routed.isPartialRoute
+          ? toldRoute
+          : withWeatherAfterArrival(toldRoute, weather, task.config.safetyLimits),
+        weather,
+      ),
       directRoute: told(directRoute),
     };
     first ??= result;

@@ -60,14 +60,11 @@ const Route = v.pipe(
 );
 
 /** In a restored backup, dates are strings. */
-const Time = v.union([
+const Time = v.pipe(
+  v.nonNullish(v.unknown()),
+  v.transform((time) => new Date(time as Date | string)),
   v.date(),
-  v.pipe(
-    v.string(),
-    v.isoTimestamp(),
-    v.transform((text) => new Date(text)),
-  ),
-]);
+);
 
 /** The fields that the views need. Others may be missing in results of earlier versions. */
 const StoredResult = v.looseObject({

@@ -530,6 +530,10 @@ export const departures = defineTexts({
     'The destination breaks in an onshore sea, and {{wave}} m are forecast for the arrival',
     'Le port d’arrivée déferle par mer du large, et {{wave}} m sont prévus à l’arrivée',
   ],
+  breakingBarOnWay: [
+    '{{bar}} breaks in an onshore sea, and {{wave}} m are forecast there',
+    '{{bar}} déferle par mer du large, et {{wave}} m y sont prévus',
+  ],
   breakingSea: [
     'Breaking sea: {{wave}} m every {{period}} s',
     'Mer déferlante : {{wave}} m toutes les {{period}} s',

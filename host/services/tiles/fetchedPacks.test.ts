@@ -63,6 +63,7 @@ test('a start deletes packs that were removed before it, and partial downloads a
   const newPart = `${packs.pathOf('07a')}.part`;
   const oldPart = `${packs.pathOf('08a')}.part`;
   for (const part of [newPart, oldPart]) await writeFile(part, 'til');
+  await utimes(newPart, new Date(), new Date());
   await utimes(oldPart, new Date(0), new Date(0));
   await (await open()).deleteLeftovers();
   expect(await files()).toEqual(['07a.mbtiles.part']);

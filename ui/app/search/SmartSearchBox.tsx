@@ -10,7 +10,7 @@ import { Card } from '../../core/kit/lists';
 import { takeTyped } from '../../core/kit/typeAhead';
 import { FoundPlace } from '../../core/map/FoundPlace';
 import { isLlmReachable } from '../../core/net/languageModel';
-import { entryDescription, hasSearchedName, useSearch } from '../../core/searchByName';
+import { entryDescription, hasSearchedName, takenByEnter, useSearch } from '../../core/searchByName';
 import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
 import { useSearchDialog } from '../../core/session/searchDialog';
 import { useChartPlace } from '../../core/session/useChartPlace';
@@ -30,11 +30,10 @@ const SEARCH_DEBOUNCE_MS = 500;
 const LLM_TIMEOUT_MS = 2000;
 const PLACE_ZOOM = 12;
 
-function openEntry({ lat, lng, choose, open, isHarbour, population }: SearchEntry) {
+function openEntry({ kind, lat, lng, choose, open }: SearchEntry) {
   if (choose) return choose();
   open?.();
-  const isTown = population !== undefined;
-  if (isHarbour || isTown) useSearchDialog.setState({ found: { lat, lng } });
+  if (kind !== 'waypoint') useSearchDialog.setState({ found: { lat, lng } });
   showPlace(lat, lng, PLACE_ZOOM);
 }
 
@@ -101,10 +100,15 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     onChosen();
     askAgent(agentQuery ?? query);
   };
-  const firstEntry = results[0] ?? suggestions[0];
   const isOnBoard = suggestions.length > 0 || results.some((entry) => hasSearchedName(entry, query));
+  const searchElsewhere = () => {
+    onChosen();
+    searchOnline(query);
+  };
   const chooseFirst = () => {
-    if (firstEntry) choose(firstEntry);
+    const entry = takenByEnter(results, query, isForRoute ? endOfRoute() : undefined) ?? suggestions[0];
+    if (entry) choose(entry);
+    else if (results.length > 0) searchElsewhere();
     else if (query) ask();
   };
   // Enter pressed while the entries are still loading takes effect once they are there.
@@ -151,7 +155,7 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
       {results.map(rowFor(query))}
       {suggestions.length > 0 && <div className={kit.note}>{t(texts.also)}</div>}
       {suggestions.map(rowFor(searchedKeywords))}
-      {query && !isLoading && !isOnBoard && <NotOnBoard name={query} onChosen={onChosen} />}
+      {query && !isLoading && !isOnBoard && <NotOnBoard onSearch={searchElsewhere} />}
       {query && (
         <Card onChoose={ask}>
           <span className={styles.ask}>
@@ -165,17 +169,13 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
 }
 
 /** Says where else to look for a name. The words "Go to" are a button that searches online for it. */
-function NotOnBoard({ name, onChosen }: { name: string; onChosen: () => void }) {
+function NotOnBoard({ onSearch }: { onSearch: () => void }) {
   const t = useText();
   const [before, after] = t(texts.none, { goTo: '\n' }).split('\n');
-  const search = () => {
-    onChosen();
-    searchOnline(name);
-  };
   return (
     <p>
       {before}
-      <button type="button" className={styles.goTo} onClick={search}>
+      <button type="button" className={styles.goTo} onClick={onSearch}>
         {t(map.goTo)}
       </button>
       {after}

@@ -4,10 +4,10 @@ import type { SearchEntry } from '../../core/feature';
 import { namesOf } from '../../core/searchByName';
 
 /** A harbour within this distance of a port of entry with the same name is the same port. */
-const SAME_PLACE_NM = 10;
+const SAME_PORT_NM = 10;
 
 const isSamePlace = (a: SearchEntry, b: SearchEntry) =>
-  haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_PLACE_NM &&
+  haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_PORT_NM &&
   namesOf(a).some((name) => namesOf(b).includes(name));
 
 /**

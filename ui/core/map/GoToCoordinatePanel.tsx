@@ -10,7 +10,7 @@ import { common } from '../kit/texts';
 import { takeTyped } from '../kit/typeAhead';
 import { type GeocodeResult, searchPlaces } from '../net/geocoder';
 import { service } from '../net/services';
-import { entryDescription, useSearch } from '../searchByName';
+import { entryDescription, takenByEnter, useSearch } from '../searchByName';
 import { parseCoordinatePair } from './coordinates';
 import { FoundPlace } from './FoundPlace';
 import { mapTools } from './mapTexts';
@@ -49,7 +49,7 @@ export function GoToCoordinatePanel({
   const searchName = (name: string) => setTypedName(({ count }) => ({ name, count: count + 1 }));
   return (
     <>
-      <CoordinateField onGo={go} onName={searchName} {...pick} />
+      <CoordinateField isFocused={wantedName === ''} onGo={go} onName={searchName} {...pick} />
       <PlaceSearch
         key={typedName.count}
         name={typedName.name}
@@ -65,13 +65,21 @@ export function GoToCoordinatePanel({
 
 interface CoordinateFieldProps
   extends Pick<GoToCoordinatePanelProps, 'picking' | 'onStartPick' | 'onCancelPick'> {
+  isFocused: boolean;
   onGo: (lat: number, lng: number) => void;
   /** Called when the text is the name of a place instead of a position. */
   onName: (name: string) => void;
 }
 
 /** A field for a position in any usual notation, which can also be picked on the chart. */
-function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: CoordinateFieldProps) {
+function CoordinateField({
+  isFocused,
+  onGo,
+  onName,
+  picking,
+  onStartPick,
+  onCancelPick,
+}: CoordinateFieldProps) {
   const t = useText();
   const [text, setText] = useState('');
   const [unreadable, setUnreadable] = useState(false);
@@ -89,7 +97,9 @@ function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: C
     return () => window.removeEventListener('coordinate-picked', onPicked);
   }, []);
   const field = useRef<HTMLInputElement>(null);
-  useEffect(() => field.current?.focus(), []); // also when the panel is unfolded
+  useEffect(() => {
+    if (isFocused) field.current?.focus(); // also when the panel is unfolded
+  }, [isFocused]);
   const onFocus = () => {
     const typed = takeTyped(); // keys that were pressed while the panel was loading
     if (typed.text) change(text + typed.text);
@@ -223,7 +233,8 @@ function PlaceSearch({ name, isWantedOnline, finders, onGo, onAdd, onClose }: Pl
       change('');
     }
     if (event.key !== 'Enter') return;
-    if (results[0]) chooseEntry(results[0]);
+    const entry = takenByEnter(results, query);
+    if (entry) chooseEntry(entry);
     else if (places[0]) choosePlace(places[0]);
     else search();
   };

@@ -3,7 +3,7 @@ import { pointsAfloat, QUAY_NM } from '../../../common/land/inlandEnds';
 import type { Way } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
-import { endsBehindBar } from '../pilot/isBehindBar';
+import { barsCrossedBy, endsBehindBar } from '../pilot/isBehindBar';
 import type { KnownHarbour } from './knownHarbours';
 
 /** The way by water to a harbour. */
@@ -20,12 +20,10 @@ type Destination = LatLng & Partial<Pick<KnownHarbour, 'isOnlyInOsm'>>;
  * Judges a way by water: null if it doesn't lead to the harbour itself, but to the beach below a marina on an inland lake. Built-in harbours
  * have access to the sea, be it by a river that the coastline lacks.
  */
-function judged(
-  way: Pick<Way, 'points' | 'inlandNm' | 'distanceNm'>,
-  { isOnlyInOsm }: Destination,
-): WayToHarbour | null {
-  if (isOnlyInOsm && way.inlandNm[1] > QUAY_NM) return null;
-  return { way: pointsAfloat(way), distanceNm: way.distanceNm, hasBar: endsBehindBar(way.points) };
+function judged({ points, inlandNm, distanceNm }: Way, { isOnlyInOsm }: Destination): WayToHarbour | null {
+  if (isOnlyInOsm && inlandNm[1] > QUAY_NM) return null;
+  const hasBar = barsCrossedBy(points).length > 0 || endsBehindBar(points);
+  return { way: pointsAfloat({ points, inlandNm }), distanceNm, hasBar };
 }
 
 const MAX_CACHED = 2000;

@@ -1,5 +1,6 @@
 import { TOWN_NM } from '../../../common/land/inlandEnds';
 import { isLand, isLandReady, segmentCrossesLand } from '../../../common/land/landTest';
+import { openingsOn } from '../../../common/land/openings';
 import { destinationPointNm, haversineNm, type LatLng, legCourseDeg } from '../../../common/sphere';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { SEASEEK_POIS } from './seaSeekPois';
@@ -17,6 +18,10 @@ const isBarWithin = (nm: number, { lat, lng }: LatLng) =>
  * break too. For a harbour up a river or in a lagoon, `endsBehindBar` also looks at the way there.
  */
 export const isBehindBar = (harbour: LatLng): boolean => isBarWithin(SAME_BAR_NM, harbour);
+
+/** The bars that a way leads over between its ends. Those of its harbours aren't among them: `endsBehindBar` finds the last one's. */
+export const barsCrossedBy = (way: readonly LatLng[]) =>
+  openingsOn(way).filter(({ opens }) => opens === 'inLowSea');
 
 /** Farthest that a harbour lies from the bar at the mouth of its river or lagoon. */
 const FARTHEST_INNER_NM = 40;

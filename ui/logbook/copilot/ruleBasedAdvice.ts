@@ -75,7 +75,7 @@ const origin = (from: SourcedValue['from']): Message => {
 };
 
 const STRONG_KN = 25;
-const GALE_KN = 30;
+const NEAR_GALE_KN = 30;
 const REEF_KN = 20;
 const CALM_KN = 5;
 const CLOSE_HAULED_DEG = 45;
@@ -87,7 +87,7 @@ function checkWind(conditions: CopilotConditions): Finding[] {
   const { windSpeed, steadyWindKn, speedKts, isUnderEngine } = conditions;
   if (windSpeed === null || steadyWindKn === null) return [];
   const from = origin(windSpeed.from);
-  if (steadyWindKn > GALE_KN) {
+  if (steadyWindKn > NEAR_GALE_KN) {
     const text = writeFinding(isAtRest(conditions) ? texts.galeAtRest : texts.gale, { from });
     return [{ about: 'wind', severity: 'warning', text, value: steadyWindKn }];
   }

@@ -28,6 +28,7 @@ const openings = defineTexts({
   movable: ['{{name}}: opens, ask when', '{{name}} : ouvre, demandez quand'],
   lock: ['{{name}}: lock', '{{name}} : écluse'],
   lockAtHours: ['{{name}}: lock, opens at fixed hours', '{{name}} : écluse, ouvre à heures fixes'],
+  inLowSea: ['{{name}}: breaks in an onshore sea', '{{name}} : déferle par mer du large'],
 });
 
 /** "Connel bridge: fixed, 14 m" */

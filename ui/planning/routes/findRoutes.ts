@@ -13,6 +13,7 @@ function searchEntriesOf({ id, name, visible, waypoints }: UserRoute): SearchEnt
   if (!start) return [];
   const t = textsIn(contentLanguage());
   const route: SearchEntry = {
+    kind: 'route',
     name,
     lat: start.lat,
     lng: start.lng,
@@ -32,6 +33,7 @@ function searchEntriesOf({ id, name, visible, waypoints }: UserRoute): SearchEnt
     ),
   );
   const waypointEntries = [...namedWaypoints.values()].map(({ name: waypointName = '', lat, lng }) => ({
+    kind: 'waypoint' as const,
     name: waypointName,
     lat,
     lng,

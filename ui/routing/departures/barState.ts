@@ -1,8 +1,10 @@
+import type { Opening } from '../../../common/land/openings';
+import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
-import { endsBehindBar } from '../../harbours/pilot/isBehindBar';
+import { barsCrossedBy, endsBehindBar } from '../../harbours/pilot/isBehindBar';
 import { allowsAllClear, type WeatherValue } from '../../weather/at/weatherAt';
 import type { WaveState, WeatherLookUps } from '../../weather/passage/weatherGrid';
-import { type RoutedRoute, wayOf } from '../isochroneResult';
+import { type Moment, type RoutedRoute, wayOf } from '../isochroneResult';
 import { hourlyMoments } from '../router/hourlyMoments';
 import { HOLDS_HOURS } from '../router/worstHours';
 
@@ -52,29 +54,55 @@ export function barState(seaOnBar: SeaOnBar, nowMs: number): BarState {
   return isOffMouth && allowsAllClear(lastSea.sea, nowMs) ? 'quiet' : 'unknown';
 }
 
-/** Adds the danger of a breaking bar to a complete route that ends behind one. */
-export function withBarAtArrival(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
-  const way = wayOf(route);
+/** A bar on a way, passed within the hour between two moments. That of the destination has no name of its own. */
+interface BarOnWay {
+  name?: string;
+  from: Moment;
+  to: Moment;
+}
+
+/** The bars that a way leads over, in its order, and at last that of the destination. */
+function barsOn(way: readonly Moment[], moments: readonly Moment[]): BarOnWay[] {
   const end = way.at(-1);
-  if (!end || !endsBehindBar(way)) return route;
-  const seaAt = (lat: number, lng: number, time: number): Sea | null => {
+  const crossed = barsCrossedBy(way).length > 0 ? moments : []; // most ways cross none
+  return [
+    ...crossed.slice(1).flatMap((to, i) => {
+      const from = crossed[i] as Moment;
+      return barsCrossedBy([from, to]).map(({ name }) => ({ name, from, to }));
+    }),
+    ...(end && endsBehindBar(way) ? [{ from: end, to: { ...end, time: end.time + HOUR_MS } }] : []),
+  ];
+}
+
+/** The bars on the way of which the danger `breakingBar` tells. None if it tells of the destination's. */
+export function breakingBarsOn(route: RoutedRoute): Opening[] {
+  const { atMs = Number.POSITIVE_INFINITY } = route.dangers?.breakingBar ?? {};
+  const way = wayOf(route);
+  return atMs < (way.at(-1)?.time ?? 0) ? barsCrossedBy(way) : [];
+}
+
+/** Adds the danger of a breaking bar to a route that leads over one, or ends behind one. */
+export function withBars(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
+  const way = wayOf(route);
+  const moments = Array.from(hourlyMoments(way));
+  const seaAt = ({ lat, lng, time }: Moment): Sea | null => {
     const value = weather.getWavesAt(lat, lng, time);
     return value && { value, fetchedAt: null };
   };
-  const [lastSea = null] = Array.from(hourlyMoments(way))
-    .filter(({ time }) => end.time - time <= HOLDS_HOURS * HOUR_MS)
-    .toReversed()
-    .flatMap(({ lat, lng, time }) => {
-      const sea = seaAt(lat, lng, time);
+  const seas = barsOn(way, moments).map(({ from, to }) => {
+    const before = moments.filter(
+      ({ time }) => time <= from.time && from.time - time <= HOLDS_HOURS * HOUR_MS,
+    );
+    const [lastSea = null] = before.toReversed().flatMap((moment) => {
+      const sea = seaAt(moment);
       return sea ? [{ sea }] : [];
     });
-  const hours = [0, 1].map((hour) => ({ sea: seaAt(end.lat, end.lng, end.time + hour * HOUR_MS) }));
-  const heightM = heightOnBar({ hours, lastSea });
-  if (heightM < BREAKING_M) return route;
-  const wave = Math.round(10 * heightM) / 10;
+    const heightM = heightOnBar({ hours: [{ sea: seaAt(from) }, { sea: seaAt(to) }], lastSea });
+    return { wave: Math.round(10 * heightM) / 10, heightM, atMs: from.time };
+  });
+  const worst = maxBy(seas, ({ heightM }) => heightM);
+  if (!worst || worst.heightM < BREAKING_M) return route;
+  const { wave, atMs } = worst;
   const before = route.dangers?.breakingBar?.wave ?? 0;
-  return {
-    ...route,
-    dangers: { ...route.dangers, breakingBar: { wave: Math.max(wave, before), atMs: end.time } },
-  };
+  return { ...route, dangers: { ...route.dangers, breakingBar: { wave: Math.max(wave, before), atMs } } };
 }

@@ -8,6 +8,7 @@ import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
+import { breakingBarsOn } from './barState';
 import { fixedBridgesOn } from './fixedBridges';
 import { dangersOf, foundOnWay } from './rankedDepartures';
 
@@ -57,6 +58,11 @@ function textOf(
           .join(' · ')
       : '';
   const dangerValues = route?.dangers?.[key as keyof RouteDangers];
+  const breakingBars = key === 'breakingBar' && route ? breakingBarsOn(route) : [];
+  if (breakingBars.length > 0) {
+    const bar = breakingBars.map(({ name }) => name).join(', ');
+    return t(texts.breakingBarOnWay, { bar, wave: dangerValues?.wave ?? 0 });
+  }
   // Departures stored by earlier versions lack the rate and wave height of a tidal race.
   if (key === 'race' && !dangerValues) return t(texts.someRace);
   const name = cyclone?.name || t(texts.unnamed);

@@ -9,7 +9,7 @@ import { lookUpsIn } from '../passage/weatherOfPassage';
 import type { RouteDanger } from '../reasons';
 import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
-import { withBarAtArrival } from './barState';
+import { withBars } from './barState';
 
 /** Cache, because several views show the same routes. */
 const rereadRoutes = new WeakMap<
@@ -35,9 +35,7 @@ export function inWeatherOnBoard(
   const streams = knownStreams(placesOn(way), way[0]?.time ?? 0, way.at(-1)?.time ?? 0, predicted);
   const weather = lookUpsIn(onHand, null);
   const onTheWay = withWorstHours(route, weather, { streams });
-  const reread = limits
-    ? withBarAtArrival(withWeatherAfterArrival(onTheWay, weather, limits), weather)
-    : onTheWay;
+  const reread = withBars(limits ? withWeatherAfterArrival(onTheWay, weather, limits) : onTheWay, weather);
   rereadRoutes.set(route, { onHand, predicted, limits, reread });
   return reread;
 }

@@ -9,7 +9,7 @@ import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
-import { withBarAtArrival } from '../departures/barState';
+import { withBars } from '../departures/barState';
 import type { FoundPassage } from '../departures/judgedDeparture';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import type { Polar } from '../polar/polar';
@@ -214,10 +214,7 @@ function outcomeWithinForecast(
   if (last && (!next || weather.getWindAt(last.lat, last.lng, next.time))) {
     const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather, { streams });
     return {
-      optimizedRoute: withBarAtArrival(
-        withWeatherAfterArrival(completeRoute, weather, routingLimits),
-        weather,
-      ),
+      optimizedRoute: withBars(withWeatherAfterArrival(completeRoute, weather, routingLimits), weather),
     };
   }
   // The leg that begins at the last known point still counts. The point at its end begins no further leg, so it gets 0 hours.
@@ -231,7 +228,10 @@ function outcomeWithinForecast(
     .filter(({ time }) => time < judgedUntilMs)
     .map(({ lat, lng, time, speed }) => ({ lat, lng, time, boatSpeed: speed }));
   return {
-    optimizedRoute: withWorstHours({ ...routeFigures(knownTrack, knownNm), restOfWay }, weather, { streams }),
+    optimizedRoute: withBars(
+      withWorstHours({ ...routeFigures(knownTrack, knownNm), restOfWay }, weather, { streams }),
+      weather,
+    ),
     isPartialRoute: true,
     weatherTruncated: true,
     partialShortfallNm: distanceNm - knownNm,

@@ -169,8 +169,7 @@ const roundedToTenths = (values: Readonly<Record<string, number>>) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, Math.round(10 * value) / 10]));
 
 /**
- * The dangers in the weather on a way that neither the speed of the wind nor the height of the waves shows. `withBarAtArrival` adds that of
- * the destination.
+ * The dangers in the weather on a way that neither the speed of the wind nor the height of the waves shows. `withBars` adds breaking bars.
  */
 export function dangersIn(moments: readonly WeatherMoment[], pressures: Pressures): RouteDangers {
   const findings: Record<Exclude<RouteDanger, 'breakingBar'>, Finding> = {

@@ -10,7 +10,7 @@ const MAX_JUDGED_ANCHORAGES = 8;
 const PORT_SEARCH_RADIUS_NM = 10;
 const MAX_NEARBY_PORTS = 5;
 /** A place nearer than this is the one where the boat lies. */
-const SAME_PLACE_NM = 0.3;
+const AT_BOAT_NM = 0.3;
 
 export interface NearHarbour extends KnownHarbour {
   /** By water. */
@@ -35,7 +35,7 @@ async function nearestByWater(
 ): Promise<NearHarbour[]> {
   const nearest = harbours
     .map((harbour) => ({ harbour, nm: haversineNm(position.lat, position.lng, harbour.lat, harbour.lng) }))
-    .filter(({ nm }) => nm <= radiusNm && nm > SAME_PLACE_NM)
+    .filter(({ nm }) => nm <= radiusNm && nm > AT_BOAT_NM)
     .sort((a, b) => a.nm - b.nm)
     .slice(0, maxCount);
   const reachable: NearHarbour[] = [];
