@@ -22,18 +22,18 @@ const inBrittany = [
   marina(1, 48.2796, -4.5905, 'Port Vauban'),
   marina(2, 48.3925, -4.4337, 'Marina du Moulin Blanc'),
   marina(3, 48.5844, -3.8306, 'Port de Morlaix'),
-  marina(4, 47.7986, -4.2806, 'Port de Loctudy'),
+  marina(4, 47.7975, -4.2815, 'Le Guilvinec'),
 ];
 /** The built-in harbours with those of OpenStreetMap. */
 const harboursWith = (elements: readonly object[]) =>
   knownHarbours(new Map([['', v.parse(OsmHarbours, { elements })]]));
 
-test('near the way from Brest to Lorient are Camaret and Loctudy, but no harbour on the north coast of Brittany', async () => {
+test('near the way from Brest to Lorient are Camaret and Le Guilvinec, but no harbour on the north coast of Brittany', async () => {
   const { legs } = await routeAroundLand([BREST, LORIENT]);
   const ways = legs.map((leg) => leg?.points ?? []);
   const harbours = await harboursNearWay(ways, harboursWith(inBrittany));
   const names = harbours.map(({ name }) => name);
-  expect(names).toEqual(expect.arrayContaining(['Camaret', 'Port Vauban', 'Port de Loctudy']));
+  expect(names).toEqual(expect.arrayContaining(['Camaret', 'Port Vauban', 'Le Guilvinec']));
   expect(names).not.toContain('Port de Morlaix');
   expect(names).not.toContain('Roscoff');
   // A harbour of SeaSeek, the built-in pilot guide, that OpenStreetMap has too is listed once, at its OpenStreetMap position.
