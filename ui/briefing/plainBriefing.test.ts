@@ -74,6 +74,7 @@ test('a fair week is a GO, also if the waves reach the warning limit but not the
   expect(choppy).toMatch(
     /Reaches your warning limits: .*2\.7m.*\*\*GO\*\* · .* reaches your warning limits/s,
   );
+  expect(choppy).not.toMatch(/beyond your limits/i);
 });
 
 test('gusts beyond the warning limit are told, also if a gale blows on the way that day while the boat is elsewhere', async () => {

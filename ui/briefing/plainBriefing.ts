@@ -355,7 +355,8 @@ function quietDaysLines({ passage, check, judged }: BriefingFacts, language: Con
   const isQuietUnsure = judged.cyclone || !check || hasOtherDangers(judged, check);
   const days = isQuietUnsure ? 'unknown' : quietDays(passage, check);
   if (days === 'unknown') return [];
-  if (!days) return [t(texts.noQuietDays)];
+  // Weather that only reaches the warning limits is neither quiet nor beyond limits.
+  if (!days) return check?.alerts.some(({ severity }) => severity === 'danger') ? [t(texts.noQuietDays)] : [];
   const [from, to] = [dayText(days.fromMs, language), dayText(days.toMs, language)];
   return [
     check?.lacksGusts

@@ -4,7 +4,6 @@ import { loadClimatology } from '../geo/climate/climatology';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import type { WeatherLookUps } from '../weather/passage/weatherGrid';
-import { withBars } from './departures/barState';
 import { type IsochroneResult, type RoutedRoute, wayOf } from './isochroneResult';
 import { fetchForecastsOfWays, placesToFetch } from './passage/forecastOnTheWay';
 import { lookUpsIn } from './passage/weatherOfPassage';
@@ -15,8 +14,7 @@ import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { limitsForForecast } from './router/limitsForForecast';
 import type { RunOptions } from './router/routingTask';
 import { withSpareMinutes } from './router/spareMinutes';
-import { withWeatherAfterArrival } from './router/weatherAfterEnd';
-import { withWorstHours } from './router/worstHours';
+import { toldRoute } from './toldRoute';
 
 /**
  * Maximum time for fetching the forecasts along a found way. The way is told without them if the service is slow or sets a limit.
@@ -74,18 +72,13 @@ export async function findPassage(
       loadedWeatherForWarnings(getLoadedWeather(), task.now),
       await loadClimatology(),
     );
-    const told = (route: RoutedRoute) => withWorstHours(route, weather, { streams: task.streams });
-    const toldRoute = routed.isPartialRoute
-      ? told(optimizedRoute)
-      : toldInStreams(optimizedRoute, { ...task, ways: [directRoute.points] }, weather, told);
+    const limits = routed.isPartialRoute ? null : task.config.safetyLimits;
+    const told = (route: RoutedRoute) => toldRoute(route, weather, { streams: task.streams, limits });
     const result = {
       ...routed,
-      optimizedRoute: withBars(
-        routed.isPartialRoute
-          ? toldRoute
-          : withWeatherAfterArrival(toldRoute, weather, task.config.safetyLimits),
-        weather,
-      ),
+      optimizedRoute: routed.isPartialRoute
+        ? told(optimizedRoute)
+        : toldInStreams(optimizedRoute, { ...task, ways: [directRoute.points] }, weather, told),
       directRoute: told(directRoute),
     };
     first ??= result;

@@ -7,9 +7,7 @@ import type { SafetyLimits } from '../isochroneConfig';
 import { type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { lookUpsIn } from '../passage/weatherOfPassage';
 import type { RouteDanger } from '../reasons';
-import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
-import { withWorstHours } from '../router/worstHours';
-import { withBars } from './barState';
+import { toldRoute } from '../toldRoute';
 
 /** Cache, because several views show the same routes. */
 const rereadRoutes = new WeakMap<
@@ -33,9 +31,7 @@ export function inWeatherOnBoard(
     return cached.reread;
   const way = wayOf(route);
   const streams = knownStreams(placesOn(way), way[0]?.time ?? 0, way.at(-1)?.time ?? 0, predicted);
-  const weather = lookUpsIn(onHand, null);
-  const onTheWay = withWorstHours(route, weather, { streams });
-  const reread = withBars(limits ? withWeatherAfterArrival(onTheWay, weather, limits) : onTheWay, weather);
+  const reread = toldRoute(route, lookUpsIn(onHand, null), { streams, limits });
   rereadRoutes.set(route, { onHand, predicted, limits, reread });
   return reread;
 }

@@ -9,7 +9,6 @@ export interface PassageConditions {
   nightPct: number;
   maxWaveHeight: number;
   avgWavePeriod: number;
-  adverseCurrentPct: number;
 }
 
 /** Names of the difficulties 1 to 5. */
@@ -48,8 +47,7 @@ export function passageDifficulty(conditions: PassageConditions): number {
     pointsFor(maxWaveHeight, WAVES) +
     conditions.closeHauledPct / 100 +
     conditions.nightPct / 200 +
-    (periodPerMetre < 2.5 ? 0.8 : periodPerMetre < 4 ? 0.3 : 0) +
-    conditions.adverseCurrentPct / 200;
+    (periodPerMetre < 2.5 ? 0.8 : periodPerMetre < 4 ? 0.3 : 0);
   return Math.min(5, Math.max(1, Math.round(points + 1)));
 }
 
@@ -70,6 +68,5 @@ export function routeDifficulty(route: RoutedRoute): number {
     nightPct: share(isAtNight),
     // Routes have no wave period, so it is estimated: a comfortable sea has long waves.
     avgWavePeriod: meanHeight * (comfortScore > 70 ? 5 : 3),
-    adverseCurrentPct: 0,
   });
 }

@@ -9,7 +9,6 @@ import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
-import { withBars } from '../departures/barState';
 import type { FoundPassage } from '../departures/judgedDeparture';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import type { Polar } from '../polar/polar';
@@ -17,8 +16,7 @@ import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
 import { withSpareMinutes } from '../router/spareMinutes';
-import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
-import { withWorstHours } from '../router/worstHours';
+import { toldRoute } from '../toldRoute';
 import type { PartOfRoute } from './wayAhead';
 import { lookUpsIn } from './weatherOfPassage';
 
@@ -147,7 +145,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   if (tidalStreams.length > 0 && !isUnderWay && !outcome.isPartialRoute)
     outcome.optimizedRoute = withSpareMinutes(outcome.optimizedRoute, (minutes) => {
       const later = joinLegPoints(sailFrom(departureMs + minutes * MINUTE_MS));
-      return withWorstHours(routeFigures(later, distanceNm), weather, { streams });
+      return toldRoute(routeFigures(later, distanceNm), weather, { streams, limits: routingLimits });
     });
   return {
     firstLeg,
@@ -212,10 +210,8 @@ function outcomeWithinForecast(
   const lastKnown = track.findLastIndex(({ conditions }) => conditions !== null);
   const [last, next] = [track[lastKnown], track[lastKnown + 1]];
   if (last && (!next || weather.getWindAt(last.lat, last.lng, next.time))) {
-    const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather, { streams });
-    return {
-      optimizedRoute: withBars(withWeatherAfterArrival(completeRoute, weather, routingLimits), weather),
-    };
+    const completeRoute = routeFigures(track, distanceNm);
+    return { optimizedRoute: toldRoute(completeRoute, weather, { streams, limits: routingLimits }) };
   }
   // The leg that begins at the last known point still counts. The point at its end begins no further leg, so it gets 0 hours.
   const part = track.slice(0, lastKnown + 2);
@@ -228,10 +224,7 @@ function outcomeWithinForecast(
     .filter(({ time }) => time < judgedUntilMs)
     .map(({ lat, lng, time, speed }) => ({ lat, lng, time, boatSpeed: speed }));
   return {
-    optimizedRoute: withBars(
-      withWorstHours({ ...routeFigures(knownTrack, knownNm), restOfWay }, weather, { streams }),
-      weather,
-    ),
+    optimizedRoute: toldRoute({ ...routeFigures(knownTrack, knownNm), restOfWay }, weather, { streams }),
     isPartialRoute: true,
     weatherTruncated: true,
     partialShortfallNm: distanceNm - knownNm,
