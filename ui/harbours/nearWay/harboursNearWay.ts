@@ -1,3 +1,4 @@
+import { leadsThroughLock } from '../../../common/land/openings';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import { findLandOnLegs } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
@@ -98,7 +99,9 @@ export async function harboursNearWay(
   const linesByHarbour = linesToHarbours(legs, harbours);
   const lines = linesByHarbour.flat();
   const land = await findLandOnLegs(lines.map(({ harbour, from }) => [from, harbour]));
-  const clearLines = new Set(lines.filter((_, i) => land[i]?.length === 0));
+  const clearLines = new Set(
+    lines.filter(({ from, harbour }, i) => land[i]?.length === 0 && !leadsThroughLock([from, harbour])),
+  );
 
   const maySearchRoundLand = quotaPerStretch(MAX_BEHIND_LAND);
   const reached: Line[] = [];

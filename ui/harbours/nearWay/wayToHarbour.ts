@@ -1,5 +1,6 @@
 import { hasGivenUp, REFUGE_PLACES } from '../../../common/land/gaveUp';
 import { pointsAfloat, QUAY_NM } from '../../../common/land/inlandEnds';
+import { leadsThroughLock } from '../../../common/land/openings';
 import type { Way } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
@@ -17,11 +18,11 @@ export interface WayToHarbour {
 type Destination = LatLng & Partial<Pick<KnownHarbour, 'isOnlyInOsm'>>;
 
 /**
- * Judges a way by water: null if it doesn't lead to the harbour itself, but to the beach below a marina on an inland lake. Built-in harbours
- * have access to the sea, be it by a river that the coastline lacks.
+ * Judges a way by water: null if a lock can bar it, or if it doesn't lead to the harbour itself, but to the beach below a marina on an
+ * inland lake. Built-in harbours have access to the sea, be it by a river that the coastline lacks.
  */
 function judged({ points, inlandNm, distanceNm }: Way, { isOnlyInOsm }: Destination): WayToHarbour | null {
-  if (isOnlyInOsm && inlandNm[1] > QUAY_NM) return null;
+  if (leadsThroughLock(points) || (isOnlyInOsm && inlandNm[1] > QUAY_NM)) return null;
   const hasBar = barsCrossedBy(points).length > 0 || endsBehindBar(points);
   return { way: pointsAfloat({ points, inlandNm }), distanceNm, hasBar };
 }
