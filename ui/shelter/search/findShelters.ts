@@ -17,7 +17,7 @@ import {
   squaresOnBoard,
 } from '../../harbours/nearWay/squaresOfWay';
 import { useUserPOIs } from '../../harbours/own/useUserPOIs';
-import { barsCrossedBy, endsBehindBar } from '../../harbours/pilot/isBehindBar';
+import { barsOn } from '../../harbours/pilot/isBehindBar';
 import type { ShelterSector } from '../protection/sectors';
 import { terrainOfPlaces } from '../protection/terrain';
 import {
@@ -82,7 +82,7 @@ async function wayTo(
   const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
   signal.throwIfAborted();
   if (!way || !leadsToHarbour(way, harbour, QUAY_NM)) return null;
-  const hasBar = harbour.hasBar || barsCrossedBy(way.points).length > 0 || endsBehindBar(way.points);
+  const hasBar = harbour.hasBar || barsOn(way.points).length > 0;
   return { ...harbour, hasBar, way: pointsAfloat(way), distanceNm: way.distanceNm };
 }
 
