@@ -27,6 +27,7 @@ export const isBehindBar = (harbour: LatLng): boolean => barsWithin(SAME_BAR_NM,
 /** At sea, at least so many of eight directions are free of land for so many miles. Behind a bar hardly any is. */
 const OPEN_SEA = { directions: 3, nm: 10 };
 
+/** False until the land is loaded: a place near a bar then counts as behind it. */
 function isOpenSea({ lat, lng }: LatLng): boolean {
   if (!isLandReady()) return false;
   const isFree = (courseDeg: number) => {
@@ -40,7 +41,7 @@ function isOpenSea({ lat, lng }: LatLng): boolean {
 
 const STEP_NM = 0.5;
 
-/** The harbours with a bar that a leg passes on the inside. */
+/** The harbours with a bar that a leg passes on the inside, or at the quay where the harbour lies on an open coast. */
 function harbourBarsOn(from: LatLng, to: LatLng) {
   const nm = legLengthNm(from, to);
   const bars = barsWithin(nm + SAME_BAR_NM, from);
