@@ -326,6 +326,7 @@ bridge | the Hampton Roads Bridge | 37.0010 -76.3194, 37.0135 -76.3280
 inlet | the Grey Dogs | 56.190 -5.700, 56.212 -5.700
 flat | the flats of Tuckernuck | 41.337 -70.305, 41.305 -70.265, 41.297 -70.245, 41.275 -70.21
 flat | the channels at Jacobs Well | -27.7000 153.2950, -27.7000 153.4300
+flat | the flats south of Richel | 53.2920 5.1350, 53.2850 5.0350
 flat | the Grienderwaard | 53.2500 5.1900, 53.2500 5.2550, 53.2600 5.5000
 rocks | the rocks from Platte to Guernsey | 49.4840 -2.4915, 49.4930 -2.5120
 rocks | the rocks from Roustel to Herm | 49.4872 -2.4780, 49.4785 -2.4690

@@ -83,7 +83,7 @@ Grevelingen | lock | 51.6653 4.1008, 51.6638 4.0997
 North Channel bridge | 22.9 | 37.0797 -76.0018, 37.0803 -76.0002
 Channel Five bridge | 19.8 | 24.8373 -80.7693, 24.8368 -80.7707
 Moser Channel bridge | 19.8 | 24.6963 -81.1680, 24.6959 -81.1694
-IJmuiden | lock | 52.4625 4.5894, 52.4617 4.5883
+IJmuiden | lock | 52.4690 4.5990, 52.4610 4.5990
 Swansea Channel bridge | atHours | -33.0809 151.6415, -33.0809 151.6401
 Mathers bridge | movable | 28.1551 -80.6077, 28.1545 -80.6087
 Margate bridge | movable | 39.3284 -74.5176, 39.3282 -74.5191
@@ -95,6 +95,12 @@ Limfjord bridge in Aalborg | movable | 57.0560 9.9215, 57.0505 9.9185
 Aalborg railway bridge | movable | 57.0590 9.9130, 57.0525 9.9075
 Ketelbrug | movable | 52.6060 5.6300, 52.6230 5.6560
 Frederikssund bridge | movable | 55.8330 12.0150, 55.8330 12.0640
+Oranjesluizen | lock | 52.3860 4.9620, 52.3770 4.9620
+Kornwerderzand | lock | 53.0640 5.3340, 53.0680 5.3470
+Den Oever | lock | 52.9255 5.0490, 52.9290 5.0570
+Seville | lock | 37.3230 -6.0120, 37.3200 -6.0050
+Krabbersgat | lock | 52.6908 5.2895, 52.6895 5.2945
+Houtrib | lock | 52.5280 5.4280, 52.5240 5.4330
 Wide Bay Bar | inLowSea | -25.7850 153.0400, -25.8150 153.0700
 Hatteras Inlet | inLowSea | 35.1910 -75.7440, 35.1840 -75.7830
 `
@@ -108,3 +114,7 @@ Hatteras Inlet | inLowSea | 35.1910 -75.7440, 35.1840 -75.7830
 
 /** The bridges, locks and bars that a way leads through, in its order. */
 export const openingsOn = areaFinder(OPENINGS);
+
+/** Whether a lock lies on a way. It can be shut when a boat needs the harbour behind it. */
+export const leadsThroughLock = (way: readonly LatLng[]): boolean =>
+  openingsOn(way).some(({ opens }) => opens === 'lock' || opens === 'lockAtHours');

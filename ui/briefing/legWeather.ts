@@ -1,6 +1,6 @@
 import { maxBy } from '../../common/maxBy';
 import { type LegDay, type WorstValues, worstOfAll } from '../ahead/danger/legDays';
-import type { RoutePoint } from '../planning/routes/alongRoute';
+import { nameOfWaypoint, type RoutePoint } from '../planning/routes/alongRoute';
 import type { Passage } from '../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../weather/alertThresholds';
 import { reachedLimits, shareOfDangerLimit } from '../weather/reachedLimits';
@@ -23,9 +23,6 @@ export interface LegWeatherSummary {
 
 const LEG_SUMMARY_MAX_GROUPS = 6;
 
-const nameOf = (waypoints: readonly RoutePoint[], index: number) =>
-  waypoints[index]?.name || `WPT ${index + 1}`;
-
 /** Summarizes the weather by leg, between the `pointsOfPassage`. Of more than six legs, successive ones are grouped. */
 export function buildLegWeatherSummary(
   points: readonly RoutePoint[],
@@ -43,8 +40,8 @@ export function buildLegWeatherSummary(
     const dates = [...new Set(groupDays.map(({ day }) => day))].sort();
     return {
       legIndex,
-      from: nameOf(points, legIndex),
-      to: nameOf(points, legIndex + group.length),
+      from: nameOfWaypoint(points, legIndex),
+      to: nameOfWaypoint(points, legIndex + group.length),
       distanceNm: group.reduce((sum, leg) => sum + leg.distanceNm, 0),
       coursesDeg: group.length === 1 ? (group[0]?.coursesDeg ?? []) : [],
       arrivalMs: group.at(-1)?.endMs ?? 0,

@@ -1,7 +1,7 @@
 import { DAY_MS, utcText } from '../../common/utcTime';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
 import type { OceanCurrent } from '../geo/climate/oceanCurrents';
-import type { RoutePoint } from '../planning/routes/alongRoute';
+import { nameOfWaypoint, type RoutePoint } from '../planning/routes/alongRoute';
 import { passagePointTag } from '../planning/routes/passagePoints';
 import type { Passage, PassageMoment } from '../routing/passage/simulatePassage';
 import type { WeatherHere } from '../weather/at/weatherAt';
@@ -27,18 +27,17 @@ const MAX_SAMPLES_PER_LEG = 8;
 function samplesOf({ waypoints, passage }: RouteContext): Sample[] {
   const { legs, moments, arrivalMs, firstLeg } = passage;
   const momentAt = (timeMs: number) => moments.find((moment) => moment.timeMs >= timeMs) ?? moments.at(-1);
-  const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
   const samples = legs.flatMap(({ startMs, endMs }, i) => {
     const parts = Math.min(MAX_SAMPLES_PER_LEG, Math.max(2, Math.ceil((endMs - startMs) / DAY_MS)));
     return Array.from({ length: parts }, (_, part) => ({
       name:
         part === 0
-          ? nameOf(i)
+          ? nameOfWaypoint(waypoints, i)
           : `Leg ${firstLeg + i + 1}→${firstLeg + i + 2}, ${Math.round((100 * part) / parts)} %`,
       moment: momentAt(startMs + ((endMs - startMs) * part) / parts),
     }));
   });
-  return [...samples, { name: nameOf(legs.length), moment: momentAt(arrivalMs) }].flatMap(
+  return [...samples, { name: nameOfWaypoint(waypoints, legs.length), moment: momentAt(arrivalMs) }].flatMap(
     ({ name, moment }) => (moment ? [{ name, moment }] : []),
   );
 }
@@ -75,13 +74,13 @@ const currentText = ({ name, speed, months }: OceanCurrent) =>
 /** The passage for a language model's prompt: the legs, the currents, and the weather at each place when the boat is there. */
 export function buildRouteWeatherContext(context: RouteContext): string {
   const { waypoints, passage, climatology, currents = [] } = context;
-  const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
   return [
     '## Route Weather Analysis Context',
     '',
     '### Legs',
     ...passage.legs.map(
-      ({ distanceNm }, i) => `${nameOf(i)} → ${nameOf(i + 1)}: ${distanceNm.toFixed(0)} NM`,
+      ({ distanceNm }, i) =>
+        `${nameOfWaypoint(waypoints, i)} → ${nameOfWaypoint(waypoints, i + 1)}: ${distanceNm.toFixed(0)} NM`,
     ),
     `Total: ${passage.distanceNm.toFixed(0)} NM | Departure ${utcText(passage.departureMs)} UTC | Arrival ${utcText(passage.arrivalMs)} UTC`,
     ...(currents.length > 0 ? ['', '### Nearby Currents', ...currents.map(currentText)] : []),

@@ -2,9 +2,8 @@ import { MapPinPlus, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { chooseTab } from '../core/session/useSidebar';
 import { useChosenZoneId } from '../geo/climate/zoneChoice';
-import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
 import { watchLegsForLand } from './passage/useLandLegs';
-import { leadOtherRoutesRoundLand } from './passage/useWaysOfRoutes';
+import { leadRoutesRoundLand } from './passage/useSafeLegs';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
 import { useHasPassage, useUserRoutes } from './routes/useUserRoutes';
@@ -109,5 +108,5 @@ export const feature: Feature = {
     },
   ],
   finders: [async () => (await import('./routes/findRoutes')).findRoutes],
-  session: [openRoutes, leadRouteRoundLand, leadOtherRoutesRoundLand, watchLegsForLand],
+  session: [openRoutes, leadRoutesRoundLand, watchLegsForLand],
 };

@@ -228,6 +228,8 @@ export interface WeatherOrigin {
   source: 'grib' | 'climatology' | 'api';
   /** Name of the GRIB file. */
   filename?: string | undefined;
+  /** The other sources that its ways are told by: the name of a file, or none for the forecasts along them, and their age. */
+  toldBy?: readonly { filename: string | undefined; at: number }[];
 }
 
 /** The result of a routing run. It is stored in this form, so its field names must not change. */

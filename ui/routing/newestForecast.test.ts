@@ -17,7 +17,8 @@ let program: typeof import('./findPassage') &
   typeof import('./passage/simulatePassage') &
   typeof import('./departures/judgedDeparture') &
   typeof import('./router/passagesForTests') &
-  typeof import('../weather/areas/useForecastAreas');
+  typeof import('../weather/areas/useForecastAreas') &
+  typeof import('../core/net/forecastAge');
 
 beforeAll(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: NOON });
@@ -33,6 +34,7 @@ beforeAll(async () => {
     ...(await import('./departures/judgedDeparture')),
     ...(await import('./router/passagesForTests')),
     ...(await import('../weather/areas/useForecastAreas')),
+    ...(await import('../core/net/forecastAge')),
   };
 });
 afterAll(async () => {
@@ -167,7 +169,9 @@ test('a failed request of the sailor’s own is told, though the forecast on boa
   announce(middle, {}, { status: 503 });
   await drawn(way, { isForced: true });
   expect(program.useWayForecast.getState()).toMatchObject({ hasFailed: true, wasForced: true });
+  expect(program.renewedAtMs()).toBeLessThan(Date.now());
   announce(middle, {});
   await drawn(way, { isForced: true });
   expect(program.useWayForecast.getState().hasFailed).toBe(false);
+  expect(program.renewedAtMs()).toBe(Date.now());
 });

@@ -6,7 +6,7 @@ import { loadClimatology } from '../geo/climate/climatology';
 import { resampleRouteEveryNm } from '../planning/routes/alongRoute';
 import { forecastForPassage } from '../weather/areas/useForecastAreas';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
-import { loadedWeatherForWarnings, oldestOf, weatherAt } from '../weather/at/weatherAt';
+import { loadedWeatherForWarnings, oldestOf, originsOf, weatherAt } from '../weather/at/weatherAt';
 import { type GribFile, gribMadeAtMs } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
@@ -14,6 +14,7 @@ import { withCachedForecasts } from '../weather/passage/forecastsInGrid';
 import { coversRoute, gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
 import type { SeaRoom } from '../weather/passage/lattice';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
+import type { IsochroneResult, RoutedRoute } from './isochroneResult';
 
 /** Where the weather of a routing run comes from: the sailor's GRIB file, climate data, or the forecast service. */
 export type WeatherSource = 'grib' | 'climatology' | 'api';
@@ -169,4 +170,27 @@ export async function newerThanFile(
   const weather = await passageWeather({ ...request, gribFile: null }, signal, () => {});
   const isNewer = weather.source === 'api' && (weather.fetchedAt ?? 0) > replacedFileAt;
   return isNewer ? { ...weather, replacedFileAt } : null;
+}
+
+/** The sources of what a run tells: the weather that it was searched in, and that on board along the ways that it has found. */
+export function originOfRun(
+  { source, filename, fetchedAt }: PassageWeather,
+  routes: readonly RoutedRoute[],
+  now: number,
+): Pick<IsochroneResult, 'forecastAt' | 'reckonedIn'> {
+  const onHand = loadedWeatherForWarnings(getLoadedWeather(), now);
+  const told = routes.flatMap(({ points }) =>
+    points.flatMap((point) => {
+      const { wind, sea } = weatherAt(onHand, point, point.time);
+      return [wind, sea];
+    }),
+  );
+  const searchedIn = source === 'grib' ? 'file' : 'forecast';
+  const toldBy = originsOf(source === 'climatology' ? [] : told)
+    .filter((origin) => origin.source !== searchedIn)
+    .map((origin) => ({
+      filename: origin.source === 'file' ? onHand.file?.filename : undefined,
+      at: origin.fetchedAt ?? now,
+    }));
+  return { forecastAt: fetchedAt ?? undefined, reckonedIn: { source, filename, toldBy } };
 }

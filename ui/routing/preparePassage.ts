@@ -9,6 +9,7 @@ import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/setting
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
 import { placesOn, streamsAlongWays } from '../ocean/streams/streamsAlongWays';
+import { nameOfWaypoint } from '../planning/routes/alongRoute';
 import { fetchCycloneAdvisories, isInCycloneSeason } from '../weather/cyclones/cycloneAdvisories';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { areaAround } from '../weather/passage/lattice';
@@ -89,7 +90,7 @@ async function findWays(
   ahead: WayToRoute | null = null,
 ): Promise<{ legs: LatLng[][][]; stops: readonly LatLng[] }> {
   const waypoints = stopsAhead(route, ahead) ?? route;
-  const nameOf = (stop: Stop) => stop.name || `WPT ${route.indexOf(stop) + 1}`;
+  const nameOf = (stop: Stop) => nameOfWaypoint(route, route.indexOf(stop));
   await ensureLandLoaded();
   const aheadIn = stopsOn(route).filter((stop) => stop !== route[0] && waypoints.includes(stop));
   const stopsOfRoute = [waypoints[0] as Stop, ...aheadIn];

@@ -9,7 +9,7 @@ import {
   withVariant,
 } from './isochroneResult';
 import { computeParetoFront } from './pareto';
-import type { PassageWeather } from './passageWeather';
+import { originOfRun, type PassageWeather } from './passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from './preparePassage';
 import {
   arrivalNotices,
@@ -147,8 +147,7 @@ function withContext(
       ...routed.directRoute.points,
       ...routed.isochrones.flatMap(({ nodes }) => nodes),
     ]),
-    forecastAt: weather.fetchedAt ?? undefined,
-    reckonedIn: { source: weather.source, filename: weather.filename },
+    ...originOfRun(weather, [routed.optimizedRoute], passage.task.now),
   };
 }
 

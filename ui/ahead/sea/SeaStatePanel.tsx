@@ -15,6 +15,7 @@ import { useNow } from '../../core/kit/useNow';
 import { pointForecastCache } from '../../core/net/forecastCache';
 import { dayAt } from '../../core/net/forecastPoint';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
+import { nameOfWaypoint } from '../../planning/routes/alongRoute';
 import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { useJudgedPassage } from '../../routing/passage/useJudgedPassage';
@@ -58,7 +59,6 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
   const passage = usePassage();
   const nextIndex = passage?.isUnderWay ? passage.firstLeg + 1 : 0;
   const index = chosenIndex !== null && waypoints[chosenIndex] ? chosenIndex : nextIndex;
-  const nameOf = (i: number) => waypoints[i]?.name || `WPT ${i + 1}`;
   const t = useText();
   useForecastOnTheWay(passage);
   const limits = useAlertThresholds((s) => s.thresholds);
@@ -80,7 +80,7 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
       <div className={styles.waypoints}>
         {waypointsToShow(waypoints.length).map((i) => (
           <ChoiceChip key={i} chosen={i === index} onChoose={() => choose(i)}>
-            {nameOf(i)}
+            {nameOfWaypoint(waypoints, i)}
           </ChoiceChip>
         ))}
       </div>
@@ -89,7 +89,7 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
         isWayClear={isWayKnown && !roughest && judged?.verdict === 'GO'}
         waypoint={waypoints[index] as UserWaypoint}
         index={index}
-        name={nameOf(index)}
+        name={nameOfWaypoint(waypoints, index)}
       />
     </div>
   );

@@ -2,7 +2,7 @@ import { utcText } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
-import type { RoutePoint } from '../../planning/routes/alongRoute';
+import { nameOfWaypoint, type RoutePoint } from '../../planning/routes/alongRoute';
 import { reasonText } from '../../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import type { PassageMoment } from '../../routing/passage/simulatePassage';
@@ -56,7 +56,7 @@ export function weatherWatchRequest({
     passage.moments.find((moment) => moment.timeMs >= (timeMs ?? 0));
   const ahead = passage.legs.map(({ endMs }, i) => {
     const index = passage.firstLeg + i + 1;
-    return waypointLine(waypoints[index]?.name || `WPT ${index + 1}`, momentAt(endMs));
+    return waypointLine(nameOfWaypoint(waypoints, index), momentAt(endMs));
   });
   const verdictWords = language === 'fr' ? 'GO, PRUDENCE or ATTENTE' : 'GO, CAUTION or WAIT';
   const systemPrompt = [

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
+import { nameOfWaypoint } from '../../planning/routes/alongRoute';
 
 /** Categories of marine heatwaves, after Hobday: moderate, strong, severe, extreme. */
 export type HeatwaveCategory = 1 | 2 | 3 | 4;
@@ -88,9 +89,9 @@ export const heatwavesOnRoute = (
   waypoints: readonly (LatLng & { name?: string })[],
 ): MhwAlert[] | null =>
   snapshot &&
-  waypoints.flatMap(({ lat, lng, name }, i) => {
+  waypoints.flatMap(({ lat, lng }, i) => {
     const category = mhwCategoryAt(snapshot, lat, lng);
     return category
-      ? [{ lat, lng, category, date: snapshot.meta.date, waypointName: name || `WPT ${i + 1}` }]
+      ? [{ lat, lng, category, date: snapshot.meta.date, waypointName: nameOfWaypoint(waypoints, i) }]
       : [];
   });

@@ -12,6 +12,7 @@ import { useNow } from '../../core/kit/useNow';
 import { isHighContrastMap } from '../../core/map/colourScales';
 import { RedNight } from '../../core/map/useLightChart';
 import { useAnswer } from '../../core/net/useAnswer';
+import { nameOfWaypoint } from '../../planning/routes/alongRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../climate.module.css';
 import { monthText, shortMonthText, signedText } from '../climateWords';
@@ -138,7 +139,7 @@ function AlongRoute({ forecast, months, shownMonth, isPublished }: AlongRoutePro
   const waypoints = useMemo(() => {
     const all = route?.waypoints ?? NO_WAYPOINTS;
     return downsampleEvenly(
-      all.map((waypoint, i) => ({ ...waypoint, name: waypoint.name || `WPT ${i + 1}` })),
+      all.map((waypoint, i) => ({ ...waypoint, name: nameOfWaypoint(all, i) })),
       MAX_WAYPOINTS,
     );
   }, [route]);

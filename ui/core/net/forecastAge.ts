@@ -22,15 +22,18 @@ export function renewForecasts(atMs: number) {
   useForecastRenewal.setState({ atMs });
 }
 
+/** The time of the renewal; 0 without one, and if it was noted before the clock was set back. */
+export function renewedAtMs(): number {
+  const { atMs } = useForecastRenewal.getState();
+  return atMs <= Date.now() ? atMs : 0;
+}
+
 /** How long the services' responses are used again. */
 const RESPONSE_MS = HOUR_MS / 2;
 
 /** Whether a stored response can be from before the renewal. */
-export const isJustRenewed = () => isWithin(RESPONSE_MS, useForecastRenewal.getState().atMs);
+export const isJustRenewed = () => isWithin(RESPONSE_MS, renewedAtMs());
 
 /** Whether a forecast is too new to be fetched again. */
-export function isFreshForecast({ fetchedAt }: { fetchedAt: number }, freshMs = FORECAST_FRESH_MS.air) {
-  const { atMs } = useForecastRenewal.getState();
-  const isRenewed = fetchedAt < atMs && atMs <= Date.now(); // a later time was noted before the clock was set back
-  return isWithin(freshMs, fetchedAt) && !isRenewed;
-}
+export const isFreshForecast = ({ fetchedAt }: { fetchedAt: number }, freshMs = FORECAST_FRESH_MS.air) =>
+  isWithin(freshMs, fetchedAt) && fetchedAt >= renewedAtMs();

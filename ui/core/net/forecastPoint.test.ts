@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourAt, hourlyPoints } from './forecastPoint';
-import { type Hourly, HourlyResponse } from './hourlyResponse';
+import { type Hourly, HourlyResponse, isFor } from './hourlyResponse';
 
 const hours = (count: number) =>
   Array.from({ length: count }, (_, hour) => `2026-12-20T${String(hour).padStart(2, '0')}:00`);
@@ -46,13 +46,14 @@ test('hours without a wind value are left out, and the pressure tendency is null
 
 test('a day of sea has the circular mean of directions, currents in knots, and null for missing data', () => {
   const response = {
-    hourly_units: { ocean_current_velocity: 'km/h', wave_height: 'm' },
+    hourly_units: { ocean_current_velocity: 'km/h', wave_height: 'm', swell_wave_height: 'ft' },
     hourly: {
       time: [...hours(2), '2026-12-21T00:00'],
       wave_height: [1.2, 2.04, -9999], // as some services write “none”
       wave_direction: [355, 15, null],
       ocean_current_velocity: [3.704, 3.704, 999],
       ocean_current_direction: [350, 350, null],
+      swell_wave_height: [3, 3, 3],
     },
   };
   const [day, next] = dailySeas(v.parse(HourlyResponse, response));
@@ -63,6 +64,7 @@ test('a day of sea has the circular mean of directions, currents in knots, and n
     oceanCurrentVelocity: 2,
     oceanCurrentDirection: 350,
     seaSurfaceTemp: null,
+    swellHeight: null, // in an unexpected unit
   });
   expect(next).toMatchObject({
     date: '2026-12-21',
@@ -85,4 +87,11 @@ test('days that have passed are removed from a forecast, and it is null when non
   const later = fromToday(forecast, Date.UTC(2026, 11, 21, 5));
   expect(later).toMatchObject({ fetchedAt: 1, days: [{ date: '2026-12-21' }], hours: [{ windSpeed: 30 }] });
   expect(fromToday(forecast, Date.UTC(2026, 11, 22))).toBeNull();
+});
+
+test('the weather of another part of the world is no answer', () => {
+  const response = { latitude: 0, longitude: 179.9, hourly: { time: hours(2) } };
+  const hourly = v.parse(HourlyResponse, response);
+  expect(isFor({ lat: 0.2, lng: -179.9 }, hourly)).toBe(true);
+  expect(isFor({ lat: 48.5, lng: -5.5 }, hourly)).toBe(false);
 });

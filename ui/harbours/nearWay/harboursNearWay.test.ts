@@ -75,7 +75,7 @@ test('only squares with a coast near the way are queried', async () => {
   ).toContain('-17,-180');
 });
 
-test('no harbour on the IJsselmeer is offered on the Waddenzee, from which no way leads there', async () => {
+test('no harbour on the IJsselmeer is offered on the Waddenzee, from which only locks lead there', async () => {
   const namesAt = async (lat: number, lng: number) => {
     const place = { lat, lng };
     const harbours = await harboursNearWay(

@@ -1,4 +1,5 @@
 import type { Leg } from '../../../common/land/landOnLeg';
+import { leadsThroughLock } from '../../../common/land/openings';
 import type { Way } from '../../../common/land/waysRoundLand';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { CardPlace } from '../../core/feature';
@@ -35,14 +36,14 @@ export interface KnownHarbour extends LatLng {
 }
 
 /**
- * Whether a way by water leads to the harbour itself, and not to the beach below a marina on an inland lake. Built-in harbours have access
- * to the sea, be it by a river that the coastline lacks.
+ * Whether a way by water leads to the harbour itself without a lock, and not to the beach below a marina on an inland lake. Built-in
+ * harbours have access to the sea, be it by a river that the coastline lacks.
  */
 export const leadsToHarbour = (
-  { inlandNm }: Pick<Way, 'inlandNm'>,
+  { points, inlandNm }: Pick<Way, 'points' | 'inlandNm'>,
   { isOnlyInOsm }: Partial<KnownHarbour>,
   maxInlandNm: number,
-): boolean => !isOnlyInOsm || inlandNm[1] <= maxInlandNm;
+): boolean => (!isOnlyInOsm || inlandNm[1] <= maxInlandNm) && !leadsThroughLock(points);
 
 export interface HarbourNearWay extends KnownHarbour {
   /** The leg on which the boat turns off. */
@@ -185,7 +186,9 @@ export async function harboursNearWay(
   const linesByHarbour = linesToHarbours(legs, harbours);
   const lines = linesByHarbour.flat();
   const land = await findLand(lines.map(({ harbour, from }) => [from, harbour]));
-  const clearLines = new Set(lines.filter((_, i) => land[i]?.length === 0));
+  const clearLines = new Set(
+    lines.filter(({ from, harbour }, i) => land[i]?.length === 0 && !leadsThroughLock([from, harbour])),
+  );
 
   const maySearchRoundLand = quotaPerStretch(MAX_BEHIND_LAND);
   const reachable: Line[] = [];

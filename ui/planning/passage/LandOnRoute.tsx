@@ -8,14 +8,14 @@ import { useText } from '../../core/i18n/texts';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../planning.module.css';
+import { nameOfWaypoint } from '../routes/alongRoute';
 import { canals, landCheck, safeRoute } from '../routes/routeTexts';
 import type { UserRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { crossedText, openingText } from './dangerTexts';
 import { legName } from './landCrossings';
 import { landOnRoute, useLandLegs, useLandOnRoute } from './useLandLegs';
-import { milesToLine, sailedLegs, useSafeLegs } from './useSafeLegs';
-import { useWaysOfRoute } from './useWaysOfRoutes';
+import { milesToLine, sailedLegs, toggleWayRoundLand, useIsLedRoundLand, useSafeLegs } from './useSafeLegs';
 
 /** Less is usual between a harbour and the water of the coarse coastline, and isn't told. */
 const HARBOUR_FAR_FROM_WATER_NM = 1.5;
@@ -24,7 +24,7 @@ const HARBOUR_FAR_FROM_WATER_NM = 1.5;
 export function OverLandMark({ route }: { route: UserRoute }) {
   const t = useText();
   const landOn = useLandLegs((s) => s.landOn);
-  const ways = useWaysOfRoute(route);
+  const ways = useSafeLegs((s) => s.waysOf(route));
   const affected = useMemo(
     () => (ways ? landOnRoute(route.waypoints, landOn, ways).affected : []),
     [route.waypoints, landOn, ways],
@@ -44,15 +44,16 @@ export function OverLandMark({ route }: { route: UserRoute }) {
 export function OverLandNotice({ route }: { route: UserRoute }) {
   const t = useText();
   const { crossing, affected } = useLandOnRoute(route.waypoints);
-  const { enabled, isComputing, toggle, safeLegs } = useSafeLegs();
+  const { isComputing, safeLegs } = useSafeLegs();
+  const isLedRoundLand = useIsLedRoundLand();
   const hints = useWayHints();
   if (crossing.length === 0) return hints.length > 0 ? <Notice signal="warn">{hints}</Notice> : null;
-  if (!enabled) {
+  if (!isLedRoundLand) {
     return (
       <Notice
         signal="danger"
         action={
-          <Button size="xs" onClick={toggle}>
+          <Button size="xs" onClick={toggleWayRoundLand}>
             {t(landCheck.leadRound)}
           </Button>
         }
@@ -64,7 +65,7 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
   }
   if (isComputing) return <StateMark condition="starting">{t(safeRoute.computing)}</StateMark>;
   const keepAsDrawnButton = (
-    <Button size="xs" onClick={toggle}>
+    <Button size="xs" onClick={toggleWayRoundLand}>
       {t(landCheck.asDrawn)}
     </Button>
   );
@@ -104,7 +105,7 @@ export function useWayHints() {
     const isAshore = ashoreNm > QUAY_NM;
     if (!isAshore && offLineNm < HARBOUR_FAR_FROM_WATER_NM) return [];
     const values = {
-      waypoint: waypoint.name || `WPT ${i + 1}`,
+      waypoint: nameOfWaypoint(waypoints, i),
       distance: formatNumber(isAshore ? ashoreNm : offLineNm, 1),
     };
     return [<div key={waypoint.id}>{t(isAshore ? landCheck.inland : landCheck.endsOffHarbour, values)}</div>];

@@ -13,7 +13,7 @@ import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
 import { safeRoute } from '../routes/routeTexts';
 import { useWayHints } from './LandOnRoute';
-import { type SafeLeg, useSafeLegs } from './useSafeLegs';
+import { type SafeLeg, toggleWayRoundLand, useIsLedRoundLand, useSafeLegs } from './useSafeLegs';
 
 /** The sign beside a leg, such as a green dot for "connected". */
 const CONDITIONS: Record<SafeLeg['status'], Condition> = {
@@ -29,7 +29,8 @@ const detourNm = ({ status, safeDistanceNm, directDistanceNm }: SafeLeg) =>
 
 /** Panel with the switch that leads the active route round land, and the result for each leg. */
 export function SafeRoutePanel() {
-  const { safeLegs, isComputing, enabled, toggle, recompute } = useSafeLegs();
+  const { safeLegs, isComputing, recompute } = useSafeLegs();
+  const enabled = useIsLedRoundLand();
   const t = useText();
   const hints = useWayHints();
   const countOf = (status: SafeLeg['status']) => safeLegs.filter((leg) => leg.status === status).length;
@@ -47,7 +48,7 @@ export function SafeRoutePanel() {
           <IconButton icon={RefreshCw} label={t(safeRoute.recompute)} onClick={recompute} />
           <Switch
             checked={enabled}
-            onChange={toggle}
+            onChange={toggleWayRoundLand}
             label={t(enabled ? safeRoute.enabled : safeRoute.disabled)}
             aria-label={t(safeRoute.title)}
           />

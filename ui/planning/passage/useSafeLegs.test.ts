@@ -1,36 +1,40 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { useUserRoutes } from '../routes/useUserRoutes';
-import { leadRouteRoundLand } from './leadRouteRoundLand';
-import { sailedLegNm, useSafeLegs } from './useSafeLegs';
+import { landOnRoute } from './useLandLegs';
+import { leadRoutesRoundLand, sailedLegNm, toggleWayRoundLand, useSafeLegs } from './useSafeLegs';
 
 /** A short leg along the coast, one across the Pointe du Raz, and one to a place inland. */
-const route = [
-  { lat: 48.15, lng: -4.6 },
-  { lat: 48.15, lng: -4.63 },
-  { lat: 47.95, lng: -4.55 },
-  { lat: 45, lng: 3 },
+const waypoints = [
+  { id: 'a', lat: 48.15, lng: -4.6 },
+  { id: 'b', lat: 48.15, lng: -4.63 },
+  { id: 'c', lat: 47.95, lng: -4.55 },
+  { id: 'd', lat: 45, lng: 3 },
 ];
+const { importRoute, setActiveRouteId, removeWaypoint } = useUserRoutes.getState();
 
+let stop: () => void;
 beforeAll(ensureLandLoaded);
 beforeEach(() => {
-  useSafeLegs.setState({ enabled: true });
+  useUserRoutes.setState({ routes: [], activeRouteId: null });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  stop = leadRoutesRoundLand();
 });
 afterEach(() => {
-  useSafeLegs.getState().setRoute([]);
+  stop();
   vi.useRealTimers();
 });
 
 const legs = () => useSafeLegs.getState().safeLegs;
 const statuses = () => legs().map(({ status }) => status);
-const computed = () => vi.waitFor(() => expect(useSafeLegs.getState().isComputing).toBe(false));
+const computed = () =>
+  vi.waitFor(() => expect(useSafeLegs.getState().isComputing).toBe(false), { timeout: 20_000 });
 
 test('legs are routed half a second after the last change, and only a way by water counts as success', async () => {
-  const { setRoute } = useSafeLegs.getState();
-  setRoute(route.slice(0, 2));
+  const id = importRoute('Round the Raz', [...waypoints, { id: 'e', lat: 45, lng: 4 }]);
+  toggleWayRoundLand();
   vi.advanceTimersByTime(400);
-  setRoute(route);
+  removeWaypoint(id, 'e');
   vi.advanceTimersByTime(400);
   expect(legs()).toEqual([]);
   vi.advanceTimersByTime(100);
@@ -40,50 +44,46 @@ test('legs are routed half a second after the last change, and only a way by wat
   expect(statuses()).toEqual(['fallback', 'success', 'error']);
   const [shortLeg, ledRound, inland] = legs();
   expect(shortLeg?.points).toEqual([]);
-  expect(ledRound?.safeDistanceNm).toBeGreaterThan(ledRound?.directDistanceNm ?? 0);
-  expect(ledRound?.points[0]).toEqual(route[1]);
+  expect(ledRound?.safeDistanceNm).toBeGreaterThan((ledRound?.directDistanceNm ?? 0) + 1);
+  expect(ledRound?.points[0]).toMatchObject({ lat: 48.15, lng: -4.63 });
   expect(inland?.safeDistanceNm).toBe(inland?.directDistanceNm);
 
-  const [, from, to] = route;
+  const [, from, to] = waypoints;
   if (from && to) expect(sailedLegNm(from, to, ledRound)).toBe(ledRound?.safeDistanceNm);
   // The way no longer fits a leg that was moved, so its direct distance counts.
   const changedLegNm = sailedLegNm({ lat: 48, lng: -5 }, { lat: 47, lng: -5 }, ledRound);
   expect(changedLegNm).toBeCloseTo(60, 0);
 });
 
-test('the result for an earlier route is dropped', async () => {
-  const { setRoute, recompute } = useSafeLegs.getState();
-  setRoute(route);
-  recompute();
-  expect(statuses()).toHaveLength(3);
-  setRoute(route.slice(1, 3));
-  recompute();
+test('the result for an earlier route is dropped, and without a way round land there are no legs', async () => {
+  const id = importRoute('Round the Raz', waypoints.slice(0, 3));
+  toggleWayRoundLand();
+  vi.advanceTimersByTime(500);
+  expect(statuses()).toHaveLength(2);
+  removeWaypoint(id, 'a');
+  useSafeLegs.getState().recompute();
   await computed();
   expect(statuses()).toEqual(['success']);
-});
 
-test('each route remembers whether it is led round land', () => {
-  const { createRoute, setActiveRouteId } = useUserRoutes.getState();
-  const unsubscribe = leadRouteRoundLand();
-  const first = createRoute('First');
-  const second = createRoute('Second');
-  const isLedRound = (id: string) => {
-    setActiveRouteId(id);
-    return useSafeLegs.getState().enabled;
-  };
-  expect(isLedRound(first)).toBe(false);
-  useSafeLegs.getState().toggle();
-  expect([isLedRound(second), isLedRound(first)]).toEqual([false, true]);
-  unsubscribe();
-});
-
-test('when routing round land is switched off, the safe legs are removed and none are computed', async () => {
-  const { setRoute, recompute, toggle } = useSafeLegs.getState();
-  setRoute(route);
-  recompute();
-  toggle();
-  expect(useSafeLegs.getState()).toMatchObject({ safeLegs: [], isComputing: false });
-  recompute();
+  toggleWayRoundLand();
+  useSafeLegs.getState().recompute();
   vi.advanceTimersByTime(1000);
-  expect(legs()).toEqual([]);
+  expect(useSafeLegs.getState()).toMatchObject({ safeLegs: [], isComputing: false });
+});
+
+test('a route that is led round land keeps its way when another becomes active, and when it is active again', async () => {
+  const acrossTheRaz = waypoints.slice(1, 3);
+  const asDrawn = importRoute('As drawn', acrossTheRaz);
+  const ledRound = importRoute('Led round', acrossTheRaz);
+  toggleWayRoundLand();
+  setActiveRouteId(asDrawn);
+  const ways = () => useUserRoutes.getState().routes.map(useSafeLegs.getState().waysOf);
+  expect(ways()).toEqual([[], null]); // not known yet: nothing is said about land
+  vi.advanceTimersByTime(500);
+  await vi.waitFor(() => expect(ways()[1]).toHaveLength(1), { timeout: 20_000 });
+  const land = () => [{ from: 0.4, to: 0.6 }];
+  const legsOverLand = ways().map((legs) => landOnRoute(acrossTheRaz, land, legs ?? []).affected.length);
+  expect(legsOverLand).toEqual([1, 0]);
+  setActiveRouteId(ledRound);
+  expect(statuses()).toEqual(['success']);
 });

@@ -3,10 +3,12 @@ import type { Danger } from '../../../common/land/dangers';
 import { pointsAfloat } from '../../../common/land/inlandEnds';
 import type { WayByCanal } from '../../../common/land/wayByCanal';
 import { haversineNm, type LatLng, legLengthNm, pathLengthNm } from '../../../common/sphere';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { findWayByCanal, routeAroundLand, type SafeRouteLeg } from '../../geo/ways/routeAroundLand';
-import { useUserRoutes } from '../routes/useUserRoutes';
+import type { UserRoute } from '../routes/userRoute';
+import { activeRoute, planOf, useUserRoutes } from '../routes/useUserRoutes';
 
-/** One leg of the active route, from waypoint `legIndex` to the next. */
+/** One leg of a route, from waypoint `legIndex` to the next. */
 export interface SafeLeg {
   legIndex: number;
   /** The way by water; empty unless the status is "success". To a waypoint on land it ends at the nearest water. */
@@ -25,14 +27,15 @@ export interface SafeLeg {
 }
 
 interface SafeLegsStore {
-  /** Whether the active route is led round land. Stored in the route's plan. */
-  enabled: boolean;
-  safeLegs: SafeLeg[];
+  /** The legs of the active route; empty unless it is led round land. */
+  safeLegs: readonly SafeLeg[];
   isComputing: boolean;
-  toggle(): void;
-  /** Sets the route whose legs are led round land. Debounced: the legs are computed half a second after the last change. */
-  setRoute(waypoints: readonly LatLng[], enabled?: boolean): void;
-  /** Computes the legs at once. */
+  /**
+   * The ways round land that any route is led along: none if it isn't led round land, null until they are known. The function is
+   * replaced after each route, so that subscribers notice.
+   */
+  waysOf(route: UserRoute): readonly SafeLeg[] | null;
+  /** Computes the legs of the active route again, at once. */
   recompute(): void;
 }
 
@@ -82,6 +85,13 @@ function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined, dangersOn
   return { ...leg, status: 'success', points, safeDistanceNm, ashoreNm, dangers: dangersOn(points) };
 }
 
+async function withCanal(leg: SafeLeg, waypoints: readonly LatLng[]): Promise<SafeLeg> {
+  const [from, to] = waypoints.slice(leg.legIndex);
+  if (!from || !to || leg.status === 'fallback') return leg;
+  const roundNm = leg.status === 'success' ? leg.safeDistanceNm : Number.POSITIVE_INFINITY;
+  return { ...leg, byCanal: await findWayByCanal(from, to, roundNm).catch(() => null) };
+}
+
 /** The legs of a route with their ways round land. When the router fails, no leg gets a way. */
 export async function findSafeLegs(route: readonly LatLng[], signal: AbortSignal): Promise<SafeLeg[]> {
   const ways = await routeAroundLand(route, { signal }).then(
@@ -92,60 +102,107 @@ export async function findSafeLegs(route: readonly LatLng[], signal: AbortSignal
   return directLegs(route).map((leg, i) => routedLeg(leg, ways[i], dangersOn));
 }
 
-/** The ways round land for the legs of the active route, if its plan asks for them. */
-export const useSafeLegs = create<SafeLegsStore>()((set, get) => {
-  let route: readonly LatLng[] = [];
+const NO_LEGS: readonly SafeLeg[] = [];
+
+/** The ways round land of all routes whose plan asks for them. */
+export const useSafeLegs = create<SafeLegsStore>()(() => ({
+  safeLegs: NO_LEGS,
+  isComputing: false,
+  waysOf: () => null,
+  recompute: () => undefined,
+}));
+
+const isLedRoundLand = (route: UserRoute | null) => planOf(route).isLedRoundLand ?? false;
+
+/** Whether the active route is led round land. */
+export const useIsLedRoundLand = () => useUserRoutes((s) => isLedRoundLand(activeRoute(s)));
+
+export function toggleWayRoundLand() {
+  const { planPassage, ...routes } = useUserRoutes.getState();
+  planPassage({ isLedRoundLand: !isLedRoundLand(activeRoute(routes)) });
+}
+
+/**
+ * Keeps `useSafeLegs` up to date, the active route first. Returns the clean-up. The ways are cached by the list of waypoints, which is
+ * replaced and never changed in place.
+ */
+export function leadRoutesRoundLand(): () => void {
+  const known = new WeakMap<readonly LatLng[], readonly SafeLeg[]>();
+  let search = new AbortController();
+  /** The waypoints of the route that the current or scheduled search is for. */
+  let searched: readonly LatLng[] | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** Aborted when the route changes or a newer computation begins. */
-  let computation = new AbortController();
 
-  const cancel = () => {
+  function nextRoute() {
+    const now = useUserRoutes.getState();
+    const routes = [activeRoute(now), ...now.routes].filter((route) => route !== null);
+    return routes.find((route) => isLedRoundLand(route) && !known.has(route.waypoints));
+  }
+
+  /** The previous legs stay until the search begins: most of them still fit a route that was changed. */
+  function publish(legsMeanwhile = useSafeLegs.getState().safeLegs) {
+    const active = activeRoute(useUserRoutes.getState());
+    const safeLegs =
+      active && isLedRoundLand(active) ? (known.get(active.waypoints) ?? legsMeanwhile) : NO_LEGS;
+    useSafeLegs.setState({
+      safeLegs,
+      isComputing: safeLegs.some(({ status }) => status === 'computing'),
+      waysOf(route) {
+        if (route.id === active?.id) return safeLegs;
+        return isLedRoundLand(route) ? (known.get(route.waypoints) ?? null) : NO_LEGS;
+      },
+    });
+  }
+
+  function keep(waypoints: readonly LatLng[], legs: readonly SafeLeg[]) {
+    known.set(waypoints, legs);
+    publish();
+  }
+
+  function cancel() {
     clearTimeout(timer);
-    computation.abort();
-  };
-
-  async function withCanal(leg: SafeLeg): Promise<SafeLeg> {
-    const [from, to] = route.slice(leg.legIndex, leg.legIndex + 2);
-    if (!from || !to || leg.status === 'fallback') return leg;
-    const roundNm = leg.status === 'success' ? leg.safeDistanceNm : Number.POSITIVE_INFINITY;
-    return { ...leg, byCanal: await findWayByCanal(from, to, roundNm).catch(() => null) };
+    search.abort();
+    search = new AbortController();
   }
 
-  async function computeLegs() {
+  async function findWays() {
     cancel();
-    computation = new AbortController();
-    const { signal } = computation;
-    set({ safeLegs: directLegs(route), isComputing: true });
-    const safeLegs = await findSafeLegs(route, signal);
-    if (signal.aborted) return;
-    set({ safeLegs, isComputing: false });
-    const legsWithCanals = await Promise.all(safeLegs.map(withCanal));
-    if (!signal.aborted && legsWithCanals.some(({ byCanal }) => byCanal)) set({ safeLegs: legsWithCanals });
+    const { signal } = search;
+    for (let route = nextRoute(); route; route = nextRoute()) {
+      const { id, waypoints } = route;
+      searched = waypoints;
+      if (id === useUserRoutes.getState().activeRouteId) publish(directLegs(waypoints));
+      const legs = await findSafeLegs(waypoints, signal);
+      if (signal.aborted) return;
+      keep(waypoints, legs);
+      void Promise.all(legs.map((leg) => withCanal(leg, waypoints))).then((legsWithCanals) => {
+        if (legsWithCanals.some(({ byCanal }) => byCanal)) keep(waypoints, legsWithCanals);
+      });
+    }
+    searched = undefined;
   }
 
-  const canCompute = () => get().enabled && route.length > 1;
-
-  function scheduleComputation() {
+  function scheduleSearch() {
     cancel();
-    if (canCompute()) timer = setTimeout(computeLegs, SAFE_LEG_DEBOUNCE_MS);
-    else if (get().safeLegs.length > 0 || get().isComputing) set({ safeLegs: [], isComputing: false });
+    searched = nextRoute()?.waypoints;
+    timer = setTimeout(findWays, SAFE_LEG_DEBOUNCE_MS);
   }
 
-  return {
-    enabled: false,
-    safeLegs: [],
-    isComputing: false,
-    toggle() {
-      get().setRoute(route, !get().enabled);
-      useUserRoutes.getState().planPassage({ isLedRoundLand: get().enabled });
-    },
-    setRoute(waypoints, enabled = get().enabled) {
-      route = waypoints;
-      if (enabled !== get().enabled) set({ enabled });
-      scheduleComputation();
-    },
+  publish();
+  scheduleSearch();
+  useSafeLegs.setState({
     recompute() {
-      if (canCompute()) void computeLegs();
+      const active = activeRoute(useUserRoutes.getState());
+      if (active) known.delete(active.waypoints);
+      void findWays();
     },
+  });
+  const unsubscribe = onChangeOf(useUserRoutes, (now, before) => {
+    publish();
+    if (now.activeRouteId !== before.activeRouteId || nextRoute()?.waypoints !== searched) scheduleSearch();
+  });
+  return () => {
+    cancel();
+    unsubscribe();
   };
-});
+}

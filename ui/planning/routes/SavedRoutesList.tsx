@@ -31,8 +31,7 @@ import { routeStats } from '../export/texts';
 import { waypointsToExport } from '../export/waypointsToExport';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { OverLandMark } from '../passage/LandOnRoute';
-import { sailedLegNm } from '../passage/useSafeLegs';
-import { useWaysOfRoute } from '../passage/useWaysOfRoutes';
+import { sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
 import { withFullNote } from './positionDoubt';
@@ -114,7 +113,7 @@ export function SavedRoutesList() {
 /** The length of a route as it will be sailed; 0 until its ways round land are known. */
 function useSailedNm(route: UserRoute): number {
   const { waypoints } = route;
-  const ways = useWaysOfRoute(route);
+  const ways = useSafeLegs((s) => s.waysOf(route));
   return useMemo(
     () =>
       ways

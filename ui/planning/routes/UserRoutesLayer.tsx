@@ -16,7 +16,6 @@ import { crossedText } from '../passage/dangerTexts';
 import { legName } from '../passage/landCrossings';
 import { landOnRoute, useLandLegs } from '../passage/useLandLegs';
 import { useSafeLegs } from '../passage/useSafeLegs';
-import { useWaysOfRoutes, waysOfInactive } from '../passage/useWaysOfRoutes';
 import { ActiveWaypoints } from './ActiveWaypoints';
 import { paintRouteMarks, type RouteMark } from './paintRouteMarks';
 import { type DrawnRoute, lineThrough, routeLines } from './routeLines';
@@ -29,20 +28,19 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
   const isSimulated = useBoat((s) => s.isSimulated);
   const routes = useUserRoutes(isSimulated ? simulationRoutes : visibleRoutes);
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
-  const activeSafeLegs = useSafeLegs((s) => s.safeLegs);
-  const waysOf = useWaysOfRoutes((s) => s.waysOf);
+  const waysOf = useSafeLegs((s) => s.waysOf);
   const landOn = useLandLegs((s) => s.landOn);
   const isThin = useForecastOnChart((s) => s.passage !== null); // so that the weather-routed passage stands out
   return useMemo(
     () =>
       routes.map((route) => {
         const isActive = route.id === activeRouteId;
-        const ways = isActive ? activeSafeLegs : waysOfInactive(route, waysOf);
+        const ways = waysOf(route);
         const line = lineThrough(route.waypoints);
         const overLand = ways ? landOnRoute(line, landOn, ways).affected : [];
         return { route, line, isActive, safeLegs: ways ?? [], overLand, isThin };
       }),
-    [routes, activeRouteId, activeSafeLegs, waysOf, landOn, isThin],
+    [routes, activeRouteId, waysOf, landOn, isThin],
   );
 }
 
@@ -110,7 +108,7 @@ function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
 }
 
 function leadRoundLand({ id }: UserRoute) {
-  useUserRoutes.getState().setActiveRouteId(id);
-  const { enabled, toggle } = useSafeLegs.getState();
-  if (!enabled) toggle();
+  const { setActiveRouteId, planPassage } = useUserRoutes.getState();
+  setActiveRouteId(id);
+  planPassage({ isLedRoundLand: true });
 }

@@ -2,16 +2,21 @@ import { haversineNm, type LatLng, legLengthNm, placeOnLeg } from '../../../comm
 
 export type RoutePoint = LatLng & { name?: string };
 
+/** The name of a route's waypoint; "WPT 3" until it has one. */
+export const nameOfWaypoint = (waypoints: readonly { name?: string | undefined }[], index: number) =>
+  waypoints[index]?.name || `WPT ${index + 1}`;
+
 const AT_WAYPOINT_NM = 2;
 
 /** Names a place on a leg: by a waypoint within two miles, else by the leg's two ends as in "Ushant → A Coruña". */
 export function placeOnRoute(place: LatLng, legIndex: number, waypoints: readonly RoutePoint[]): string {
-  const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
   const nearIndex = [legIndex, legIndex + 1].find((index) => {
     const waypoint = waypoints[index];
     return waypoint && haversineNm(waypoint.lat, waypoint.lng, place.lat, place.lng) < AT_WAYPOINT_NM;
   });
-  return nearIndex === undefined ? `${nameOf(legIndex)} → ${nameOf(legIndex + 1)}` : nameOf(nearIndex);
+  return nearIndex === undefined
+    ? `${nameOfWaypoint(waypoints, legIndex)} → ${nameOfWaypoint(waypoints, legIndex + 1)}`
+    : nameOfWaypoint(waypoints, nearIndex);
 }
 
 /** Shorter legs are skipped: they come from duplicate waypoints. */

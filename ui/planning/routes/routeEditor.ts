@@ -2,6 +2,7 @@ import { foldLongitude } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
+import { nameOfWaypoint } from './alongRoute';
 import { readDoubt } from './positionDoubt';
 import { planner } from './texts';
 import {
@@ -113,8 +114,8 @@ export function routeEditor(
       const [first] = removed;
       if (!route || !first) return;
       edit(routeId, (r) => ({ ...r, waypoints: r.waypoints.filter((waypoint) => !isRemoved(waypoint)) }));
-      const [index, waypoint] = first;
-      const values = { route: shownName(route), waypoint: waypoint.name || `WPT ${index + 1}` };
+      const [index] = first;
+      const values = { route: shownName(route), waypoint: nameOfWaypoint(route.waypoints, index) };
       const text = removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved;
       offerUndo({ text, values }, () =>
         edit(routeId, (r) => ({ ...r, waypoints: putBack(r.waypoints, removed) })),

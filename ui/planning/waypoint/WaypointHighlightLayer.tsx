@@ -3,6 +3,7 @@ import { useCallback } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
 import { escapeHtml } from '../../core/map/markup';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { nameOfWaypoint } from '../routes/alongRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { useHighlightedWaypoint } from './useHighlightedWaypoint';
 import styles from './waypointPulse.module.css';
@@ -20,15 +21,16 @@ const waypointPulseIcon = (label: string) =>
 export function WaypointHighlightLayer() {
   const index = useHighlightedWaypoint((s) => s.index) ?? -1;
   const waypoint = useUserRoutes((s) => activeRoute(s)?.waypoints[index]);
+  const name = useUserRoutes((s) => nameOfWaypoint(activeRoute(s)?.waypoints ?? [], index));
   const draw = useCallback(
     (group: LayerGroup, chart: LeafletMap) => {
       if (!waypoint) return;
       const position = { lat: waypoint.lat, lng: unwrapLongitude(waypoint.lng, chart.getCenter().lng) };
-      const icon = waypointPulseIcon(waypoint.name || `WPT ${index + 1}`);
+      const icon = waypointPulseIcon(name);
       marker(position, { icon, interactive: false, zIndexOffset: 10_000 }).addTo(group);
       if (!chart.getBounds().contains(position)) chart.panTo(position, { animate: true, duration: 0.3 });
     },
-    [waypoint, index],
+    [waypoint, name],
   );
   useLayerGroup(draw);
   return null;

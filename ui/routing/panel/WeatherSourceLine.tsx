@@ -13,7 +13,7 @@ const texts = defineTexts({
 });
 
 /**
- * Names the forecast that a result was computed with. Shows nothing for climate data, which has a warning of its own.
+ * Names each forecast that a result's figures come from. Shows nothing for climate data, which has a warning of its own.
  */
 export function WeatherSourceLine({
   result,
@@ -24,11 +24,13 @@ export function WeatherSourceLine({
   const language = useContentLanguage();
   const { reckonedIn, forecastAt } = result;
   if (!reckonedIn || forecastAt === undefined) return null;
-  const { filename } = reckonedIn;
-  const time = dayAndClockText(forecastAt, language);
-  return (
-    <span className={kit.note} style={{ overflowWrap: 'anywhere' }}>
-      {filename ? t(texts.file, { filename, time }) : t(texts.forecast, { time })}
-    </span>
-  );
+  const { filename, toldBy = [] } = reckonedIn;
+  return [{ filename, at: forecastAt }, ...toldBy].map(({ filename, at }) => {
+    const time = dayAndClockText(at, language);
+    return (
+      <span key={filename ?? ''} className={kit.note} style={{ overflowWrap: 'anywhere' }}>
+        {filename ? t(texts.file, { filename, time }) : t(texts.forecast, { time })}
+      </span>
+    );
+  });
 }

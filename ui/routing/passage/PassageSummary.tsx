@@ -10,6 +10,7 @@ import { DepartureField } from '../../planning/passage/DepartureField';
 import { fuelEstimate } from '../../planning/passage/routeStats';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import styles from '../../planning/planning.module.css';
+import { nameOfWaypoint } from '../../planning/routes/alongRoute';
 import { departure, routeStats } from '../../planning/routes/routeTexts';
 import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
@@ -82,7 +83,8 @@ function LegsList({ waypoints, legsNm }: { waypoints: readonly UserWaypoint[]; l
             <tr key={to.id}>
               <td>{`WPT ${i + 1} → ${i + 2}`}</td>
               <td className={styles.legName}>
-                {(from.name || to.name) && `${from.name || `WPT ${i + 1}`} – ${to.name || `WPT ${i + 2}`}`}
+                {(from.name || to.name) &&
+                  `${nameOfWaypoint(waypoints, i)} – ${nameOfWaypoint(waypoints, i + 1)}`}
               </td>
               <td className={styles.legDistance}>
                 {nm != null && formatCount(nm)}

@@ -1,5 +1,5 @@
 import type { TextLookup } from '../../core/i18n/texts';
-import type { RoutePoint } from '../../planning/routes/alongRoute';
+import { nameOfWaypoint, type RoutePoint } from '../../planning/routes/alongRoute';
 import type { Passage } from './simulatePassage';
 import { passageStart as texts } from './startTexts';
 import type { PartOfRoute } from './wayAhead';
@@ -10,7 +10,7 @@ export function pointsOfPassage(
   waypoints: readonly RoutePoint[],
   t: TextLookup,
 ): Required<RoutePoint>[] {
-  const points = waypoints.map(({ lat, lng, name }, i) => ({ lat, lng, name: name || `WPT ${i + 1}` }));
+  const points = waypoints.map(({ lat, lng }, i) => ({ lat, lng, name: nameOfWaypoint(waypoints, i) }));
   return isUnderWay && start
     ? [{ lat: start.lat, lng: start.lng, name: t(texts.boat) }, ...points.slice(firstLeg + 1)]
     : points.slice(firstLeg);

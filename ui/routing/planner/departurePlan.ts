@@ -19,6 +19,7 @@ import {
   type RoutingNotice,
   type WeatherOrigin,
 } from '../isochroneResult';
+import { originOfRun } from '../passageWeather';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
@@ -164,8 +165,11 @@ export async function computeDeparturePlan(request: PlanRequest, options: PlanOp
     ),
     notices: [...notices, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
-    forecastAt: passage.weather.fetchedAt ?? undefined,
-    reckonedIn: { source: passage.weather.source, filename: passage.weather.filename },
+    ...originOfRun(
+      passage.weather,
+      [...windows.values()].flatMap(({ route }) => route ?? []),
+      now,
+    ),
     computedAt: now,
   });
   const searches = departures.map(async (departure, i) => {

@@ -19,7 +19,7 @@ import { isStrongerThanBoat } from './sailing';
 /** The weather where the boat is at a time. Null is unknown. */
 export interface WeatherMoment extends Moment {
   wind: Wind | null;
-  /** The wind at the same place after each of `LATE_HOURS`. */
+  /** The wind at the same place after each of `GALE_MARGINS_HOURS`. */
   ifLate: readonly { hours: number; wind: Wind | null }[];
   /** The wind that blew there as many hours before. Null before the departure. */
   before: readonly { hours: number; wind: Wind | null }[];
@@ -63,14 +63,14 @@ export const worstDangers = (dangersOfParts: readonly (RouteDangers | undefined)
   );
 
 /** A boat is easily so much later than planned, or a gale so much earlier or longer than forecast. */
-export const LATE_HOURS = [3, 6] as const;
+export const GALE_MARGINS_HOURS = [3, 6] as const;
 
 /** The wind of a gale: Beaufort 8. */
-const GALE_KN = 34;
+export const GALE_KN = 34;
 
 /**
- * The strongest gale that a boat escapes by at most `LATE_HOURS`. One for which she waits anyway is told by its wind, and so is one
- * that is no stronger than what she meets.
+ * The strongest gale that a boat escapes by at most `GALE_MARGINS_HOURS`. One for which she waits anyway is told by its wind, and so
+ * is one that is no stronger than what she meets.
  */
 function galeMissed(moments: readonly WeatherMoment[], when: 'ifLate' | 'before'): Finding {
   const metKn = Math.max(0, ...moments.map(({ wind }) => wind?.speed ?? 0));

@@ -26,7 +26,7 @@ export function weatherToCome(
 }
 
 /** Hours after the planned arrival in which the boat may still be at sea, because she is late or finds no berth. */
-const LATE_HOURS = 12;
+const HOURS_TO_FIND_BERTH = 12;
 
 /** Sets `roughAfterHours` on a route that arrives shortly before weather beyond the limits. */
 export function withWeatherAfterArrival(
@@ -35,7 +35,9 @@ export function withWeatherAfterArrival(
   limits: SafetyLimits,
 ): RoutedRoute {
   const end = wayOf(route).at(-1);
-  const toCome = end ? weatherToCome(end, end.time + LATE_HOURS * HOUR_MS, conditionsIn(weather)) : [];
+  const toCome = end
+    ? weatherToCome(end, end.time + HOURS_TO_FIND_BERTH * HOUR_MS, conditionsIn(weather))
+    : [];
   const rough = toCome.find(({ conditions }) => isTooRough(conditions, limits));
   const { roughAfterHours = Number.POSITIVE_INFINITY } = route;
   return rough ? { ...route, roughAfterHours: Math.min(rough.hour, roughAfterHours) } : route;

@@ -6,7 +6,7 @@ import { type Moment, type RoutedRoute, trackOf, wayOf } from '../isochroneResul
 import { NO_SEA, safetyScore } from '../scores';
 import { cappedSafety, departureVerdict } from '../verdicts';
 import { hourlyMoments } from './hourlyMoments';
-import { dangersIn, LATE_HOURS, type WeatherMoment, worstDangers } from './routeDangers';
+import { dangersIn, GALE_MARGINS_HOURS, type WeatherMoment, worstDangers } from './routeDangers';
 import { streamAt } from './tidalStreams';
 
 /** A gale doesn't end with its forecast: the last values known for a place hold for another day. */
@@ -66,11 +66,11 @@ export function withWorstHours(
       isTidal: stream !== null,
       pressure: weather.getPressureAt(lat, lng, time),
       // Last, because the weather on board is remembered for one place and hour.
-      ifLate: LATE_HOURS.map((hours) => ({
+      ifLate: GALE_MARGINS_HOURS.map((hours) => ({
         hours,
         wind: valueOrLast(weather.getWindAt, { ...moment, time: time + hours * HOUR_MS }),
       })),
-      before: LATE_HOURS.map((hours) => {
+      before: GALE_MARGINS_HOURS.map((hours) => {
         const beforeMs = time - hours * HOUR_MS;
         return { hours, wind: beforeMs < start.time ? null : weather.getWindAt(lat, lng, beforeMs) };
       }),

@@ -1,5 +1,5 @@
 import { memoizeLast } from '../../core/memoizeLast';
-import { useForecastRenewal } from '../../core/net/forecastAge';
+import { renewedAtMs } from '../../core/net/forecastAge';
 import { cachedForecasts } from '../../core/net/forecastCache';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { ForecastArea } from '../areas/forecastArea';
@@ -32,5 +32,5 @@ export const getLoadedWeather = (): LoadedWeather =>
     useViewSea.getState().area,
     useForecastAreas.getState().areas,
     cachedForecasts(),
-    useForecastRenewal.getState().atMs,
+    renewedAtMs(),
   );

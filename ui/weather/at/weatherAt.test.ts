@@ -288,3 +288,15 @@ test('fair weather fetched here two hours later doesn’t hide the gale a few mi
   expect(allowsAllClear(windAt(49.9, [harbour as ForecastPoint, ...others]), now)).toBe(true);
   expect(allowsAllClear(windAt(50.1, [harbour as ForecastPoint, ...others]), now)).toBe(false);
 });
+
+test('where the sailor has fetched the forecast anew, one from before says nothing, and elsewhere it still does', () => {
+  const now = RUN + hours(3);
+  const at = (lat: number, windKn: number, fetchedAt: number) =>
+    forecastForTests({ lat, lng: -1.6 }, RUN, () => ({ windKn }), { fetchedAt });
+  const points = [at(50, 38, now - hours(1)), at(51, 38, now - hours(1)), at(50.1, 12, now)];
+  const windAt = (lat: number, renewedAtMs?: number) =>
+    weatherAt({ file: null, areas: [], points, renewedAtMs, warningsAtMs: now }, { lat, lng: -1.6 }, now).wind
+      ?.value.speed;
+  expect([50, 51].map((lat) => windAt(lat))).toEqual([38, 38]);
+  expect([50, 51].map((lat) => windAt(lat, now))).toEqual([12, 38]);
+});

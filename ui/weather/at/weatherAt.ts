@@ -138,7 +138,8 @@ function heard<T>({ near, farOff }: Witnesses, read: Read<T>, onHand: LoadedWeat
     return value ? [{ kind: witness.kind, value }] : [];
   });
   const [first] = said;
-  if (first?.kind === 'file' && onHand.warningsAtMs === undefined) return [first.value];
+  const isForChart = onHand.warningsAtMs === undefined;
+  if (isForChart && first?.kind === 'file') return [first.value];
   const newestMs = Math.max(...said.map(({ value }) => comparableTime(value.fetchedAt, onHand.warningsAtMs)));
   const speaking = said.filter(({ value }) => !isReplaced(value, newestMs, onHand));
   if (speaking.length === 0) return farOff.flatMap((witness) => read(witness) ?? []).slice(0, 1);

@@ -5,6 +5,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { beaufort } from '../../core/i18n/weatherNames';
 import type { LlmChatRequest } from '../../core/net/languageModel';
+import { nameOfWaypoint } from '../../planning/routes/alongRoute';
 import { synopticSummary as texts } from './pressureTexts';
 import type { RouteContext, SynopticSnapshot } from './synopticSnapshot';
 
@@ -98,7 +99,8 @@ export function formatRouteForPrompt({ name, waypoints }: RouteContext): string 
   return [
     `Route: "${name}"`,
     ...waypoints.map(
-      (wpt, i) => `  ${i + 1}. ${wpt.name || `WPT ${i + 1}`} (${part(wpt.lat, 'NS')} ${part(wpt.lng, 'EW')})`,
+      (wpt, i) =>
+        `  ${i + 1}. ${nameOfWaypoint(waypoints, i)} (${part(wpt.lat, 'NS')} ${part(wpt.lng, 'EW')})`,
     ),
   ].join('\n');
 }

@@ -72,8 +72,8 @@ function weatherIn(merged: GribFile, place: { lat: number; lng: number }, hour: 
     daysOld: wind && (NOW - (wind.fetchedAt ?? 0)) / DAY_MS,
   };
 }
-const GALE_KN = expect.closeTo(22 * KNOTS_PER_MPS, 0);
-const CALM_KN = expect.closeTo(3 * KNOTS_PER_MPS, 0);
+const GALE_READ_KN = expect.closeTo(22 * KNOTS_PER_MPS, 0);
+const CALM_READ_KN = expect.closeTo(3 * KNOTS_PER_MPS, 0);
 
 test.each([
   { why: 'merged into an old calm file', order: ['old', 'new'] },
@@ -85,9 +85,9 @@ test.each([
   };
   const { merged } = await mergeGribFiles(order.map((name) => files[name as keyof typeof files]));
   const weather = weatherIn(merged, OFFSHORE, 12);
-  expect(weather.drawn).toEqual({ windKn: GALE_KN, gustKn: undefined, wavesM: 6 });
+  expect(weather.drawn).toEqual({ windKn: GALE_READ_KN, gustKn: undefined, wavesM: 6 });
   expect(weather).toMatchObject({ warned: weather.drawn, daysOld: 0 });
-  expect(weatherIn(merged, OFFSHORE, 9 * 24)).toMatchObject({ drawn: { windKn: CALM_KN }, daysOld: 6 });
+  expect(weatherIn(merged, OFFSHORE, 9 * 24)).toMatchObject({ drawn: { windKn: CALM_READ_KN }, daysOld: 6 });
 });
 
 test('a small file for the landfall doesn’t cut the ocean’s, and a gale between the ocean’s nodes stays', async () => {
@@ -98,13 +98,13 @@ test('a small file for the landfall doesn’t cut the ocean’s, and a gale betw
     file('ocean', { daysAgo: 2, days: 10 }, gale),
     landfall,
   ]);
-  expect(weatherIn(merged, OFFSHORE, 24)).toMatchObject({ drawn: { windKn: GALE_KN }, daysOld: 2 });
-  expect(weatherIn(merged, NEAR_LAND, 24).drawn.windKn).toEqual(GALE_KN);
+  expect(weatherIn(merged, OFFSHORE, 24)).toMatchObject({ drawn: { windKn: GALE_READ_KN }, daysOld: 2 });
+  expect(weatherIn(merged, NEAR_LAND, 24).drawn.windKn).toEqual(GALE_READ_KN);
   expect(weatherIn(merged, { lat: 46, lng: -13 }, 24)).toMatchObject({
-    drawn: { windKn: CALM_KN },
+    drawn: { windKn: CALM_READ_KN },
     daysOld: 0,
   });
-  expect(weatherIn(merged, NEAR_LAND, 7 * 24)).toMatchObject({ drawn: { windKn: GALE_KN }, daysOld: 2 });
+  expect(weatherIn(merged, NEAR_LAND, 7 * 24)).toMatchObject({ drawn: { windKn: GALE_READ_KN }, daysOld: 2 });
   expect(contributions.map(({ fieldsCovered }) => fieldsCovered)).toEqual([
     ['windU', 'windV'],
     ['windU', 'windV'],
@@ -117,10 +117,10 @@ test('a short gale in a fine file stays when a longer, coarser file is merged', 
     file('coast', { days: 2, stepH: 1 }, (hour) => (hour === 9 ? gale : calm)),
   ]);
   expect(weatherIn(merged, OFFSHORE, 9)).toMatchObject({
-    drawn: { windKn: GALE_KN },
-    warned: { windKn: GALE_KN },
+    drawn: { windKn: GALE_READ_KN },
+    warned: { windKn: GALE_READ_KN },
   });
-  expect(weatherIn(merged, OFFSHORE, 9 * 24).drawn.windKn).toEqual(CALM_KN);
+  expect(weatherIn(merged, OFFSHORE, 9 * 24).drawn.windKn).toEqual(CALM_READ_KN);
 });
 
 test('a wave file leaves the wind its fine grid and steps, and its own later steps follow', async () => {
@@ -131,7 +131,7 @@ test('a wave file leaves the wind its fine grid and steps, and its own later ste
   expect(merged.timeSteps[0]?.grid).toEqual(LANDFALL);
   const hours = merged.timeSteps.map((step) => (gribStepValidTimeMs(step) - NOW) / HOUR_MS);
   expect(hours).toEqual([...Array.from({ length: 17 }, (_, i) => i * 3), 60, 72, 84, 96]);
-  expect(weatherIn(merged, NEAR_LAND, 21).drawn).toMatchObject({ windKn: GALE_KN, wavesM: 6 });
+  expect(weatherIn(merged, NEAR_LAND, 21).drawn).toMatchObject({ windKn: GALE_READ_KN, wavesM: 6 });
   expect(weatherIn(merged, NEAR_LAND, 84).drawn).toMatchObject({ windKn: undefined, wavesM: 6 });
 });
 
@@ -143,7 +143,7 @@ test('values of one wind or sea come from one run: gusts and periods that the ne
   );
   const { merged } = await mergeGribFiles([old, file('new', {}, { ...calm, waveHeight: 1 })]);
   const { drawn, warned } = weatherIn(merged, OFFSHORE, 24);
-  expect(drawn).toEqual({ windKn: CALM_KN, gustKn: undefined, wavesM: 1 });
+  expect(drawn).toEqual({ windKn: CALM_READ_KN, gustKn: undefined, wavesM: 1 });
   expect(warned).toEqual(drawn);
   const { sea, pressure } = weatherAt({ file: merged, areas: [], points: [] }, OFFSHORE, NOW + DAY_MS);
   expect(sea?.value.period).toBeUndefined();
