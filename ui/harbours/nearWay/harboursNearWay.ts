@@ -104,22 +104,22 @@ export async function harboursNearWay(
   );
 
   const maySearchRoundLand = quotaPerStretch(MAX_BEHIND_LAND);
-  const reached: Line[] = [];
-  for (const harbourLines of linesByHarbour) {
+  const examined = linesByHarbour.flatMap((harbourLines) => {
     const [nearest] = harbourLines;
     const straight = harbourLines.find((line) => clearLines.has(line));
     // From the nearest turn-off, a way round land can be shorter than the straight line from a farther one.
     const isBehindLand = straight !== nearest && maySearchRoundLand(nearest);
-    const ways: Line[] = [];
-    for (const { harbour, from } of [straight ?? [], isBehindLand ? nearest : []].flat()) {
-      const way = await wayToHarbour(harbour, from, signal);
-      if (way) ways.push({ harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm });
-    }
-    const [shortest] = ways.sort((a, b) => a.offNm - b.offNm);
-    if (shortest && shortest.offNm <= NEAR_WAY_NM) reached.push(shortest);
+    return [...(straight ? [straight] : []), ...(isBehindLand ? [nearest] : [])];
+  });
+  const reached: Line[] = [];
+  for (const { harbour, from } of examined) {
+    const way = await wayToHarbour(harbour, from, signal);
+    if (way && way.distanceNm <= NEAR_WAY_NM)
+      reached.push({ harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm });
   }
   return reached
     .sort((a, b) => a.offNm - b.offNm)
+    .filter(({ harbour: { id } }, i) => reached.findIndex(({ harbour }) => harbour.id === id) === i)
     .filter(quotaPerStretch(MAX_PER_STRETCH))
     .sort((a, b) => a.from.alongNm - b.from.alongNm || a.offNm - b.offNm)
     .map(({ harbour, from: { lat, lng, legIndex }, offNm }) => ({
