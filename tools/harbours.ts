@@ -383,11 +383,11 @@ const townsOf = (harbour: Harbour): Town[] =>
     namesOf(harbour).flatMap((name) => [name, ...name.split(', ')]),
   );
 
-/** Spells a port as its town: "A Coruña". */
+/** Spells a port as its town: "A Coruña". One that also names its island keeps that: "Funchal, Madeira". */
 function withTownName(port: Harbour): Harbour {
   const names = namesOf(port).map(normalisedName);
   const town = townsOf(port).find(({ name }) => names.includes(normalisedName(name)));
-  if (!town || town.name === port.name) return port;
+  if (!town || town.name === port.name || port.name.startsWith(`${town.name}, `)) return port;
   return { ...port, name: town.name, formerName: port.name };
 }
 
