@@ -43,7 +43,7 @@ export async function findShelters(
     recordsBySquare,
     hasNewHarbours: false,
     harbours: knownHarbours(recordsBySquare),
-    ways: new Map(),
+    behindBars: new Set(),
     reached: new Map(),
     terrains: new Map(),
     corridorNm: query.config.corridorWidthNm,

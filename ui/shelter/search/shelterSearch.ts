@@ -3,7 +3,7 @@ import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
 import { type KnownHarbour, knownHarbours } from '../../harbours/nearWay/knownHarbours';
 import type { askForSquares } from '../../harbours/nearWay/squaresOfWay';
-import { type WayToHarbour, wayToHarbour } from '../../harbours/nearWay/wayToHarbour';
+import { wayToHarbour } from '../../harbours/nearWay/wayToHarbour';
 import type { OsmHarbour } from '../../harbours/osm/osmHarbour';
 import type { ShelterSector } from '../protection/sectors';
 import { terrainOfPlaces } from '../protection/terrain';
@@ -48,9 +48,9 @@ export interface ShelterSearch extends ShelterQuery {
   /** Whether some have been read that `harbours` lacks. */
   hasNewHarbours: boolean;
   harbours: readonly KnownHarbour[];
-  /** The ways by water to the places that were examined, by `keyOf`; null where there is none. */
-  ways: Map<string, WayToHarbour | null>;
-  /** Those that the boat reaches, of the places examined last. */
+  /** Places behind a bar, by `keyOf`, as the ways there have shown. Its harbour can be miles away. */
+  behindBars: Set<string>;
+  /** Those that the boat reaches, of the places examined last, by `keyOf`. */
   reached: Map<string, ReachedHarbour>;
   /** The land around anchorages, by `keyOf`. */
   terrains: Map<string, readonly ShelterSector[]>;
@@ -108,20 +108,20 @@ async function examine(
 ): Promise<void> {
   for (const place of (await ranked(search, places)).slice(0, maxCount)) {
     const way = await wayToHarbour(place, search.from, search.signal);
-    search.ways.set(keyOf(place), way);
     if (way) search.reached.set(keyOf(place), { ...place, ...way });
+    if (way?.hasBar) search.behindBars.add(keyOf(place));
   }
 }
 
 /** Examines the places in the corridor that are the best by the straight way to them. */
 export async function examineCorridor(search: ShelterSearch, maxCount?: number): Promise<void> {
-  const { line, harbours, corridorNm, from, ways } = search;
+  const { line, harbours, corridorNm, from, behindBars } = search;
   const near = shelterCandidatesInCorridor(line, harbours, corridorNm).slice(0, MAX_STRAIGHT_WAYS);
   await loadTerrain(search, near, 0); // only terrain that is stored already
-  const places = near.flatMap((harbour) => {
+  const places = near.map((harbour) => {
     const way = [from, { lat: harbour.lat, lng: harbour.lng }];
-    const known = ways.get(keyOf(harbour));
-    return known === null ? [] : { ...harbour, way, distanceNm: pathLengthNm(way), ...known };
+    const hasBar = harbour.hasBar || behindBars.has(keyOf(harbour));
+    return { ...harbour, hasBar, way, distanceNm: pathLengthNm(way) };
   });
   search.reached.clear();
   await examine(search, places, maxCount);
