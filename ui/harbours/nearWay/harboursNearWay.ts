@@ -111,15 +111,17 @@ export async function harboursNearWay(
     const isBehindLand = straight !== nearest && maySearchRoundLand(nearest);
     return [...(straight ? [straight] : []), ...(isBehindLand ? [nearest] : [])];
   });
-  const reached: Line[] = [];
-  for (const { harbour, from } of examined) {
+  const reached = new Map<string, Line>();
+  for (const line of examined.sort((a, b) => a.offNm - b.offNm)) {
+    const { harbour, from, offNm } = line;
+    const isNearer = (other: Line) => stretchOf(other) === stretchOf(line) && other.offNm <= offNm;
+    if ([...reached.values()].filter(isNearer).length >= MAX_PER_STRETCH) continue; // no way is shorter than the straight line
     const way = await wayToHarbour(harbour, from, signal);
-    if (way && way.distanceNm <= NEAR_WAY_NM)
-      reached.push({ harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm });
+    if (way && way.distanceNm <= (reached.get(harbour.id)?.offNm ?? NEAR_WAY_NM))
+      reached.set(harbour.id, { harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm });
   }
-  return reached
+  return [...reached.values()]
     .sort((a, b) => a.offNm - b.offNm)
-    .filter(({ harbour: { id } }, i) => reached.findIndex(({ harbour }) => harbour.id === id) === i)
     .filter(quotaPerStretch(MAX_PER_STRETCH))
     .sort((a, b) => a.from.alongNm - b.from.alongNm || a.offNm - b.offNm)
     .map(({ harbour, from: { lat, lng, legIndex }, offNm }) => ({
@@ -131,11 +133,13 @@ export async function harboursNearWay(
     }));
 }
 
+const stretchOf = ({ from }: Line) => Math.floor(from.alongNm / STRETCH_NM);
+
 /** Returns a filter that accepts at most `max` lines from each stretch of the way. */
 function quotaPerStretch(max: number): (line: Line) => boolean {
   const counts = new Map<number, number>();
-  return ({ from }) => {
-    const stretch = Math.floor(from.alongNm / STRETCH_NM);
+  return (line) => {
+    const stretch = stretchOf(line);
     const count = (counts.get(stretch) ?? 0) + 1;
     counts.set(stretch, count);
     return count <= max;
