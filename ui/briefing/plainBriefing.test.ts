@@ -47,9 +47,9 @@ async function factsOf({
   const passage = simulatePassage(
     biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }),
   );
-  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [{ from: 0, to: 1 }] };
-  const land = { affected: isOverLand ? [leg] : [], isChecking: false };
-  const judging = judgingForTests(nowMs, { land });
+  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, stretches: [{ from: 0, to: 1 }] };
+  const closed = { affected: isOverLand ? [leg] : [], isChecking: false };
+  const judging = judgingForTests(nowMs, { closed });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
   const toJudge = { passage, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
   return {

@@ -19,12 +19,7 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
-import {
-  berthNow,
-  checkPassageAhead,
-  type PreviousCheck,
-  waitForLandCheck,
-} from '../watch/checkPassageAhead';
+import { berthNow, checkPassageAhead, type PreviousCheck, waitForLegCheck } from '../watch/checkPassageAhead';
 import { notifyOfFindings } from '../watch/notifyOfFindings';
 import { watch } from './texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch, WATCH_OFF } from './useRouteWatch';
@@ -108,7 +103,7 @@ class RouteMonitor {
     const berth = berthNow();
     await fetchForecastAlong(simulatePassage(planned), onHand, Date.now());
     if (berth && !planned.isUnderWay) await fetchForecastAt(berth);
-    await waitForLandCheck();
+    await waitForLegCheck();
     // The boat and the weather on hand may have changed during the fetches.
     const nowMs = Date.now();
     const ahead = signal.aborted ? null : activePassageInput(nowMs);

@@ -1,12 +1,12 @@
 import type { CalculatedRoute } from '../routes/userRoute';
-import { LandCheckPanel } from './LandCheckPanel';
+import { ClosedLegsPanel } from './ClosedLegsPanel';
 import { SafeRoutePanel } from './SafeRoutePanel';
 
-/** The tab "Safety": the legs that cross land, and the way round it. */
+/** The tab "Safety": the closed legs, and the ways round land. */
 export function RouteSafety({ route }: { route: CalculatedRoute }) {
   return (
     <>
-      <LandCheckPanel waypoints={route.waypoints} />
+      <ClosedLegsPanel waypoints={route.waypoints} />
       <SafeRoutePanel />
     </>
   );

@@ -23,7 +23,7 @@ type JudgedDeparture = Pick<
   | 'reachesWarnings'
   | 'leaveByMs'
   | 'zone'
-  | 'overLand'
+  | 'closedLegs'
 >;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
@@ -46,8 +46,8 @@ function textOf(
     route,
     cyclone,
     zone = 0,
-    overLand = [],
-  }: Pick<JudgedDeparture, 'route' | 'cyclone' | 'zone' | 'overLand'>,
+    closedLegs = [],
+  }: Pick<JudgedDeparture, 'route' | 'cyclone' | 'zone' | 'closedLegs'>,
   t: TextLookup,
 ): string {
   if (key === 'waits') return ''; // they are listed one by one, with place and time
@@ -71,7 +71,7 @@ function textOf(
     return t(texts.cycloneNear, { name, nm: Math.round(cyclone.nm), time });
   }
   const what = route ? weatherText(route, t) : '';
-  return t(REASON_TEXTS[key], { what, name, zone, crossed: crossedText(overLand, t), ...dangerValues });
+  return t(REASON_TEXTS[key], { what, name, zone, crossed: crossedText(closedLegs, t), ...dangerValues });
 }
 
 /** Until when a GO holds, if a tidal stream on the way becomes dangerous soon. */
@@ -101,7 +101,7 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
       ? dangersOf(window)
       : reasonsIn(foundOnWay(window)).filter((key) => factsOf(key).tier > 1)),
     ...(window.zone ? (['zone'] as const) : []),
-    ...(window.overLand ? (['overLand'] as const) : []),
+    ...(window.closedLegs ? (['closedLegs'] as const) : []),
     ...(route && fixedBridgesOn(route).length > 0 ? (['fixedBridge'] as const) : []),
   ]);
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same

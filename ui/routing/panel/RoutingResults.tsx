@@ -101,7 +101,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         </Notice>
       )}
       <Dangers result={result} />
-      <LandWarning route={optimizedRoute} />
+      <ClosedLegWarning route={optimizedRoute} />
       {openingsOn(optimizedRoute.points)
         .filter((opening) => !toldBars.includes(opening))
         .map((opening) => (
@@ -257,18 +257,18 @@ function Dangers({ result }: { result: IsochroneResult }) {
   );
 }
 
-/** Warns if the final route crosses land or a danger, other than by a canal: a last check, independent of the router. */
-function LandWarning({ route: { points } }: { route: RoutedRoute }) {
+/** Warns if a leg of the final route is closed: a last check, independent of the router. */
+function ClosedLegWarning({ route: { points } }: { route: RoutedRoute }) {
   const t = useText();
   const isReady = useLandReady();
-  const crosses =
+  const hasClosedLeg =
     isReady &&
     points.some((to, i) => {
       const from = points[i - 1];
-      const crossesLand = from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng, landAndDangers());
-      return crossesLand && !isThroughCanal(from, to);
+      const isClosed = from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng, landAndDangers());
+      return isClosed && !isThroughCanal(from, to);
     });
-  return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
+  return hasClosedLeg && <Notice signal="danger">{t(texts.closedLeg)}</Notice>;
 }
 
 /** A passage that is no GO is challenging at least. */
