@@ -89,7 +89,7 @@ function linesToHarbours(legs: readonly (readonly LatLng[])[], harbours: readonl
 
 /**
  * Returns the harbours that a boat can run to from a way, in the order of the way. Distances are by water, so that a harbour on
- * the other side of a headland doesn't seem near.
+ * the other side of a headland doesn't seem near. After an abort it returns those found by then, at least the nearest.
  */
 export async function harboursNearWay(
   legs: readonly (readonly LatLng[])[],
@@ -116,9 +116,10 @@ export async function harboursNearWay(
     const { harbour, from, offNm } = line;
     const isNearer = (other: Line) => stretchOf(other) === stretchOf(line) && other.offNm <= offNm;
     if ([...reached.values()].filter(isNearer).length >= MAX_PER_STRETCH) continue; // no way is shorter than the straight line
-    const way = await wayToHarbour(harbour, from, signal);
+    const way = await wayToHarbour(harbour, from);
     if (way && way.distanceNm <= (reached.get(harbour.id)?.offNm ?? NEAR_WAY_NM))
       reached.set(harbour.id, { harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm });
+    if (signal?.aborted && reached.size > 0) break;
   }
   return [...reached.values()]
     .sort((a, b) => a.offNm - b.offNm)
