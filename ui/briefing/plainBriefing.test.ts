@@ -192,6 +192,6 @@ test('harbours that break in an onshore sea are called so, as a refuge and as th
   } as const;
   const refuges = [{ ...refuge, lat: 43.12, lng: -124.41, legIndex: 0, from: USHANT, offNm: 9, bearing: 90 }];
   const briefing = plainBriefing({ ...facts, refuges, passage: { ...facts.passage, moments } }, 'en');
-  expect(briefing).toContain('The destination breaks in an onshore sea');
+  expect(briefing).toContain('Newport: breaks in an onshore sea');
   expect(briefing).toContain('Bandon (breaks in an onshore sea)');
 });

@@ -526,11 +526,8 @@ export const departures = defineTexts({
     'Less than {{hours}} hours behind {{wind}} kts of wind: if it lasts longer, you will meet it',
     'Moins de {{hours}} heures derrière {{wind}} kts de vent : s’il dure plus longtemps, vous le rencontrez',
   ],
+  someBar: ['A bar on the way', 'Une barre sur la route'],
   breakingBar: [
-    'The destination breaks in an onshore sea, and {{wave}} m are forecast for the arrival',
-    'Le port d’arrivée déferle par mer du large, et {{wave}} m sont prévus à l’arrivée',
-  ],
-  breakingBarOnWay: [
     '{{bar}} breaks in an onshore sea, and {{wave}} m are forecast there',
     '{{bar}} déferle par mer du large, et {{wave}} m y sont prévus',
   ],

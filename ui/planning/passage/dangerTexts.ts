@@ -32,7 +32,7 @@ const openings = defineTexts({
 });
 
 /** "Connel bridge: fixed, 14 m" */
-export function openingText({ name, heightM, opens }: Opening, t: TextLookup): string {
+export function openingText({ name, heightM, opens }: Omit<Opening, 'outline'>, t: TextLookup): string {
   if (opens) return t(openings[opens], { name });
   const digits = Number.isInteger(heightM) ? 0 : 1;
   const height = inBothLanguages((language) => formatNumber(heightM ?? 0, digits, language));

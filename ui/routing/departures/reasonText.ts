@@ -8,7 +8,7 @@ import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
-import { breakingBarsOn } from './barState';
+import { breakingBarOn } from './barState';
 import { fixedBridgesOn } from './fixedBridges';
 import { dangersOf, foundOnWay } from './rankedDepartures';
 
@@ -58,11 +58,6 @@ function textOf(
           .join(' · ')
       : '';
   const dangerValues = route?.dangers?.[key as keyof RouteDangers];
-  const breakingBars = key === 'breakingBar' && route ? breakingBarsOn(route) : [];
-  if (breakingBars.length > 0) {
-    const bar = breakingBars.map(({ name }) => name).join(', ');
-    return t(texts.breakingBarOnWay, { bar, wave: dangerValues?.wave ?? 0 });
-  }
   // Departures stored by earlier versions lack the rate and wave height of a tidal race.
   if (key === 'race' && !dangerValues) return t(texts.someRace);
   const name = cyclone?.name || t(texts.unnamed);
@@ -71,7 +66,15 @@ function textOf(
     return t(texts.cycloneNear, { name, nm: Math.round(cyclone.nm), time });
   }
   const what = route ? weatherText(route, t) : '';
-  return t(REASON_TEXTS[key], { what, name, zone, crossed: crossedText(closedLegs, t), ...dangerValues });
+  const bar = (key === 'breakingBar' && route && breakingBarOn(route)?.name) || t(texts.someBar);
+  return t(REASON_TEXTS[key], {
+    what,
+    name,
+    bar,
+    zone,
+    crossed: crossedText(closedLegs, t),
+    ...dangerValues,
+  });
 }
 
 /** Until when a GO holds, if a tidal stream on the way becomes dangerous soon. */

@@ -19,7 +19,7 @@ import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import { openingText } from '../../planning/passage/dangerTexts';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
-import { breakingBarsOn } from '../departures/barState';
+import { breakingBarOn } from '../departures/barState';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
 import { judgedDeparture } from '../departures/judgedDeparture';
@@ -77,7 +77,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const { departureWindows = [], windowsTotal = 1 } = result;
   const changes = useChangesSinceRun({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
   const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
-  const toldBars = breakingBarsOn(optimizedRoute);
+  const toldBar = breakingBarOn(optimizedRoute)?.name;
   return (
     <div className={styles.stack}>
       <ResultWarnings {...result} changes={changes} />
@@ -103,7 +103,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       <Dangers result={result} />
       <ClosedLegWarning route={optimizedRoute} />
       {openingsOn(optimizedRoute.points)
-        .filter((opening) => !toldBars.includes(opening))
+        .filter(({ name }) => name !== toldBar)
         .map((opening) => (
           <Notice key={opening.name} signal="warn">
             {openingText(opening, t)}
