@@ -1,6 +1,6 @@
 import { leadsThroughLock } from '../../../common/land/openings';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
-import { findLandOnLegs } from '../../geo/ways/routeAroundLand';
+import { findClosedStretches } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import type { KnownHarbour } from './knownHarbours';
 import { NEAR_WAY_NM } from './squaresOfWay';
@@ -14,7 +14,7 @@ const STRETCH_NM = 25;
 const MAX_PER_STRETCH = 7;
 /** Maximum number of harbours per stretch for which a way round land is searched for. Each search is expensive. */
 const MAX_BEHIND_LAND = 7;
-/** Maximum number of turn-offs per harbour, the nearest ones, from which the straight line to it is checked for land. */
+/** Maximum number of turn-offs per harbour, the nearest ones, from which the straight line to it is checked. */
 const MAX_TURNOFFS = 6;
 /**
  * A harbour this close to one end of the way is the departure or the destination, and is left out. Around a single place none is:
@@ -98,9 +98,9 @@ export async function harboursNearWay(
 ): Promise<HarbourNearWay[]> {
   const linesByHarbour = linesToHarbours(legs, harbours);
   const lines = linesByHarbour.flat();
-  const land = await findLandOnLegs(lines.map(({ harbour, from }) => [from, harbour]));
+  const stretches = await findClosedStretches(lines.map(({ harbour, from }) => [from, harbour]));
   const clearLines = new Set(
-    lines.filter(({ from, harbour }, i) => land[i]?.length === 0 && !leadsThroughLock([from, harbour])),
+    lines.filter(({ from, harbour }, i) => stretches[i]?.length === 0 && !leadsThroughLock([from, harbour])),
   );
 
   const maySearchRoundLand = quotaPerStretch(MAX_BEHIND_LAND);

@@ -4,7 +4,7 @@ import { leadsThroughLock } from '../../../common/land/openings';
 import type { Way } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
-import { barsCrossedBy, endsBehindBar } from '../pilot/isBehindBar';
+import { barsOn } from '../pilot/isBehindBar';
 import type { KnownHarbour } from './knownHarbours';
 
 /** The way by water to a harbour. */
@@ -23,7 +23,7 @@ type Destination = LatLng & Partial<Pick<KnownHarbour, 'isOnlyInOsm'>>;
  */
 function judged({ points, inlandNm, distanceNm }: Way, { isOnlyInOsm }: Destination): WayToHarbour | null {
   if (leadsThroughLock(points) || (isOnlyInOsm && inlandNm[1] > QUAY_NM)) return null;
-  const hasBar = barsCrossedBy(points).length > 0 || endsBehindBar(points);
+  const hasBar = barsOn(points).length > 0;
   return { way: pointsAfloat({ points, inlandNm }), distanceNm, hasBar };
 }
 

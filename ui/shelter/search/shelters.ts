@@ -6,6 +6,7 @@ import type { KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import type { WayToHarbour } from '../../harbours/nearWay/wayToHarbour';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import { type BarState, barState, type LastSea } from '../../routing/departures/barState';
+import { GALE_KN } from '../../routing/router/routeDangers';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import type { CycloneRisk } from '../../weather/cyclones/cycloneAdvisories';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
@@ -157,9 +158,6 @@ const pointsOf = (
  * unknown protection, or a harbour behind a bar on which the sea is unknown.
  */
 const WORTH_HOURS = { anchorage: 1, bar: 3 };
-
-/** Wind of a gale, in knots: Beaufort 8. */
-const GALE_KN = 34;
 
 function worthHoursOf({ kind, protectionScore, bar, arrivalWind }: ShelterCandidate): number {
   if (bar === 'unknown') return WORTH_HOURS.bar;
