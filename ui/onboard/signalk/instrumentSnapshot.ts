@@ -97,7 +97,7 @@ export interface ReceiverPosition extends SignalKPosition {
 export interface ReportedPosition extends ReceiverPosition {
   /** For how long it has been repeated to the last digit. The sum of the times between reports: setting the clock doesn't change it. */
   heldMs: number;
-  /** Whether the boat was under way when it was first reported. She can't come to rest without another position. */
+  /** Whether the boat was under way there. She can't come to rest without another position. */
   isFromUnderWay: boolean;
   /** True if it is repeated while the boat moves. Then the receiver's speed and course are ignored, too. */
   isHung: boolean;

@@ -205,7 +205,7 @@ export function afterReceiverPosition(
     timeMs: now,
     since,
     heldMs: isRepeated ? last.heldMs + Math.max(0, now - last.timeMs) : 0,
-    isFromUnderWay: isRepeated ? last.isFromUnderWay : msToKnots(speedOverGround ?? 0) >= UNDER_WAY_KN,
+    isFromUnderWay: (isRepeated && last.isFromUnderWay) || msToKnots(speedOverGround ?? 0) >= UNDER_WAY_KN,
     isHung: isRepeated && last.isHung,
   };
   const movesAt = last && !isRepeated ? now : receiver.movesAt;
