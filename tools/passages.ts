@@ -7,7 +7,7 @@
 
 import { readFileSync, writeFileSync } from 'node:fs';
 import { clearanceNm } from '../common/land/clearance';
-import { landOnLeg } from '../common/land/landOnLeg';
+import { closedStretches } from '../common/land/closedStretches';
 import { landMask } from '../common/land/landTest';
 import { readLand } from '../common/land/readLand';
 import { waysRoundLand } from '../common/land/waysRoundLand';
@@ -83,7 +83,7 @@ const approaches = new Map(
   }),
 );
 
-const isClear = (from: LatLng, to: LatLng) => landOnLeg(from, to).length === 0;
+const isClear = (from: LatLng, to: LatLng) => closedStretches(from, to).length === 0;
 const milesBetween = (from: LatLng, to: LatLng) => haversineNm(from.lat, from.lng, to.lat, to.lng);
 const rounded = (degrees: number) => Math.round(degrees * 10_000) / 10_000;
 

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { LatLng } from '../sphere';
+import { closedStretches } from './closedStretches';
 import { dangersOn } from './dangers';
-import { landOnLeg } from './landOnLeg';
 import { isLand } from './landTest';
 import { openingsOn } from './openings';
 import { readLand } from './readLand';
@@ -48,7 +48,7 @@ test.each([
     const points = waysRoundLand(from, to, { isDrawn: true })[0]?.points ?? [];
     const legs = points.slice(1).map((end, i) => [points[i] as LatLng, end] as const);
     expect(legs.length).toBeGreaterThan(0);
-    expect(legs.flatMap(([start, end]) => landOnLeg(start, end))).toEqual([]);
+    expect(legs.flatMap(([start, end]) => closedStretches(start, end))).toEqual([]);
     expect(dangersOn(points).map(({ name }) => name)).toEqual([]);
   },
 );
@@ -60,8 +60,8 @@ test('a leg over a bank names it, also from a place on it; the coast itself has 
     LatLng,
     LatLng,
   ];
-  expect(landOnLeg(west, east)).toMatchObject([{ danger }]);
-  expect(landOnLeg(middle, east)).toMatchObject([{ from: 0, danger }]);
+  expect(closedStretches(west, east)).toMatchObject([{ danger }]);
+  expect(closedStretches(middle, east)).toMatchObject([{ from: 0, danger }]);
   expect(isLand(middle.lat, middle.lng)).toBe(false);
 });
 

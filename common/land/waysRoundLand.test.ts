@@ -1,10 +1,10 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 import { clearanceNm } from './clearance';
+import { closedStretches } from './closedStretches';
 import { GAVE_UP, REFUGE_PLACES } from './gaveUp';
 import { pointsAfloat } from './inlandEnds';
 import { keepOut, legTouches } from './keepOut';
-import { landOnLeg } from './landOnLeg';
 import { isLand, landMask, segmentCrossesLand } from './landTest';
 import { readLand } from './readLand';
 import { wayByCanal } from './wayByCanal';
@@ -115,7 +115,7 @@ test.each([
     const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2), { isDrawn: true });
     const points = way?.points ?? [];
     expect(points.length - 2).toBeLessThanOrEqual(turns);
-    expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
+    expect(points.slice(1).flatMap((to, i) => closedStretches(points[i] as LatLng, to))).toEqual([]);
   },
 );
 
@@ -130,24 +130,24 @@ test.each([
   { place: 'the inland town of Kéa', leg: [37.7, 24.2, 37.633, 24.35], isOver: true },
   { place: 'Marseille, by its town’s position', leg: [43.2, 5.2, 43.3, 5.4], isOver: false },
 ] as const)('a leg to $place crosses land: $isOver', ({ leg: [lat1, lng1, lat2, lng2], isOver }) => {
-  expect(landOnLeg(position(lat1, lng1), position(lat2, lng2)).length > 0).toBe(isOver);
-  expect(landOnLeg(position(lat2, lng2), position(lat1, lng1)).length > 0).toBe(isOver);
+  expect(closedStretches(position(lat1, lng1), position(lat2, lng2)).length > 0).toBe(isOver);
+  expect(closedStretches(position(lat2, lng2), position(lat1, lng1)).length > 0).toBe(isOver);
 });
 
 test('the line to a place inland ends at the nearest water', () => {
   const [way] = waysRoundLand(position(37.71, 24.06), position(37.633, 24.35), { isDrawn: true });
   const points = way ? pointsAfloat(way) : [];
   expect(way?.inlandNm[1]).toBeCloseTo(2.3, 1);
-  expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
+  expect(points.slice(1).flatMap((to, i) => closedStretches(points[i] as LatLng, to))).toEqual([]);
   expect(isLand(points.at(-1)?.lat ?? 0, points.at(-1)?.lng ?? 0)).toBe(false);
 });
 
 test('a leg along a canal doesn’t cross land, unlike one beside it', () => {
-  expect(landOnLeg(position(37.96, 22.93), position(37.9, 23.03))).toEqual([]);
-  expect(landOnLeg(position(31.32, 32.33), position(29.88, 32.56))).toEqual([]);
-  expect(landOnLeg(position(38.2, 22.3), position(37.5, 23))).not.toEqual([]);
+  expect(closedStretches(position(37.96, 22.93), position(37.9, 23.03))).toEqual([]);
+  expect(closedStretches(position(31.32, 32.33), position(29.88, 32.56))).toEqual([]);
+  expect(closedStretches(position(38.2, 22.3), position(37.5, 23))).not.toEqual([]);
   // Over Friedrichsort, beside the mouth of the Kiel Canal.
-  expect(landOnLeg(position(54.385, 10.195), position(54.425, 10.185))).not.toEqual([]);
+  expect(closedStretches(position(54.385, 10.195), position(54.425, 10.185))).not.toEqual([]);
 });
 
 test('a leg through a canal stays as it is, also from well off its mouths, but not through an area to keep out of', () => {

@@ -2,7 +2,7 @@ import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
-import { OverLandNotice } from '../planning/passage/LandOnRoute';
+import { ClosedLegsNotice } from '../planning/passage/ClosedLegsNotice';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { PassageFigures } from '../routing/passage/PassageFigures';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
@@ -31,7 +31,7 @@ function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: Briefin
     <div className={kit.stack}>
       <BriefingHead title={texts.shortTitle} briefing={briefing} />
       <Verdict {...briefing} facts={facts} />
-      {briefing.route && <OverLandNotice route={briefing.route} />}
+      {briefing.route && <ClosedLegsNotice route={briefing.route} />}
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}

@@ -6,7 +6,7 @@ import { IconButton } from '../core/kit/IconButton';
 import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
 import { useDraught } from '../core/settings/draught';
-import { OverLandNotice } from '../planning/passage/LandOnRoute';
+import { ClosedLegsNotice } from '../planning/passage/ClosedLegsNotice';
 import { doubtLines } from '../planning/routes/positionDoubt';
 import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
 import { PassageFigures } from '../routing/passage/PassageFigures';
@@ -91,7 +91,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
       </BriefingHead>
       <PlanFields isUnderWay={passage.isUnderWay} />
       <Verdict {...briefing} facts={facts} />
-      <OverLandNotice route={route} />
+      <ClosedLegsNotice route={route} />
       {doubts.map((line) => (
         <p key={line} className={kit.note}>
           {line}

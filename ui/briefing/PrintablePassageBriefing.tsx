@@ -55,7 +55,10 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
   const t = useText();
   const language = useContentLanguage();
   const { passage } = facts;
-  const openings = openingsOn(passage.legs.flatMap(({ sailed }) => sailed));
+  // The verdict tells the bars.
+  const openings = openingsOn(passage.legs.flatMap(({ sailed }) => sailed)).filter(
+    ({ opens }) => opens !== 'inLowSea',
+  );
   const timeText = (timeMs: number) => dayAndClockText(timeMs, language);
   return (
     <PrintedDocument

@@ -13,7 +13,6 @@ export const briefing = defineTexts({
     'Favourable conditions for the way ahead',
     'Conditions favorables pour la suite de la route',
   ],
-  endBreaks: ['The destination breaks in an onshore sea', 'Le port d’arrivée déferle par mer du large'],
   passed: [
     'This departure has passed: nothing is recommended.',
     'Ce départ est passé : rien n’est recommandé.',

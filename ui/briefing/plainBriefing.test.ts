@@ -47,9 +47,9 @@ async function factsOf({
   const passage = simulatePassage(
     biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }),
   );
-  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [{ from: 0, to: 1 }] };
-  const land = { affected: isOverLand ? [leg] : [], isChecking: false };
-  const judging = judgingForTests(nowMs, { land });
+  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, stretches: [{ from: 0, to: 1 }] };
+  const closed = { affected: isOverLand ? [leg] : [], isChecking: false };
+  const judging = judgingForTests(nowMs, { closed });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
   const toJudge = { passage, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
   return {
@@ -192,6 +192,6 @@ test('harbours that break in an onshore sea are called so, as a refuge and as th
   } as const;
   const refuges = [{ ...refuge, lat: 43.12, lng: -124.41, legIndex: 0, from: USHANT, offNm: 9, bearing: 90 }];
   const briefing = plainBriefing({ ...facts, refuges, passage: { ...facts.passage, moments } }, 'en');
-  expect(briefing).toContain('The destination breaks in an onshore sea');
+  expect(briefing).toContain('Newport: breaks in an onshore sea');
   expect(briefing).toContain('Bandon (breaks in an onshore sea)');
 });

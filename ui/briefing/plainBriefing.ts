@@ -17,8 +17,9 @@ import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinsOn, cycloneSeason } from '../geo/climate/stormSeasons';
 import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
-import { endsBehindBar } from '../harbours/pilot/isBehindBar';
-import { breakingBarsOn } from '../routing/departures/barState';
+import { barsOn } from '../harbours/pilot/isBehindBar';
+import { openingText } from '../planning/passage/dangerTexts';
+import { breakingBarOn } from '../routing/departures/barState';
 import { reasonsAgainst } from '../routing/departures/rankedDepartures';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
@@ -76,28 +77,27 @@ export function startText({ departureMs, isUnderWay, moments }: Passage, languag
     : t(briefing.leaving, { time });
 }
 
-/** The reasons for the verdict, and whether the destination breaks in an onshore sea, in one sentence. */
+/** The reasons for the verdict, and the bars on the way, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
   const { passage, judged, check, isPast } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
-  // With a high sea at the arrival, the reasons say so already.
-  const isTold = judged.route?.dangers?.breakingBar && breakingBarsOn(judged.route).length === 0;
-  const bar = !isTold && endsBehindBar(passage.moments) ? [t(briefing.endBreaks)] : [];
+  const toldBar = judged.route && breakingBarOn(judged.route)?.name; // the reasons say so already
+  const bars = barsOn(passage.moments).flatMap((bar) => (bar.name === toldBar ? [] : openingText(bar, t)));
   if (judged.verdict === 'GO') {
     const reachesWarnings = judged.reachesWarnings || (check !== null && metAlertsOf(check).length > 0);
     const favourable = passage.isUnderWay ? briefing.favourableAhead : briefing.favourable;
     return [
       t(reachesWarnings ? departures.reachesWarnings : favourable),
       ...leaveByText(judged, t),
-      ...bar,
+      ...bars,
     ].join(' · ');
   }
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = isTooEarly
     ? [t(weather.tooEarly), reasonText({ ...judged, reason: undefined }, t)]
     : [reasonText(judged, t)];
-  return [...reasons, ...bar].filter(Boolean).join(' · ');
+  return [...reasons, ...bars].filter(Boolean).join(' · ');
 }
 
 const section = (title: string, lines: readonly string[]) =>

@@ -1,5 +1,6 @@
 import { haversineNm, type LatLng } from '../../common/sphere';
-import { type HarbourNearWay, NEAR_WAY_NM } from '../harbours/nearWay/harboursNearWay';
+import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
+import { NEAR_WAY_NM } from '../harbours/nearWay/squaresOfWay';
 import type { Passage } from '../routing/passage/simulatePassage';
 
 /** Leaves out the harbours that the boat has passed: those of earlier legs, and of her present leg those far behind her. */

@@ -1,6 +1,7 @@
 import { Slider } from '@mantine/core';
 import { Anchor } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import type { LatLng } from '../../common/sphere';
 import { asyncEffect } from '../core/asyncEffect';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
@@ -10,7 +11,7 @@ import { Row, RowButton } from '../core/kit/lists';
 import { Empty, Waiting } from '../core/kit/phases';
 import { showPlace } from '../core/session/useFlyTo';
 import { countryName, DESTINATIONS, portName } from '../countries/destinations';
-import { seaAccess } from '../harbours/nearWay/seaAccess';
+import { wayToHarbour } from '../harbours/nearWay/wayToHarbour';
 import styles from './catalogue.module.css';
 import { stopovers as texts } from './catalogueTexts';
 import type { RouteVariant } from './passages';
@@ -42,9 +43,8 @@ export function useStopovers({
   useEffect(() => {
     if (!isOffered) return;
     return asyncEffect(async (signal) => {
-      // Null after an abort, so that `planStopovers` skips the remaining ports quickly.
-      const milesByWater: typeof seaAccess.milesByWater = async (from, to) =>
-        signal.aborted ? null : seaAccess.milesByWater(from, to);
+      const milesByWater = async (from: LatLng, to: LatLng) =>
+        (await wayToHarbour(to, from, signal))?.distanceNm ?? null;
       const stops = await planStopovers(waypoints, ENTRY_PORTS, { maxDailyNm }, milesByWater);
       if (!signal.aborted) setPlan(stops);
     });

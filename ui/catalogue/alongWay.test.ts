@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import { countryOf, type DESTINATIONS } from '../countries/destinations';
 import { ensureLandLoaded } from '../geo/land/loadLand';
-import { seaAccess } from '../harbours/nearWay/seaAccess';
+import { wayToHarbour } from '../harbours/nearWay/wayToHarbour';
 import { findPOIsAlongRoute } from './findPOIsAlongRoute';
 import { findPortsOfEntryAlong, planStopovers } from './planStopovers';
 
@@ -52,6 +52,7 @@ test('a port on the other side of land is no stop: Balboa on the way past Colón
   const balboa = port('Balboa', 8.96, -79.56);
   const way = [place(10, -77), place(9.5, -79.6), place(9.5, -81)];
   expect(findPortsOfEntryAlong(way, [balboa])).toHaveLength(1);
-  const plan = await planStopovers(way, [balboa], {}, seaAccess.milesByWater);
+  const milesByWater = async (from: LatLng, to: LatLng) => (await wayToHarbour(to, from))?.distanceNm ?? null;
+  const plan = await planStopovers(way, [balboa], {}, milesByWater);
   expect(plan.suggestedStops).toEqual([]);
 });

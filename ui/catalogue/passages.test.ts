@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { landOnLeg } from '../../common/land/landOnLeg';
+import { closedStretches } from '../../common/land/closedStretches';
 import { readLand } from '../../common/land/readLand';
 import { type LatLng, pathLengthNm } from '../../common/sphere';
 import { passages as english } from '../../content/passages/en';
@@ -20,10 +20,10 @@ const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
 test('no variant crosses land, and the stored distances are right', () => {
   readLand();
   const variants = ROUTES.flatMap((route) => route.variants);
-  const overLand = variants.filter(({ waypoints }) =>
-    waypoints.slice(1).some((to, i) => landOnLeg(waypoints[i] as LatLng, to).length > 0),
+  const closedVariants = variants.filter(({ waypoints }) =>
+    waypoints.slice(1).some((to, i) => closedStretches(waypoints[i] as LatLng, to).length > 0),
   );
-  expect(idsOf(overLand)).toEqual([]);
+  expect(idsOf(closedVariants)).toEqual([]);
   const wrongDistances = variants.filter(
     ({ waypoints, distanceNm }) => Math.abs(pathLengthNm(waypoints) - distanceNm) > 1,
   );

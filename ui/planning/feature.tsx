@@ -2,7 +2,7 @@ import { MapPinPlus, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { chooseTab } from '../core/session/useSidebar';
 import { useChosenZoneId } from '../geo/climate/zoneChoice';
-import { watchLegsForLand } from './passage/useLandLegs';
+import { watchClosedStretches } from './passage/useClosedLegs';
 import { leadRoutesRoundLand } from './passage/useSafeLegs';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
@@ -108,5 +108,5 @@ export const feature: Feature = {
     },
   ],
   finders: [async () => (await import('./routes/findRoutes')).findRoutes],
-  session: [openRoutes, leadRoutesRoundLand, watchLegsForLand],
+  session: [openRoutes, leadRoutesRoundLand, watchClosedStretches],
 };

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import type { ClosedStretch } from '../../common/land/landOnLeg';
+import type { ClosedStretch } from '../../common/land/closedStretches';
 import type { LatLng } from '../../common/sphere';
 import type { ContentLanguage } from '../core/i18n/language';
 import type { CycloneRisk } from '../weather/cyclones/cycloneAdvisories';
@@ -205,8 +205,8 @@ export interface IsochroneDepartureWindow {
   leaveByMs?: number;
   /** Number of the sailor's forbidden zone through which the route as drawn leads. */
   zone?: number;
-  /** The legs of the route as drawn that cross land or a danger. */
-  overLand?: readonly { land: readonly Pick<ClosedStretch, 'danger'>[] }[];
+  /** The closed legs of the route as drawn. */
+  closedLegs?: readonly { stretches: readonly Pick<ClosedStretch, 'danger'>[] }[];
   /** A cyclone that the boat may meet, or why that isn't known. */
   cyclone?: CycloneRisk;
   /** "Sun 5 Jan 06:00 UTC" */

@@ -71,8 +71,8 @@ export const REASONS = {
   pressureUnknown: { kind: 'doubt', alert: null, tier: 1 },
   streamUnknown: { kind: 'doubt', alert: null, tier: 2 },
   zone: { kind: 'way', alert: null, tier: 1 },
-  overLand: { kind: 'way', alert: null, tier: 1 },
-  landUnchecked: { kind: 'way', alert: null, tier: 1 },
+  closedLegs: { kind: 'way', alert: null, tier: 1 },
+  legsUnchecked: { kind: 'way', alert: null, tier: 1 },
   noFix: { kind: 'doubt', alert: null, tier: 1 },
   fixedBridge: { kind: 'way', alert: null, tier: 1 },
 } as const satisfies Record<string, Reason>;

@@ -219,7 +219,7 @@ export const isochrone = defineTexts({
   kwonActive: ['Includes the speed lost in waves', 'Comprend la vitesse perdue dans les vagues'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],
-  crossesLand: [
+  closedLeg: [
     'A leg crosses land, a reef, a bank or a dam. Check the route on a chart before you sail it.',
     'Une étape traverse la terre, un récif, un banc ou une digue. Vérifiez la route sur une carte avant de la suivre.',
   ],
@@ -512,8 +512,8 @@ export const departures = defineTexts({
     'The route leads through your forbidden zone {{zone}}',
     'La route traverse votre zone interdite {{zone}}',
   ],
-  overLand: ['The route crosses {{crossed}}', 'La route traverse {{crossed}}'],
-  landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
+  closedLegs: ['The route crosses {{crossed}}', 'La route traverse {{crossed}}'],
+  legsUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
   ofWind: ['{{knots}} kts of wind', '{{knots}} kts de vent'],
   ofGusts: ['gusts of {{knots}} kts', 'rafales de {{knots}} kts'],
   ofSea: ['{{metres}} m of sea', '{{metres}} m de mer'],
@@ -526,11 +526,8 @@ export const departures = defineTexts({
     'Less than {{hours}} hours behind {{wind}} kts of wind: if it lasts longer, you will meet it',
     'Moins de {{hours}} heures derrière {{wind}} kts de vent : s’il dure plus longtemps, vous le rencontrez',
   ],
+  someBar: ['A bar on the way', 'Une barre sur la route'],
   breakingBar: [
-    'The destination breaks in an onshore sea, and {{wave}} m are forecast for the arrival',
-    'Le port d’arrivée déferle par mer du large, et {{wave}} m sont prévus à l’arrivée',
-  ],
-  breakingBarOnWay: [
     '{{bar}} breaks in an onshore sea, and {{wave}} m are forecast there',
     '{{bar}} déferle par mer du large, et {{wave}} m y sont prévus',
   ],

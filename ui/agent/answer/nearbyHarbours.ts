@@ -1,8 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { pause } from '../../core/net/pause';
-import { harboursNearWay, type KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
-import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
-import { seaAccess } from '../../harbours/nearWay/seaAccess';
+import { harboursNearWay } from '../../harbours/nearWay/harboursNearWay';
+import { harboursOnBoard, type KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { sheltersFrom } from '../../shelter/search/sheltersFrom';
 import type { AgentAppContext } from './agentContext';
 
@@ -33,7 +32,7 @@ export async function harboursAround(place: LatLng, signal?: AbortSignal): Promi
 async function harboursNear(way: readonly LatLng[], signal?: AbortSignal): Promise<readonly NearbyHarbour[]> {
   const legs = way.slice(1).map((to, i) => [way[i] as LatLng, to]);
   const search = harboursOnBoard(way)
-    .then((candidates) => harboursNearWay(legs, candidates, seaAccess))
+    .then((candidates) => harboursNearWay(legs, candidates, signal))
     .catch(() => []);
   const timeout = pause(TIMEOUT_MS, signal).then(
     () => [],

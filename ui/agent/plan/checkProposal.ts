@@ -1,7 +1,6 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { findWaysRoundLand, isNearOpenWater } from '../../geo/ways/routeAroundLand';
-import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
-import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
+import { harboursOnBoard, type KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { foldedWords } from '../knowledge/namedPlaces';
 import type { ProposedRoute, ProposedStop } from './proposals';

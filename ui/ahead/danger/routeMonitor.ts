@@ -19,12 +19,7 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
-import {
-  berthNow,
-  checkPassageAhead,
-  type PreviousCheck,
-  waitForLandCheck,
-} from '../watch/checkPassageAhead';
+import { berthNow, checkPassageAhead, type PreviousCheck, waitForLegCheck } from '../watch/checkPassageAhead';
 import { notifyOfFindings } from '../watch/notifyOfFindings';
 import { watch } from './texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch, WATCH_OFF } from './useRouteWatch';
@@ -32,6 +27,8 @@ import { useShelterConfig } from './useShelterConfig';
 
 /** Retry interval after a failed fetch of forecasts. */
 const RETRY_MS = 2 * 60_000;
+/** Pause after a check that didn't wait any longer for a slow computer to look for land on the way. */
+const UNCHECKED_LEGS_MS = 20_000;
 /**
  * Age from which a forecast run is no longer compared with the newest one, because the boat has left the positions that it was
  * fetched for.
@@ -108,7 +105,7 @@ class RouteMonitor {
     const berth = berthNow();
     await fetchForecastAlong(simulatePassage(planned), onHand, Date.now());
     if (berth && !planned.isUnderWay) await fetchForecastAt(berth);
-    await waitForLandCheck();
+    await waitForLegCheck();
     // The boat and the weather on hand may have changed during the fetches.
     const nowMs = Date.now();
     const ahead = signal.aborted ? null : activePassageInput(nowMs);
@@ -146,6 +143,7 @@ class RouteMonitor {
       isNewRun || isRunOld ? { comparedRun: onHand, comparedRunMs: nowMs } : previousCheck;
     this.previousCheck = { findings, onHand, comparedRun, comparedRunMs };
     if (useWayForecast.getState().hasFailed) this.nextRetryAtMs = nowMs + RETRY_MS;
+    if (findings?.judged.reason === 'legsUnchecked') this.nextCheckAtMs = nowMs + UNCHECKED_LEGS_MS;
   }
 
   private onTick(): void {

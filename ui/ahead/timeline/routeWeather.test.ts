@@ -86,12 +86,12 @@ test('a departure is judged by the weather on its passage, and is no GO beyond t
   expect(old.map(({ verdict }) => verdict)).not.toContain('GO');
   expect(old[0]?.reason).toBe('oldWeather');
 
-  const leg = { legIndex: 0, from: { lat: 40, lng: -20 }, to: { lat: 41, lng: -20 }, land: [] };
-  const drawnOverLand = { ...judging, land: { affected: [leg], isChecking: false } };
-  const overLand = (await compareDepartureTimes(passageInput(points), drawnOverLand)).find(
+  const leg = { legIndex: 0, from: { lat: 40, lng: -20 }, to: { lat: 41, lng: -20 }, stretches: [] };
+  const drawnClosed = { ...judging, closed: { affected: [leg], isChecking: false } };
+  const departure = (await compareDepartureTimes(passageInput(points), drawnClosed)).find(
     ({ departureTime }) => departureTime.getTime() === NOW + 12 * HOUR_MS,
   );
-  expect(overLand).toMatchObject({ verdict: 'CAUTION', reason: 'overLand' });
+  expect(departure).toMatchObject({ verdict: 'CAUTION', reason: 'closedLegs' });
 });
 
 test('in the calm middle of a deep low no departure is a GO', async () => {

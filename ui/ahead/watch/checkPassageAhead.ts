@@ -5,7 +5,7 @@ import { pause } from '../../core/net/pause';
 import { useBoat } from '../../core/session/useBoat';
 import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
-import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
+import { closedLegsOf, useClosedStretches } from '../../planning/passage/useClosedLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBarriers } from '../../routing/barriers/useBarriers';
@@ -67,18 +67,22 @@ export interface PreviousCheck {
 
 const waypointsOfRoute = () => activePassage(useUserRoutes.getState())?.waypoints ?? [];
 
-function landOnTheWay() {
-  return landOnRoute(waypointsOfRoute(), useLandLegs.getState().landOn, useSafeLegs.getState().safeLegs);
+function closedLegsOnTheWay() {
+  return closedLegsOf(
+    waypointsOfRoute(),
+    useClosedStretches.getState().closedOn,
+    useSafeLegs.getState().safeLegs,
+  );
 }
 
 const LAND_CHECK_TIMEOUT_MS = 20_000;
 
 /**
- * Resolves when the route's legs have been checked for land, or after a timeout. Until then, as just after the
+ * Resolves when the route's legs have been checked, or after a timeout. Until then, as just after the
  * program's start, no departure can be a GO.
  */
-export function waitForLandCheck(): Promise<void> {
-  if (!landOnTheWay().isChecking) return Promise.resolve();
+export function waitForLegCheck(): Promise<void> {
+  if (!closedLegsOnTheWay().isChecking) return Promise.resolve();
   return new Promise((resolve) => {
     const finish = () => {
       clearTimeout(timeout);
@@ -86,8 +90,8 @@ export function waitForLandCheck(): Promise<void> {
       resolve();
     };
     const timeout = setTimeout(finish, LAND_CHECK_TIMEOUT_MS);
-    const unsubscribe = onChangeOf(useLandLegs, () => {
-      if (!landOnTheWay().isChecking) finish();
+    const unsubscribe = onChangeOf(useClosedStretches, () => {
+      if (!closedLegsOnTheWay().isChecking) finish();
     });
   });
 }
@@ -99,7 +103,7 @@ function judgingAt(nowMs: number): PassageJudging {
     limits: useAlertThresholds.getState().thresholds,
     never: config.safetyLimits,
     objective: config.objective,
-    land: landOnTheWay(),
+    closed: closedLegsOnTheWay(),
     zones: useBarriers.getState().barriers,
     isUnsure: isUnsureOn(waypointsOfRoute(), result),
     cyclones: useCycloneAdvisories.getState(),
@@ -120,7 +124,7 @@ export async function passageNow(): Promise<JudgedPassage | null> {
   const planned = activePassageInput(Date.now());
   if (!planned) return null;
   const fetched = fetchForecastAlong(simulatePassage(planned), planned.onHand, Date.now());
-  await Promise.race([Promise.all([fetched, waitForLandCheck()]), pause(FORECAST_TIMEOUT_MS, undefined)]);
+  await Promise.race([Promise.all([fetched, waitForLegCheck()]), pause(FORECAST_TIMEOUT_MS, undefined)]);
   const nowMs = Date.now();
   const passageInput = activePassageInput(nowMs);
   const passage = passageInput && simulatePassage(passageInput);

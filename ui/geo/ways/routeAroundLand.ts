@@ -1,4 +1,4 @@
-import type { ClosedStretch, Leg } from '../../../common/land/landOnLeg';
+import type { ClosedStretch, Leg } from '../../../common/land/closedStretches';
 import { landMask } from '../../../common/land/landTest';
 import type { WayByCanal } from '../../../common/land/wayByCanal';
 import type { Way, WayOptions } from '../../../common/land/waysRoundLand';
@@ -60,13 +60,13 @@ export async function isNearOpenWater(place: LatLng): Promise<boolean> {
 /** Drops all other fields, which may not be cloneable. */
 const positionOf = ({ lat, lng }: LatLng): LatLng => ({ lat, lng });
 
-/** Returns, for each leg, the stretches that lead over land or a danger. Runs in the worker. */
-export async function findLandOnLegs(legs: readonly Leg[]): Promise<ClosedStretch[][]> {
+/** Returns the closed stretches of each leg. Runs in the worker. */
+export async function findClosedStretches(legs: readonly Leg[]): Promise<ClosedStretch[][]> {
   await ensureLandLoaded();
   if (!import.meta.env.SSR)
     return ask({ legs: legs.map(([from, to]) => [positionOf(from), positionOf(to)]) });
-  const { landOnLeg } = await import('../../../common/land/landOnLeg');
-  return legs.map(([from, to]) => landOnLeg(from, to));
+  const { closedStretches } = await import('../../../common/land/closedStretches');
+  return legs.map(([from, to]) => closedStretches(from, to));
 }
 
 /** Replaces each leg of a route by a way round land. After an abort the current leg is still finished. */

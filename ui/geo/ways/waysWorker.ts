@@ -1,5 +1,5 @@
+import { closedStretches, type Leg } from '../../../common/land/closedStretches';
 import type { LandMask } from '../../../common/land/landMask';
-import { type Leg, landOnLeg } from '../../../common/land/landOnLeg';
 import { adoptLand } from '../../../common/land/landTest';
 import { wayByCanal } from '../../../common/land/wayByCanal';
 import { isNearOpenWater, type WayOptions, waysRoundLand } from '../../../common/land/waysRoundLand';
@@ -32,7 +32,7 @@ serveCalls(async (request: WaysRequest) => {
   }
   if ('slice' in request) return receiveSlice(land, request.slice);
   await landIsComplete;
-  if ('legs' in request) return request.legs.map(([from, to]) => landOnLeg(from, to));
+  if ('legs' in request) return request.legs.map(([from, to]) => closedStretches(from, to));
   if ('place' in request) return isNearOpenWater(request.place);
   if ('roundNm' in request) return wayByCanal(request.from, request.to, request.roundNm);
   return waysRoundLand(request.from, request.to, request.options);

@@ -2,10 +2,9 @@ import * as v from 'valibot';
 import { beforeAll, expect, test } from 'vitest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
-import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
-import { SEASEEK_POIS } from '../pilot/seaSeekPois';
-import { allHarbours, harboursNearWay } from './harboursNearWay';
-import { seaAccess } from './seaAccess';
+import { OsmHarbours } from '../osm/osmHarbour';
+import { harboursNearWay } from './harboursNearWay';
+import { knownHarbours } from './knownHarbours';
 import { squaresOfWay } from './squaresOfWay';
 
 const BREST = { lat: 48.36, lng: -4.52 };
@@ -19,22 +18,22 @@ const marina = (id: number, lat: number, lon: number, name: string) => ({
   center: { lat, lon },
   tags: { leisure: 'marina', name },
 });
-const records = v.parse(OsmHarbours, {
-  elements: [
-    marina(1, 48.2796, -4.5905, 'Port Vauban'),
-    marina(2, 48.3925, -4.4337, 'Marina du Moulin Blanc'),
-    marina(3, 48.5844, -3.8306, 'Port de Morlaix'),
-    marina(4, 47.7986, -4.2806, 'Port de Loctudy'),
-  ],
-});
-const nameOf = ({ name }: OsmHarbour) => name;
+const inBrittany = [
+  marina(1, 48.2796, -4.5905, 'Port Vauban'),
+  marina(2, 48.3925, -4.4337, 'Marina du Moulin Blanc'),
+  marina(3, 48.5844, -3.8306, 'Port de Morlaix'),
+  marina(4, 47.7975, -4.2815, 'Le Guilvinec'),
+];
+/** The built-in harbours with those of OpenStreetMap. */
+const harboursWith = (elements: readonly object[]) =>
+  knownHarbours(new Map([['', v.parse(OsmHarbours, { elements })]]));
 
-test('near the way from Brest to Lorient are Camaret and Loctudy, but no harbour on the north coast of Brittany', async () => {
+test('near the way from Brest to Lorient are Camaret and Le Guilvinec, but no harbour on the north coast of Brittany', async () => {
   const { legs } = await routeAroundLand([BREST, LORIENT]);
   const ways = legs.map((leg) => leg?.points ?? []);
-  const harbours = await harboursNearWay(ways, allHarbours(SEASEEK_POIS, records, nameOf), seaAccess);
+  const harbours = await harboursNearWay(ways, harboursWith(inBrittany));
   const names = harbours.map(({ name }) => name);
-  expect(names).toEqual(expect.arrayContaining(['Camaret', 'Port Vauban', 'Port de Loctudy']));
+  expect(names).toEqual(expect.arrayContaining(['Camaret', 'Port Vauban', 'Le Guilvinec']));
   expect(names).not.toContain('Port de Morlaix');
   expect(names).not.toContain('Roscoff');
   // A harbour of SeaSeek, the built-in pilot guide, that OpenStreetMap has too is listed once, at its OpenStreetMap position.
@@ -49,8 +48,7 @@ test('the distance to a harbour behind a headland is measured round it', async (
   ];
   const [camaret] = await harboursNearWay(
     [wayOffshore],
-    allHarbours(SEASEEK_POIS, [], nameOf).filter(({ name }) => name === 'Camaret'),
-    seaAccess,
+    harboursWith([]).filter(({ name }) => name === 'Camaret'),
   );
   expect(camaret?.offNm).toBeGreaterThan(7); // 6.5 over land
   expect(camaret?.offNm).toBeLessThan(9);
@@ -78,11 +76,7 @@ test('only squares with a coast near the way are queried', async () => {
 test('no harbour on the IJsselmeer is offered on the Waddenzee, from which only locks lead there', async () => {
   const namesAt = async (lat: number, lng: number) => {
     const place = { lat, lng };
-    const harbours = await harboursNearWay(
-      [[place, place]],
-      allHarbours(SEASEEK_POIS, [], nameOf),
-      seaAccess,
-    );
+    const harbours = await harboursNearWay([[place, place]], harboursWith([]));
     return harbours.map(({ name }) => name);
   };
   expect(await namesAt(52.8, 5.3)).toEqual(expect.arrayContaining(['Stavoren', 'Enkhuizen', 'Makkum']));
@@ -93,27 +87,19 @@ test('no harbour on the IJsselmeer is offered on the Waddenzee, from which only 
 
 test('a marina on an inland canal isn’t offered from the sea', async () => {
   const offEgmond = { lat: 52.62, lng: 4.48 };
-  const alkmaar = v.parse(OsmHarbours, { elements: [marina(7, 52.637, 4.748, 'Alkmaar')] });
-  const harbours = await harboursNearWay(
-    [[offEgmond, offEgmond]],
-    allHarbours(SEASEEK_POIS, alkmaar, nameOf),
-    seaAccess,
-  );
+  const alkmaar = marina(7, 52.637, 4.748, 'Alkmaar');
+  const harbours = await harboursNearWay([[offEgmond, offEgmond]], harboursWith([alkmaar]));
   const names = harbours.map(({ name }) => name);
   expect(names).toContain('Seaport Marina, IJmuiden');
   expect(names).not.toContain('Alkmaar');
 });
 
 test('a harbour breaks in an onshore sea if it is marked, or if OpenStreetMap has it within 3 miles of a marked one', () => {
-  const atNewport = v.parse(OsmHarbours, {
-    elements: [
-      marina(5, 44.6235, -124.0545, 'South Beach Marina'),
-      marina(6, 44.81, -124.062, 'Depoe Bay'), // 11 miles north
-    ],
-  });
-  const hasBar = new Map(
-    allHarbours(SEASEEK_POIS, atNewport, nameOf).map((harbour) => [harbour.name, harbour.hasBar]),
-  );
+  const atNewport = [
+    marina(5, 44.6235, -124.0545, 'South Beach Marina'),
+    marina(6, 44.81, -124.062, 'Depoe Bay'), // 11 miles north
+  ];
+  const hasBar = new Map(harboursWith(atNewport).map((harbour) => [harbour.name, harbour.hasBar]));
   expect(hasBar.get('Thorsminde')).toBe(true);
   expect(hasBar.get('South Beach Marina')).toBe(true);
   expect(hasBar.get('Depoe Bay')).toBe(false);

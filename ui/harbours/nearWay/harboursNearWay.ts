@@ -1,49 +1,26 @@
-import type { Leg } from '../../../common/land/landOnLeg';
 import { leadsThroughLock } from '../../../common/land/openings';
-import type { Way } from '../../../common/land/waysRoundLand';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
-import type { CardPlace } from '../../core/feature';
+import { findClosedStretches } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
-import type { OsmHarbour } from '../osm/osmHarbour';
-import { recordOf } from '../osm/useHarbourRecord';
-import { isBehindBar } from '../pilot/isBehindBar';
-import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
+import type { KnownHarbour } from './knownHarbours';
+import { NEAR_WAY_NM } from './squaresOfWay';
+import { wayToHarbour } from './wayToHarbour';
 
-/** Maximum distance between a harbour and the way, the boat's planned path. */
-export const NEAR_WAY_NM = 30;
 /** Spacing of the points along the way from which the distances to harbours are measured. */
 const TURNOFF_SPACING_NM = 5;
-/** Length of the stretches that the way is divided into. Only the nearest harbours of each stretch are returned. */
+/** Length of the stretches that the way is divided into. */
 const STRETCH_NM = 25;
+/** Only the nearest harbours of each stretch are returned. */
 const MAX_PER_STRETCH = 7;
+/** Maximum number of harbours per stretch for which a way round land is searched for. Each search is expensive. */
+const MAX_BEHIND_LAND = 7;
+/** Maximum number of turn-offs per harbour, the nearest ones, from which the straight line to it is checked. */
+const MAX_TURNOFFS = 6;
 /**
  * A harbour this close to one end of the way is the departure or the destination, and is left out. Around a single place none is:
  * there somebody looks for the nearest one.
  */
 const AT_END_NM = 1;
-
-/** A harbour from any source. */
-export interface KnownHarbour extends LatLng {
-  id: string;
-  name: string;
-  kind: Exclude<CardPlace['kind'], 'other'>;
-  /** From the built-in list, whose positions are often those of the town. */
-  isApproximate: boolean;
-  /** Neither built in nor the sailor's own. Such a harbour can lie on a lake or canal without access to the sea. */
-  isOnlyInOsm: boolean;
-  /** Whether its entrance breaks in an onshore sea: it is no shelter then. */
-  hasBar: boolean;
-}
-
-/**
- * Whether a way by water leads to the harbour itself without a lock, and not to the beach below a marina on an inland lake. Built-in
- * harbours have access to the sea, be it by a river that the coastline lacks.
- */
-export const leadsToHarbour = (
-  { points, inlandNm }: Pick<Way, 'points' | 'inlandNm'>,
-  { isOnlyInOsm }: Partial<KnownHarbour>,
-  maxInlandNm: number,
-): boolean => (!isOnlyInOsm || inlandNm[1] <= maxInlandNm) && !leadsThroughLock(points);
 
 export interface HarbourNearWay extends KnownHarbour {
   /** The leg on which the boat turns off. */
@@ -54,55 +31,6 @@ export interface HarbourNearWay extends KnownHarbour {
   offNm: number;
   /** True bearing from `from`, in degrees. */
   bearing: number;
-}
-
-const KINDS: Partial<Record<string, KnownHarbour['kind']>> = {
-  port: 'port',
-  marina: 'marina',
-  anchorage: 'anchorage',
-  harbour: 'port',
-};
-
-/**
- * Merges the harbours of all sources: `places` are the built-in pilot guide's (SeaSeek) and the sailor's own, `records` come from
- * OpenStreetMap. A harbour that is in both gets its position from there, which is exact.
- */
-export function allHarbours(
-  places: readonly (SeaSeekPoi & { otherNames?: readonly string[] })[],
-  records: readonly OsmHarbour[],
-  nameOf: (harbour: OsmHarbour) => string,
-): KnownHarbour[] {
-  const matchedRecords = new Set<OsmHarbour>();
-  const fromPlaces = places.flatMap((place): KnownHarbour[] => {
-    const kind = KINDS[place.type];
-    if (!kind) return [];
-    const record = recordOf(place, records);
-    if (record) matchedRecords.add(record);
-    const { lat, lng } = record ?? place;
-    const isApproximate = !record && !place.isUserCreated;
-    const hasBar = isBehindBar({ lat, lng });
-    return [{ id: place.id, name: place.name, lat, lng, kind, isApproximate, isOnlyInOsm: false, hasBar }];
-  });
-  const fromRecords = records.flatMap((record): KnownHarbour[] => {
-    const kind = KINDS[record.kind];
-    const name = nameOf(record);
-    if (!kind || !name || matchedRecords.has(record)) return [];
-    const { id, lat, lng } = record;
-    const hasBar = isBehindBar(record);
-    return [{ id, name, lat, lng, kind, isApproximate: false, isOnlyInOsm: true, hasBar }];
-  });
-  return withoutDuplicates([...fromPlaces, ...fromRecords]);
-}
-
-/** OpenStreetMap can have a harbour twice, as a point and as an area. Harbours of one name within two miles are the same. */
-function withoutDuplicates(harbours: readonly KnownHarbour[]): KnownHarbour[] {
-  const keptByName = new Map<string, KnownHarbour[]>();
-  return harbours.filter((harbour) => {
-    const sameName = keptByName.get(harbour.name) ?? [];
-    if (sameName.some(({ lat, lng }) => haversineNm(lat, lng, harbour.lat, harbour.lng) < 2)) return false;
-    keptByName.set(harbour.name, [...sameName, harbour]);
-    return true;
-  });
 }
 
 /** A point of the way where the boat can turn off to a harbour. */
@@ -129,20 +57,7 @@ function turnoffsOf(legs: readonly (readonly LatLng[])[]): Turnoff[] {
   return turnoffs;
 }
 
-/** Maximum number of turn-offs per harbour, the nearest ones, from which the straight line to it is checked for land. */
-const MAX_TURNOFFS = 6;
-/** Maximum number of harbours per stretch for which a way round land is searched for. Each search is expensive. */
-const MAX_BEHIND_LAND = 7;
-
-/** The land checks and distance searches that `harboursNearWay` needs. `seaAccess` runs them in a worker. */
-export interface SeaAccess {
-  /** For each leg, its parts that lead over land. */
-  findLand(legs: readonly Leg[]): Promise<readonly (readonly unknown[])[]>;
-  /** Null if there is no way by water. */
-  milesByWater(from: LatLng, to: LatLng & Partial<KnownHarbour>): Promise<number | null>;
-}
-
-/** A straight line from a turn-off to a harbour. */
+/** The way from a turn-off to a harbour. */
 interface Line {
   harbour: KnownHarbour;
   from: Turnoff;
@@ -151,9 +66,7 @@ interface Line {
 
 type Lines = [nearest: Line, ...others: Line[]];
 
-/**
- * Returns, for each harbour within reach, the lines to it, the shortest first. Harbours at the ends of the way are left out.
- */
+/** Returns, for each harbour within reach, the straight lines to it, the shortest first. Harbours at the ends of the way are left out. */
 function linesToHarbours(legs: readonly (readonly LatLng[])[], harbours: readonly KnownHarbour[]): Lines[] {
   const turnoffs = turnoffsOf(legs);
   const isPlace = pathLengthNm(legs.flat()) === 0;
@@ -181,28 +94,31 @@ function linesToHarbours(legs: readonly (readonly LatLng[])[], harbours: readonl
 export async function harboursNearWay(
   legs: readonly (readonly LatLng[])[],
   harbours: readonly KnownHarbour[],
-  { findLand, milesByWater }: SeaAccess,
+  signal?: AbortSignal,
 ): Promise<HarbourNearWay[]> {
   const linesByHarbour = linesToHarbours(legs, harbours);
   const lines = linesByHarbour.flat();
-  const land = await findLand(lines.map(({ harbour, from }) => [from, harbour]));
+  const stretches = await findClosedStretches(lines.map(({ harbour, from }) => [from, harbour]));
   const clearLines = new Set(
-    lines.filter(({ from, harbour }, i) => land[i]?.length === 0 && !leadsThroughLock([from, harbour])),
+    lines.filter(({ from, harbour }, i) => stretches[i]?.length === 0 && !leadsThroughLock([from, harbour])),
   );
 
   const maySearchRoundLand = quotaPerStretch(MAX_BEHIND_LAND);
-  const reachable: Line[] = [];
+  const reached: Line[] = [];
   for (const harbourLines of linesByHarbour) {
     const [nearest] = harbourLines;
     const straight = harbourLines.find((line) => clearLines.has(line));
     // From the nearest turn-off, a way round land can be shorter than the straight line from a farther one.
     const isBehindLand = straight !== nearest && maySearchRoundLand(nearest);
-    const roundLandNm = isBehindLand ? await milesByWater(nearest.from, nearest.harbour) : null;
-    const limitNm = straight?.offNm ?? NEAR_WAY_NM;
-    if (roundLandNm !== null && roundLandNm < limitNm) reachable.push({ ...nearest, offNm: roundLandNm });
-    else if (straight) reachable.push(straight);
+    const ways: Line[] = [];
+    for (const { harbour, from } of [straight ?? [], isBehindLand ? nearest : []].flat()) {
+      const way = await wayToHarbour(harbour, from, signal);
+      if (way) ways.push({ harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm });
+    }
+    const [shortest] = ways.sort((a, b) => a.offNm - b.offNm);
+    if (shortest && shortest.offNm <= NEAR_WAY_NM) reached.push(shortest);
   }
-  return reachable
+  return reached
     .sort((a, b) => a.offNm - b.offNm)
     .filter(quotaPerStretch(MAX_PER_STRETCH))
     .sort((a, b) => a.from.alongNm - b.from.alongNm || a.offNm - b.offNm)

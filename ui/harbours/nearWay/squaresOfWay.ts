@@ -8,8 +8,9 @@ import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { harboursQuery } from '../osm/harbourSquares';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
-import { NEAR_WAY_NM } from './harboursNearWay';
 
+/** Maximum distance between a harbour and the way, the boat's planned path. */
+export const NEAR_WAY_NM = 30;
 /** Spacing of the points along the way that are checked for a coast nearby. */
 const SPACING_NM = 15;
 

@@ -6,9 +6,8 @@ import type { Message } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import type { OsmHarbour } from '../osm/osmHarbour';
 import { useUserPOIs } from '../own/useUserPOIs';
-import { type HarbourNearWay, harboursNearWay, type SeaAccess } from './harboursNearWay';
-import { mergedHarbours } from './harboursOnBoard';
-import { seaAccess } from './seaAccess';
+import { type HarbourNearWay, harboursNearWay } from './harboursNearWay';
+import { knownHarbours } from './knownHarbours';
 import { askForSquares, squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
 export interface HarboursNearWay {
@@ -46,22 +45,18 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
   const [result, setResult] = useState(LOADING);
   const userPOIs = useUserPOIs((s) => s.userPOIs);
   const language = useContentLanguage();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `knownHarbours` reads the sailor's own places and the language
   useEffect(() => {
     if (!legs) return;
     const controller = new AbortController();
     const { signal } = controller;
     let recordsBySquare: Map<string, readonly OsmHarbour[]> = new Map();
-    const abortableAccess: SeaAccess = {
-      ...seaAccess,
-      milesByWater: async (from, to) => (signal.aborted ? null : seaAccess.milesByWater(from, to)),
-    };
     let newestUpdate = 0;
     /** Measures the distances to all harbours read so far, and publishes them unless a newer update has begun. */
     const update = async (squaresTotal: number, state: Pick<HarboursNearWay, 'isAsking' | 'failure'>) => {
       newestUpdate += 1;
       const thisUpdate = newestUpdate;
-      const candidates = mergedHarbours(recordsBySquare, userPOIs, language);
-      const harbours = await harboursNearWay(legs, candidates, abortableAccess);
+      const harbours = await harboursNearWay(legs, knownHarbours(recordsBySquare), signal);
       if (signal.aborted || thisUpdate !== newestUpdate) return;
       setResult({ harbours, squaresRead: recordsBySquare.size, squaresTotal, ...state });
     };
@@ -73,7 +68,8 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
       const failure = await askForSquares(squares, signal, ({ square, harbours }) => {
         const hasChanged = recordsBySquare.get(square)?.length !== harbours.length;
         recordsBySquare.set(square, harbours);
-        if (hasChanged) void update(squares.length, { isAsking: true, failure: null });
+        // The last update reports a failure.
+        if (hasChanged) update(squares.length, { isAsking: true, failure: null }).catch(() => {});
       });
       await update(squares.length, {
         isAsking: false,

@@ -30,14 +30,15 @@ export function recordOf(
   { name, otherNames = [], lat, lng }: Named,
   records: readonly OsmHarbour[],
 ): OsmHarbour | null {
-  const wantedNames = [name, ...otherNames].flatMap((known) => normalized(known.split(',')[0] ?? '') || []);
   const distanceNm = (record: LatLng) => haversineNm(lat, lng, record.lat, record.lng);
+  const near = records
+    .filter((record) => Math.abs(record.lat - lat) <= MAX_DISTANCE_NM / 60) // cheap test first: runs for thousands of places
+    .filter((record) => distanceNm(record) <= MAX_DISTANCE_NM);
+  if (near.length === 0) return null;
+  const wantedNames = [name, ...otherNames].flatMap((known) => normalized(known.split(',')[0] ?? '') || []);
   const hasName = (record: Named) =>
     wantedNames.some((wantedName) => ` ${normalized(record.name)} `.includes(` ${wantedName} `));
-  const [nearest = null] = records
-    .filter((record) => Math.abs(record.lat - lat) <= MAX_DISTANCE_NM / 60) // cheap test first: runs for thousands of places
-    .filter((record) => distanceNm(record) <= MAX_DISTANCE_NM && hasName(record))
-    .sort((a, b) => distanceNm(a) - distanceNm(b));
+  const [nearest = null] = near.filter(hasName).sort((a, b) => distanceNm(a) - distanceNm(b));
   return nearest;
 }
 

@@ -66,8 +66,8 @@ export const sendFailures = defineTexts({
   unreadable: ['The bridge’s answer is unreadable.', 'La réponse de la passerelle est illisible.'],
 });
 
-/** The question before a route that crosses land is exported. */
-export const landQuestion = defineTexts({
+/** The question before a route with closed legs is exported. */
+export const closedLegsQuestion = defineTexts({
   title: ['This route crosses {{what}}', 'Cette route traverse {{what}}'],
   body: {
     one: [

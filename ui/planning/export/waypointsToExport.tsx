@@ -6,16 +6,16 @@ import { textsIn } from '../../core/i18n/texts';
 import { chosenAction, confirmed } from '../../core/kit/questions';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import type { NamedPosition } from '../gpx/pointNames';
+import { detectLandCrossings, legName } from '../passage/closedLegs';
 import { crossedText } from '../passage/dangerTexts';
-import { detectLandCrossings, legName } from '../passage/landCrossings';
 import { type Doubtful, withFullNote } from '../routes/positionDoubt';
 import { alongDrawnLine, withNumbers } from './alongDrawnLine';
-import { landQuestion } from './texts';
+import { closedLegsQuestion } from './texts';
 
 const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ legIndex })).join(', ');
 
 /**
- * The waypoints of a route to save or send, with points between on long legs. If legs cross land, asks the sailor whether to export
+ * The waypoints of a route to save or send, with points between on long legs. If legs are closed, asks the sailor whether to export
  * the route as drawn or to add the turning points of the way round land. Null if the sailor cancels.
  */
 export async function waypointsToExport(
@@ -34,20 +34,20 @@ async function drawnOrRoundLand(
     return { ...withFullNote(waypoint, t), name: name || undefined, number: String(i + 1) };
   });
   const crossings = await detectLandCrossings(waypoints);
-  const legsOverLand = crossings.map(({ legIndex }) => legIndex);
-  if (legsOverLand.length === 0) return waypoints;
+  const closedLegs = crossings.map(({ legIndex }) => legIndex);
+  if (closedLegs.length === 0) return waypoints;
   const what = crossedText(crossings, t);
   const choice = await chosenAction({
-    title: t(landQuestion.title, { what }),
-    body: t(landQuestion.body, { count: legsOverLand.length, legs: legNames(legsOverLand), what }),
-    action: t(landQuestion.roundLand),
-    other: t(landQuestion.asDrawn),
+    title: t(closedLegsQuestion.title, { what }),
+    body: t(closedLegsQuestion.body, { count: closedLegs.length, legs: legNames(closedLegs), what }),
+    action: t(closedLegsQuestion.roundLand),
+    other: t(closedLegsQuestion.asDrawn),
   });
   if (!choice) return null;
   if (choice === 'other') return waypoints;
 
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
-  const withoutWay = legsOverLand.filter((leg) => {
+  const withoutWay = closedLegs.filter((leg) => {
     const way = legs[leg];
     return !way || dangersOn(way.points).length > 0;
   });
@@ -58,13 +58,13 @@ async function drawnOrRoundLand(
     const places = inland.map(({ name, number }) => name ?? `WPT ${number}`).join(', ');
     const faults = [
       withoutWay.length > 0 &&
-        t(landQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay), what }),
-      inland.length > 0 && t(landQuestion.inlandBody, { count: inland.length, places }),
+        t(closedLegsQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay), what }),
+      inland.length > 0 && t(closedLegsQuestion.inlandBody, { count: inland.length, places }),
     ];
     const isConfirmed = await confirmed({
-      title: t(withoutWay.length > 0 ? landQuestion.noWay : landQuestion.inland),
+      title: t(withoutWay.length > 0 ? closedLegsQuestion.noWay : closedLegsQuestion.inland),
       body: faults.filter(Boolean).join(' '),
-      action: t(landQuestion.exportAnyway),
+      action: t(closedLegsQuestion.exportAnyway),
     });
     if (!isConfirmed) return null;
   }

@@ -12,7 +12,7 @@ import { useFolded } from '../../core/kit/useFolded';
 import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
 import { safeRoute } from '../routes/routeTexts';
-import { useWayHints } from './LandOnRoute';
+import { useWayHints } from './ClosedLegsNotice';
 import { type SafeLeg, toggleWayRoundLand, useIsLedRoundLand, useSafeLegs } from './useSafeLegs';
 
 /** The sign beside a leg, such as a green dot for "connected". */

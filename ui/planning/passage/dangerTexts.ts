@@ -1,5 +1,5 @@
+import type { ClosedStretch } from '../../../common/land/closedStretches';
 import type { Danger } from '../../../common/land/dangers';
-import type { ClosedStretch } from '../../../common/land/landOnLeg';
 import type { Opening } from '../../../common/land/openings';
 import { formatNumber } from '../../core/i18n/format';
 import { defineTexts, inBothLanguages, type TextLookup } from '../../core/i18n/texts';
@@ -32,7 +32,7 @@ const openings = defineTexts({
 });
 
 /** "Connel bridge: fixed, 14 m" */
-export function openingText({ name, heightM, opens }: Opening, t: TextLookup): string {
+export function openingText({ name, heightM, opens }: Omit<Opening, 'outline'>, t: TextLookup): string {
   if (opens) return t(openings[opens], { name });
   const digits = Number.isInteger(heightM) ? 0 : 1;
   const height = inBothLanguages((language) => formatNumber(heightM ?? 0, digits, language));
@@ -50,10 +50,10 @@ function dangerText({ name, kind }: Pick<Danger, 'name' | 'kind'>, t: TextLookup
 
 /** Names what legs cross: land, and each danger. */
 export function crossedText(
-  legs: readonly { land: readonly Pick<ClosedStretch, 'danger'>[] }[],
+  legs: readonly { stretches: readonly Pick<ClosedStretch, 'danger'>[] }[],
   t: TextLookup,
 ): string {
-  const crossed = legs.flatMap(({ land }) => land);
+  const crossed = legs.flatMap(({ stretches }) => stretches);
   const dangers = crossed.flatMap(({ danger }) => (danger ? dangerText(danger, t) : []));
   const isOverLand = crossed.some(({ danger }) => !danger);
   return [...(isOverLand ? [t(texts.land)] : []), ...new Set(dangers)].join(', ');

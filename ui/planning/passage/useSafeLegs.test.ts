@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { useUserRoutes } from '../routes/useUserRoutes';
-import { landOnRoute } from './useLandLegs';
+import { closedLegsOf } from './useClosedLegs';
 import { leadRoutesRoundLand, sailedLegNm, toggleWayRoundLand, useSafeLegs } from './useSafeLegs';
 
 /** A short leg along the coast, one across the Pointe du Raz, and one to a place inland. */
@@ -81,9 +81,9 @@ test('a route that is led round land keeps its way when another becomes active, 
   expect(ways()).toEqual([[], null]); // not known yet: nothing is said about land
   vi.advanceTimersByTime(500);
   await vi.waitFor(() => expect(ways()[1]).toHaveLength(1), { timeout: 20_000 });
-  const land = () => [{ from: 0.4, to: 0.6 }];
-  const legsOverLand = ways().map((legs) => landOnRoute(acrossTheRaz, land, legs ?? []).affected.length);
-  expect(legsOverLand).toEqual([1, 0]);
+  const stretches = () => [{ from: 0.4, to: 0.6 }];
+  const closedLegs = ways().map((legs) => closedLegsOf(acrossTheRaz, stretches, legs ?? []).affected.length);
+  expect(closedLegs).toEqual([1, 0]);
   setActiveRouteId(ledRound);
   expect(statuses()).toEqual(['success']);
 });

@@ -5,7 +5,7 @@ import { isTouched } from '../../core/kit/isTouched';
 import { Empty } from '../../core/kit/phases';
 import { openSearch } from '../../core/session/searchDialog';
 import { showTab } from '../../core/session/useSidebar';
-import { OverLandNotice } from '../passage/LandOnRoute';
+import { ClosedLegsNotice } from '../passage/ClosedLegsNotice';
 import { NextHarbourButton } from './NextHarbourButton';
 import { nextStep as texts } from './nextStepTexts';
 import type { Routes } from './routeEditor';
@@ -29,7 +29,7 @@ export function NextStep() {
     };
     return (
       <>
-        {isActive && <OverLandNotice route={route} />}
+        {isActive && <ClosedLegsNotice route={route} />}
         <Empty
           icon={Route}
           action={

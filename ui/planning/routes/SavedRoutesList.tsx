@@ -30,7 +30,7 @@ import { exportRouteGpx } from '../export/routeExports';
 import { routeStats } from '../export/texts';
 import { waypointsToExport } from '../export/waypointsToExport';
 import { GpxImportButton } from '../gpx/GpxImportButton';
-import { OverLandMark } from '../passage/LandOnRoute';
+import { ClosedLegsMark } from '../passage/ClosedLegsNotice';
 import { sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
@@ -94,7 +94,7 @@ export function SavedRoutesList() {
                       onReorder={reorderRoutes}
                     />
                   )}
-                  <OverLandMark route={route} />
+                  <ClosedLegsMark route={route} />
                   <RouteName
                     route={route}
                     isRenaming={renamedId === route.id}

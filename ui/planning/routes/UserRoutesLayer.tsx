@@ -12,14 +12,14 @@ import { writeAmongOthers } from '../../core/map/places/sharedChart';
 import { useSharedLayer } from '../../core/map/places/useSharedLayer';
 import { useBoat } from '../../core/session/useBoat';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
+import { legName } from '../passage/closedLegs';
 import { crossedText } from '../passage/dangerTexts';
-import { legName } from '../passage/landCrossings';
-import { landOnRoute, useLandLegs } from '../passage/useLandLegs';
+import { closedLegsOf, useClosedStretches } from '../passage/useClosedLegs';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import { ActiveWaypoints } from './ActiveWaypoints';
 import { paintRouteMarks, type RouteMark } from './paintRouteMarks';
 import { type DrawnRoute, lineThrough, routeLines } from './routeLines';
-import { landCheck } from './routeTexts';
+import { legCheck } from './routeTexts';
 import type { UserRoute } from './userRoute';
 import { simulationRoutes, useUserRoutes, visibleRoutes } from './useUserRoutes';
 import { waypointTooltip } from './waypointTooltip';
@@ -29,7 +29,7 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
   const routes = useUserRoutes(isSimulated ? simulationRoutes : visibleRoutes);
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
   const waysOf = useSafeLegs((s) => s.waysOf);
-  const landOn = useLandLegs((s) => s.landOn);
+  const closedOn = useClosedStretches((s) => s.closedOn);
   const isThin = useForecastOnChart((s) => s.passage !== null); // so that the weather-routed passage stands out
   return useMemo(
     () =>
@@ -37,10 +37,10 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
         const isActive = route.id === activeRouteId;
         const ways = waysOf(route);
         const line = lineThrough(route.waypoints);
-        const overLand = ways ? landOnRoute(line, landOn, ways).affected : [];
-        return { route, line, isActive, safeLegs: ways ?? [], overLand, isThin };
+        const closedLegs = ways ? closedLegsOf(line, closedOn, ways).affected : [];
+        return { route, line, isActive, safeLegs: ways ?? [], closedLegs, isThin };
       }),
-    [routes, activeRouteId, waysOf, landOn, isThin],
+    [routes, activeRouteId, waysOf, closedOn, isThin],
   );
 }
 
@@ -75,7 +75,7 @@ function RouteLines({ drawnRoutes }: DrawnRoutesProps) {
   return null;
 }
 
-/** Waypoints, distances and warnings for legs over land. A click on a warning leads the route round land. */
+/** Waypoints, distances and warnings for closed legs. A click on a warning leads the route round land. */
 function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
   const t = useText();
   const map = useMap();
@@ -101,8 +101,8 @@ function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
     tooltipHtml: (mark) =>
       'index' in mark
         ? waypointTooltip(mark.route, mark.index, t)
-        : `<b>${escapeHtml(t(landCheck.legCrossesLand, { leg: legName(mark.overLand), what: crossedText([mark.overLand], t) }))}</b><br>${t(landCheck.clickToLeadRound)}`,
-    choose: ({ item }) => 'overLand' in item && leadRoundLand(item.route.route),
+        : `<b>${escapeHtml(t(legCheck.legCrosses, { leg: legName(mark.closedLeg), what: crossedText([mark.closedLeg], t) }))}</b><br>${t(legCheck.clickToLeadRound)}`,
+    choose: ({ item }) => 'closedLeg' in item && leadRoundLand(item.route.route),
   });
   return null;
 }

@@ -11,17 +11,17 @@ import { Empty } from '../../core/kit/phases';
 import { ReorderHandle, useReordering } from '../../core/kit/reordering';
 import { StateMark } from '../../core/kit/signals';
 import { flyTo } from '../../core/session/useFlyTo';
+import { ClosedLegsNotice } from '../passage/ClosedLegsNotice';
+import { type ClosedLeg, legName } from '../passage/closedLegs';
 import { crossedText } from '../passage/dangerTexts';
-import { OverLandNotice } from '../passage/LandOnRoute';
-import { type LegOverLand, legName } from '../passage/landCrossings';
-import { useLandOnRoute } from '../passage/useLandLegs';
+import { useClosedLegs } from '../passage/useClosedLegs';
 import styles from '../planning.module.css';
 import { WaypointDetails } from '../waypoint/WaypointDetails';
 import { NameField } from './NameField';
 import { NextHarbourButton } from './NextHarbourButton';
 import { fullNote } from './positionDoubt';
 import { lineThrough } from './routeLines';
-import { landCheck, routeList } from './routeTexts';
+import { legCheck, routeList } from './routeTexts';
 import type { UserRoute, UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
@@ -34,14 +34,14 @@ export function WaypointListEditor() {
   return route && <Waypoints route={route} />;
 }
 
-/** A warning above the waypoint at the end of a leg that crosses land or a danger. */
-function LegOverLandMark({ leg }: { leg: LegOverLand | undefined }) {
+/** A warning above the waypoint at the end of a closed leg. */
+function ClosedLegMark({ leg }: { leg: ClosedLeg | undefined }) {
   const t = useText();
   if (!leg) return null;
   return (
-    <span className={styles.overLand}>
+    <span className={styles.closedLeg}>
       <StateMark condition="failed">
-        {t(landCheck.legCrossesLand, { leg: legName(leg), what: crossedText([leg], t) })}
+        {t(legCheck.legCrosses, { leg: legName(leg), what: crossedText([leg], t) })}
       </StateMark>
     </span>
   );
@@ -54,12 +54,12 @@ function Waypoints({ route }: { route: UserRoute }) {
   const [renamedId, setRenamedId] = useState<string | null>(null);
   const [rowCount, setRowCount] = useState(ROWS_PER_BATCH);
   const dragProps = useReordering((from, to) => reorderWaypoints(id, from, to));
-  const { affected } = useLandOnRoute(waypoints);
+  const { affected } = useClosedLegs(waypoints);
   const lineCount = useMemo(() => lineThrough(waypoints).length, [waypoints]);
-  const legsOverLand = new Map(affected.map((leg) => [leg.legIndex, leg]));
+  const closedLegs = new Map(affected.map((leg) => [leg.legIndex, leg]));
   return (
     <Section title={t(routeList.waypoints)} note={name}>
-      <OverLandNotice route={route} />
+      <ClosedLegsNotice route={route} />
       {lineCount < waypoints.length && (
         <p className={kit.note}>{t(routeList.marksOnly, { number: lineCount })}</p>
       )}
@@ -69,7 +69,7 @@ function Waypoints({ route }: { route: UserRoute }) {
       <ol className={`${styles.list} ${styles.waypoints}`}>
         {waypoints.slice(0, rowCount).map((waypoint, i) => (
           <li key={waypoint.id} {...dragProps(i, renamedId !== waypoint.id)}>
-            <LegOverLandMark leg={legsOverLand.get(i - 1)} />
+            <ClosedLegMark leg={closedLegs.get(i - 1)} />
             <WaypointRow
               routeId={id}
               waypoint={waypoint}

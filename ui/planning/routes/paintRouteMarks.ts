@@ -2,13 +2,13 @@ import { type LatLng, placeOnLeg } from '../../../common/sphere';
 import { CHART_FONT, INK, OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
-import type { LegOverLand } from '../passage/landCrossings';
+import type { ClosedLeg } from '../passage/closedLegs';
 import { DANGER, type DrawnRoute } from './routeLines';
 import { spacedWaypoints } from './spacedWaypoints';
 import { boxAround, legPx, writeDistances } from './writeDistances';
 
-/** A mark on a route's line: a waypoint, or the warning that a leg crosses land. */
-export type RouteMark = LatLng & { route: DrawnRoute } & ({ index: number } | { overLand: LegOverLand });
+/** A mark on a route's line: a waypoint, or the warning of a closed leg. */
+export type RouteMark = LatLng & { route: DrawnRoute } & ({ index: number } | { closedLeg: ClosedLeg });
 
 const WAYPOINT_PX = 24;
 const WARNING_PX = 22;
@@ -59,16 +59,16 @@ function paintWaypoints(
   return route.isActive ? [] : marks;
 }
 
-/** Where to warn of a leg over land: in the middle of its first stretch on land, but clear of the waypoints' marks. */
-function warningPlace(frame: Frame, { from, to, land }: LegOverLand): LatLng | null {
-  const [firstStretch] = land;
+/** Where to warn of a closed leg: in the middle of its first closed stretch, but clear of the waypoints' marks. */
+function warningPlace(frame: Frame, { from, to, stretches }: ClosedLeg): LatLng | null {
+  const [firstStretch] = stretches;
   if (!firstStretch) return null;
   const waypointPart = Math.min(0.5, WAYPOINT_PX / legPx(frame, from, to));
   const middle = (firstStretch.from + firstStretch.to) / 2;
   return placeOnLeg(from, to, Math.max(waypointPart, Math.min(1 - waypointPart, middle)));
 }
 
-/** Paints a warning for each leg over land, unless it would overlap another warning. */
+/** Paints a warning for each closed leg, unless it would overlap another warning. */
 function paintWarnings(
   context: CanvasRenderingContext2D,
   frame: Frame,
@@ -76,9 +76,9 @@ function paintWarnings(
   room: OccupiedSpace,
 ): Mark<RouteMark>[] {
   const warnings = routes.flatMap((route) =>
-    route.overLand.flatMap((overLand) => {
-      const place = warningPlace(frame, overLand);
-      return place ? [{ ...place, route, overLand }] : [];
+    route.closedLegs.flatMap((closedLeg) => {
+      const place = warningPlace(frame, closedLeg);
+      return place ? [{ ...place, route, closedLeg }] : [];
     }),
   );
   const roomAmongWarnings = new OccupiedSpace(frame.width, frame.height);

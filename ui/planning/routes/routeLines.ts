@@ -1,6 +1,6 @@
 import { type LatLng, legLengthNm } from '../../../common/sphere';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
-import type { LegOverLand } from '../passage/landCrossings';
+import type { ClosedLeg } from '../passage/closedLegs';
 import type { SafeLeg } from '../passage/useSafeLegs';
 import { legsToSail } from './legsToSail';
 import type { UserRoute, UserWaypoint } from './userRoute';
@@ -13,8 +13,8 @@ export interface DrawnRoute {
   line: readonly UserWaypoint[];
   /** Empty unless the route is led round land. */
   safeLegs: readonly SafeLeg[];
-  /** The legs that cross land and aren't led round it. */
-  overLand: readonly LegOverLand[];
+  /** The closed legs that aren't led round land. */
+  closedLegs: readonly ClosedLeg[];
   /** Draws thin lines, so that a weather-routed passage on the chart stands out. */
   isThin?: boolean;
 }
@@ -32,12 +32,12 @@ function* lengthsOfLegs(waypoints: readonly UserWaypoint[]) {
 
 /** Colour of a leg that is led round land. */
 const SAFE = '#4ade80';
-/** Colour of the part of a leg that lies on land. */
+/** Colour of the closed stretches of a leg. */
 export const DANGER = '#ff453a';
 const FAINT_DASH = [4, 8];
 
 /** The lines to draw for a route, in drawing order: later ones cover earlier ones. */
-export function routeLines({ route, line, isActive, safeLegs, overLand, isThin }: DrawnRoute): ChartLine[] {
+export function routeLines({ route, line, isActive, safeLegs, closedLegs, isThin }: DrawnRoute): ChartLine[] {
   const { color: colour } = route;
   const directPaths: LatLng[][] = [];
   /** For legs led round land: the direct line, faintly, and the way round. */
@@ -53,17 +53,17 @@ export function routeLines({ route, line, isActive, safeLegs, overLand, isThin }
     } else appendLeg(directPaths, from, to);
   }
   const lineStyle = isActive && !isThin ? { width: 4 } : { width: 2, opacity: 0.6 };
-  const landLines = overLand.map(
-    ({ from, to, land }): ChartLine => ({
+  const closedLines = closedLegs.map(
+    ({ from, to, stretches }): ChartLine => ({
       path: [from, to],
-      parts: land,
+      parts: stretches,
       colour: DANGER,
       width: isThin ? 3 : isActive ? 6 : 4,
       isCased: true,
     }),
   );
   const directLines = directPaths.map((path) => ({ path, colour, ...lineStyle, isCased: true }));
-  return [...faintLines, ...directLines, ...safeLines, ...landLines];
+  return [...faintLines, ...directLines, ...safeLines, ...closedLines];
 }
 
 /**

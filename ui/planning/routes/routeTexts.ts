@@ -152,12 +152,12 @@ export const safeRoute = defineTexts({
   },
 });
 
-/** The check for legs that cross land. */
-export const landCheck = defineTexts({
+/** The check for closed legs. */
+export const legCheck = defineTexts({
   title: ['Route safety check', 'Contrôle de la route'],
   checking: ['Checking…', 'Contrôle en cours…'],
   clear: ['No leg crosses land', 'Aucune étape ne traverse la terre'],
-  overLand: {
+  closedLegs: {
     one: ['{{count}} leg crosses {{what}}', '{{count}} étape traverse {{what}}'],
     other: ['{{count}} legs cross {{what}}', '{{count}} étapes traversent {{what}}'],
   },
@@ -176,7 +176,7 @@ export const landCheck = defineTexts({
   ],
   asDrawn: ['Keep as drawn', 'Garder le tracé'],
   clickToLeadRound: ['Click to lead it round land', 'Cliquer pour contourner la terre'],
-  legCrossesLand: ['{{leg}} crosses {{what}}!', '{{leg}} traverse {{what}} !'],
+  legCrosses: ['{{leg}} crosses {{what}}!', '{{leg}} traverse {{what}} !'],
   unchecked: [
     'Most reefs, rocks, shoals and bridges are not checked, nor are power lines and harbour bars. Read the chart.',
     'La plupart des récifs, roches, hauts-fonds et ponts ne sont pas contrôlés, ni les lignes électriques, ni les barres devant les ports. Lisez la carte.',

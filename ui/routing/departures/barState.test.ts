@@ -38,6 +38,7 @@ const OFF_OREGON = { lat: 43.36, lng: -125.2 };
 const COOS_BAY = { lat: 43.345, lng: -124.322 };
 /** Five miles up the river, behind the same bar. */
 const BOARDWALK = { lat: 43.3685, lng: -124.2115 };
+const OUTSIDE_COOS_BAY = { lat: 43.355, lng: -124.37 };
 const CRESCENT_CITY = { lat: 41.745, lng: -124.185 };
 /** The middle of the way from Mooloolaba to Hervey Bay. */
 const OVER_WIDE_BAY_BAR = [
@@ -46,7 +47,7 @@ const OVER_WIDE_BAY_BAR = [
   { lat: -25.8, lng: 153.023 },
   { lat: -25.735, lng: 152.968 },
 ];
-const TOLD = 'CAUTION The destination breaks in an onshore sea, and 2.9 m are forecast for the arrival';
+const TOLD = /^CAUTION Coos Bay breaks in an onshore sea, and 2.9 m are forecast there$/;
 
 test.each([
   { to: 'a harbour behind a bar', way: [OFF_OREGON, COOS_BAY], wavesM: 2.9, says: TOLD },
@@ -55,7 +56,10 @@ test.each([
   { to: 'a harbour without a bar', way: [OFF_OREGON, CRESCENT_CITY], wavesM: 2.9, says: 'GO' },
   { to: 'Hervey Bay, over a bar on the way', way: OVER_WIDE_BAY_BAR, wavesM: 2.5, says: /^CAUTION Wide Bay Bar breaks in an onshore sea, and 2.5 m are/ },
   { to: 'the same in a low sea', way: OVER_WIDE_BAY_BAR, wavesM: 0.5, says: 'GO' },
-  { to: 'the open sea, from behind a bar', way: [COOS_BAY, OFF_OREGON], wavesM: 2.9, says: 'GO' },
+  { to: 'the open sea, from behind a bar', way: [COOS_BAY, OFF_OREGON], wavesM: 2.9, says: TOLD },
+  { to: 'the same from up its river', way: [BOARDWALK, { lat: 43.353, lng: -124.33 }, OFF_OREGON], wavesM: 2.9, says: TOLD },
+  { to: 'the same from just outside', way: [OUTSIDE_COOS_BAY, OFF_OREGON], wavesM: 2.9, says: 'GO' },
+  { to: 'sea again, after a call behind a bar', way: [OFF_OREGON, COOS_BAY, OUTSIDE_COOS_BAY], wavesM: 2.9, says: TOLD },
 ])('with $wavesM m of sea, a way to $to is told as $says, drawn or computed', ({ way, wavesM, says }) => {
   const [from, to] = [way[0], way.at(-1)] as [typeof OFF_OREGON, typeof OFF_OREGON];
   const weatherOf = (metres: number) => ({

@@ -1,7 +1,6 @@
-import type { Opening } from '../../../common/land/openings';
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
-import { barsCrossedBy, endsBehindBar } from '../../harbours/pilot/isBehindBar';
+import { type Bar, barsOn } from '../../harbours/pilot/isBehindBar';
 import { allowsAllClear, type WeatherValue } from '../../weather/at/weatherAt';
 import type { WaveState, WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type Moment, type RoutedRoute, wayOf } from '../isochroneResult';
@@ -34,75 +33,51 @@ const BREAKING_M = 2;
 /** The forecast has no waves in a river. A harbour can lie so many hours up one, behind the bar at its mouth. */
 const MAX_RIVER_HOURS = 3;
 
-/** Height of the sea that counts as the bar's, in metres: the highest at the arrival and before it. 0 if none is known. */
-const heightOnBar = ({
-  hours,
-  lastSea,
-}: {
-  hours: SeaOnBar['hours'];
-  lastSea: Pick<LastSea, 'sea'> | null;
-}) => Math.max(0, ...[lastSea, ...hours.slice(0, 2)].map((there) => there?.sea?.value.height ?? 0));
-
 /**
  * The state of a bar when the boat arrives. A high sea counts as the bar's also if it is met long before, or known only from an old
  * forecast. A low one doesn't, nor if the forecast ends before the arrival.
  */
-export function barState(seaOnBar: SeaOnBar, nowMs: number): BarState {
-  if (heightOnBar(seaOnBar) >= BREAKING_M) return 'breaking';
-  const { lastSea } = seaOnBar;
+export function barState({ hours, lastSea }: SeaOnBar, nowMs: number): BarState {
+  const isHigh = (there: { sea: Sea | null } | null) => (there?.sea?.value.height ?? 0) >= BREAKING_M;
+  if ([lastSea, ...hours.slice(0, 2)].some(isHigh)) return 'breaking';
   const isOffMouth = lastSea?.coversArrival && lastSea.hoursBefore <= MAX_RIVER_HOURS;
   return isOffMouth && allowsAllClear(lastSea.sea, nowMs) ? 'quiet' : 'unknown';
 }
 
-/** A bar on a way, passed within the hour between two moments. That of the destination has no name of its own. */
-interface BarOnWay {
-  name?: string;
-  from: Moment;
-  to: Moment;
+/** The bar of which the danger `breakingBar` of a route tells. Undefined if the route has lost its track. */
+export function breakingBarOn(route: RoutedRoute): Bar | undefined {
+  const { atMs } = route.dangers?.breakingBar ?? {};
+  const moments = Array.from(hourlyMoments(wayOf(route)));
+  const from = moments.findIndex(({ time }) => time === atMs);
+  return from < 0 ? undefined : barsOn(moments.slice(from, from + 2))[0];
 }
 
-/** The bars that a way leads over, in its order, and at last that of the destination. */
-function barsOn(way: readonly Moment[], moments: readonly Moment[]): BarOnWay[] {
-  const end = way.at(-1);
-  const crossed = barsCrossedBy(way).length > 0 ? moments : []; // most ways cross none
-  return [
-    ...crossed.slice(1).flatMap((to, i) => {
-      const from = crossed[i] as Moment;
-      return barsCrossedBy([from, to]).map(({ name }) => ({ name, from, to }));
-    }),
-    ...(end && endsBehindBar(way) ? [{ from: end, to: { ...end, time: end.time + HOUR_MS } }] : []),
-  ];
-}
-
-/** The bars on the way of which the danger `breakingBar` tells. None if it tells of the destination's. */
-export function breakingBarsOn(route: RoutedRoute): Opening[] {
-  const { atMs = Number.POSITIVE_INFINITY } = route.dangers?.breakingBar ?? {};
-  const way = wayOf(route);
-  return atMs < (way.at(-1)?.time ?? 0) ? barsCrossedBy(way) : [];
-}
-
-/** Adds the danger of a breaking bar to a route that leads over one, or ends behind one. */
+/**
+ * Adds the danger of a breaking bar to a route that leads over one. The sea on a bar is that of the hour in which the boat passes it, or,
+ * because the forecast has none in a river, the last known one before it and the first after it.
+ */
 export function withBars(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
   const way = wayOf(route);
+  if (barsOn(way).length === 0) return route;
   const moments = Array.from(hourlyMoments(way));
-  const seaAt = ({ lat, lng, time }: Moment): Sea | null => {
-    const value = weather.getWavesAt(lat, lng, time);
-    return value && { value, fetchedAt: null };
+  /** The height of the first known sea among moments; 0 if there is none within a day. */
+  const firstSea = (sorted: readonly Moment[]) => {
+    for (const { lat, lng, time } of sorted) {
+      if (Math.abs(time - (sorted[0]?.time ?? 0)) > HOLDS_HOURS * HOUR_MS) break;
+      const waves = weather.getWavesAt(lat, lng, time);
+      if (waves) return waves.height;
+    }
+    return 0;
   };
-  const seas = barsOn(way, moments).map(({ from, to }) => {
-    const before = moments.filter(
-      ({ time }) => time <= from.time && from.time - time <= HOLDS_HOURS * HOUR_MS,
-    );
-    const [lastSea = null] = before.toReversed().flatMap((moment) => {
-      const sea = seaAt(moment);
-      return sea ? [{ sea }] : [];
-    });
-    const heightM = heightOnBar({ hours: [{ sea: seaAt(from) }, { sea: seaAt(to) }], lastSea });
-    return { wave: Math.round(10 * heightM) / 10, heightM, atMs: from.time };
+  const seas = moments.slice(1).flatMap((to, i) => {
+    const from = moments[i] as Moment;
+    if (barsOn([from, to]).length === 0) return [];
+    const [before, after] = [moments.slice(0, i + 1).reverse(), moments.slice(i + 1)];
+    return { heightM: Math.max(firstSea(before), firstSea(after)), atMs: from.time };
   });
   const worst = maxBy(seas, ({ heightM }) => heightM);
   if (!worst || worst.heightM < BREAKING_M) return route;
-  const { wave, atMs } = worst;
-  const before = route.dangers?.breakingBar?.wave ?? 0;
-  return { ...route, dangers: { ...route.dangers, breakingBar: { wave: Math.max(wave, before), atMs } } };
+  const wave = Math.round(10 * worst.heightM) / 10;
+  if (wave <= (route.dangers?.breakingBar?.wave ?? 0)) return route;
+  return { ...route, dangers: { ...route.dangers, breakingBar: { wave, atMs: worst.atMs } } };
 }

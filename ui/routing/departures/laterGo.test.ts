@@ -17,8 +17,11 @@ test.each([
     const points = forecastsAlong(way, RUN, (hour) => (hour < galeHours ? { windKn: 45, wavesM: 5 } : {}));
     const onHand = { file: null, areas: [], points };
     const passageInput = biscayPassage(null, { legs: [way], departureMs: RUN, onHand });
-    const overLand = { affected: [{ legIndex: 0, from: LAND, to: LAND, land: [] }], isChecking: false };
-    const judging = { ...judgingForTests(RUN), land: overLand }; // it is there at every departure
+    const closed = {
+      affected: [{ legIndex: 0, from: LAND, to: LAND, stretches: [] }],
+      isChecking: false,
+    };
+    const judging = { ...judgingForTests(RUN), closed }; // it is there at every departure
     const goMs = await findLaterGo(passageInput, judging, RUN + 42 * HOUR_MS);
     expect(goMs && (goMs - RUN) / HOUR_MS).toBe(go);
   },

@@ -6,7 +6,7 @@ import { type PassageInput, simulatePassage } from '../passage/simulatePassage';
 const STEP_MS = 6 * HOUR_MS;
 
 /** Land and zones on the way are there at every departure, and a computed way leads round them. */
-const WEATHER_ALONE = { land: { affected: [], isChecking: false }, zones: [] };
+const WEATHER_ALONE = { closed: { affected: [], isChecking: false }, zones: [] };
 
 /**
  * The first departure after the last compared one at which the weather on the route as drawn allows a GO. Null if there is none within

@@ -8,7 +8,7 @@ import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
-import { breakingBarsOn } from './barState';
+import { breakingBarOn } from './barState';
 import { fixedBridgesOn } from './fixedBridges';
 import { dangersOf, foundOnWay } from './rankedDepartures';
 
@@ -23,7 +23,7 @@ type JudgedDeparture = Pick<
   | 'reachesWarnings'
   | 'leaveByMs'
   | 'zone'
-  | 'overLand'
+  | 'closedLegs'
 >;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
@@ -46,8 +46,8 @@ function textOf(
     route,
     cyclone,
     zone = 0,
-    overLand = [],
-  }: Pick<JudgedDeparture, 'route' | 'cyclone' | 'zone' | 'overLand'>,
+    closedLegs = [],
+  }: Pick<JudgedDeparture, 'route' | 'cyclone' | 'zone' | 'closedLegs'>,
   t: TextLookup,
 ): string {
   if (key === 'waits') return ''; // they are listed one by one, with place and time
@@ -58,11 +58,6 @@ function textOf(
           .join(' · ')
       : '';
   const dangerValues = route?.dangers?.[key as keyof RouteDangers];
-  const breakingBars = key === 'breakingBar' && route ? breakingBarsOn(route) : [];
-  if (breakingBars.length > 0) {
-    const bar = breakingBars.map(({ name }) => name).join(', ');
-    return t(texts.breakingBarOnWay, { bar, wave: dangerValues?.wave ?? 0 });
-  }
   // Departures stored by earlier versions lack the rate and wave height of a tidal race.
   if (key === 'race' && !dangerValues) return t(texts.someRace);
   const name = cyclone?.name || t(texts.unnamed);
@@ -71,7 +66,15 @@ function textOf(
     return t(texts.cycloneNear, { name, nm: Math.round(cyclone.nm), time });
   }
   const what = route ? weatherText(route, t) : '';
-  return t(REASON_TEXTS[key], { what, name, zone, crossed: crossedText(overLand, t), ...dangerValues });
+  const bar = (key === 'breakingBar' && route && breakingBarOn(route)?.name) || t(texts.someBar);
+  return t(REASON_TEXTS[key], {
+    what,
+    name,
+    bar,
+    zone,
+    crossed: crossedText(closedLegs, t),
+    ...dangerValues,
+  });
 }
 
 /** Until when a GO holds, if a tidal stream on the way becomes dangerous soon. */
@@ -101,7 +104,7 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
       ? dangersOf(window)
       : reasonsIn(foundOnWay(window)).filter((key) => factsOf(key).tier > 1)),
     ...(window.zone ? (['zone'] as const) : []),
-    ...(window.overLand ? (['overLand'] as const) : []),
+    ...(window.closedLegs ? (['closedLegs'] as const) : []),
     ...(route && fixedBridgesOn(route).length > 0 ? (['fixedBridge'] as const) : []),
   ]);
   if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same

@@ -19,7 +19,7 @@ import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import { openingText } from '../../planning/passage/dangerTexts';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
-import { breakingBarsOn } from '../departures/barState';
+import { breakingBarOn } from '../departures/barState';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
 import { judgedDeparture } from '../departures/judgedDeparture';
@@ -77,7 +77,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const { departureWindows = [], windowsTotal = 1 } = result;
   const changes = useChangesSinceRun({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
   const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
-  const toldBars = breakingBarsOn(optimizedRoute);
+  const toldBar = breakingBarOn(optimizedRoute)?.name;
   return (
     <div className={styles.stack}>
       <ResultWarnings {...result} changes={changes} />
@@ -101,9 +101,9 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         </Notice>
       )}
       <Dangers result={result} />
-      <LandWarning route={optimizedRoute} />
+      <ClosedLegWarning route={optimizedRoute} />
       {openingsOn(optimizedRoute.points)
-        .filter((opening) => !toldBars.includes(opening))
+        .filter(({ name }) => name !== toldBar)
         .map((opening) => (
           <Notice key={opening.name} signal="warn">
             {openingText(opening, t)}
@@ -257,18 +257,18 @@ function Dangers({ result }: { result: IsochroneResult }) {
   );
 }
 
-/** Warns if the final route crosses land or a danger, other than by a canal: a last check, independent of the router. */
-function LandWarning({ route: { points } }: { route: RoutedRoute }) {
+/** Warns if a leg of the final route is closed: a last check, independent of the router. */
+function ClosedLegWarning({ route: { points } }: { route: RoutedRoute }) {
   const t = useText();
   const isReady = useLandReady();
-  const crosses =
+  const hasClosedLeg =
     isReady &&
     points.some((to, i) => {
       const from = points[i - 1];
-      const crossesLand = from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng, landAndDangers());
-      return crossesLand && !isThroughCanal(from, to);
+      const isClosed = from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng, landAndDangers());
+      return isClosed && !isThroughCanal(from, to);
     });
-  return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
+  return hasClosedLeg && <Notice signal="danger">{t(texts.closedLeg)}</Notice>;
 }
 
 /** A passage that is no GO is challenging at least. */

@@ -5,7 +5,7 @@ import { mayBeInshore, reachesTerritorialWaters } from '../../../common/land/ter
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
-import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
+import { findClosedStretches, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { type SafeLeg, sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import type { RouteProgress, UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -67,8 +67,8 @@ function updateProgress(
 async function ledRoundLand(way: WayAhead): Promise<WayAhead> {
   const [[boat, next, ...others] = [], ...legs] = way.legs;
   if (!boat || !next) return way;
-  const [land = []] = await findLandOnLegs([[boat, next]]);
-  const [detour] = land.length > 0 ? await findWaysRoundLand(boat, next, { isDrawn: true }) : [];
+  const [stretches = []] = await findClosedStretches([[boat, next]]);
+  const [detour] = stretches.length > 0 ? await findWaysRoundLand(boat, next, { isDrawn: true }) : [];
   if (!detour) return way;
   // The boat herself is afloat, also on a river that the coastline lacks.
   const points = pointsAfloat({ ...detour, inlandNm: [0, detour.inlandNm[1]] });

@@ -113,8 +113,8 @@ test('a leg over a bank is no GO, and the verdict names the bank', () => {
   const passage = simulatePassage(
     biscayPassage(null, { polar: CRUISER, onHand: { file: null, areas: [], points } }),
   );
-  const affected = [{ legIndex: 0, from, to, land: [{ from: 0.4, to: 0.5, danger }] }];
-  const judged = judgedPassage(passage, judgingForTests(RUN, { land: { affected, isChecking: false } }));
+  const affected = [{ legIndex: 0, from, to, stretches: [{ from: 0.4, to: 0.5, danger }] }];
+  const judged = judgedPassage(passage, judgingForTests(RUN, { closed: { affected, isChecking: false } }));
   expect(`${judged.verdict} ${reasonText(judged, textsIn('fr'))}`).toBe(
     'CAUTION La route traverse Goodwin Sands (banc de sable)',
   );

@@ -1,5 +1,5 @@
 import { dangersOn } from '../../../common/land/dangers';
-import type { LandOnRoute } from '../../planning/passage/useLandLegs';
+import type { ClosedLegs } from '../../planning/passage/useClosedLegs';
 import { allowsAllClear, gustOriginOf, lacksGusts } from '../../weather/at/weatherAt';
 import { type RoutingBarrier, zoneOn } from '../barriers/barriers';
 import { type Judging, judgedDeparture } from '../departures/judgedDeparture';
@@ -10,20 +10,20 @@ import { isPlaceUncertain } from './wayAhead';
 
 /** The criteria for judging the route as drawn. */
 export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
-  /** The legs that cross land, and whether the route is still being checked for it. */
-  land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
+  /** The closed legs, and whether some are still being checked. */
+  closed: Pick<ClosedLegs, 'affected' | 'isChecking'>;
   /** The sailor's forbidden zones. */
   zones: readonly RoutingBarrier[];
 }
 
 /**
- * The legs over land or a danger that a passage sails. Under way its first leg, from the boat, is led round land, but it can end on a
+ * The closed legs that a passage sails. Under way its first leg, from the boat, is led round land, but it can end on a
  * reef.
  */
-function overLandOn(affected: LandOnRoute['affected'], { firstLeg, isUnderWay, legs }: Passage) {
+function closedLegsOn(affected: ClosedLegs['affected'], { firstLeg, isUnderWay, legs }: Passage) {
   const sailed = affected.filter(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0));
   const fromBoat = isUnderWay ? dangersOn(legs[0]?.sailed ?? []) : [];
-  return fromBoat.length > 0 ? [{ land: fromBoat.map((danger) => ({ danger })) }, ...sailed] : sailed;
+  return fromBoat.length > 0 ? [{ stretches: fromBoat.map((danger) => ({ danger })) }, ...sailed] : sailed;
 }
 
 /** Whether a part of the passage's forecast is more than a day old. */
@@ -37,7 +37,7 @@ export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
 export function judgedPassage(
   passage: Passage,
-  { land, zones, ...criteria }: PassageJudging,
+  { closed, zones, ...criteria }: PassageJudging,
 ): IsochroneDepartureWindow {
   const { moments, isUnderWay, departureMs, outcome } = passage;
   const { nowMs } = criteria;
@@ -45,7 +45,7 @@ export function judgedPassage(
   // Hours beyond the forecast's end are no gap in it, and the arrival itself needs no wind.
   const endMs = outcome.isPartialRoute ? (knownUntilMs ?? 0) : passage.arrivalMs;
   const lacksWind = moments.some(({ timeMs, weather }) => timeMs < endMs && !weather.wind);
-  const overLand = overLandOn(land.affected, passage);
+  const closedLegs = closedLegsOn(closed.affected, passage);
   const zone = zoneOn(joinLegPoints(passage.legs.map(({ sailed }) => sailed)), zones);
   // The figures of the route are those of a place every 20 miles. Here every hour counts, as it does for the watch.
   const faults = {
@@ -53,8 +53,8 @@ export function judgedPassage(
     seaUnknown: moments.some(({ weather }) => !weather.sea),
     gustUnknown: moments.some(({ weather }) => lacksGusts(weather, nowMs)),
     zone: zone !== null,
-    overLand: overLand.length > 0,
-    landUnchecked: land.isChecking,
+    closedLegs: closedLegs.length > 0,
+    legsUnchecked: closed.isChecking,
     noFix: isPlaceUncertain(passage, nowMs),
   };
   const judged = judgedDeparture({ ...outcome, faults, lacksWind }, departureMs, {
@@ -63,5 +63,5 @@ export function judgedPassage(
     isClimate: false,
     never: isUnderWay ? null : criteria.never,
   });
-  return { ...judged, ...(zone !== null && { zone }), ...(overLand.length > 0 && { overLand }) };
+  return { ...judged, ...(zone !== null && { zone }), ...(closedLegs.length > 0 && { closedLegs }) };
 }

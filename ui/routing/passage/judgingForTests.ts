@@ -25,7 +25,7 @@ export const judgingForTests = <Change extends Partial<Judging & PassageJudging>
   never: defaultIsochroneConfig().safetyLimits,
   zones: [],
   nowMs,
-  land: { affected: [], isChecking: false },
+  closed: { affected: [], isChecking: false },
   cyclones: noCyclones(nowMs),
   measured: null,
   ...change,

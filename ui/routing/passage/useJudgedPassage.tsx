@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useLandOnRoute } from '../../planning/passage/useLandLegs';
+import { useClosedLegs } from '../../planning/passage/useClosedLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBarriers } from '../barriers/useBarriers';
 import { isUnsureOn } from '../departures/departureConfidence';
@@ -17,12 +17,12 @@ export function usePassageJudging(): PassageJudging {
   const judging = useJudgingNow(STEP_MS);
   const objective = useIsochroneRouting((s) => s.config.objective);
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS;
-  const land = useLandOnRoute(waypoints);
+  const closed = useClosedLegs(waypoints);
   const zones = useBarriers((s) => s.barriers);
   const isUnsure = useIsochroneRouting(({ result }) => isUnsureOn(waypoints, result));
   return useMemo(
-    () => ({ ...judging, objective, land, zones, isUnsure }),
-    [judging, objective, land, zones, isUnsure],
+    () => ({ ...judging, objective, closed, zones, isUnsure }),
+    [judging, objective, closed, zones, isUnsure],
   );
 }
 

@@ -1,7 +1,6 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
-import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
-import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
-import { seaAccess } from '../../harbours/nearWay/seaAccess';
+import { harboursOnBoard, type KnownHarbour } from '../../harbours/nearWay/knownHarbours';
+import { wayToHarbour } from '../../harbours/nearWay/wayToHarbour';
 import { leastSheltered, type ProtectionHour, protectionHours } from '../protection/protection';
 import { MAX_NEW_PLACES, terrainOfPlaces } from '../protection/terrain';
 
@@ -32,6 +31,7 @@ async function nearestByWater(
   harbours: readonly KnownHarbour[],
   radiusNm: number,
   maxCount: number,
+  signal: AbortSignal,
 ): Promise<NearHarbour[]> {
   const nearest = harbours
     .map((harbour) => ({ harbour, nm: haversineNm(position.lat, position.lng, harbour.lat, harbour.lng) }))
@@ -40,8 +40,8 @@ async function nearestByWater(
     .slice(0, maxCount);
   const reachable: NearHarbour[] = [];
   for (const { harbour } of nearest) {
-    const distanceNm = await seaAccess.milesByWater(position, harbour);
-    if (distanceNm !== null) reachable.push({ ...harbour, distanceNm, lowestScore: null });
+    const way = await wayToHarbour(harbour, position, signal);
+    if (way) reachable.push({ ...harbour, ...way, lowestScore: null });
   }
   return reachable.sort((a, b) => a.distanceNm - b.distanceNm);
 }
@@ -85,15 +85,15 @@ export async function findBetterPlaces(
     harbours.filter(({ kind }) => kind === 'anchorage'),
     ALT_ANCHORAGE_RADIUS_NM,
     MAX_JUDGED_ANCHORAGES,
+    signal,
   );
-  signal.throwIfAborted();
   const ports = await nearestByWater(
     position,
     harbours.filter(({ kind }) => kind !== 'anchorage'),
     PORT_SEARCH_RADIUS_NM,
     MAX_NEARBY_PORTS,
+    signal,
   );
-  signal.throwIfAborted();
   let anchorages: NearHarbour[] = [];
   onUpdate({ anchorages, ports, isSearching: true });
   await terrainOfPlaces(

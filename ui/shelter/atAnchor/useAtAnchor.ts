@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import type { HeadFigure } from '../../core/feature';
-import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
+import type { KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 
 interface AtAnchor {

@@ -9,8 +9,9 @@ import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignal
 import { beyondLimit } from '../../weather/assessmentTexts';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import { STAY_HOURS, startOfHour } from '../protection/protection';
+import { lineToDanger } from './corridor';
 import { demonstrationRoute as names } from './demonstrationTexts';
-import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
+import type { ReachedHarbour, ShelterWeather } from './shelters';
 import type { Situation } from './situation';
 
 /** Id of the simulation scenario that demonstrates the search for shelter. */

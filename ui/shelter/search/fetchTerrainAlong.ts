@@ -2,9 +2,9 @@ import type { LatLng } from '../../../common/sphere';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { TextError } from '../../core/i18n/textError';
 import type { Message } from '../../core/i18n/texts';
-import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
+import { harboursOnBoard } from '../../harbours/nearWay/knownHarbours';
 import { terrainOfPlaces } from '../protection/terrain';
-import { shelterCandidatesInCorridor } from './shelters';
+import { shelterCandidatesInCorridor } from './corridor';
 
 /**
  * Downloads the missing terrain around a few anchorages near a route, so that their protection is known without a network. Those

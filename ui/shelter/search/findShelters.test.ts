@@ -8,7 +8,8 @@ import { SHELTER_CONFIG_DEFAULTS } from '../../ahead/danger/useShelterConfig';
 import { OsmHarbours } from '../../harbours/osm/osmHarbour';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
-import { findShelters, type ShelterQuery } from './findShelters';
+import { findShelters } from './findShelters';
+import type { ShelterQuery } from './shelterSearch';
 import type { ReachedHarbour, ShelterCandidate } from './shelters';
 import { shelterQuery } from './situation';
 

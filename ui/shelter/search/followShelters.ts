@@ -1,3 +1,4 @@
+import { pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { checkRouteNow } from '../../ahead/danger/routeMonitor';
 import { onRouteCheck } from '../../ahead/danger/useRouteWatch';
@@ -14,8 +15,9 @@ import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { terrainLimiter } from '../protection/terrain';
 import { type Demonstration, demonstratedDanger } from './demonstration';
 import { findShelters } from './findShelters';
+import { isSearchDue, type LastSearch } from './searchDue';
 import { isShelterRoute } from './shelterRoute';
-import { dangerZone, isSearchDue, type LastSearch, type ShelterCandidate } from './shelters';
+import type { ShelterCandidate } from './shelters';
 import { dangerOnRoute, renewForecastHere, type Situation, situationWithoutDanger } from './situation';
 import { NO_DANGER, useShelterSearch } from './useShelterSearch';
 
@@ -125,7 +127,7 @@ class ShelterSearcher {
     useShelterSearch.setState(({ isDismissed, danger }) => ({
       status: 'searching',
       // A dismissed danger stays as it was then, so that it is noticed when it becomes worse.
-      danger: isDismissed ? danger : alert && dangerZone(alert, query.line),
+      danger: isDismissed ? danger : alert && { alert, distanceFromBoatNm: pathLengthNm(query.line) },
       knownBy,
       demonstration: 'route' in situation ? situation.route : null,
     }));
@@ -133,10 +135,11 @@ class ShelterSearcher {
     const mayRequestTerrain = isRequested || (alert !== null && this.limiter.mayRequest(nowMs));
     const maxNewPlaces = mayRequestTerrain ? query.maxNewPlaces : 0;
     const onNewTerrain = () => this.limiter.noteRequest(nowMs);
+    const listsAtOnce = useShelterSearch.getState().candidates.length === 0;
     try {
       await warmForecastCache(); // after a restart without a network there is no other forecast
       const addFartherHarbours = await findShelters(
-        { ...query, config, maxNewPlaces, onNewTerrain },
+        { ...query, config, maxNewPlaces, onNewTerrain, listsAtOnce },
         showCandidates,
         signal,
       );

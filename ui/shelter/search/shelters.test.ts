@@ -6,10 +6,9 @@ import { noCyclones } from '../../routing/passage/judgingForTests';
 import type { Passage } from '../../routing/passage/simulatePassage';
 import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { sectorsOf } from '../protection/sectors';
+import { isSearchDue, type LastSearch } from './searchDue';
 import {
   evaluateShelterCandidate,
-  isSearchDue,
-  type LastSearch,
   rankShelterCandidates,
   type ShelterCandidate,
   safetyOrder,

@@ -1,11 +1,12 @@
 import { maxBy } from '../../../common/maxBy';
-import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
+import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
-import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
+import type { KnownHarbour } from '../../harbours/nearWay/knownHarbours';
+import type { WayToHarbour } from '../../harbours/nearWay/wayToHarbour';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
-import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { type BarState, barState, type LastSea } from '../../routing/departures/barState';
+import { GALE_KN } from '../../routing/router/routeDangers';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import type { CycloneRisk } from '../../weather/cyclones/cycloneAdvisories';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
@@ -20,10 +21,7 @@ export interface DangerZone {
 }
 
 /** A harbour or anchorage with the way there by water. */
-export interface ReachedHarbour extends KnownHarbour {
-  way: readonly LatLng[];
-  distanceNm: number;
-}
+export type ReachedHarbour = KnownHarbour & WayToHarbour;
 
 /** The weather on the way to a shelter and during the stay. */
 export interface ShelterWeather {
@@ -61,45 +59,6 @@ export interface ShelterCandidate extends ReachedHarbour {
   bar: BarState | null;
   /** Lowest protection of an anchorage after the arrival, 0 to 100. Null while unknown, and always for a harbour. */
   protectionScore: number | null;
-}
-
-/** The harbours within a distance of a line, the nearest to its start first. */
-export function shelterCandidatesInCorridor(
-  line: readonly LatLng[],
-  harbours: readonly KnownHarbour[],
-  corridorWidthNm: number,
-): KnownHarbour[] {
-  const [from] = line;
-  if (!from) return [];
-  const legs = line.slice(1).map((to, i) => [line[i] as LatLng, to] as const);
-  const isNear = (harbour: LatLng) =>
-    haversineNm(from.lat, from.lng, harbour.lat, harbour.lng) <= corridorWidthNm ||
-    legs.some(([start, end]) => distanceToSegmentNm(harbour, start, end) <= corridorWidthNm);
-  return harbours
-    .filter(isNear)
-    .map((harbour) => ({ harbour, nm: haversineNm(from.lat, from.lng, harbour.lat, harbour.lng) }))
-    .sort((a, b) => a.nm - b.nm)
-    .map(({ harbour }) => harbour);
-}
-
-const TURNOFF_SPACING_NM = 5;
-
-/** The harbours within a distance of the way to another one, each with the way that leads along it and turns off there. */
-export function harboursPassed(
-  { way, distanceNm }: ReachedHarbour,
-  harbours: readonly KnownHarbour[],
-  withinNm: number,
-): ReachedHarbour[] {
-  const turnoffs = resampleRouteEveryNm(way, TURNOFF_SPACING_NM);
-  return harbours.flatMap((harbour) => {
-    const to = { lat: harbour.lat, lng: harbour.lng };
-    const offNm = turnoffs.map(({ lat, lng }) => haversineNm(lat, lng, to.lat, to.lng));
-    const nearestNm = Math.min(...offNm);
-    if (nearestNm > withinNm) return [];
-    const wayThere = [...turnoffs.slice(0, offNm.indexOf(nearestNm) + 1), to];
-    const passed = { ...harbour, way: wayThere, distanceNm: pathLengthNm(wayThere) };
-    return passed.distanceNm < distanceNm ? passed : [];
-  });
 }
 
 /** From this `safetyOrder` on, a place lies on the far side of the danger. */
@@ -200,9 +159,6 @@ const pointsOf = (
  */
 const WORTH_HOURS = { anchorage: 1, bar: 3 };
 
-/** Wind of a gale, in knots: Beaufort 8. */
-const GALE_KN = 34;
-
 function worthHoursOf({ kind, protectionScore, bar, arrivalWind }: ShelterCandidate): number {
   if (bar === 'unknown') return WORTH_HOURS.bar;
   const isDoubtful = kind === 'anchorage' && (protectionScore ?? 0) < PROTECTION_ALERT_THRESHOLD;
@@ -253,49 +209,3 @@ export function rankShelterCandidates(
   );
   return sureHarboursFirst(rated.map(({ candidate }) => candidate));
 }
-
-/** The boat's way along her passage as far as the danger. */
-export function lineToDanger(
-  from: LatLng,
-  moments: readonly (LatLng & { timeMs: number })[],
-  { timeMs }: Pick<RouteForecastAlert, 'timeMs'>,
-  nowMs: number,
-): LatLng[] {
-  const ahead = moments.filter((moment) => moment.timeMs > nowMs && moment.timeMs <= timeMs);
-  return [from, ...ahead].map(({ lat, lng }) => ({ lat, lng }));
-}
-
-export const dangerZone = (alert: RouteForecastAlert, line: readonly LatLng[]): DangerZone => ({
-  alert,
-  distanceFromBoatNm: pathLengthNm(line),
-});
-
-/** The danger and the position that the last search was made for. */
-export interface LastSearch {
-  from: LatLng;
-  alert: RouteForecastAlert | null;
-  atMs: number;
-}
-
-const MOVED_NM = 0.5;
-
-/** Whether two forecasts show the same danger. */
-const isSameDanger = (a: RouteForecastAlert | null, b: RouteForecastAlert | null) =>
-  a && b
-    ? a.severity === b.severity &&
-      a.waypointIndex === b.waypointIndex &&
-      Math.abs(a.timeMs - b.timeMs) < 2 * HOUR_MS
-    : a === b;
-
-/** Whether a new search is due: for another danger, after half a mile, or after `everyMs`. */
-export const isSearchDue = (
-  last: LastSearch | null,
-  from: LatLng,
-  alert: RouteForecastAlert | null,
-  nowMs: number,
-  everyMs: number,
-): boolean =>
-  !last ||
-  !isSameDanger(last.alert, alert) ||
-  haversineNm(last.from.lat, last.from.lng, from.lat, from.lng) >= MOVED_NM ||
-  Math.abs(nowMs - last.atMs) >= everyMs;

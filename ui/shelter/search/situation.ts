@@ -29,8 +29,9 @@ import {
 } from '../../weather/cyclones/cycloneAdvisories';
 import { STAY_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
-import type { ShelterQuery } from './findShelters';
-import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
+import { lineToDanger } from './corridor';
+import type { ShelterQuery } from './shelterSearch';
+import type { ReachedHarbour, ShelterWeather } from './shelters';
 
 /**
  * How it is known where the boat is: by a fix, by dead reckoning, or only by her plan. "departure": not at all, or she hasn't

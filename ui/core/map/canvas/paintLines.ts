@@ -1,5 +1,5 @@
 import { RAD } from '../../../../common/angles';
-import type { Stretch } from '../../../../common/land/landOnLeg';
+import type { Stretch } from '../../../../common/land/closedStretches';
 import { type LatLng, unwrapPath } from '../../../../common/sphere';
 import { INK, type Rectangle } from './chartText';
 import { legibleLine } from './legibleLine';

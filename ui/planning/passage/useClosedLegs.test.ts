@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { dangersOn } from '../../../common/land/dangers';
 import type { LatLng } from '../../../common/sphere';
 import { useUserRoutes } from '../routes/useUserRoutes';
-import { landOnRoute, useLandLegs, watchLegsForLand } from './useLandLegs';
+import { closedLegsOf, useClosedStretches, watchClosedStretches } from './useClosedLegs';
 
 const ROSCOFF = { id: 'a', lat: 48.7, lng: -3.9 };
 const LORIENT = { id: 'b', lat: 47.6, lng: -3.4 };
@@ -14,43 +14,44 @@ beforeEach(() => {
 });
 afterEach(() => stopWatching());
 
-const landOnRouteAt = (index: number) => {
+const closedLegsAt = (index: number) => {
   const route = useUserRoutes.getState().routes[index];
-  return landOnRoute(route?.waypoints ?? [], useLandLegs.getState().landOn, []);
+  return closedLegsOf(route?.waypoints ?? [], useClosedStretches.getState().closedOn, []);
 };
-const crossingLegs = (index: number) => landOnRouteAt(index).crossing.map(({ legIndex }) => legIndex);
+const crossingLegs = (index: number) => closedLegsAt(index).crossing.map(({ legIndex }) => legIndex);
 /** Resolves when all legs of a route have been checked. */
 const routeChecked = (index: number) =>
   new Promise<void>((resolve) => {
     const resolveIfChecked = () => {
-      if (!landOnRouteAt(index).isChecking) resolve();
+      if (!closedLegsAt(index).isChecking) resolve();
     };
-    useLandLegs.subscribe(resolveIfChecked);
+    useClosedStretches.subscribe(resolveIfChecked);
     resolveIfChecked();
   });
 
-test('all routes are checked for land at the start, later only changed legs, while the results of the other legs stay', async () => {
+test('the legs of all routes are checked at the start, later only changed legs, while the results of the other legs stay', async () => {
   const { importRoute, reorderWaypoints, moveWaypoint } = useUserRoutes.getState();
   importRoute('Clear', [LORIENT, BISCAY]);
   const id = importRoute('Over Brittany', [ROSCOFF, LORIENT, BISCAY]);
-  expect(landOnRouteAt(1)).toMatchObject({ crossing: [], isChecking: true });
-  stopWatching = watchLegsForLand();
+  expect(closedLegsAt(1)).toMatchObject({ crossing: [], isChecking: true });
+  stopWatching = watchClosedStretches();
   await Promise.all([routeChecked(0), routeChecked(1)]);
   expect([crossingLegs(0), crossingLegs(1)]).toEqual([[], [0]]);
 
   moveWaypoint(id, 'c', 44.5, -7);
-  expect(landOnRouteAt(1).isChecking).toBe(true);
+  expect(closedLegsAt(1).isChecking).toBe(true);
   expect(crossingLegs(1)).toEqual([0]);
   reorderWaypoints(id, 0, 2); // Lorient, the high seas, Roscoff
   await routeChecked(1);
   expect(crossingLegs(1)).toEqual([1]);
 });
 
-test('a leg over land counts as affected while no way round it is known, or if that way ends on a reef', () => {
-  const land = () => [{ from: 0.1, to: 0.8 }];
+test('a closed leg counts as affected while no way round it is known, or if that way ends on a reef', () => {
+  const stretches = () => [{ from: 0.1, to: 0.8 }];
   const way = { legIndex: 0, points: [], safeDistanceNm: 9, directDistanceNm: 8 };
   const affected = (status: 'success' | 'error', points: LatLng[] = []) =>
-    landOnRoute([ROSCOFF, LORIENT], land, [{ ...way, status, points, dangers: dangersOn(points) }]).affected;
+    closedLegsOf([ROSCOFF, LORIENT], stretches, [{ ...way, status, points, dangers: dangersOn(points) }])
+      .affected;
   expect(affected('success')).toEqual([]);
   expect(affected('error')).toHaveLength(1);
   const ontoTheGoodwinSands = [
@@ -58,6 +59,6 @@ test('a leg over land counts as affected while no way round it is known, or if t
     { lat: 51.2403, lng: 1.5795 },
   ];
   expect(affected('success', ontoTheGoodwinSands)).toMatchObject([
-    { land: [{ danger: { name: 'the Goodwin Sands' } }] },
+    { stretches: [{ danger: { name: 'the Goodwin Sands' } }] },
   ]);
 });

@@ -9,28 +9,28 @@ import { Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../planning.module.css';
 import { nameOfWaypoint } from '../routes/alongRoute';
-import { canals, landCheck, safeRoute } from '../routes/routeTexts';
+import { canals, legCheck, safeRoute } from '../routes/routeTexts';
 import type { UserRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
+import { legName } from './closedLegs';
 import { crossedText, openingText } from './dangerTexts';
-import { legName } from './landCrossings';
-import { landOnRoute, useLandLegs, useLandOnRoute } from './useLandLegs';
+import { closedLegsOf, useClosedLegs, useClosedStretches } from './useClosedLegs';
 import { milesToLine, sailedLegs, toggleWayRoundLand, useIsLedRoundLand, useSafeLegs } from './useSafeLegs';
 
 /** Less is usual between a harbour and the water of the coarse coastline, and isn't told. */
 const HARBOUR_FAR_FROM_WATER_NM = 1.5;
 
-/** A warning icon for the name of a route that crosses land. */
-export function OverLandMark({ route }: { route: UserRoute }) {
+/** A warning icon for the name of a route with closed legs. */
+export function ClosedLegsMark({ route }: { route: UserRoute }) {
   const t = useText();
-  const landOn = useLandLegs((s) => s.landOn);
+  const closedOn = useClosedStretches((s) => s.closedOn);
   const ways = useSafeLegs((s) => s.waysOf(route));
   const affected = useMemo(
-    () => (ways ? landOnRoute(route.waypoints, landOn, ways).affected : []),
-    [route.waypoints, landOn, ways],
+    () => (ways ? closedLegsOf(route.waypoints, closedOn, ways).affected : []),
+    [route.waypoints, closedOn, ways],
   );
   if (affected.length === 0) return null;
-  const text = t(landCheck.overLand, { count: affected.length, what: crossedText(affected, t) });
+  const text = t(legCheck.closedLegs, { count: affected.length, what: crossedText(affected, t) });
   return (
     <Tooltip content={text}>
       <span className={styles.danger} role="img" aria-label={text}>
@@ -40,10 +40,10 @@ export function OverLandMark({ route }: { route: UserRoute }) {
   );
 }
 
-/** Notice that says whether the active route's legs over land are led round it, with a button that switches this on or off. */
-export function OverLandNotice({ route }: { route: UserRoute }) {
+/** Notice that says whether the active route's closed legs are led round land, with a button that switches this on or off. */
+export function ClosedLegsNotice({ route }: { route: UserRoute }) {
   const t = useText();
-  const { crossing, affected } = useLandOnRoute(route.waypoints);
+  const { crossing, affected } = useClosedLegs(route.waypoints);
   const { isComputing, safeLegs } = useSafeLegs();
   const isLedRoundLand = useIsLedRoundLand();
   const hints = useWayHints();
@@ -54,11 +54,11 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
         signal="danger"
         action={
           <Button size="xs" onClick={toggleWayRoundLand}>
-            {t(landCheck.leadRound)}
+            {t(legCheck.leadRound)}
           </Button>
         }
       >
-        {t(landCheck.overLand, { count: crossing.length, what: crossedText(crossing, t) })}
+        {t(legCheck.closedLegs, { count: crossing.length, what: crossedText(crossing, t) })}
         {hints}
       </Notice>
     );
@@ -66,7 +66,7 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
   if (isComputing) return <StateMark condition="starting">{t(safeRoute.computing)}</StateMark>;
   const keepAsDrawnButton = (
     <Button size="xs" onClick={toggleWayRoundLand}>
-      {t(landCheck.asDrawn)}
+      {t(legCheck.asDrawn)}
     </Button>
   );
   const withoutWay = affected.filter(({ legIndex }) => safeLegs[legIndex]?.status !== 'success');
@@ -77,7 +77,7 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
     </Notice>
   ) : (
     <Notice signal={hints.length > 0 ? 'warn' : 'good'} action={keepAsDrawnButton}>
-      {t(landCheck.ledRound, { count: crossing.length, what: crossedText(crossing, t) })}
+      {t(legCheck.ledRound, { count: crossing.length, what: crossedText(crossing, t) })}
       {hints}
     </Notice>
   );
@@ -108,7 +108,7 @@ export function useWayHints() {
       waypoint: nameOfWaypoint(waypoints, i),
       distance: formatNumber(isAshore ? ashoreNm : offLineNm, 1),
     };
-    return [<div key={waypoint.id}>{t(isAshore ? landCheck.inland : landCheck.endsOffHarbour, values)}</div>];
+    return [<div key={waypoint.id}>{t(isAshore ? legCheck.inland : legCheck.endsOffHarbour, values)}</div>];
   });
   const shorter = safeLegs.flatMap(({ legIndex, byCanal }) => {
     if (!byCanal) return [];
@@ -118,10 +118,10 @@ export function useWayHints() {
   });
   // A boat in a small basin behind a dam has no other way out.
   const crossed = safeLegs.flatMap(({ legIndex, dangers = [] }) => {
-    const land = dangers.map((danger) => ({ danger }));
-    const values = { leg: legName({ legIndex }), what: crossedText([{ land }], t) };
-    return land.length > 0
-      ? [<div key={`crossed ${legIndex}`}>{t(landCheck.legCrossesLand, values)}</div>]
+    const stretches = dangers.map((danger) => ({ danger }));
+    const values = { leg: legName({ legIndex }), what: crossedText([{ stretches }], t) };
+    return stretches.length > 0
+      ? [<div key={`crossed ${legIndex}`}>{t(legCheck.legCrosses, values)}</div>]
       : [];
   });
   const openings = useOpenings().map((opening) => <div key={opening.name}>{openingText(opening, t)}</div>);

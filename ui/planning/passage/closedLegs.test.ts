@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { detectLandCrossings, landSamples } from './landCrossings';
+import { closedSamples, detectLandCrossings } from './closedLegs';
 
 const position = (lat: number, lng: number) => ({ lat, lng });
 
@@ -21,7 +21,7 @@ test.each([
   { leg: 'past the Pointe du Raz', from: position(48, -4.85), to: position(48.09, -4.7), met: null },
 ])('the first land on a leg $leg: $met', async ({ from, to, met }) => {
   const legs = await detectLandCrossings([position(from.lat, from.lng), from, to]);
-  const samples = legs.flatMap(landSamples);
+  const samples = legs.flatMap(closedSamples);
   expect(samples.every(({ legIndex }) => legIndex === 1)).toBe(true);
   const [first] = samples;
   if (!met) return expect(first).toBeUndefined();

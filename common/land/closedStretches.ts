@@ -45,7 +45,7 @@ function dangerAt(place: LatLng): Pick<ClosedStretch, 'danger'> {
  * Returns the stretches of a leg that cross land, dams, low bridges, reefs or banks. Ignores canals, and the stretch between a harbour
  * and the sea, because the coarse coastline has both on land.
  */
-export function landOnLeg(start: LatLng, end: LatLng): ClosedStretch[] {
+export function closedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
   const isHarbour = (stretch: ClosedStretch) =>
     (stretch.from === 0 && isAtHarbour(start, placeOnLeg(start, end, stretch.to), stretch)) ||
     (stretch.to === 1 && isAtHarbour(end, placeOnLeg(start, end, stretch.from), stretch));

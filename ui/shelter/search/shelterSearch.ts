@@ -1,0 +1,185 @@
+import { type LatLng, pathLengthNm } from '../../../common/sphere';
+import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
+import { breather } from '../../core/breather';
+import { type KnownHarbour, knownHarbours } from '../../harbours/nearWay/knownHarbours';
+import type { askForSquares } from '../../harbours/nearWay/squaresOfWay';
+import { type WayToHarbour, wayToHarbour } from '../../harbours/nearWay/wayToHarbour';
+import type { OsmHarbour } from '../../harbours/osm/osmHarbour';
+import type { ShelterSector } from '../protection/sectors';
+import { terrainOfPlaces } from '../protection/terrain';
+import { harboursPassed, shelterCandidatesInCorridor } from './corridor';
+import {
+  evaluateShelterCandidate,
+  type ReachedHarbour,
+  rankShelterCandidates,
+  type ShelterCandidate,
+  type ShelterWeather,
+  TOWARDS_DANGER,
+} from './shelters';
+
+/** Input of a search for shelters. */
+export interface ShelterQuery {
+  /** The boat's way as far as the danger; only her position if she asks for shelter without one. */
+  line: readonly LatLng[];
+  /** Where the danger is; null if none is known. */
+  danger: LatLng | null;
+  departureMs: number;
+  config: ShelterConfig;
+  /** The weather on the way to a place and during the stay, as far as it is known. */
+  weatherOf(place: ReachedHarbour): ShelterWeather;
+  /** Fetches the missing forecasts along the ways. Missing in the demonstration. */
+  fetchWeather?: (places: readonly ReachedHarbour[]) => Promise<void>;
+  /** Requests the harbours of square degrees from OpenStreetMap. Without it, those on board must do. */
+  fetchSquares?: typeof askForSquares;
+  /** Number of places for which new terrain may be requested. */
+  maxNewPlaces: number;
+  /** Called for each place whose terrain was requested and received. */
+  onNewTerrain?: () => void;
+  /** Whether the nearest few are listed at once, before others are examined: where no older list is shown. */
+  listsAtOnce?: boolean;
+}
+
+/** A running search: what it was asked, and what it has found so far. */
+export interface ShelterSearch extends ShelterQuery {
+  from: LatLng;
+  signal: AbortSignal;
+  /** The harbours of OpenStreetMap, as far as they have been read. */
+  recordsBySquare: Map<string, readonly OsmHarbour[]>;
+  /** Whether some have been read that `harbours` lacks. */
+  hasNewHarbours: boolean;
+  harbours: readonly KnownHarbour[];
+  /** The ways by water to the places that were examined, by `keyOf`; null where there is none. */
+  ways: Map<string, WayToHarbour | null>;
+  /** Those that were reached last, and are listed. */
+  reached: readonly ReachedHarbour[];
+  /** The land around anchorages, by `keyOf`. */
+  terrains: Map<string, readonly ShelterSector[]>;
+  /** Distance from the line within which harbours are examined. */
+  corridorNm: number;
+  /** The last request for weather, which may still run. */
+  weather: Promise<void>;
+}
+
+/** Identifies a place by its position: OpenStreetMap knows that of a built-in harbour better. */
+const keyOf = ({ lat, lng }: LatLng) => `${lat} ${lng}`;
+
+/** Number of harbours examined for each one shown: behind a headland the nearest one can be far by water. */
+const EXAMINED_FACTOR = 2;
+/** Maximum number of harbours whose straight way is judged, the nearest ones. */
+const MAX_STRAIGHT_WAYS = 150;
+/**
+ * Maximum distance of a shelter from the route: a day's sail. Offshore the corridor is widened up to it until it holds a harbour
+ * that isn't behind the danger.
+ */
+const MAX_CORRIDOR_NM = 200;
+/** The corridor isn't widened for a harbour that would be nearer by less than this. */
+const MAX_DETOUR_NM = 20;
+/** Number of harbours from which the sailor can choose. */
+const ENOUGH_HARBOURS = 3;
+
+/** Evaluates places in the weather that is known by now, and sorts them, the best first. */
+async function ranked(
+  { terrains, weatherOf, danger, departureMs, config, signal }: ShelterSearch,
+  places: readonly ReachedHarbour[],
+): Promise<ShelterCandidate[]> {
+  const yieldToPage = breather();
+  const candidates: ShelterCandidate[] = [];
+  for (const place of places) {
+    const sectors = terrains.get(keyOf(place)) ?? null;
+    const nowMs = Date.now();
+    candidates.push(
+      evaluateShelterCandidate(place, sectors, weatherOf(place), { danger, departureMs, nowMs }),
+    );
+    if (!globalThis.document?.hidden) await yieldToPage(); // in a hidden page timers fire only once a minute
+    signal.throwIfAborted();
+  }
+  return rankShelterCandidates(candidates, config.minProtectionScore);
+}
+
+/** The best of the places that the boat reaches, in the weather that is known by now. */
+export const bestShelters = async (search: ShelterSearch): Promise<ShelterCandidate[]> =>
+  (await ranked(search, search.reached)).slice(0, search.config.maxCandidates);
+
+/** Takes the best of some places by rough ways to them, and returns those that the boat reaches, with the ways by water. */
+async function withWays(
+  search: ShelterSearch,
+  places: readonly ReachedHarbour[],
+  maxCount = EXAMINED_FACTOR * search.config.maxCandidates,
+): Promise<ReachedHarbour[]> {
+  const reached: ReachedHarbour[] = [];
+  for (const place of (await ranked(search, places)).slice(0, maxCount)) {
+    const way = await wayToHarbour(place, search.from, search.signal);
+    search.ways.set(keyOf(place), way);
+    if (way) reached.push({ ...place, ...way });
+  }
+  return reached;
+}
+
+/** Examines the places in the corridor that are the best by the straight way to them. */
+export async function examineCorridor(search: ShelterSearch, maxCount?: number): Promise<void> {
+  const { line, harbours, corridorNm, from, ways } = search;
+  const near = shelterCandidatesInCorridor(line, harbours, corridorNm).slice(0, MAX_STRAIGHT_WAYS);
+  await loadTerrain(search, near, 0); // only terrain that is stored already
+  const places = near.flatMap((harbour) => {
+    const way = [from, { lat: harbour.lat, lng: harbour.lng }];
+    const known = ways.get(keyOf(harbour));
+    return known === null ? [] : { ...harbour, way, distanceNm: pathLengthNm(way), ...known };
+  });
+  search.reached = await withWays(search, places, maxCount);
+}
+
+const harboursIn = (candidates: readonly ShelterCandidate[]) =>
+  candidates.filter(({ kind, safetyOrder }) => kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER);
+
+/**
+ * Whether a harbour has been found that isn't behind the danger, and that none outside the corridor can be much nearer than.
+ * Anchorages alone don't do: their shelter depends on a few degrees of wind, and nobody there helps the injured.
+ */
+export const hasHarbour = (best: readonly ShelterCandidate[], corridorNm: number) =>
+  harboursIn(best).some(({ distanceNm }) => distanceNm <= corridorNm + MAX_DETOUR_NM);
+
+/** Whether there is also a choice, as far as others are hardly farther: the nearest harbour can be full, or closed by the tide. */
+function hasChoice(best: readonly ShelterCandidate[], corridorNm: number): boolean {
+  const safe = harboursIn(best);
+  const nearestNm = Math.min(...safe.map(({ distanceNm }) => distanceNm));
+  return safe.length >= ENOUGH_HARBOURS || nearestNm + MAX_DETOUR_NM <= corridorNm;
+}
+
+/**
+ * Widens the corridor until it holds a harbour and a choice. One that is near across the land can be far by water: then the harbours
+ * on the way there count, too, though they lie outside the corridor.
+ */
+export async function searchWithinReach(search: ShelterSearch): Promise<void> {
+  if (search.hasNewHarbours) search.harbours = knownHarbours(search.recordsBySquare);
+  search.hasNewHarbours = false;
+  search.corridorNm = search.config.corridorWidthNm;
+  for (;;) {
+    await examineCorridor(search);
+    const best = await bestShelters(search);
+    const { corridorNm } = search;
+    if ((hasHarbour(best, corridorNm) && hasChoice(best, corridorNm)) || corridorNm >= MAX_CORRIDOR_NM) {
+      const far = best.find(({ distanceNm }) => distanceNm > corridorNm + MAX_DETOUR_NM);
+      const passed = far ? harboursPassed(far, search.harbours, MAX_DETOUR_NM) : [];
+      const keys = new Set(search.reached.map(keyOf));
+      const others = passed.filter((place) => !keys.has(keyOf(place)));
+      search.reached = [...search.reached, ...(await withWays(search, others))];
+      return;
+    }
+    search.corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM);
+  }
+}
+
+/** Determines the land around anchorages. Requests it for at most `maxRequested` of them. */
+export const loadTerrain = (
+  { terrains, onNewTerrain, signal }: ShelterSearch,
+  places: readonly KnownHarbour[],
+  maxRequested: number,
+): Promise<void> =>
+  terrainOfPlaces(
+    places.filter((place) => place.kind === 'anchorage' && !terrains.has(keyOf(place))),
+    (place, terrain, isNew) => {
+      if (isNew && terrain.phase !== 'failed') onNewTerrain?.();
+      if (terrain.phase === 'ready') terrains.set(keyOf(place), terrain.sectors);
+    },
+    { signal, maxNewPlaces: maxRequested },
+  );
