@@ -27,6 +27,8 @@ import { useShelterConfig } from './useShelterConfig';
 
 /** Retry interval after a failed fetch of forecasts. */
 const RETRY_MS = 2 * 60_000;
+/** Pause after a check that didn't wait any longer for a slow computer to look for land on the way. */
+const UNCHECKED_LEGS_MS = 20_000;
 /**
  * Age from which a forecast run is no longer compared with the newest one, because the boat has left the positions that it was
  * fetched for.
@@ -141,6 +143,7 @@ class RouteMonitor {
       isNewRun || isRunOld ? { comparedRun: onHand, comparedRunMs: nowMs } : previousCheck;
     this.previousCheck = { findings, onHand, comparedRun, comparedRunMs };
     if (useWayForecast.getState().hasFailed) this.nextRetryAtMs = nowMs + RETRY_MS;
+    if (findings?.judged.reason === 'legsUnchecked') this.nextCheckAtMs = nowMs + UNCHECKED_LEGS_MS;
   }
 
   private onTick(): void {

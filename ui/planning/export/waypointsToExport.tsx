@@ -6,7 +6,7 @@ import { textsIn } from '../../core/i18n/texts';
 import { chosenAction, confirmed } from '../../core/kit/questions';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import type { NamedPosition } from '../gpx/pointNames';
-import { findClosedLegs, legName } from '../passage/closedLegs';
+import { detectLandCrossings, legName } from '../passage/closedLegs';
 import { crossedText } from '../passage/dangerTexts';
 import { type Doubtful, withFullNote } from '../routes/positionDoubt';
 import { alongDrawnLine, withNumbers } from './alongDrawnLine';
@@ -33,7 +33,7 @@ async function drawnOrRoundLand(
     const name = waypoint.name?.trim();
     return { ...withFullNote(waypoint, t), name: name || undefined, number: String(i + 1) };
   });
-  const crossings = await findClosedLegs(waypoints);
+  const crossings = await detectLandCrossings(waypoints);
   const closedLegs = crossings.map(({ legIndex }) => legIndex);
   if (closedLegs.length === 0) return waypoints;
   const what = crossedText(crossings, t);

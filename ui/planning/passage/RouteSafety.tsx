@@ -1,12 +1,12 @@
 import type { CalculatedRoute } from '../routes/userRoute';
-import { ClosedLegsPanel } from './ClosedLegsPanel';
+import { LandCheckPanel } from './LandCheckPanel';
 import { SafeRoutePanel } from './SafeRoutePanel';
 
 /** The tab "Safety": the closed legs, and the ways round land. */
 export function RouteSafety({ route }: { route: CalculatedRoute }) {
   return (
     <>
-      <ClosedLegsPanel waypoints={route.waypoints} />
+      <LandCheckPanel waypoints={route.waypoints} />
       <SafeRoutePanel />
     </>
   );

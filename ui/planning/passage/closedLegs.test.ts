@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { closedSamples, findClosedLegs } from './closedLegs';
+import { closedSamples, detectLandCrossings } from './closedLegs';
 
 const position = (lat: number, lng: number) => ({ lat, lng });
 
@@ -20,7 +20,7 @@ test.each([
   { leg: 'out of La Rochelle, which is on land in the coarse coastline', from: position(46.15, -1.16), to: position(46, -1.9), met: null }, // biome-ignore format: a row of the table
   { leg: 'past the Pointe du Raz', from: position(48, -4.85), to: position(48.09, -4.7), met: null },
 ])('the first land on a leg $leg: $met', async ({ from, to, met }) => {
-  const legs = await findClosedLegs([position(from.lat, from.lng), from, to]);
+  const legs = await detectLandCrossings([position(from.lat, from.lng), from, to]);
   const samples = legs.flatMap(closedSamples);
   expect(samples.every(({ legIndex }) => legIndex === 1)).toBe(true);
   const [first] = samples;

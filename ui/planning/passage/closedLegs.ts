@@ -46,7 +46,7 @@ export const legsOf = (waypoints: readonly LatLng[]): Leg[] =>
   waypoints.slice(1).map((to, i) => [waypoints[i] as LatLng, to]);
 
 /** Finds the closed legs of a route. */
-export async function findClosedLegs(waypoints: readonly LatLng[]): Promise<ClosedLeg[]> {
+export async function detectLandCrossings(waypoints: readonly LatLng[]): Promise<ClosedLeg[]> {
   const legs = legsOf(waypoints);
   const stretchesOfLegs = await findClosedStretches(legs);
   return legs.flatMap(([from, to], legIndex) => {

@@ -13,7 +13,7 @@ import { crossedText } from './dangerTexts';
 import { useClosedLegs } from './useClosedLegs';
 
 /** Lists the closed legs of the route, and those that are led round land. */
-export function ClosedLegsPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
+export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
   const { crossing, affected, isChecking } = useClosedLegs(waypoints);
   const closedLegs = useFolded(affected);
