@@ -100,8 +100,8 @@ export interface ReportedPosition extends ReceiverPosition {
    * the clock doesn't change it.
    */
   heldMs: number;
-  /** Where each receiver was when this position was first reported, by its `$source`. */
-  receiversThen: Readonly<Record<string, SignalKPosition>>;
+  /** Where the other receivers were when it was first reported, by their `$source`. */
+  othersThen: Readonly<Record<string, SignalKPosition>>;
   /** Whether the boat was under way there. She can't come to rest without another position. */
   isFromUnderWay: boolean;
   /** True if it is repeated while the boat moves. Then the receiver's speed and course are ignored, too. */

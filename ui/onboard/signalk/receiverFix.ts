@@ -121,7 +121,7 @@ const metresBetween = (from: SignalKPosition, to: SignalKPosition) =>
 function seemsToMove(
   readings: BoatReadings,
   source: string,
-  { receiversThen, isFromUnderWay }: ReportedPosition,
+  { othersThen, isFromUnderWay }: ReportedPosition,
   now: number,
 ): boolean {
   const { speedThroughWater } = currentMovement(readings.navigation, readings.seenAt, now);
@@ -129,18 +129,20 @@ function seemsToMove(
   return (
     msToKnots(speedThroughWater ?? 0) >= (isFromUnderWay ? MOVING_KN : FASTER_THAN_STREAM_KN) ||
     (movesAt !== null && isRecent(movesAt, now)) ||
-    Object.entries(receiversThen).some(([other, from]) => {
+    Object.entries(othersThen).some(([other, from]) => {
       const to = readings.receivers[other]?.position;
       return to && acceptsValuesOf(readings, other) && metresBetween(from, to) > RECEIVERS_APART_M;
     })
   );
 }
 
-/** Where the receivers are, by their `$source`. */
-const placesOf = ({ receivers }: BoatReadings): ReportedPosition['receiversThen'] =>
+/** Where the other receivers are, by their `$source`. One that is silent may be far from its last position. */
+const placesOfOthers = ({ receivers }: BoatReadings, source: string, now: number) =>
   Object.fromEntries(
-    Object.entries(receivers).flatMap(([source, { position }]) =>
-      position ? [[source, { latitude: position.latitude, longitude: position.longitude }]] : [],
+    Object.entries(receivers).flatMap(([other, { position }]) =>
+      position && other !== source && isRecent(position.timeMs, now)
+        ? [[other, { latitude: position.latitude, longitude: position.longitude }]]
+        : [],
     ),
   );
 
@@ -178,7 +180,7 @@ export function fixBeforeStart(saved: Reckoned | null): ReportedPosition | null 
     timeMs: at,
     since: fix.at,
     heldMs: at - fix.at,
-    receiversThen: {},
+    othersThen: {},
     isFromUnderWay,
     isHung: isFromUnderWay && steeredAt - fix.at >= STEERING_MAX_AGE_MS,
   };
@@ -225,7 +227,7 @@ export function afterReceiverPosition(
     timeMs: now,
     since,
     isFromUnderWay: isUnderWay || (isRepeated && last.isFromUnderWay),
-    receiversThen: isRepeated ? last.receiversThen : placesOf(readings),
+    othersThen: isRepeated ? last.othersThen : placesOfOthers(readings, source, now),
     ...(isRepeated ? afterRepetition(readings, source, last, accepted, now) : { heldMs: 0, isHung: false }),
   };
   // Only the time until the first report of the new position counts. Otherwise the boat would seem to have had time to sail
