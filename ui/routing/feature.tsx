@@ -2,6 +2,7 @@ import { Ban, Compass, Route, Spline } from 'lucide-react';
 import * as v from 'valibot';
 import { HOUR_MS } from '../../common/utcTime';
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { useOverlays } from '../core/session/overlays';
 import { momentsToShow, useShown } from '../core/session/useShown';
 import { storedValue } from '../core/store/storedValue';
@@ -207,5 +208,6 @@ export const feature: Feature = {
     syncRoutingWithActiveRoute,
     showTimeOfChosenPlaces,
     followBarriers,
+    beginLater(async () => (await import('./passage/shareRenewals')).shareRenewals),
   ],
 };

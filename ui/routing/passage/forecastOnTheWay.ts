@@ -87,7 +87,7 @@ export const isKnownAllTheWay = ({ moments }: Passage, nowMs: number): boolean =
   moments.every(({ weather: { wind, sea } }) => [wind, sea].every((part) => allowsAllClear(part, nowMs)));
 
 /** When the older part of a forecast was fetched. */
-const ageFrom = (forecast: ForecastPoint) => Math.min(forecast.fetchedAt, seaFetchedAt(forecast));
+export const ageFrom = (forecast: ForecastPoint) => Math.min(forecast.fetchedAt, seaFetchedAt(forecast));
 
 /**
  * Whether a fetched forecast is still up to date. `seaHours` is undefined until the sea's part has been fetched. Near a
@@ -136,8 +136,8 @@ let pendingRequest: Promise<void> | null = null;
 
 /**
  * Fetches the missing forecasts and tidal streams along a passage, and the cyclone advisories where it is the season. Returns the
- * pending request if there is one, and does nothing shortly after a failure. With `isForced`, for the sailor's own request, it
- * fetches all forecasts again at once. When all have arrived, those from before count as of an earlier run everywhere.
+ * pending request if there is one, and does nothing shortly after a failure. With `isForced`, for the sailor's own request at
+ * `nowMs`, it fetches all forecasts from before again at once. When all have arrived, those count as of an earlier run everywhere.
  */
 export async function fetchForecastAlong(
   passage: Passage,
@@ -162,8 +162,8 @@ async function fetchMissingPoints(
   if (pendingRequest && !isForced) return pendingRequest;
   while (pendingRequest) await pendingRequest; // it may have skipped places that are still fresh
   if (useWayForecast.getState().hasFailed && Math.abs(nowMs - lastRequestMs) < RETRY_MS && !isForced) return;
-  const places = placesToFetch([track], isForced ? { points: [] } : onHand, nowMs);
-  if (places.length === 0) return;
+  const places = placesToFetch([track], isForced ? { ...onHand, renewedAtMs: nowMs } : onHand, nowMs);
+  if (places.length === 0 && !isForced) return;
   lastRequestMs = nowMs;
   useWayForecast.setState({ isFetching: true });
   pendingRequest = fetchForecastsOfWays(places, { skipCache: isForced })

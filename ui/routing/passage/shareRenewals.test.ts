@@ -1,0 +1,61 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { LatLng } from '../../../common/sphere';
+import { openPageForEachTest } from '../../../tools/standins/testPage';
+
+const standins = openPageForEachTest();
+
+function announce(windKn: number, fault = {}) {
+  const weather = [{ values: { windKn, gustKn: windKn } }];
+  standins().setFaults({ openMeteo: { weather, ...fault }, openMeteoMarine: { weather, ...fault } });
+}
+
+/** A window with an active route of its own. */
+async function openWindow(way: readonly LatLng[]) {
+  vi.resetModules();
+  await (await import('../../core/net/services')).loadServices();
+  const { useUserRoutes } = await import('../../planning/routes/useUserRoutes');
+  const { activePassageInput } = await import('./activePassageInput');
+  const { simulatePassage } = await import('./simulatePassage');
+  const { fetchForecastAlong, useWayForecast } = await import('./forecastOnTheWay');
+  onTestFinished((await import('./shareRenewals')).shareRenewals());
+  const waypoints = way.map((place, i) => ({ ...place, id: String(i) }));
+  useUserRoutes.getState().setActiveRouteId(useUserRoutes.getState().importRoute('', waypoints));
+  const planned = () => activePassageInput(Date.now()) ?? expect.fail('no route');
+  return {
+    fetch: (options = {}) =>
+      fetchForecastAlong(simulatePassage(planned()), planned().onHand, Date.now(), options),
+    hasFailed: () => useWayForecast.getState().hasFailed,
+    strongestWind: () =>
+      Math.max(...simulatePassage(planned()).moments.map(({ weather }) => weather.wind?.value.speed ?? 0)),
+  };
+}
+
+const WAY = [44, 45].map((lat) => ({ lat, lng: -20 }));
+const NINE_MILES_EAST = WAY.map(({ lat }) => ({ lat, lng: -19.79 }));
+
+test('a gale that is fetched anew in one window is known in the other, which asks for nothing', async () => {
+  const [here, there] = [await openWindow(WAY), await openWindow(WAY)];
+  announce(12);
+  await here.fetch();
+  await there.fetch();
+  expect(there.strongestWind()).toBeCloseTo(12);
+  announce(40);
+  await here.fetch({ isForced: true });
+  const { length } = standins().requests;
+  await vi.waitFor(() => expect(there.strongestWind()).toBeCloseTo(40), 20_000);
+  expect(standins().requests).toHaveLength(length);
+});
+
+test('a calm that is fetched anew in one window hides no gale in the other until all of its own way has answered', async () => {
+  const [here, there] = [await openWindow(WAY), await openWindow(NINE_MILES_EAST)];
+  announce(40);
+  await there.fetch();
+  announce(12);
+  await here.fetch({ isForced: true });
+  announce(12, { status: 503 });
+  await vi.waitFor(() => expect(there.hasFailed()).toBe(true), 20_000);
+  expect(there.strongestWind()).toBeCloseTo(40);
+  announce(12);
+  await here.fetch({ isForced: true });
+  await vi.waitFor(() => expect(there.strongestWind()).toBeCloseTo(12), 20_000);
+});
