@@ -1,5 +1,4 @@
 import type { LatLng } from '../../../common/sphere';
-import { pause } from '../../core/net/pause';
 import { harboursNearWay } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard, type KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { sheltersFrom } from '../../shelter/search/sheltersFrom';
@@ -31,14 +30,11 @@ export async function harboursAround(place: LatLng, signal?: AbortSignal): Promi
 
 async function harboursNear(way: readonly LatLng[], signal?: AbortSignal): Promise<readonly NearbyHarbour[]> {
   const legs = way.slice(1).map((to, i) => [way[i] as LatLng, to]);
-  const search = harboursOnBoard(way)
-    .then((candidates) => harboursNearWay(legs, candidates, signal))
+  const timeout = AbortSignal.timeout(TIMEOUT_MS);
+  const end = signal ? AbortSignal.any([signal, timeout]) : timeout;
+  const harbours = await harboursOnBoard(way)
+    .then((candidates) => harboursNearWay(legs, candidates, end))
     .catch(() => []);
-  const timeout = pause(TIMEOUT_MS, signal).then(
-    () => [],
-    () => [],
-  );
-  const harbours = await Promise.race([search, timeout]);
   return [...harbours].sort((a, b) => a.offNm - b.offNm).slice(0, MAX_HARBOURS);
 }
 

@@ -2,8 +2,8 @@ import { mayBeInshore } from '../../../common/land/territorialWaters';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, finePosition, useBoat } from '../../core/session/useBoat';
-import { savedReckoning, useReckoning } from '../../core/session/useReckoning';
-import { whenClockIsSet } from '../../core/session/whenClockIsSet';
+import { type Reckoned, savedReckoning, useReckoning } from '../../core/session/useReckoning';
+import { byNewClock, whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
@@ -49,9 +49,12 @@ function update() {
   useReckoning.setState({ reckoned: updateReckoning(before, fix, steered, now) });
 }
 
-/** Whether the last positions of a receiver were withdrawn, because it has hung or lost its fix since an earlier one. */
-const isWithdrawn = (before: BoatPosition | null, now: BoatPosition) =>
-  before !== null && before.source === now.source && now.at < before.at;
+/**
+ * Whether the fix that the reckoning uses was withdrawn, because the receiver has hung or lost its satellites since an earlier one.
+ * While the reckoning goes on without a fix, only a clock that was set back makes the boat's last position seem earlier.
+ */
+const isWithdrawn = (reckoned: Reckoned | null, before: BoatPosition | null, now: BoatPosition) =>
+  reckoned?.at === reckoned?.fix.at && before?.source === now.source && now.at < before.at;
 
 const UPDATE_MS = 1000;
 const SAVE_MS = 10_000;
@@ -69,19 +72,24 @@ export function openReckoning(): () => void {
   const unsubscribe = [
     onChangeOf(useBoat, ({ isSimulated, position }, before) => {
       if (isSimulated !== before.isSimulated) useReckoning.setState({ reckoned: null });
-      else if (position && isWithdrawn(before.position, position))
+      else if (position && isWithdrawn(useReckoning.getState().reckoned, before.position, position))
         useReckoning.setState({ reckoned: updateReckoning(null, position, null, Date.now()) });
     }),
-    whenClockIsSet((byMs) =>
-      useReckoning.setState(({ reckoned }) => ({
-        reckoned: reckoned && {
+    whenClockIsSet((byMs) => {
+      const { reckoned } = useReckoning.getState();
+      if (!reckoned) return;
+      const now = Date.now();
+      const shifted = (timeMs: number) => byNewClock(timeMs, byMs, now);
+      const { at, steeredAt, fix } = reckoned;
+      useReckoning.setState({
+        reckoned: {
           ...reckoned,
-          at: reckoned.at + byMs,
-          steeredAt: reckoned.steeredAt + byMs,
-          fix: { ...reckoned.fix, at: reckoned.fix.at + byMs },
+          at: shifted(at),
+          steeredAt: shifted(steeredAt),
+          fix: { ...fix, at: shifted(fix.at) },
         },
-      })),
-    ),
+      });
+    }),
   ];
   return () => {
     for (const timer of timers) clearInterval(timer);

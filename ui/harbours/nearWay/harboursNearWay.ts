@@ -89,7 +89,7 @@ function linesToHarbours(legs: readonly (readonly LatLng[])[], harbours: readonl
 
 /**
  * Returns the harbours that a boat can run to from a way, in the order of the way. Distances are by water, so that a harbour on
- * the other side of a headland doesn't seem near.
+ * the other side of a headland doesn't seem near. After an abort it returns those found by then, at least the nearest.
  */
 export async function harboursNearWay(
   legs: readonly (readonly LatLng[])[],
@@ -104,21 +104,24 @@ export async function harboursNearWay(
   );
 
   const maySearchRoundLand = quotaPerStretch(MAX_BEHIND_LAND);
-  const reached: Line[] = [];
-  for (const harbourLines of linesByHarbour) {
+  const examined = linesByHarbour.flatMap((harbourLines) => {
     const [nearest] = harbourLines;
     const straight = harbourLines.find((line) => clearLines.has(line));
     // From the nearest turn-off, a way round land can be shorter than the straight line from a farther one.
     const isBehindLand = straight !== nearest && maySearchRoundLand(nearest);
-    const ways: Line[] = [];
-    for (const { harbour, from } of [straight ?? [], isBehindLand ? nearest : []].flat()) {
-      const way = await wayToHarbour(harbour, from, signal);
-      if (way) ways.push({ harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm });
-    }
-    const [shortest] = ways.sort((a, b) => a.offNm - b.offNm);
-    if (shortest && shortest.offNm <= NEAR_WAY_NM) reached.push(shortest);
+    return [...(straight ? [straight] : []), ...(isBehindLand ? [nearest] : [])];
+  });
+  const reached = new Map<string, Line>();
+  for (const line of examined.sort((a, b) => a.offNm - b.offNm)) {
+    const { harbour, from, offNm } = line;
+    const isNearer = (other: Line) => stretchOf(other) === stretchOf(line) && other.offNm <= offNm;
+    if ([...reached.values()].filter(isNearer).length >= MAX_PER_STRETCH) continue; // no way is shorter than the straight line
+    const way = await wayToHarbour(harbour, from);
+    if (way && way.distanceNm <= (reached.get(harbour.id)?.offNm ?? NEAR_WAY_NM))
+      reached.set(harbour.id, { harbour: { ...harbour, hasBar: way.hasBar }, from, offNm: way.distanceNm });
+    if (signal?.aborted && reached.size > 0) break;
   }
-  return reached
+  return [...reached.values()]
     .sort((a, b) => a.offNm - b.offNm)
     .filter(quotaPerStretch(MAX_PER_STRETCH))
     .sort((a, b) => a.from.alongNm - b.from.alongNm || a.offNm - b.offNm)
@@ -131,11 +134,13 @@ export async function harboursNearWay(
     }));
 }
 
+const stretchOf = ({ from }: Line) => Math.floor(from.alongNm / STRETCH_NM);
+
 /** Returns a filter that accepts at most `max` lines from each stretch of the way. */
 function quotaPerStretch(max: number): (line: Line) => boolean {
   const counts = new Map<number, number>();
-  return ({ from }) => {
-    const stretch = Math.floor(from.alongNm / STRETCH_NM);
+  return (line) => {
+    const stretch = stretchOf(line);
     const count = (counts.get(stretch) ?? 0) + 1;
     counts.set(stretch, count);
     return count <= max;

@@ -50,31 +50,28 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
     if (!legs) return;
     const controller = new AbortController();
     const { signal } = controller;
+    let squares: readonly string[] = [];
     let recordsBySquare: Map<string, readonly OsmHarbour[]> = new Map();
     let newestUpdate = 0;
-    /** Measures the distances to all harbours read so far, and publishes them unless a newer update has begun. */
-    const update = async (squaresTotal: number, state: Pick<HarboursNearWay, 'isAsking' | 'failure'>) => {
-      newestUpdate += 1;
-      const thisUpdate = newestUpdate;
+    /** Finds the ways to all harbours read so far, and publishes them unless a newer update has begun. */
+    const update = async (isAsking = true, failure: Message | null = null) => {
+      const thisUpdate = ++newestUpdate;
       const harbours = await harboursNearWay(legs, knownHarbours(recordsBySquare), signal);
       if (signal.aborted || thisUpdate !== newestUpdate) return;
-      setResult({ harbours, squaresRead: recordsBySquare.size, squaresTotal, ...state });
+      const [squaresRead, squaresTotal] = [recordsBySquare.size, squares.length];
+      setResult({ harbours, squaresRead, squaresTotal, isAsking, failure });
     };
     const load = async () => {
       await pause(DEBOUNCE_MS, signal);
-      const squares = await squaresOfWay(legs.flat());
+      squares = await squaresOfWay(legs.flat());
       recordsBySquare = await squaresOnBoard(squares);
-      await update(squares.length, { isAsking: true, failure: null });
+      await update();
       const failure = await askForSquares(squares, signal, ({ square, harbours }) => {
         const hasChanged = recordsBySquare.get(square)?.length !== harbours.length;
         recordsBySquare.set(square, harbours);
-        // The last update reports a failure.
-        if (hasChanged) update(squares.length, { isAsking: true, failure: null }).catch(() => {});
+        if (hasChanged) update().catch(() => {}); // the last update reports a failure
       });
-      await update(squares.length, {
-        isAsking: false,
-        failure: recordsBySquare.size < squares.length ? failure : null,
-      });
+      await update(false, recordsBySquare.size < squares.length ? failure : null);
     };
     setResult(LOADING);
     load().catch((error) => {

@@ -1,5 +1,7 @@
+import { savedReckoning } from '../../core/session/useReckoning';
 import { applySignalKDelta } from './applySignalKDelta';
 import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
+import { fixBeforeStart } from './receiverFix';
 import { Retry } from './retry';
 import { SignalKArrivals } from './signalKArrivals';
 import { discoverSignalK, needsLogin, type SignalKEndpoints } from './signalKEndpoint';
@@ -37,7 +39,7 @@ export function connectSignalK(
   onVessel: (message: VesselMessage) => void = () => {},
 ): SignalKClient {
   let self = 'vessels.self';
-  let readings = emptySignalKSnapshot();
+  let readings = emptySignalKSnapshot(fixBeforeStart(savedReckoning.read()));
   let endpoints: SignalKEndpoints | null = null;
   let stream: SignalKStream | null = null;
   let isStopped = false;

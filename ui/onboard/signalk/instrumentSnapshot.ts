@@ -95,8 +95,12 @@ export interface ReceiverPosition extends SignalKPosition {
 
 /** The position that a receiver reported last. */
 export interface ReportedPosition extends ReceiverPosition {
-  /** When it last differed from the one before. */
-  changedAt: number;
+  /** For how long it has been repeated to the last digit. The sum of the times between reports: setting the clock doesn't change it. */
+  heldMs: number;
+  /** Whether the boat was under way there. She can't come to rest without another position. */
+  isFromUnderWay: boolean;
+  /** True if it is repeated while the boat moves. Then the receiver's speed and course are ignored, too. */
+  isHung: boolean;
 }
 
 /** The state of a GPS receiver and its fix. */
@@ -112,8 +116,6 @@ export interface ReceiverState {
   movesAt: number | null;
   /** True if the boat can't be at its position. Then its speed and course are ignored, too. */
   isImplausible: boolean;
-  /** True if it repeats its last position while the boat moves. Then its speed and course are ignored, too. */
-  isHung: boolean;
 }
 
 export interface BoatReadings {
@@ -135,6 +137,8 @@ export interface BoatReadings {
   sources: Readonly<Record<string, string>>;
   /** The GPS receivers, by their `$source`. */
   receivers: Readonly<Record<string, ReceiverState>>;
+  /** The boat's last fix before the program started. A receiver that begins with it has repeated it since. */
+  fixBeforeStart: ReportedPosition | null;
   /** When the position last leapt, or was first reported. */
   positionSince: number | null;
   /** The position before the last leap. Null if there was no leap, or the position has leapt back since. */
@@ -147,7 +151,7 @@ export interface InstrumentSnapshot extends BoatReadings {
   connected: boolean;
 }
 
-export function emptySignalKSnapshot(): BoatReadings {
+export function emptySignalKSnapshot(fixBeforeStart: ReportedPosition | null = null): BoatReadings {
   return {
     serverName: null,
     lastUpdate: null,
@@ -181,6 +185,7 @@ export function emptySignalKSnapshot(): BoatReadings {
     seenAt: {},
     sources: {},
     receivers: {},
+    fixBeforeStart,
     positionSince: null,
     positionBeforeLeap: null,
   };

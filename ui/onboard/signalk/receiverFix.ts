@@ -1,5 +1,6 @@
 import { haversineMeters, haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { Reckoned } from '../../core/session/useReckoning';
 import type {
   BoatReadings,
   ReceiverPosition,
@@ -7,7 +8,7 @@ import type {
   ReportedPosition,
   SignalKPosition,
 } from './instrumentSnapshot';
-import { STEERING_MAX_AGE_MS } from './readingAge';
+import { currentMovement, STEERING_MAX_AGE_MS } from './readingAge';
 import { msToKnots } from './units';
 
 // Decides which values of a GPS receiver are accepted. A receiver that has lost its satellites repeats its last position, one
@@ -44,7 +45,6 @@ const NEW_RECEIVER: ReceiverState = {
   position: null,
   movesAt: null,
   isImplausible: false,
-  isHung: false,
 };
 
 const isRecent = (timeMs: number, now: number) => Math.abs(now - timeMs) <= STEERING_MAX_AGE_MS;
@@ -106,35 +106,64 @@ export function afterReceiverSpeed(
 const HELD_MS = 60_000;
 /** Distance that two working receivers may be apart. */
 const RECEIVERS_APART_M = 50;
+/** From this speed over ground on, the boat is under way. Some receivers hold their position below 2.3 knots, as if she lay still. */
+const UNDER_WAY_KN = 2.8;
+/** More than the stream in which boats lie at anchor or at a berth, which their logs show as speed. */
+const FASTER_THAN_STREAM_KN = 6;
 
 /**
- * Whether a receiver hangs: it has repeated its position to the last digit for a minute, while its own speed or another receiver
- * shows that the boat moves. Without such a sign she may lie still, because some receivers then hold their position. Once the other
- * one is silent, it counts again only if it is near the place that the other one reported last.
+ * Whether something shows that the boat moves while a receiver repeats its position: its own speed, another receiver, or the log. A
+ * log also shows the stream past a boat that lies still.
+ */
+function seemsToMove(readings: BoatReadings, source: string, isFromUnderWay: boolean, now: number): boolean {
+  const { speedThroughWater } = currentMovement(readings.navigation, readings.seenAt, now);
+  return (
+    msToKnots(speedThroughWater ?? 0) >= (isFromUnderWay ? MOVING_KN : FASTER_THAN_STREAM_KN) ||
+    Object.entries(readings.receivers).some(
+      ([other, { movesAt }]) =>
+        movesAt !== null && isRecent(movesAt, now) && (other === source || acceptsValuesOf(readings, other)),
+    )
+  );
+}
+
+/**
+ * Whether a receiver hangs: it has repeated its position to the last digit for a minute while the boat moves. Without a sign of that
+ * she may lie still, because some receivers then hold their position. One that hung under way hangs until its position changes, even
+ * if she stops. Another one counts again once nothing moves, if it is near the boat's last position.
  */
 function isHanging(
-  { receivers }: BoatReadings,
+  readings: BoatReadings,
   source: string,
-  position: ReportedPosition,
+  { latitude, longitude, heldMs, isFromUnderWay, isHung }: ReportedPosition,
   accepted: ReceiverPosition | null,
   now: number,
 ): boolean {
-  if (now - position.changedAt < HELD_MS) return false;
-  const { latitude, longitude } = position;
   const isElsewhere =
     accepted !== null &&
     haversineMeters(accepted.latitude, accepted.longitude, latitude, longitude) > RECEIVERS_APART_M;
   return (
-    (receivers[source]?.isHung === true && isElsewhere) ||
-    Object.keys(receivers).some((other) => {
-      const { movesAt } = receivers[other] ?? NEW_RECEIVER;
-      return (
-        movesAt !== null &&
-        isRecent(movesAt, now) &&
-        (other === source || acceptsValuesOf({ receivers }, other))
-      );
-    })
+    (isHung && (isFromUnderWay || isElsewhere)) ||
+    (heldMs >= HELD_MS && seemsToMove(readings, source, isFromUnderWay, now))
   );
+}
+
+/**
+ * The last fix in a saved dead reckoning. If the reckoning went on from there under way, the receiver had hung or lost its fix, and
+ * the same position isn't a new one.
+ */
+export function fixBeforeStart(saved: Reckoned | null): ReportedPosition | null {
+  if (!saved) return null;
+  const { fix, at, steeredAt, speedKn } = saved;
+  const isFromUnderWay = speedKn >= UNDER_WAY_KN;
+  return {
+    latitude: fix.lat,
+    longitude: fix.lng,
+    timeMs: at,
+    since: fix.at,
+    heldMs: at - fix.at,
+    isFromUnderWay,
+    isHung: isFromUnderWay && steeredAt - fix.at >= STEERING_MAX_AGE_MS,
+  };
 }
 
 const FASTEST_KN = 100;
@@ -166,11 +195,19 @@ export function afterReceiverPosition(
   const receiver = readings.receivers[source] ?? NEW_RECEIVER;
   if (!reported) return withReceiver(readings, source, { ...receiver, position: null, isImplausible: true });
   const { latitude, longitude } = reported;
-  const last = receiver.position;
+  const last = receiver.position ?? readings.fixBeforeStart;
   const since = last && isWithinReach(last, reported, now - last.timeMs) ? last.since : now;
   const isRepeated = last?.latitude === latitude && last.longitude === longitude;
-  const changedAt = isRepeated ? last.changedAt : now;
-  const position: ReportedPosition = { latitude, longitude, timeMs: now, since, changedAt };
+  const { speedOverGround } = currentMovement(readings.navigation, readings.seenAt, now);
+  const position: ReportedPosition = {
+    latitude,
+    longitude,
+    timeMs: now,
+    since,
+    heldMs: isRepeated ? last.heldMs + Math.max(0, now - last.timeMs) : 0,
+    isFromUnderWay: (isRepeated && last.isFromUnderWay) || msToKnots(speedOverGround ?? 0) >= UNDER_WAY_KN,
+    isHung: isRepeated && last.isHung,
+  };
   const movesAt = last && !isRepeated ? now : receiver.movesAt;
 
   const accepted = acceptedPosition(readings, now);
@@ -187,9 +224,22 @@ export function afterReceiverPosition(
   const isImplausible = !isReached && !isLeapBack && Math.abs(now - since) < provenMs(accepted);
   const isHung = isHanging(readings, source, position, accepted, now);
 
-  const next = withReceiver(readings, source, { ...receiver, position, movesAt, isImplausible, isHung });
-  if (isHung && readings.sources[POSITION] === source)
-    return { ...next, seenAt: { ...readings.seenAt, [POSITION]: changedAt } }; // the boat was there until then
+  // A boat that lay still was there until something showed that she moves.
+  const heldMs = isHung && !position.isHung && !position.isFromUnderWay ? HELD_MS : position.heldMs;
+
+  const next = withReceiver(readings, source, {
+    ...receiver,
+    position: { ...position, heldMs, isHung },
+    movesAt,
+    isImplausible,
+  });
+  if (isHung && (!accepted || readings.sources[POSITION] === source))
+    return {
+      ...next,
+      navigation: accepted ? next.navigation : { ...next.navigation, position: { latitude, longitude } },
+      seenAt: { ...next.seenAt, [POSITION]: now - heldMs },
+      sources: { ...next.sources, [POSITION]: source },
+    };
   if (!acceptsValuesOf(next, source) || (accepted && isReached)) return next;
   return isLeapBack
     ? { ...next, positionSince: beforeLeap.since, positionBeforeLeap: null }
@@ -214,8 +264,8 @@ const provenMs = ({ timeMs, since }: ReceiverPosition) =>
 
 /** Whether the values of a receiver are accepted: it has a fix, doesn't hang, and its position is plausible. */
 export const acceptsValuesOf = ({ receivers }: Pick<BoatReadings, 'receivers'>, source: string): boolean => {
-  const { hasFix, isImplausible, isHung } = receivers[source] ?? NEW_RECEIVER;
-  return hasFix && !isImplausible && !isHung;
+  const { hasFix, isImplausible, position } = receivers[source] ?? NEW_RECEIVER;
+  return hasFix && !isImplausible && !position?.isHung;
 };
 
 /** Restores a receiver's values from its checkpoint, which was saved when its fix was last known to be good. */

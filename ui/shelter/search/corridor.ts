@@ -7,13 +7,13 @@ import type { ReachedHarbour } from './shelters';
 
 /** The boat's way along her passage as far as the danger. */
 export function lineToDanger(
-  from: LatLng,
+  { lat, lng }: LatLng,
   moments: readonly (LatLng & { timeMs: number })[],
   { timeMs }: Pick<RouteForecastAlert, 'timeMs'>,
   nowMs: number,
-): LatLng[] {
+): [LatLng, ...LatLng[]] {
   const ahead = moments.filter((moment) => moment.timeMs > nowMs && moment.timeMs <= timeMs);
-  return [from, ...ahead].map(({ lat, lng }) => ({ lat, lng }));
+  return [{ lat, lng }, ...ahead];
 }
 
 /** The harbours within a distance of a line, the nearest to its start first. */
@@ -25,14 +25,11 @@ export function shelterCandidatesInCorridor(
   const [from] = line;
   if (!from) return [];
   const legs = line.slice(1).map((to, i) => [line[i] as LatLng, to] as const);
+  const distanceNm = ({ lat, lng }: LatLng) => haversineNm(from.lat, from.lng, lat, lng);
   const isNear = (harbour: LatLng) =>
-    haversineNm(from.lat, from.lng, harbour.lat, harbour.lng) <= corridorWidthNm ||
+    distanceNm(harbour) <= corridorWidthNm ||
     legs.some(([start, end]) => distanceToSegmentNm(harbour, start, end) <= corridorWidthNm);
-  return harbours
-    .filter(isNear)
-    .map((harbour) => ({ harbour, nm: haversineNm(from.lat, from.lng, harbour.lat, harbour.lng) }))
-    .sort((a, b) => a.nm - b.nm)
-    .map(({ harbour }) => harbour);
+  return harbours.filter(isNear).sort((a, b) => distanceNm(a) - distanceNm(b));
 }
 
 const TURNOFF_SPACING_NM = 5;

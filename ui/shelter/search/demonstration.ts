@@ -118,7 +118,7 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
       lastSea: null,
     };
   };
-  const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
+  const line = lineToDanger(from, moments, alert, nowMs);
   // With no new places, no terrain is fetched from outside services.
   return {
     route,

@@ -33,10 +33,6 @@ export async function findShelters(
   signal: AbortSignal,
 ): Promise<() => Promise<void>> {
   const [from] = query.line;
-  if (!from) {
-    onUpdate([], query.config.corridorWidthNm);
-    return async () => {};
-  }
   await ensureLandLoaded();
   const squares = await squaresOfWay(query.line);
   const recordsBySquare = await squaresOnBoard(squares);
@@ -47,8 +43,8 @@ export async function findShelters(
     recordsBySquare,
     hasNewHarbours: false,
     harbours: knownHarbours(recordsBySquare),
-    ways: new Map(),
-    reached: [],
+    behindBars: new Set(),
+    reached: new Map(),
     terrains: new Map(),
     corridorNm: query.config.corridorWidthNm,
     weather: Promise.resolve(),

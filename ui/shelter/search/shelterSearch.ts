@@ -3,7 +3,7 @@ import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
 import { type KnownHarbour, knownHarbours } from '../../harbours/nearWay/knownHarbours';
 import type { askForSquares } from '../../harbours/nearWay/squaresOfWay';
-import { type WayToHarbour, wayToHarbour } from '../../harbours/nearWay/wayToHarbour';
+import { wayToHarbour } from '../../harbours/nearWay/wayToHarbour';
 import type { OsmHarbour } from '../../harbours/osm/osmHarbour';
 import type { ShelterSector } from '../protection/sectors';
 import { terrainOfPlaces } from '../protection/terrain';
@@ -20,7 +20,7 @@ import {
 /** Input of a search for shelters. */
 export interface ShelterQuery {
   /** The boat's way as far as the danger; only her position if she asks for shelter without one. */
-  line: readonly LatLng[];
+  line: readonly [from: LatLng, ...LatLng[]];
   /** Where the danger is; null if none is known. */
   danger: LatLng | null;
   departureMs: number;
@@ -48,10 +48,10 @@ export interface ShelterSearch extends ShelterQuery {
   /** Whether some have been read that `harbours` lacks. */
   hasNewHarbours: boolean;
   harbours: readonly KnownHarbour[];
-  /** The ways by water to the places that were examined, by `keyOf`; null where there is none. */
-  ways: Map<string, WayToHarbour | null>;
-  /** Those that were reached last, and are listed. */
-  reached: readonly ReachedHarbour[];
+  /** Places behind a bar, by `keyOf`, as the ways there have shown. Its harbour can be miles away. */
+  behindBars: Set<string>;
+  /** Those that the boat reaches, of the places examined last, by `keyOf`. */
+  reached: Map<string, ReachedHarbour>;
   /** The land around anchorages, by `keyOf`. */
   terrains: Map<string, readonly ShelterSector[]>;
   /** Distance from the line within which harbours are examined. */
@@ -98,34 +98,33 @@ async function ranked(
 
 /** The best of the places that the boat reaches, in the weather that is known by now. */
 export const bestShelters = async (search: ShelterSearch): Promise<ShelterCandidate[]> =>
-  (await ranked(search, search.reached)).slice(0, search.config.maxCandidates);
+  (await ranked(search, [...search.reached.values()])).slice(0, search.config.maxCandidates);
 
-/** Takes the best of some places by rough ways to them, and returns those that the boat reaches, with the ways by water. */
-async function withWays(
+/** Finds the ways by water to the best of some places, of which rough ways are known. */
+async function examine(
   search: ShelterSearch,
   places: readonly ReachedHarbour[],
   maxCount = EXAMINED_FACTOR * search.config.maxCandidates,
-): Promise<ReachedHarbour[]> {
-  const reached: ReachedHarbour[] = [];
+): Promise<void> {
   for (const place of (await ranked(search, places)).slice(0, maxCount)) {
     const way = await wayToHarbour(place, search.from, search.signal);
-    search.ways.set(keyOf(place), way);
-    if (way) reached.push({ ...place, ...way });
+    if (way) search.reached.set(keyOf(place), { ...place, ...way });
+    if (way?.hasBar) search.behindBars.add(keyOf(place));
   }
-  return reached;
 }
 
 /** Examines the places in the corridor that are the best by the straight way to them. */
 export async function examineCorridor(search: ShelterSearch, maxCount?: number): Promise<void> {
-  const { line, harbours, corridorNm, from, ways } = search;
+  const { line, harbours, corridorNm, from, behindBars } = search;
   const near = shelterCandidatesInCorridor(line, harbours, corridorNm).slice(0, MAX_STRAIGHT_WAYS);
   await loadTerrain(search, near, 0); // only terrain that is stored already
-  const places = near.flatMap((harbour) => {
+  const places = near.map((harbour) => {
     const way = [from, { lat: harbour.lat, lng: harbour.lng }];
-    const known = ways.get(keyOf(harbour));
-    return known === null ? [] : { ...harbour, way, distanceNm: pathLengthNm(way), ...known };
+    const hasBar = harbour.hasBar || behindBars.has(keyOf(harbour));
+    return { ...harbour, hasBar, way, distanceNm: pathLengthNm(way) };
   });
-  search.reached = await withWays(search, places, maxCount);
+  search.reached.clear();
+  await examine(search, places, maxCount);
 }
 
 const harboursIn = (candidates: readonly ShelterCandidate[]) =>
@@ -159,11 +158,7 @@ export async function searchWithinReach(search: ShelterSearch): Promise<void> {
     const { corridorNm } = search;
     if ((hasHarbour(best, corridorNm) && hasChoice(best, corridorNm)) || corridorNm >= MAX_CORRIDOR_NM) {
       const far = best.find(({ distanceNm }) => distanceNm > corridorNm + MAX_DETOUR_NM);
-      const passed = far ? harboursPassed(far, search.harbours, MAX_DETOUR_NM) : [];
-      const keys = new Set(search.reached.map(keyOf));
-      const others = passed.filter((place) => !keys.has(keyOf(place)));
-      search.reached = [...search.reached, ...(await withWays(search, others))];
-      return;
+      return far && examine(search, harboursPassed(far, search.harbours, MAX_DETOUR_NM));
     }
     search.corridorNm = Math.min(2 * corridorNm, MAX_CORRIDOR_NM);
   }

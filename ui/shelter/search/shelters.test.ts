@@ -31,7 +31,10 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
   arrivalMs: 0,
   worstAlert: null,
   isWayKnown: true,
+  isSeaAloneUnknown: false,
   cyclone: null,
+  hours: [],
+  lastSea: null,
   safetyOrder: 0,
   isStayKnown: true,
   bar: null,
@@ -116,7 +119,10 @@ test.each([
       { lat, lng: -6 },
     ];
     expect(
-      safetyOrder({ way }, { isWayKnown, isSeaAloneUnknown, worstAlert, cyclone }, { lat: 45, lng: -7.3 }),
+      safetyOrder(candidate({ way, isWayKnown, isSeaAloneUnknown, worstAlert, cyclone }), {
+        lat: 45,
+        lng: -7.3,
+      }),
     ).toBe(order);
   },
 );

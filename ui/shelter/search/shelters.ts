@@ -40,14 +40,10 @@ export interface ShelterWeather {
 }
 
 /** A harbour or anchorage, evaluated as a shelter. */
-export interface ShelterCandidate extends ReachedHarbour {
+export interface ShelterCandidate extends ReachedHarbour, ShelterWeather {
   /** Direct bearing from the boat, in degrees true. */
   bearingDeg: number;
   etaHours: number;
-  arrivalMs: number;
-  worstAlert: RouteForecastAlert | null;
-  isWayKnown: boolean;
-  cyclone: CycloneRisk | null;
   /** How safe the way there is, by `safetyOrder`. */
   safetyOrder: number;
   /** Whether a forecast less than a day old covers the wind there for 24 hours. */
@@ -70,13 +66,7 @@ export const TOWARDS_DANGER = 2;
  * than the boat is now counts after the others. Where only the sea is unknown, that alone counts against a way.
  */
 export function safetyOrder(
-  { way }: Pick<ReachedHarbour, 'way'>,
-  {
-    worstAlert,
-    isWayKnown,
-    isSeaAloneUnknown,
-    cyclone,
-  }: Pick<ShelterWeather, 'worstAlert' | 'isWayKnown' | 'isSeaAloneUnknown' | 'cyclone'>,
+  { way, worstAlert, isWayKnown, isSeaAloneUnknown, cyclone }: Pick<ReachedHarbour, 'way'> & ShelterWeather,
   danger: LatLng | null,
 ): number {
   if (worstAlert?.severity === 'danger' || cyclone?.reason === 'cyclone') return 3;
@@ -103,7 +93,7 @@ export function evaluateShelterCandidate(
   weather: ShelterWeather,
   { danger, departureMs, nowMs }: { danger: LatLng | null; departureMs: number; nowMs: number },
 ): ShelterCandidate {
-  const { arrivalMs, worstAlert, isWayKnown, cyclone, hours } = weather;
+  const { arrivalMs, hours } = weather;
   const from = harbour.way[0] ?? harbour;
   const winds = hours.flatMap(({ wind }) => wind?.value ?? []);
   const waveHeights = hours.flatMap(({ sea }) =>
@@ -116,13 +106,10 @@ export function evaluateShelterCandidate(
   const isScoreValid = isStayKnown || (lowestScore !== null && lowestScore < PROTECTION_ALERT_THRESHOLD);
   return {
     ...harbour,
+    ...weather,
     bearingDeg: initialBearingDeg(from.lat, from.lng, harbour.lat, harbour.lng),
     etaHours: (arrivalMs - departureMs) / HOUR_MS,
-    arrivalMs,
-    worstAlert,
-    isWayKnown,
-    cyclone,
-    safetyOrder: safetyOrder(harbour, weather, danger),
+    safetyOrder: safetyOrder({ ...harbour, ...weather }, danger),
     isStayKnown,
     bar: harbour.hasBar ? barState(weather, nowMs) : null,
     arrivalWind: maxBy(winds, ({ speed }) => speed),

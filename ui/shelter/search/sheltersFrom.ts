@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
-import { askForSquares, nearestFirst, squaresOfWay } from '../../harbours/nearWay/squaresOfWay';
+import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { findShelters } from './findShelters';
 import type { ShelterCandidate } from './shelters';
 import { dangerOnRoute, shelterQuery } from './situation';
@@ -17,9 +17,14 @@ export async function sheltersFrom(
   const { config } = useShelterConfig.getState();
   const danger = dangerOnRoute(nowMs)?.alert ?? null;
   let shelters: readonly ShelterCandidate[] = [];
-  const { fetchSquares: _, ...query } = shelterQuery([position], nowMs);
+  // The next question asks again for squares that failed.
+  const fetchSquares: typeof askForSquares = async (squares) => {
+    void askForSquares(squares, new AbortController().signal, () => {}).catch(() => {});
+    return null;
+  };
+  const query = shelterQuery([position], nowMs);
   const search = findShelters(
-    { ...query, danger, config, maxNewPlaces: 0 },
+    { ...query, danger, config, maxNewPlaces: 0, fetchSquares },
     (candidates) => {
       shelters = candidates;
     },
@@ -29,11 +34,5 @@ export async function sheltersFrom(
   });
   const end = new Promise((resolve) => signal.addEventListener('abort', resolve, { once: true }));
   await Promise.race([search, end]); // a forecast that is on its way isn't waited for
-  void fetchHarboursAround(position).catch(() => {}); // the next question asks again
   return shelters;
-}
-
-async function fetchHarboursAround(place: LatLng): Promise<void> {
-  const squares = nearestFirst(await squaresOfWay([place]), place);
-  await askForSquares(squares, new AbortController().signal, () => {});
 }

@@ -135,7 +135,10 @@ export function situationWithoutDanger(nowMs: number): Situation | null {
 }
 
 /** The input for a search of shelter from any place: with a way that leads to a danger, or with a position alone. */
-export const shelterQuery = (line: readonly LatLng[], departureMs: number): Omit<ShelterQuery, 'config'> => ({
+export const shelterQuery = (
+  line: ShelterQuery['line'],
+  departureMs: number,
+): Omit<ShelterQuery, 'config'> => ({
   line,
   danger: null,
   departureMs,

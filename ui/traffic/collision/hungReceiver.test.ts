@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { applySignalKDelta } from '../../onboard/signalk/applySignalKDelta';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
+import { fixBeforeStart } from '../../onboard/signalk/receiverFix';
 import { startEachTestAt, startProgram } from '../../safety/programForTests';
 
 // On a sea without land, whose loading takes seconds.
@@ -9,57 +10,138 @@ vi.mock('../../geo/land/loadLand', () => ({ ensureLandLoaded: () => new Promise(
 startEachTestAt('2026-06-13T23:41:07Z');
 
 const METRE = 1 / 111_195; // of latitude, in degrees
+const KN = 1 / 1.944; // in metres a second
 
-/** The whole way from the receivers to the alarms. `report` gives the metres north of 43° N, and the knots, by the receiver. */
+/**
+ * Starts the whole way from the receivers to the alarms. `report` gives the metres north of 43° N and the knots, by the receiver, and
+ * the speed by the log.
+ */
 async function start() {
   const program = await startProgram();
   vi.stubGlobal('navigator', {});
-  const [{ useInstruments }, { useSignalK }, { openBoat }] = await Promise.all([
-    import('../../onboard/signalk/useInstruments'),
-    import('../../onboard/signalk/useSignalK'),
-    import('../../onboard/ship/openBoat'),
-  ]);
+  const [{ useInstruments }, { useSignalK }, { openBoat }, { savedReckoning }, { useAisVessels }] =
+    await Promise.all([
+      import('../../onboard/signalk/useInstruments'),
+      import('../../onboard/signalk/useSignalK'),
+      import('../../onboard/ship/openBoat'),
+      import('../../core/session/useReckoning'),
+      import('../ais/useAisVessels'),
+    ]);
   useSignalK.setState({ configured: true, status: 'connected' });
-  let readings = emptySignalKSnapshot();
-  openBoat();
-  const report = (receivers: Record<string, [metres: number, knots: number]>) => {
+  let readings = emptySignalKSnapshot(fixBeforeStart(savedReckoning.read()));
+  const closeBoat = openBoat();
+  const report = (
+    receivers: Record<string, [metres: number, knots: number]>,
+    logKn: number | null = null,
+  ) => {
     const updates = Object.entries(receivers).map(([$source, [metres, knots]]) => ({
       $source,
       values: [
         { path: 'navigation.position', value: { latitude: 43 + metres * METRE, longitude: 7 } },
-        { path: 'navigation.speedOverGround', value: knots / 1.944 },
+        { path: 'navigation.speedOverGround', value: knots * KN },
         { path: 'navigation.courseOverGroundTrue', value: 0 },
         { path: 'navigation.headingTrue', value: 0 },
+        { path: 'navigation.speedThroughWater', value: logKn && logKn * KN },
       ],
     }));
     readings = applySignalKDelta(readings, { updates });
+    useAisVessels.setState({ heardAt: Date.now() });
     useInstruments.setState({ data: { ...readings, connected: true } });
     vi.advanceTimersByTime(1000);
   };
-  return { ...program, report };
+  return { ...program, report, closeBoat };
 }
 
-test('a receiver that hangs under way wakes the crew within two minutes, and the boat is reckoned on from there', async () => {
-  const { report, sounds } = await start();
+/** Starts the program with the collision watch on. */
+async function startWatch() {
+  const { report, sounds, closeBoat } = await start();
   const { setOverlay } = await import('../../core/session/overlays');
+  const { positionNow, useBoat } = await import('../../core/session/useBoat');
   const { useReckoning } = await import('../../core/session/useReckoning');
   const { openReckoning } = await import('../../course/reckoning/openReckoning');
-  const { useAisVessels } = await import('../ais/useAisVessels');
   const { openCollisionWatch } = await import('./collisionWatch');
   setOverlay('showCPATCPA', true);
-  openReckoning();
-  openCollisionWatch();
-  const metresAt = (second: number) => (second * 6) / 1.944;
-  for (let second = 0; second < 300; second++) {
-    useAisVessels.setState({ heardAt: Date.now() });
-    report({ gps: [metresAt(second), 6] });
+  const cleanUps = [closeBoat, openReckoning(), openCollisionWatch()];
+  return {
+    report,
+    sounds,
+    hasPosition: () => positionNow(useBoat.getState(), Date.now()) !== null,
+    reckonedM: () => ((useReckoning.getState().reckoned?.lat ?? 0) - 43) / METRE,
+    close() {
+      for (const cleanUp of cleanUps) cleanUp();
+    },
+  };
+}
+
+test.each([
+  { hungKn: 6, logKn: null },
+  { hungKn: 0, logKn: 6 },
+])(
+  'a receiver that hangs under way with $hungKn knots wakes the crew within two minutes, and the boat is reckoned on, also after a set clock and a restart',
+  async ({ hungKn, logKn }) => {
+    let program = await startWatch();
+    let second = 0;
+    const sail = (seconds: number, hungAt = Number.POSITIVE_INFINITY) => {
+      for (const end = second + seconds; second < end; second++) {
+        const isHung = second > hungAt;
+        program.report({ gps: [Math.min(second, hungAt) * 6 * KN, isHung ? hungKn : 6] }, logKn);
+      }
+    };
+    const expectReckoned = () => expect(Math.abs(program.reckonedM() - second * 6 * KN)).toBeLessThan(20);
+    sail(300);
+    expect(program.sounds()).toBeNull();
+    sail(80, 300);
+    expectReckoned();
+    sail(40, 300);
+    expect(program.sounds()).toBe('collision-blind');
+    if (logKn === null) return; // without a log, only the distance that she may have sailed is known
+    vi.setSystemTime(Date.now() - 200_000);
+    for (let minute = 0; minute < 5; minute++) {
+      sail(60, 300);
+      expect(program.sounds()).toBe('collision-blind');
+    }
+    expectReckoned();
+    program.close();
+    program = await startWatch();
+    for (let minute = 0; minute < 3; minute++) {
+      sail(60, 300);
+      expect(program.sounds()).toBe('collision-blind');
+      expectReckoned();
+    }
+  },
+);
+
+/** The speed over ground and through the water, by the second. */
+type Speeds = (second: number) => [overGroundKn: number, logKn: number];
+const slowing = (fromKn: number, second: number, seconds: number) =>
+  Math.max(0, fromKn * Math.min(1, 1 - (second - 300) / seconds));
+
+// The receiver holds its position below 2.3 knots.
+test.each<{ boat: string; speeds: Speeds }>([
+  { boat: 'lies in a stream that rises to 5 knots', speeds: (second) => [0, second / 180] },
+  {
+    boat: 'picks up a mooring against the stream',
+    speeds: (second) => [slowing(3, second, 30), slowing(3, second, 30) + 3],
+  },
+  {
+    boat: 'is carried by the stream until her anchor holds',
+    speeds: (second) => [slowing(4, second, 10), 4 - slowing(4, second, 10)],
+  },
+  { boat: 'sails into a calm', speeds: (second) => [slowing(5, second, 60), slowing(5, second, 60) + 0.3] },
+])('a boat that $boat keeps her position, also after a restart, and nothing rings', async ({ speeds }) => {
+  let program = await startWatch();
+  let [metres, heldM] = [0, 0];
+  for (let second = 0; second < 900; second++) {
+    if (second === 600) {
+      program.close();
+      program = await startWatch();
+    }
+    const [overGroundKn, logKn] = speeds(second);
+    metres += overGroundKn * KN;
+    if (overGroundKn >= 2.3) heldM = metres;
+    program.report({ gps: [heldM, overGroundKn < 2.3 ? 0 : overGroundKn] }, logKn);
+    expect([second, program.sounds(), program.hasPosition()]).toEqual([second, null, true]);
   }
-  expect(sounds()).toBeNull();
-  for (let second = 300; second < 380; second++) report({ gps: [metresAt(300), 6] });
-  const reckonedM = ((useReckoning.getState().reckoned?.lat ?? 0) - 43) / METRE;
-  expect(Math.abs(reckonedM - metresAt(380))).toBeLessThan(10);
-  for (let second = 380; second < 420; second++) report({ gps: [metresAt(300), 6] });
-  expect(sounds()).toBe('collision-blind');
 });
 
 test('while one of two receivers hangs at the place of the anchor, the alarm rings for a boat that drags', async () => {
