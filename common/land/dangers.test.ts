@@ -53,6 +53,24 @@ test.each([
   },
 );
 
+// A wall that ends short of the shore lets a much shorter way slip past its end.
+test.each([
+  { passage: 'Cuxhaven to Büsum', leastNm: 34, ends: [53.88, 8.7, 54.125, 8.855] },
+  { passage: 'Lauwersoog to Borkum', leastNm: 30, ends: [53.413, 6.201, 53.559, 6.749] },
+  { passage: 'Norddeich to Emden', leastNm: 45, ends: [53.62, 7.16, 53.345, 7.19] },
+  { passage: 'Hindeloopen to Norderney', leastNm: 100, ends: [52.942, 5.39, 53.7, 7.165] },
+  { passage: 'Galveston to Freeport', leastNm: 45, ends: [29.31, -94.79, 28.948, -95.308] },
+  { passage: 'Chatham to Nantucket', leastNm: 31, ends: [41.685, -69.95, 41.285, -70.095] },
+  { passage: 'Apalachicola to Panama City', leastNm: 65, ends: [29.72, -84.98, 30.15, -85.66] },
+  { passage: 'Hoonah to Juneau', leastNm: 70, ends: [58.11, -135.45, 58.299, -134.411] },
+] satisfies { passage: string; leastNm: number; ends: Ends }[])(
+  '$passage leads round the flats, $leastNm miles or more',
+  ({ leastNm, ends }) => {
+    const [way] = waysRoundLand(...endsOf(ends), { isDrawn: true });
+    expect(way?.distanceNm).toBeGreaterThan(leastNm);
+  },
+);
+
 test('a leg over a bank names it, also from a place on it; the coast itself has no land there', () => {
   const danger = { name: 'the Goodwin Sands', kind: 'sand' };
   const [west, middle, east] = [1.4, 1.53, 1.7].map((lng) => ({ lat: 51.24, lng })) as [

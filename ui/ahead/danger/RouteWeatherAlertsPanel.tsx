@@ -15,7 +15,8 @@ import { Chip, Notice, signalIcon } from '../../core/kit/signals';
 import { useFolded } from '../../core/kit/useFolded';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
-import { dangerTexts, isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
+import { dangersOf } from '../../routing/departures/rankedDepartures';
+import { dangerMessage, isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
 import { PassageStart } from '../../routing/passage/PassageStart';
@@ -43,7 +44,7 @@ const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck)
  * within the sailor's limits. Unknown gusts have a note of their own.
  */
 function reasonsAgainst(judged: IsochroneDepartureWindow, check: RouteAlertCheck, t: TextLookup): string[] {
-  const dangers = dangerTexts(judged, t);
+  const dangers = dangersOf(judged).map((key) => t(dangerMessage(key, judged)));
   const isUntold = dangers.length === 0 && isClear(check) && isAdvisedAgainst(judged);
   return isUntold ? [reasonText(judged, t)] : dangers;
 }

@@ -48,35 +48,27 @@ export function ClosedLegsNotice({ route }: { route: UserRoute }) {
   const isLedRoundLand = useIsLedRoundLand();
   const hints = useWayHints();
   if (crossing.length === 0) return hints.length > 0 ? <Notice signal="warn">{hints}</Notice> : null;
-  if (!isLedRoundLand) {
+  const toggle = (
+    <Button size="xs" onClick={toggleWayRoundLand}>
+      {t(isLedRoundLand ? legCheck.asDrawn : legCheck.leadRound)}
+    </Button>
+  );
+  if (!isLedRoundLand)
     return (
-      <Notice
-        signal="danger"
-        action={
-          <Button size="xs" onClick={toggleWayRoundLand}>
-            {t(legCheck.leadRound)}
-          </Button>
-        }
-      >
+      <Notice signal="danger" action={toggle}>
         {t(legCheck.closedLegs, { count: crossing.length, what: crossedText(crossing, t) })}
         {hints}
       </Notice>
     );
-  }
   if (isComputing) return <StateMark condition="starting">{t(safeRoute.computing)}</StateMark>;
-  const keepAsDrawnButton = (
-    <Button size="xs" onClick={toggleWayRoundLand}>
-      {t(legCheck.asDrawn)}
-    </Button>
-  );
   const withoutWay = affected.filter(({ legIndex }) => safeLegs[legIndex]?.status !== 'success');
   return affected.length > 0 ? (
-    <Notice signal="danger" action={keepAsDrawnButton}>
+    <Notice signal="danger" action={toggle}>
       {withoutWay.length > 0 && t(safeRoute.fallback, { count: withoutWay.length })}
       {hints}
     </Notice>
   ) : (
-    <Notice signal={hints.length > 0 ? 'warn' : 'good'} action={keepAsDrawnButton}>
+    <Notice signal={hints.length > 0 ? 'warn' : 'good'} action={toggle}>
       {t(legCheck.ledRound, { count: crossing.length, what: crossedText(crossing, t) })}
       {hints}
     </Notice>

@@ -102,16 +102,7 @@ export function judgedDeparture(
 function verdictOn(
   { optimizedRoute: route, isPartialRoute = false, faults }: FoundPassage,
   { departureTime, cyclone }: Pick<IsochroneDepartureWindow, 'departureTime' | 'cyclone'>,
-  {
-    isClimate,
-    isOld,
-    isChanged = false,
-    isUnsure = false,
-    limits,
-    never,
-    measured,
-    nowMs,
-  }: Omit<Judging, 'objective'>,
+  { isClimate, limits, never, measured, nowMs, ...doubts }: Omit<Judging, 'objective'>,
 ): Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'isBeyondLimits' | 'reachesWarnings' | 'leaveByMs'> {
   const departureMs = departureTime.getTime();
   const rough = isClimate ? 'climateRough' : 'rough';
@@ -125,16 +116,16 @@ function verdictOn(
   if (byInstruments === 'WAIT') return { verdict: 'WAIT', reason: measuredReason };
 
   const isRough = byWeather === 'CAUTION' || isDangerous(route, limits) || Boolean(route.hoursBeyondLimits);
-  const againstGo: Record<Exclude<ReasonOfPassage, ReasonOnWay | keyof FaultsOfDrawing>, boolean> = {
-    changed: isChanged,
+  const againstGo: Record<Exclude<ReasonOfPassage, ReasonOnWay | keyof FaultsOfDrawing>, unknown> = {
+    changed: doubts.isChanged,
     rough: isRough && !isClimate,
     climateRough: isRough && isClimate,
-    deepLow: meetsDeepLow(route, limits),
+    deepLow: isDangerous(route, limits, true), // in the calm centre of a low nothing else shows the danger
     galeMeasured: measuredReason === 'galeMeasured',
     fallMeasured: measuredReason === 'fallMeasured',
-    unsure: isUnsure,
+    unsure: doubts.isUnsure,
     climateOnly: isClimate,
-    oldWeather: isOld,
+    oldWeather: doubts.isOld,
     weatherEnds: isPartialRoute,
     fixedBridge: fixedBridgesOn(route).length > 0,
   };
@@ -166,9 +157,9 @@ function limitsReachedOn(route: RoutedRoute, limits: AlertThresholds): ReachedLi
   ];
 }
 
-const isDangerous = (route: RoutedRoute, limits: AlertThresholds) =>
+const isDangerous = (route: RoutedRoute, limits: AlertThresholds, byPressure = false) =>
   limitsReachedOn(route, limits).some(
-    ({ signal, quantity }) => signal === 'danger' && quantity !== 'pressureHpa',
+    ({ signal, quantity }) => signal === 'danger' && (quantity === 'pressureHpa') === byPressure,
   );
 
 /**
@@ -194,12 +185,6 @@ export const shownScore = (
   objective: RoutingObjective,
   judging: Parameters<typeof shownSafety>[1],
 ): number => windowScore({ ...route, safetyScore: shownSafety(route, judging) }, coveredShare, objective);
-
-/** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
-const meetsDeepLow = (route: RoutedRoute, limits: AlertThresholds) =>
-  limitsReachedOn(route, limits).some(
-    ({ signal, quantity }) => signal === 'danger' && quantity === 'pressureHpa',
-  );
 
 /**
  * Judges a departure again, by what is known now. It never becomes less careful: calmer weather may allow another route, which

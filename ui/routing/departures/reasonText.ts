@@ -12,19 +12,7 @@ import { breakingBarOn } from './barState';
 import { fixedBridgesOn } from './fixedBridges';
 import { dangersOf, foundOnWay } from './rankedDepartures';
 
-type JudgedDeparture = Pick<
-  IsochroneDepartureWindow,
-  | 'verdict'
-  | 'reason'
-  | 'route'
-  | 'coveredShare'
-  | 'cyclone'
-  | 'isBeyondLimits'
-  | 'reachesWarnings'
-  | 'leaveByMs'
-  | 'zone'
-  | 'closedLegs'
->;
+type JudgedDeparture = Omit<IsochroneDepartureWindow, 'departureTime' | 'label' | 'score' | 'rank'>;
 
 /** "55 kts of wind, gusts of 70 kts, 6.6 m of sea" */
 export function weatherText({ maxWind, maxGust, maxWave }: RoutedRoute, t: TextLookup): string {
@@ -42,12 +30,7 @@ const REASON_TEXTS: Record<Exclude<WindowReason, 'waits' | 'fixedBridge'>, Text>
 /** The text of a reason, with the figures of the weather, danger or cyclone that it tells of. */
 function textOf(
   key: WindowReason,
-  {
-    route,
-    cyclone,
-    zone = 0,
-    closedLegs = [],
-  }: Pick<JudgedDeparture, 'route' | 'cyclone' | 'zone' | 'closedLegs'>,
+  { route, cyclone, zone = 0, closedLegs = [] }: Partial<JudgedDeparture>,
   t: TextLookup,
 ): string {
   if (key === 'waits') return ''; // they are listed one by one, with place and time
@@ -127,10 +110,6 @@ export const dangerMessage = (key: WindowReason, way: Pick<JudgedDeparture, 'rou
   textOf(key, way, textsIn('en')),
   textOf(key, way, textsIn('fr')),
 ];
-
-/** The dangers on a way that neither its wind nor its waves show, as texts. */
-export const dangerTexts = (way: Pick<JudgedDeparture, 'route' | 'cyclone'>, t: TextLookup): string[] =>
-  dangersOf(way).map((key) => textOf(key, way, t));
 
 /**
  * Whether the verdict speaks against a passage, so that no view may say that all is well. Unknown gusts alone don't count: these

@@ -160,15 +160,7 @@ export function DangerAheadCard({ danger: { alert, distanceFromBoatNm } }: { dan
 /** The list of shelters, or the state of the search. */
 function Shelters() {
   const t = useText();
-  const {
-    status,
-    candidates,
-    corridorNm: width,
-    selectedId,
-    danger,
-    knownBy,
-    isDismissed,
-  } = useShelterSearch();
+  const { status, candidates, corridorNm, selectedId, danger, knownBy, isDismissed } = useShelterSearch();
   const isPlaceKnown = useBoat((s) => s.position !== null);
   const startText = {
     fix: null,
@@ -183,7 +175,7 @@ function Shelters() {
     <>
       {(!danger || isDismissed) && <b>{t(texts.allTheSame)}</b>}
       <div className={kit.note}>
-        {t(texts.found, { count: candidates.length, width })}
+        {t(texts.found, { count: candidates.length, width: corridorNm })}
         {status === 'searching' && ` · ${t(texts.searching)}`}
       </div>
       {startText && <div className={kit.note}>{t(startText)}</div>}

@@ -23,8 +23,6 @@ import { NO_DANGER, useShelterSearch } from './useShelterSearch';
 
 /** Delay before a search: a new route, its forecast and the boat's first position come shortly after each other. */
 const SEARCH_DELAY_MS = 2000;
-/** The search is repeated, since new weather changes the ranking. */
-const REPEAT_MS = HOUR_MS;
 
 /** The shelter that the boat is on her way to, else the best one. */
 function initialSelection(candidates: readonly ShelterCandidate[]): string | null {
@@ -85,7 +83,7 @@ class ShelterSearcher {
     const staysDismissed = isDismissed && isKnown === true;
     if (staysDismissed && !this.isTabOpen) return;
     const isNews = isDismissed && !staysDismissed;
-    const isDue = isNews || isSearchDue(this.lastSearch, from, alert, nowMs, REPEAT_MS);
+    const isDue = isNews || isSearchDue(this.lastSearch, from, alert, nowMs);
     if (this.timer !== undefined || !isDue) return;
     useShelterSearch.setState({ isDismissed: staysDismissed, status: 'searching' });
     this.timer = setTimeout(() => void this.search(), alert ? SEARCH_DELAY_MS : 0);

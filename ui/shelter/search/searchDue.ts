@@ -10,6 +10,7 @@ export interface LastSearch {
 }
 
 const MOVED_NM = 0.5;
+const REPEAT_MS = HOUR_MS;
 
 /** Whether two forecasts show the same danger. */
 const isSameDanger = (a: RouteForecastAlert | null, b: RouteForecastAlert | null) =>
@@ -19,15 +20,14 @@ const isSameDanger = (a: RouteForecastAlert | null, b: RouteForecastAlert | null
       Math.abs(a.timeMs - b.timeMs) < 2 * HOUR_MS
     : a === b;
 
-/** Whether a new search is due: for another danger, after half a mile, or after `everyMs`. */
+/** Whether a new search is due: for another danger, after half a mile, or after an hour: new weather changes the ranking. */
 export const isSearchDue = (
   last: LastSearch | null,
   from: LatLng,
   alert: RouteForecastAlert | null,
   nowMs: number,
-  everyMs: number,
 ): boolean =>
   !last ||
   !isSameDanger(last.alert, alert) ||
   haversineNm(last.from.lat, last.from.lng, from.lat, from.lng) >= MOVED_NM ||
-  Math.abs(nowMs - last.atMs) >= everyMs;
+  Math.abs(nowMs - last.atMs) >= REPEAT_MS;

@@ -14,13 +14,7 @@ import { useShelterSearch } from './useShelterSearch';
  * shelter's id, by which `isShelterRoute` finds it.
  */
 export function createShelterRoute(
-  {
-    id,
-    name,
-    kind,
-    way,
-    isApproximate,
-  }: Pick<ShelterCandidate, 'id' | 'name' | 'kind' | 'way' | 'isApproximate'>,
+  { id, name, kind, way, isApproximate }: ShelterCandidate,
   nowMs: number,
   isFix: boolean,
 ): { name: string; waypoints: UserWaypoint[] } {

@@ -132,7 +132,7 @@ test('with a new position each second a search is due only every half mile', () 
   const searchedAt: number[] = [];
   for (let second = 0; second <= 800; second++) {
     const from = { lat: 48 + (second * 6) / 3600 / 60, lng: -5 }; // at 6 knots
-    if (!isSearchDue(last, from, gale, second * 1000, HOUR_MS)) continue;
+    if (!isSearchDue(last, from, gale, second * 1000)) continue;
     last = { from, alert: gale, atMs: second * 1000 };
     searchedAt.push(second);
   }
