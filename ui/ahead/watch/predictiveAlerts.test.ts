@@ -72,6 +72,24 @@ test('a wind of 15 kts or more that turns by 90 degrees through north exposes th
   });
 });
 
+test('a steady, stronger wind in a file neither hides a turn nor makes one', () => {
+  const beside = (fromDeg: number, hourAt: HourAt) =>
+    hoursOf(hourAt).map((hour) => {
+      const inFile = {
+        value: { speed: 28, direction: fromDeg, gust: null },
+        source: 'file',
+        fetchedAt: START,
+      } as const;
+      return { ...hour, wind: hour.wind && { ...inFile, said: [inFile, hour.wind] } };
+    });
+  const turning = beside(270, (i) => ({ fromDeg: i < 20 ? 270 : 90, windKn: 26 }));
+  expect(detectAnchorageExposure(turning, place, limits)).toMatchObject({
+    values: { shift: 180, speed: 26 },
+  });
+  const steady = beside(90, (i) => ({ fromDeg: 270, windKn: i < 20 ? 26 : 29 }));
+  expect(detectAnchorageExposure(steady, place, limits)).toBeNull();
+});
+
 test('wind beyond the sailor’s limit exposes the anchorage from any direction, wind below the limit doesn’t', () => {
   const blowing = (windKn: number) => hoursOf((i) => ({ windKn: i >= 10 && i < 16 ? windKn : 8 }));
   expect(detectAnchorageExposure(blowing(29), place, limits)).toBeNull();

@@ -1,5 +1,6 @@
 import { angleBetween } from '../../../common/angles';
 import { compass8 } from '../../../common/compass';
+import { maxBy } from '../../../common/maxBy';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, instantMs } from '../../../common/utcTime';
 import { formatLetters } from '../../core/i18n/format';
@@ -17,7 +18,14 @@ import {
   type WeatherAnomaly,
   type WindLimits,
 } from '../../weather/anomalies/anomalies';
-import { hourlyWeather, type LoadedWeather, type WeatherHour } from '../../weather/at/weatherAt';
+import {
+  bySource,
+  hourlyWeather,
+  type LoadedWeather,
+  type WeatherHour,
+  type WeatherSource,
+  type WeatherValue,
+} from '../../weather/at/weatherAt';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { isSameWeather, type NotifiableWeather } from '../danger/weatherToNotify';
@@ -97,11 +105,24 @@ function firstRise(
   return peak;
 }
 
-/** Rise of the wind between two hours. Null if the values have different sources, as these differ even in unchanged weather. */
+/** The greatest rise between two hours in one source. Null if none has both. */
+function greatestRise<T>(
+  now: WeatherValue<T> | null,
+  before: WeatherValue<T> | null,
+  riseOf: (now: T, before: T) => number,
+): number | null {
+  const [values, earlier] = [bySource(now), bySource(before)];
+  const rises = (['file', 'forecast'] as const).map((source) => {
+    const [value, then] = [values[source], earlier[source]];
+    return value === undefined || then === undefined ? null : riseOf(value, then);
+  });
+  return maxBy(rises, (rise) => rise);
+}
+
 const windRise = ({ wind: now }: HourOnPassage, { wind: before }: HourOnPassage) =>
-  now && now.source === before?.source ? now.value.speed - before.value.speed : null;
+  greatestRise(now, before, (wind, then) => wind.speed - then.speed);
 const pressureFall = ({ pressure: now }: HourOnPassage, { pressure: before }: HourOnPassage) =>
-  now && now.source === before?.source ? before.value - now.value : null;
+  greatestRise(now, before, (hPa, then) => then - hPa);
 
 /**
  * Alerts for the first strong rise of the wind and the first strong fall of the pressure. A rise to a wind below the sailor's danger
@@ -139,6 +160,9 @@ export function detectWeatherDegradation(
   return alerts;
 }
 
+const hasTurned = ({ shift, speed }: { shift: number; speed: number }) =>
+  shift >= WATCH_ANCHORAGE_SHIFT_DEG && speed >= WATCH_ANCHORAGE_WIND_KTS;
+
 /**
  * Alert for a boat at anchor or in harbour: the wind turns so far that she is no longer sheltered, or exceeds the
  * sailor's limit from any direction. Null when neither happens within two days.
@@ -148,21 +172,24 @@ export function detectAnchorageExposure(
   place: LatLng,
   { windSpeedDanger }: WindLimits,
 ): PredictiveAlert | null {
-  const presentDirection = hours[0]?.wind?.value.direction;
+  const windNow = hours[0]?.wind ?? null;
+  const present = bySource(windNow);
   const comingHours = hours.slice(1, ANCHORAGE_HOURS + 1).map(({ wind, timeMs }) => {
-    const { speed = 0, direction = 0 } = wind?.value ?? {};
-    const shift = wind && presentDirection !== undefined ? angleBetween(presentDirection, direction) : 0;
-    return { timeMs, speed, direction, shift };
+    const said = Object.entries(bySource(wind)).map(([source, { speed, direction }]) => {
+      const before = present[source as WeatherSource] ?? windNow?.value;
+      return { speed, direction, shift: before ? angleBetween(before.direction, direction) : 0 };
+    });
+    return { timeMs, exposing: said.filter((told) => hasTurned(told) || told.speed >= windSpeedDanger) };
   });
-  type WindHour = (typeof comingHours)[number];
-  const hasTurned = ({ shift, speed }: WindHour) =>
-    shift >= WATCH_ANCHORAGE_SHIFT_DEG && speed >= WATCH_ANCHORAGE_WIND_KTS;
-  const isExposed = (hour: WindHour) => hasTurned(hour) || hour.speed >= windSpeedDanger;
-  const firstIndex = comingHours.findIndex(isExposed);
+  const firstIndex = comingHours.findIndex(({ exposing }) => exposing.length > 0);
   if (firstIndex < 0) return null;
-  const endIndex = comingHours.findIndex((hour, i) => i > firstIndex && !isExposed(hour));
+  const endIndex = comingHours.findIndex(({ exposing }, i) => i > firstIndex && exposing.length === 0);
   const exposedHours = comingHours.slice(firstIndex, endIndex < 0 ? undefined : endIndex);
-  const strongest = exposedHours.toSorted((a, b) => b.speed - a.speed)[0] as WindHour;
+  const strongest = maxBy(
+    exposedHours.flatMap(({ exposing }) => exposing),
+    ({ speed }) => speed,
+  );
+  if (!strongest) return null;
   const { shift, speed, direction } = strongest;
   return {
     lat: place.lat,

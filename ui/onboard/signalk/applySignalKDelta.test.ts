@@ -292,7 +292,8 @@ test.each([
     return applySignalKDelta(readings, { updates: [{ $source: 'gps', values }] }, 1000 * second);
   };
   const truePosition = { latitude: 43, longitude: 5 };
-  const sailing = report(report(emptySignalKSnapshot(), 1, truePosition, 3), 60, truePosition, 3);
+  const earlier = { latitude: 42.999, longitude: 5 };
+  const sailing = report(report(emptySignalKSnapshot(), 1, earlier, 3), 60, truePosition, 3);
   const lost = report(sailing, 61, implausible, 0);
   expect(lost.navigation.speedOverGround).toBe(3);
   expect(report(lost, 62, truePosition, 2).navigation.speedOverGround).toBe(2);

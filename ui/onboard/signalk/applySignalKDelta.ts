@@ -148,7 +148,9 @@ function afterUpdate(
     if (needsFix && !acceptsValuesOf(next, $source)) continue;
     const after = withValue(next, path, value);
     if (!after) continue;
-    const measuredMs = measuredAt(path, update, value);
+    // While the boat moves, a repeated position is as old as its first report.
+    const heldMs = path === POSITION ? (next.receivers[$source]?.position?.heldMs ?? 0) : 0;
+    const measuredMs = measuredAt(path, update, value) - heldMs;
     // On a new connection the server also sends the last values of sensors that were switched off long ago. A value that was
     // measured just now always counts: the clock may have been set back since the last one.
     if (measuredMs < now && measuredMs < (seenAt[path] ?? 0)) continue;

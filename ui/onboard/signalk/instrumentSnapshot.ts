@@ -95,8 +95,13 @@ export interface ReceiverPosition extends SignalKPosition {
 
 /** The position that a receiver reported last. */
 export interface ReportedPosition extends ReceiverPosition {
-  /** For how long it has been repeated to the last digit. The sum of the times between reports: setting the clock doesn't change it. */
+  /**
+   * For how long it has been repeated to the last digit while the boat seemed to move. The sum of the times between reports: setting
+   * the clock doesn't change it.
+   */
   heldMs: number;
+  /** Where the other receivers were when it was first reported, by their `$source`. */
+  othersThen: Readonly<Record<string, SignalKPosition>>;
   /** Whether the boat was under way there. She can't come to rest without another position. */
   isFromUnderWay: boolean;
   /** True if it is repeated while the boat moves. Then the receiver's speed and course are ignored, too. */
@@ -112,7 +117,7 @@ export interface ReceiverState {
   checkpoint: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'sources'>) | null;
   /** Its last position; null after an impossible one. */
   position: ReportedPosition | null;
-  /** When it last showed that the boat moves, by its speed or another position; null if it never has. */
+  /** When it last reported a speed; null if that was the speed of a boat at rest. */
   movesAt: number | null;
   /** True if the boat can't be at its position. Then its speed and course are ignored, too. */
   isImplausible: boolean;

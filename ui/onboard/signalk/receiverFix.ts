@@ -99,7 +99,7 @@ export function afterReceiverSpeed(
   now: number,
 ): BoatReadings {
   const receiver = readings.receivers[source] ?? NEW_RECEIVER;
-  const movesAt = msToKnots(speed) >= MOVING_KN ? now : receiver.movesAt;
+  const movesAt = msToKnots(speed) >= MOVING_KN ? now : null;
   return withReceiver(readings, source, { ...receiver, movesAt });
 }
 
@@ -111,40 +111,59 @@ const UNDER_WAY_KN = 2.8;
 /** More than the stream in which boats lie at anchor or at a berth, which their logs show as speed. */
 const FASTER_THAN_STREAM_KN = 6;
 
+const metresBetween = (from: SignalKPosition, to: SignalKPosition) =>
+  haversineMeters(from.latitude, from.longitude, to.latitude, to.longitude);
+
 /**
- * Whether something shows that the boat moves while a receiver repeats its position: its own speed, another receiver, or the log. A
- * log also shows the stream past a boat that lies still.
+ * Whether something shows that the boat moves while a receiver repeats its position: its own speed, the way that another receiver has
+ * made since, or the log. A log also shows the stream past a boat that lies still.
  */
-function seemsToMove(readings: BoatReadings, source: string, isFromUnderWay: boolean, now: number): boolean {
+function seemsToMove(
+  readings: BoatReadings,
+  source: string,
+  { othersThen, isFromUnderWay }: ReportedPosition,
+  now: number,
+): boolean {
   const { speedThroughWater } = currentMovement(readings.navigation, readings.seenAt, now);
+  const movesAt = readings.receivers[source]?.movesAt ?? null;
   return (
     msToKnots(speedThroughWater ?? 0) >= (isFromUnderWay ? MOVING_KN : FASTER_THAN_STREAM_KN) ||
-    Object.entries(readings.receivers).some(
-      ([other, { movesAt }]) =>
-        movesAt !== null && isRecent(movesAt, now) && (other === source || acceptsValuesOf(readings, other)),
-    )
+    (movesAt !== null && isRecent(movesAt, now)) ||
+    Object.entries(othersThen).some(([other, from]) => {
+      const to = readings.receivers[other]?.position;
+      return to && acceptsValuesOf(readings, other) && metresBetween(from, to) > RECEIVERS_APART_M;
+    })
   );
 }
 
+/** Where the other receivers are, by their `$source`. One that is silent may be far from its last position. */
+const placesOfOthers = ({ receivers }: BoatReadings, source: string, now: number) =>
+  Object.fromEntries(
+    Object.entries(receivers).flatMap(([other, { position }]) =>
+      position && other !== source && isRecent(position.timeMs, now)
+        ? [[other, { latitude: position.latitude, longitude: position.longitude }]]
+        : [],
+    ),
+  );
+
 /**
- * Whether a receiver hangs: it has repeated its position to the last digit for a minute while the boat moves. Without a sign of that
- * she may lie still, because some receivers then hold their position. One that hung under way hangs until its position changes, even
- * if she stops. Another one counts again once nothing moves, if it is near the boat's last position.
+ * Returns a receiver's repeated position. The receiver hangs when it has repeated it to the last digit for a minute while the boat
+ * moved all the time. Without a sign of that she may lie still, because some receivers then hold their position. One that hung under
+ * way hangs until its position changes, even if she stops. Another one counts again once nothing moves, if it is near the boat's last
+ * position.
  */
-function isHanging(
+function afterRepetition(
   readings: BoatReadings,
   source: string,
-  { latitude, longitude, heldMs, isFromUnderWay, isHung }: ReportedPosition,
+  last: ReportedPosition,
   accepted: ReceiverPosition | null,
   now: number,
-): boolean {
-  const isElsewhere =
-    accepted !== null &&
-    haversineMeters(accepted.latitude, accepted.longitude, latitude, longitude) > RECEIVERS_APART_M;
-  return (
-    (isHung && (isFromUnderWay || isElsewhere)) ||
-    (heldMs >= HELD_MS && seemsToMove(readings, source, isFromUnderWay, now))
-  );
+): Pick<ReportedPosition, 'heldMs' | 'isHung'> {
+  const isMoving = seemsToMove(readings, source, last, now);
+  const heldMs = isMoving || last.isHung ? last.heldMs + Math.max(0, now - last.timeMs) : 0;
+  const isElsewhere = accepted !== null && metresBetween(accepted, last) > RECEIVERS_APART_M;
+  const staysHung = last.isHung && (last.isFromUnderWay || isElsewhere);
+  return { heldMs, isHung: staysHung || (isMoving && heldMs >= HELD_MS) };
 }
 
 /**
@@ -161,6 +180,7 @@ export function fixBeforeStart(saved: Reckoned | null): ReportedPosition | null 
     timeMs: at,
     since: fix.at,
     heldMs: at - fix.at,
+    othersThen: {},
     isFromUnderWay,
     isHung: isFromUnderWay && steeredAt - fix.at >= STEERING_MAX_AGE_MS,
   };
@@ -198,19 +218,18 @@ export function afterReceiverPosition(
   const last = receiver.position ?? readings.fixBeforeStart;
   const since = last && isWithinReach(last, reported, now - last.timeMs) ? last.since : now;
   const isRepeated = last?.latitude === latitude && last.longitude === longitude;
+  const accepted = acceptedPosition(readings, now);
   const { speedOverGround } = currentMovement(readings.navigation, readings.seenAt, now);
+  const isUnderWay = msToKnots(speedOverGround ?? 0) >= UNDER_WAY_KN;
   const position: ReportedPosition = {
     latitude,
     longitude,
     timeMs: now,
     since,
-    heldMs: isRepeated ? last.heldMs + Math.max(0, now - last.timeMs) : 0,
-    isFromUnderWay: (isRepeated && last.isFromUnderWay) || msToKnots(speedOverGround ?? 0) >= UNDER_WAY_KN,
-    isHung: isRepeated && last.isHung,
+    isFromUnderWay: isUnderWay || (isRepeated && last.isFromUnderWay),
+    othersThen: isRepeated ? last.othersThen : placesOfOthers(readings, source, now),
+    ...(isRepeated ? afterRepetition(readings, source, last, accepted, now) : { heldMs: 0, isHung: false }),
   };
-  const movesAt = last && !isRepeated ? now : receiver.movesAt;
-
-  const accepted = acceptedPosition(readings, now);
   // Only the time until the first report of the new position counts. Otherwise the boat would seem to have had time to sail
   // there once the position had been repeated for long enough.
   const isReached =
@@ -222,22 +241,13 @@ export function afterReceiverPosition(
     isWithinReach(beforeLeap, reported, now - beforeLeap.timeMs) &&
     provenMs(beforeLeap) >= provenMs(accepted);
   const isImplausible = !isReached && !isLeapBack && Math.abs(now - since) < provenMs(accepted);
-  const isHung = isHanging(readings, source, position, accepted, now);
 
-  // A boat that lay still was there until something showed that she moves.
-  const heldMs = isHung && !position.isHung && !position.isFromUnderWay ? HELD_MS : position.heldMs;
-
-  const next = withReceiver(readings, source, {
-    ...receiver,
-    position: { ...position, heldMs, isHung },
-    movesAt,
-    isImplausible,
-  });
-  if (isHung && (!accepted || readings.sources[POSITION] === source))
+  const next = withReceiver(readings, source, { ...receiver, position, isImplausible });
+  if (position.isHung && (!accepted || readings.sources[POSITION] === source))
     return {
       ...next,
       navigation: accepted ? next.navigation : { ...next.navigation, position: { latitude, longitude } },
-      seenAt: { ...next.seenAt, [POSITION]: now - heldMs },
+      seenAt: { ...next.seenAt, [POSITION]: now - position.heldMs },
       sources: { ...next.sources, [POSITION]: source },
     };
   if (!acceptsValuesOf(next, source) || (accepted && isReached)) return next;

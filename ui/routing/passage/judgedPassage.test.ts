@@ -2,10 +2,11 @@ import { expect, test } from 'vitest';
 import { placeOnLeg } from '../../../common/sphere';
 import { textsIn } from '../../core/i18n/texts';
 import { forecastForTests, type HourForTest } from '../../weather/at/forecastForTests';
+import { loadedWeatherForWarnings } from '../../weather/at/weatherAt';
 import { reasonText } from '../departures/reasonText';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import { CRUISER } from '../router/passagesForTests';
-import { biscayFile, biscayPassage, CORUNNA, RUN, USHANT } from './biscayForTests';
+import { biscayFile, biscayPassage, CORUNNA, calm, RUN, USHANT } from './biscayForTests';
 import { judgedPassage } from './judgedPassage';
 import { judgingForTests } from './judgingForTests';
 import { simulatePassage } from './simulatePassage';
@@ -41,6 +42,20 @@ test('hours without wind in the middle of a forecast are a WAIT as on a computed
       reason: 'windUnknown',
     });
   }
+});
+
+test.each([1015, 1008])('a falling pressure is told whole, though a file says a steady %i hPa', (hPa) => {
+  const points = Array.from({ length: 31 }, (_, i) =>
+    forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 30), RUN, (hour) => ({ hPa: hour < 20 ? 1018 : 1005 })),
+  );
+  const calmFile = biscayFile(calm, 120);
+  const timeSteps = calmFile.timeSteps.map((step) => ({
+    ...step,
+    fields: { ...step.fields, pressure: new Float32Array(17 * 17).fill(hPa) },
+  }));
+  const onHand = loadedWeatherForWarnings({ file: { ...calmFile, timeSteps }, areas: [], points }, RUN);
+  const { route } = judgedPassage(simulatePassage(biscayPassage(null, { onHand })), judgingForTests(RUN));
+  expect(route?.dangers?.pressureFall).toMatchObject({ fall: 13 });
 });
 
 test('a sea above the sailor’s "Never" limit is a WAIT on his own route as on a computed one, but not for a boat at sea', () => {

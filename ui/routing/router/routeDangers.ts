@@ -149,16 +149,18 @@ function crossSeaOn(moments: readonly WeatherMoment[]): Finding {
   return maxBy(seas, AMOUNTS.crossSea) ?? false;
 }
 
-/** Hectopascals where the boat is at a time, by epoch milliseconds. */
-type Pressures = ReadonlyMap<number, number | null>;
+/** Hectopascals where the boat is at a time, by epoch milliseconds and source. */
+type Pressures = ReadonlyMap<number, Readonly<Record<string, number>>>;
 
-/** The deepest of the dangerous falls. */
+/** The deepest of the dangerous falls in one source. */
 function pressureFallIn(pressures: Pressures): Finding {
-  const falls = [...pressures].flatMap(([time, pressure]) =>
+  const falls = [...pressures].flatMap(([time, now]) =>
     Object.entries(DANGEROUS_FALL_HPA).flatMap(([duration, hPa]) => {
       const hours = Number(duration);
-      const before = pressures.get(time - hours * HOUR_MS);
-      const fall = before == null || pressure === null ? 0 : before - pressure;
+      const before = pressures.get(time - hours * HOUR_MS) ?? {};
+      const fall = Math.max(
+        ...Object.entries(now).map(([source, value]) => (before[source] ?? value) - value),
+      );
       return fall >= hPa ? [{ fall, hours, atMs: time }] : [];
     }),
   );

@@ -53,9 +53,15 @@ export function withWorstHours(
   const way = wayOf(route);
   const [start] = way;
   if (!start) return route;
+  const pressuresAt = ({ lat, lng, time }: Moment): Readonly<Record<string, number>> => {
+    const hPa = weather.getPressureAt(lat, lng, time);
+    return weather.getPressuresAt?.(lat, lng, time) ?? (hPa === null ? {} : { hPa });
+  };
+  const pressures = new Map(hoursBefore(start).map((moment) => [moment.time, pressuresAt(moment)]));
   const moments = Array.from(hourlyMoments(way, streams), (moment): WeatherMoment => {
     const { lat, lng, time } = moment;
     const stream = streams && streamAt(streams, lat, lng, time);
+    pressures.set(time, pressuresAt(moment));
     return {
       ...moment,
       wind: valueOrLast(weather.getWindAt, moment),
@@ -76,11 +82,6 @@ export function withWorstHours(
       }),
     };
   });
-  const before = hoursBefore(start).map((moment) => ({
-    ...moment,
-    pressure: weather.getPressureAt(moment.lat, moment.lng, moment.time),
-  }));
-  const pressures = new Map([...before, ...moments].map(({ time, pressure }) => [time, pressure]));
   const lowestPressure = Math.min(...moments.flatMap(({ pressure }) => pressure ?? []));
   const windiest = maxBy(moments, ({ wind }) => wind?.speed);
   const maxWind = Math.max(route.maxWind, windiest?.wind?.speed ?? 0);

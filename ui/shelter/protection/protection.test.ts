@@ -110,3 +110,21 @@ test('the least sheltered hour is the one after a wind shift; an hour without kn
   ]);
   expect(leastSheltered(hours)?.timeMs).toBe(3);
 });
+
+test('a bay is judged by the wind and the sea that run into it, though another witness tells of stronger ones over land', () => {
+  const strongest = hour([31, 0], { height: 2, direction: 0 });
+  const open = hour([30, 180], { height: 1.2, direction: 180 });
+  const { wind, sea } = strongest;
+  const [judged] = protectionHours(shelteredFromNorth, [
+    {
+      ...strongest,
+      wind: wind && { ...wind, said: [wind, open.wind ?? wind] },
+      sea: sea && { ...sea, said: [sea, open.sea ?? sea] },
+    },
+  ]);
+  expect(judged).toMatchObject({
+    scores: { overallScore: 0 },
+    wind: { value: { speed: 30 } },
+    rollingM: 1.2,
+  });
+});

@@ -1,7 +1,7 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
-import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
-import type { WaveState } from '../../weather/passage/weatherGrid';
+import { allowsAllClear, type WeatherHour, type WeatherValue } from '../../weather/at/weatherAt';
+import type { WaveState, Wind } from '../../weather/passage/weatherGrid';
 import { PROTECTION_ALERT_THRESHOLD } from './alertThreshold';
 import { type ShelterSector, sectorProtectionScore } from './sectors';
 
@@ -16,9 +16,14 @@ export interface ProtectionScores {
   overallScore: number;
 }
 
+/** Waves of this height that run into an anchorage make it untenable, however little wind there is. */
+const ROLLING_M = 1;
+
 export interface ProtectionHour extends WeatherHour {
   /** Null where the wind is unknown. */
   scores: ProtectionScores | null;
+  /** Height of the sea that runs in and makes the anchorage untenable; null without one. */
+  rollingM: number | null;
 }
 
 /**
@@ -39,16 +44,23 @@ export function dominantSea({
   return { heightM: isSwell ? swellHeight : height, fromDeg, periodS: isSwell ? swellPeriod : period };
 }
 
+const windScoreOf = (sectors: readonly ShelterSector[], { direction, speed }: Wind) =>
+  sectorProtectionScore(sectors, direction, speed);
+
+/** Null if the sea's direction is unknown. The function expects knots of wind: a metre of waves counts as ten. */
+function seaScoreOf(sectors: readonly ShelterSector[], sea: WaveState): number | null {
+  const waves = dominantSea(sea);
+  return waves && sectorProtectionScore(sectors, waves.fromDeg, waves.heightM * 10);
+}
+
 /** Scores the protection from an hour's wind and sea. Null if the wind is unknown. */
 export function scoreShelterProtection(
   sectors: readonly ShelterSector[],
   { wind, sea }: Pick<WeatherHour, 'wind' | 'sea'>,
 ): ProtectionScores | null {
   if (!wind) return null;
-  const windScore = sectorProtectionScore(sectors, wind.value.direction, wind.value.speed);
-  const waves = sea && dominantSea(sea.value);
-  // The function expects knots of wind: a metre of waves counts as ten.
-  const swellScore = waves && sectorProtectionScore(sectors, waves.fromDeg, waves.heightM * 10);
+  const windScore = windScoreOf(sectors, wind.value);
+  const swellScore = sea && seaScoreOf(sectors, sea.value);
   const overallScore =
     swellScore === null
       ? windScore
@@ -56,11 +68,35 @@ export function scoreShelterProtection(
   return { windScore, swellScore, overallScore };
 }
 
-/** Adds the protection scores to the weather of each hour. */
+/** What the witnesses say of an hour's wind or sea, the strongest first. */
+const allSaid = <T>(strongest: WeatherValue<T> | null): WeatherValue<T>[] =>
+  strongest
+    ? [strongest, ...(strongest.said ?? []).map((value) => ({ ...value, said: strongest.said }))]
+    : [];
+
+/**
+ * Adds the protection scores to the weather of each hour. Of what the witnesses say, the wind and the sea count from which the place
+ * is protected least: the strongest may come over land.
+ */
 export const protectionHours = (
   sectors: readonly ShelterSector[],
   hours: readonly WeatherHour[],
-): ProtectionHour[] => hours.map((hour) => ({ ...hour, scores: scoreShelterProtection(sectors, hour) }));
+): ProtectionHour[] =>
+  hours.map((hour) => {
+    const seas = allSaid(hour.sea).map((sea) => ({ sea, score: seaScoreOf(sectors, sea.value) }));
+    const wind = maxBy(allSaid(hour.wind), ({ value }) => -windScoreOf(sectors, value));
+    const sea = maxBy(seas, ({ score }) => score && -score)?.sea ?? hour.sea;
+    const rolling = seas.flatMap(({ sea, score }) => {
+      const heightM = dominantSea(sea.value)?.heightM ?? 0;
+      return heightM >= ROLLING_M && (score ?? 100) < PROTECTION_ALERT_THRESHOLD ? [heightM] : [];
+    });
+    const weather = { ...hour, wind, sea };
+    return {
+      ...weather,
+      scores: scoreShelterProtection(sectors, weather),
+      rollingM: rolling.length > 0 ? Math.max(...rolling) : null,
+    };
+  });
 
 /** Assumed length of a stay at anchor, for which an anchorage is scored. */
 export const STAY_HOURS = 24;
@@ -73,19 +109,14 @@ export const leastSheltered = (hours: readonly ProtectionHour[]): ProtectionHour
 export const isWindKnownForStay = (hours: readonly WeatherHour[], nowMs: number): boolean =>
   hours.length > STAY_HOURS && hours.every(({ wind }) => allowsAllClear(wind, nowMs));
 
-/** Waves of this height that run into an anchorage make it untenable, however little wind there is. */
-const ROLLING_M = 1;
-
 /**
  * The hour with the highest sea that makes the anchorage untenable; null without any. Reported besides the score, in which the
  * wind outweighs the sea.
  */
 export function rollingHour(hours: readonly ProtectionHour[]): { timeMs: number; heightM: number } | null {
-  const rolling = hours.flatMap(({ timeMs, sea, scores }) => {
-    const heightM = (sea && dominantSea(sea.value)?.heightM) ?? 0;
-    const isOpenToSea = (scores?.swellScore ?? 100) < PROTECTION_ALERT_THRESHOLD;
-    return heightM >= ROLLING_M && isOpenToSea ? [{ timeMs, heightM }] : [];
-  });
+  const rolling = hours.flatMap(({ timeMs, rollingM }) =>
+    rollingM === null ? [] : [{ timeMs, heightM: rollingM }],
+  );
   return rolling.sort((a, b) => b.heightM - a.heightM || a.timeMs - b.timeMs)[0] ?? null;
 }
 

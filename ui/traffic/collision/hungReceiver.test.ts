@@ -144,6 +144,25 @@ test.each<{ boat: string; speeds: Speeds }>([
   }
 });
 
+test.each([1, 180])(
+  'at anchor, a receiver that holds its position sounds no alarm beside one that is 60 m wrong and reports every %i s',
+  async (everyS) => {
+    const { report, sounds } = await start();
+    const { dropAnchor, openAnchorAlarm } = await import('../../safety/anchor/useAnchorAlarm');
+    report({ gps: [0, 0] });
+    openAnchorAlarm();
+    dropAnchor(43, 7, 70);
+    for (let second = 0; second < 900; second++) {
+      const peakKn = second % 40 === 0 ? 1.2 : 0.2;
+      report({
+        gps: [0, peakKn],
+        ...(second % everyS === 0 && { plotter: [60 + 4 * Math.sin(second), 0.1] }),
+      });
+      expect([second, sounds()]).toEqual([second, null]);
+    }
+  },
+);
+
 test('while one of two receivers hangs at the place of the anchor, the alarm rings for a boat that drags', async () => {
   const { report, sounds } = await start();
   const { dropAnchor, openAnchorAlarm, useAnchorAlarm } = await import('../../safety/anchor/useAnchorAlarm');

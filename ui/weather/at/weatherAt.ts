@@ -35,6 +35,8 @@ export interface WeatherValue<T> {
   isBridged?: boolean;
   /** The forecast was made for a place more than ten miles off: there can be other weather here. */
   isFarOff?: boolean;
+  /** What every witness says, in weather for warnings: from the open side of a bay, or as a change, a weaker one can be worse. */
+  said?: readonly WeatherValue<T>[];
 }
 
 /** The wind. Speed and direction come from one source, the gusts from the one that has the highest. */
@@ -94,14 +96,19 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
   const witnesses = witnessesOf(loadedWeather, place, timeMs);
   if (!witnesses) return NOTHING_KNOWN; // the usual case beyond the forecasts
   const hear: Hear = (read) => heard(witnesses, read, loadedWeather);
+  const winds = hear(({ air }) => air().wind);
+  const seas = hear(({ sea }) => sea().sea);
+  const pressures = hear(({ air }) => air().pressure);
+  const withSaid = <T>(value: WeatherValue<T> | null, said: readonly WeatherValue<T>[]) =>
+    value && loadedWeather.warningsAtMs !== undefined ? { ...value, said } : value;
   return {
-    wind: worstWind(hear),
-    sea: worstSea(hear),
+    wind: withSaid(worstWind(winds, hear), winds),
+    sea: withSaid(worstSea(seas, hear), seas),
     current: hear(({ sea }) => sea().current)[0] ?? null,
     seaLevel: hear(({ sea }) => sea().seaLevel)[0] ?? null,
-    pressure: worst(
-      hear(({ air }) => air().pressure),
-      (hPa) => -hPa,
+    pressure: withSaid(
+      worst(pressures, (hPa) => -hPa),
+      pressures,
     ),
     rain: worst(
       hear(({ air }) => air().rain),
@@ -158,11 +165,8 @@ function worst<T>(said: readonly WeatherValue<T>[], badness: (value: T) => numbe
 }
 
 /** The strongest wind, with the highest gusts, which are never below it. */
-function worstWind(hear: Hear): WindValue | null {
-  const wind = worst(
-    hear(({ air }) => air().wind),
-    ({ speed }) => speed,
-  );
+function worstWind(winds: readonly WeatherValue<Wind>[], hear: Hear): WindValue | null {
+  const wind = worst(winds, ({ speed }) => speed);
   const gusty = worst(
     hear(({ air }) => (air().wind?.value.gust == null ? null : air().wind)),
     ({ gust }) => gust ?? 0,
@@ -179,11 +183,8 @@ const SEAS = [
 ] as const satisfies (keyof WaveState)[][];
 
 /** The highest sea. Wind waves and swells that its witness doesn't know come from the others. */
-function worstSea(hear: Hear): WeatherValue<WaveState> | null {
-  const sea = worst(
-    hear(({ sea }) => sea().sea),
-    ({ height }) => height,
-  );
+function worstSea(seas: readonly WeatherValue<WaveState>[], hear: Hear): WeatherValue<WaveState> | null {
+  const sea = worst(seas, ({ height }) => height);
   if (!sea) return null;
   const missing = SEAS.flatMap(([height, ...others]) => {
     if (sea.value[height] !== undefined) return [];
@@ -279,8 +280,14 @@ export function oldestOf(values: readonly (WeatherValue<unknown> | null)[]): num
   return times.length > 0 ? Math.min(...times) : null;
 }
 
+/** What the file and the forecast say, for measuring a change: they differ even in unchanged weather. */
+export function bySource<T>(value: WeatherValue<T> | null): Partial<Record<WeatherSource, T>> {
+  const said = value?.said ?? (value ? [value] : []);
+  return Object.fromEntries(said.toReversed().map(({ source, value }) => [source, value])); // the first of each counts
+}
+
 /** Source and age of a value, without the value. */
-export type Origin = Omit<WeatherValue<unknown>, 'value'>;
+export type Origin = Omit<WeatherValue<unknown>, 'value' | 'said'>;
 
 /** The sources of some values: each once, with the age of its oldest value. */
 export function originsOf(values: readonly ((Origin & Pick<WindValue, 'gustOrigin'>) | null)[]): Origin[] {

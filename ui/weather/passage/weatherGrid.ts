@@ -106,6 +106,8 @@ export interface WeatherLookUps {
   getCurrentAt(lat: number, lng: number, timeMs: number): Current | null;
   /** Hectopascals at sea level. */
   getPressureAt(lat: number, lng: number, timeMs: number): number | null;
+  /** The same by source, where there are several. A fall is measured in one alone. */
+  getPressuresAt?(lat: number, lng: number, timeMs: number): Readonly<Record<string, number>>;
 }
 
 /** Weather over an area and a period: the data, and functions to read them anywhere between. */
