@@ -196,7 +196,10 @@ export interface IsochroneDepartureWindow {
   /** 1 is the best. */
   rank: number;
   verdict: DepartureVerdict;
+  /** The main reason against a GO. */
   reason?: WindowReason;
+  /** All reasons that the verdict found, and the way doesn't show by itself. Absent for a GO and in results of earlier versions. */
+  reasons?: readonly WindowReason[];
   /** The way leads through weather beyond the sailor's "Never" limits. */
   isBeyondLimits?: boolean;
   /** A GO, though the weather on the way reaches the sailor's warning limits. */

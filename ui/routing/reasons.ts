@@ -19,8 +19,6 @@ interface ReasonFacts {
    * good. From 6 on no departure may be called the best.
    */
   tier: 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8;
-  /** The notices of a routing run tell it already, with advice. */
-  isNoticed?: true;
 }
 
 /** Known danger and bad weather always have an alert, and never make the best departure. */
@@ -52,7 +50,7 @@ export const REASONS = {
   strongCurrent: { kind: 'danger', alert: 'own', tier: 7 },
   galeBehind: { kind: 'danger', alert: 'own', tier: 7 },
   galeAhead: { kind: 'danger', alert: 'own', tier: 7 },
-  race: { kind: 'danger', alert: 'own', tier: 7, isNoticed: true },
+  race: { kind: 'danger', alert: 'own', tier: 7 },
   breakingBar: { kind: 'danger', alert: 'own', tier: 7 },
   breakingSea: { kind: 'danger', alert: 'others', tier: 7 },
   pressureFall: { kind: 'danger', alert: 'others', tier: 7 },
@@ -62,7 +60,7 @@ export const REASONS = {
   waits: { kind: 'doubt', alert: null, tier: 3 },
   unsure: { kind: 'doubt', alert: null, tier: 5 },
   climateOnly: { kind: 'doubt', alert: null, tier: 1 },
-  roughAfter: { kind: 'badWeather', alert: 'own', tier: 7, isNoticed: true },
+  roughAfter: { kind: 'badWeather', alert: 'own', tier: 7 },
   oldWeather: { kind: 'doubt', alert: null, tier: 1 },
   weatherEnds: { kind: 'way', alert: null, tier: 4 },
   windUnknown: { kind: 'doubt', alert: null, tier: 1 },

@@ -30,8 +30,8 @@ const isHalfWay = (part: number) => Math.abs(part - 0.5) < 0.05;
 const PASSAGES: Record<Exclude<ReasonsOfKind<'badWeather' | 'danger'>, 'climateRough'>, PassageWithReason> = {
   rough: { at: () => ({ windKn: 32 }) },
   deepLow: { way: [{ lat: 20, lng: -30 }, { lat: 17, lng: -35 }], at: () => ({ hPa: 990 }) }, // biome-ignore format: a table
-  galeMeasured: { measured: { windKn: 36, fallHpa: 0 } },
-  fallMeasured: { measured: { windKn: 10, fallHpa: 7 } },
+  galeMeasured: { at: () => ({ windKn: 32 }), measured: { windKn: 32, fallHpa: 0 } },
+  fallMeasured: { at: () => ({ windKn: 32 }), measured: { windKn: 10, fallHpa: 7 } },
   roughAfter: { at: (part, hour) => (part === 1 && hour > 55 ? gale : {}) },
   strongCurrent: { at: () => ({ currentKn: 7, currentTowardsDeg: 205 }) },
   galeBehind: { at: (part, hour) => (part < 0.5 && hour > 27 ? gale : {}) },

@@ -103,19 +103,17 @@ function verdictOn(
   { optimizedRoute: route, isPartialRoute = false, faults }: FoundPassage,
   { departureTime, cyclone }: Pick<IsochroneDepartureWindow, 'departureTime' | 'cyclone'>,
   { isClimate, limits, never, measured, nowMs, ...doubts }: Omit<Judging, 'objective'>,
-): Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'isBeyondLimits' | 'reachesWarnings' | 'leaveByMs'> {
+): Pick<
+  IsochroneDepartureWindow,
+  'verdict' | 'reason' | 'reasons' | 'isBeyondLimits' | 'reachesWarnings' | 'leaveByMs'
+> {
   const departureMs = departureTime.getTime();
   const rough = isClimate ? 'climateRough' : 'rough';
   const byWeather = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
   const [byInstruments, measuredReason] =
     (isMeasured(measured, wayOf(route)[0], departureMs, nowMs) && riskMeasured(measured, never)) || [];
 
-  if (byWeather === 'WAIT') return { verdict: 'WAIT', reason: rough };
-  if (isTooNear(cyclone)) return { verdict: 'WAIT', reason: 'cyclone' };
-  if (never && isBeyondLimits(route, never)) return { verdict: 'WAIT', reason: rough, isBeyondLimits: true };
-  if (byInstruments === 'WAIT') return { verdict: 'WAIT', reason: measuredReason };
-
-  const isRough = byWeather === 'CAUTION' || isDangerous(route, limits) || Boolean(route.hoursBeyondLimits);
+  const isRough = byWeather !== 'GO' || isDangerous(route, limits) || Boolean(route.hoursBeyondLimits);
   const againstGo: Record<Exclude<ReasonOfPassage, ReasonOnWay | keyof FaultsOfDrawing>, unknown> = {
     changed: doubts.isChanged,
     rough: isRough && !isClimate,
@@ -129,8 +127,15 @@ function verdictOn(
     weatherEnds: isPartialRoute,
     fixedBridge: fixedBridgesOn(route).length > 0,
   };
+  const reasons = reasonsIn(againstGo);
+
+  if (byWeather === 'WAIT') return { verdict: 'WAIT', reason: rough, reasons };
+  if (isTooNear(cyclone)) return { verdict: 'WAIT', reason: 'cyclone', reasons };
+  if (never && isBeyondLimits(route, never))
+    return { verdict: 'WAIT', reason: rough, reasons, isBeyondLimits: true };
+  if (byInstruments === 'WAIT') return { verdict: 'WAIT', reason: measuredReason, reasons };
   const [reason] = reasonsIn(foundOnWay({ route, cyclone }), faults, againstGo);
-  if (reason) return { verdict: 'CAUTION', reason };
+  if (reason) return { verdict: 'CAUTION', reason, reasons };
   return {
     verdict: 'GO',
     ...(limitsReachedOn(route, limits).length > 0 && { reachesWarnings: true }),
@@ -205,5 +210,8 @@ export function rejudged<Window extends DepartureWithEnsemble>(
   if (isMoreCareful(judged.verdict, window.verdict)) return { ...window, ...judged, cyclone };
   const { reachesWarnings } = judged;
   const isChanged = window.verdict === 'GO' && reachesWarnings !== window.reachesWarnings;
-  return cyclone || isChanged ? { ...window, ...(cyclone && { cyclone }), reachesWarnings } : window;
+  const { reasons = [] } = window;
+  const added = (judged.reasons ?? []).filter((reason) => !reasons.includes(reason));
+  if (!cyclone && !isChanged && added.length === 0) return window;
+  return { ...window, ...(cyclone && { cyclone }), reachesWarnings, reasons: [...reasons, ...added] };
 }

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
+import { textsIn } from '../../core/i18n/texts';
 import type { RoutedRoute } from '../isochroneResult';
 import { judgingForTests } from '../passage/judgingForTests';
-import { judgedDeparture } from './judgedDeparture';
+import { judgedDeparture, rejudged } from './judgedDeparture';
+import { reasonsAgainst } from './rankedDepartures';
+import { reasonText } from './reasonText';
 
 const now = Date.UTC(2026, 5, 12);
 const harbour = { lat: 43.1, lng: 5.9 };
@@ -36,4 +39,14 @@ test.each([
   const outcome = { optimizedRoute, isPartialRoute: isPartial, weatherTruncated: isPartial };
   const { verdict, reason } = judgedDeparture(outcome, now + hours * HOUR_MS, judging);
   expect([verdict, reason].filter(Boolean).join(' ')).toBe(row.judged);
+});
+
+test('a falling barometer is told beside the gale of a departure that was judged before, also by an earlier version', () => {
+  const optimizedRoute = { ...fair, maxWind: 32 } as unknown as RoutedRoute;
+  const { reasons: _, ...stored } = judgedDeparture({ optimizedRoute }, now, judgingForTests(now));
+  expect(reasonsAgainst(stored)).toEqual(['rough']);
+  const measured = { ...harbour, windKn: 10, fallHpa: 7 };
+  const again = rejudged(stored, judgingForTests(now, { measured }));
+  expect(reasonsAgainst(again)).toEqual(['rough', 'fallMeasured']);
+  expect(reasonText(again, textsIn('en'))).toMatch(/32 kts.* · .*barometer/i);
 });

@@ -30,10 +30,16 @@ export const foundOnWay = ({
 });
 
 /** All reasons against a departure, the main one first. */
-export const reasonsAgainst = (window: IsochroneDepartureWindow): WindowReason[] =>
-  reasonsIn(foundOnWay(window), {
-    weatherEnds: window.coveredShare !== undefined,
-    ...(window.reason && { [window.reason]: true }),
+export const reasonsAgainst = ({
+  coveredShare,
+  reason,
+  reasons = [],
+  ...way
+}: WayOfDeparture & Pick<IsochroneDepartureWindow, 'coveredShare' | 'reason' | 'reasons'>): WindowReason[] =>
+  reasonsIn(foundOnWay(way), {
+    weatherEnds: coveredShare !== undefined,
+    ...(reason && { [reason]: true }),
+    ...Object.fromEntries(reasons.map((found) => [found, true])),
   });
 
 /** The dangers that neither wind nor waves of a departure show, the worst first. */

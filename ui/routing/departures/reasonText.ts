@@ -3,14 +3,14 @@ import { inBothLanguages, type Text, type TextLookup, textsIn } from '../../core
 import { clockText, dayAndClockText } from '../../core/i18n/times';
 import { crossedText, openingText } from '../../planning/passage/dangerTexts';
 import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute } from '../isochroneResult';
-import { factsOf, reasonsIn, type WindowReason } from '../reasons';
+import { factsOf, type WindowReason } from '../reasons';
 import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 import { breakingBarOn } from './barState';
 import { fixedBridgesOn } from './fixedBridges';
-import { dangersOf, foundOnWay } from './rankedDepartures';
+import { dangersOf, reasonsAgainst } from './rankedDepartures';
 
 type JudgedDeparture = Omit<IsochroneDepartureWindow, 'departureTime' | 'label' | 'score' | 'rank'>;
 
@@ -84,8 +84,8 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
     ...(reason ? [reason] : []),
     // What hardly lowers the rank is told only as the main reason.
     ...(verdict === 'WAIT'
-      ? dangersOf(window)
-      : reasonsIn(foundOnWay(window)).filter((key) => factsOf(key).tier > 1)),
+      ? [...(window.reasons ?? []).filter((key) => factsOf(key).alert === 'own'), ...dangersOf(window)]
+      : reasonsAgainst(window).filter((key) => factsOf(key).tier > 1)),
     ...(window.zone ? (['zone'] as const) : []),
     ...(window.closedLegs ? (['closedLegs'] as const) : []),
     ...(route && fixedBridgesOn(route).length > 0 ? (['fixedBridge'] as const) : []),

@@ -39,7 +39,7 @@ import {
 } from '../isochroneResult';
 import { uncheckedDangers } from '../passage/uncheckedDangers';
 import { PolarNote } from '../polar/PolarNote';
-import { factsOf, isOfKind } from '../reasons';
+import { isOfKind, type WindowReason } from '../reasons';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isResultOf, stopsOn } from '../stops';
@@ -213,7 +213,7 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
  */
 function Dangers({ result }: { result: IsochroneResult }) {
   const t = useText();
-  const { optimizedRoute: routeOfRun, isUnderWay, isPartialRoute, config } = result;
+  const { optimizedRoute: routeOfRun, isUnderWay, isPartialRoute, config, notices = [] } = result;
   const judging = useJudgingNow(HOUR_MS);
   const limits = isPartialRoute ? null : judging.never;
   const route = inWeatherOnBoard(routeOfRun, useLoadedWeatherForWarnings(), limits);
@@ -229,7 +229,9 @@ function Dangers({ result }: { result: IsochroneResult }) {
   const { verdict, reason } = judgedNow;
   const isWorse = verdict !== judged(routeOfRun).verdict;
   const isTold = isWorse ? isOfKind('danger', 'cyclone') : isOfKind('danger', 'cyclone', 'badWeather');
-  const told = reasonsAgainst(judgedNow).filter((key) => isTold(key) && !factsOf(key).isNoticed);
+  // `roughAfter` has a notice with its hours, and what the run's notices tell needs no second one.
+  const isNoticed = (key: WindowReason) => key === 'roughAfter' || notices.some(({ text }) => text === key);
+  const told = reasonsAgainst(judgedNow).filter((key) => isTold(key) && !isNoticed(key));
   return (
     <>
       {isWorse && <Notice signal="danger">{t(texts.weatherWorse, { what: weatherText(route, t) })}</Notice>}
