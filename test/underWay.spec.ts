@@ -28,7 +28,9 @@ test('half way every view tells the gale ahead at the same hour, also far beside
   const worst = timeline.getByRole('row', { name: /^Boat → 2/ });
   await expect(worst).toContainText('50 kts');
   const hour = /\w{3} \d+ \w{3} \d\d:\d\d UTC/.exec((await worst.textContent()) ?? '')?.[0] ?? 'no time';
-  await expect(page.getByText('You will be there then').locator('..')).toContainText(hour);
+  // There is one alert for each day of the gale.
+  const met = page.getByText('You will be there then').locator('..');
+  await expect(met.filter({ hasText: hour })).toBeVisible();
   await routesTab(page, 'Briefing').click();
   await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
   await expect(page.getByText(/^Strongest wind that you meet: 50 kts/)).toContainText(hour);
