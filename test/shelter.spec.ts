@@ -169,7 +169,7 @@ test('without a danger, a route, a forecast or a network the tab "Shelter" leads
   await web.stop();
   await page.reload();
   await page.getByRole('tab', { name: 'Shelter' }).click();
-  const best = page.getByRole('region', { name: 'Seaport Marina, IJmuiden' });
+  const best = page.getByRole('region', { name: 'IJmuiden/Velsen' });
   await expect(best).toContainText('weather unknown');
   await best.getByRole('button', { name: 'Route to shelter' }).click();
   await expect(best).toContainText('The active route leads there');
