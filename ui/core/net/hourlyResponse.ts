@@ -116,3 +116,11 @@ export const HourlyResponses = v.pipe(
   v.transform((body) => (Array.isArray(body) ? body : [body])),
   v.array(HourlyResponse),
 );
+
+/** Schema of the response for some places. One that is for others is refused. */
+export const responsesFor = (places: readonly LatLng[]) =>
+  v.pipe(
+    HourlyResponses,
+    v.length(places.length),
+    v.check((responses) => responses.every((hourly, i) => isFor(places[i] as LatLng, hourly))),
+  );
