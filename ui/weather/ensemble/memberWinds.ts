@@ -1,3 +1,4 @@
+import * as v from 'valibot';
 import { isLand } from '../../../common/land/landTest';
 import type { Box, LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
@@ -5,7 +6,7 @@ import { breather } from '../../core/breather';
 import { TextError } from '../../core/i18n/textError';
 import { defineTexts } from '../../core/i18n/texts';
 import { ask } from '../../core/net/ask';
-import { type Hourly, responsesFor, seriesOf } from '../../core/net/hourlyResponse';
+import { type Hourly, HourlyResponses, seriesOf } from '../../core/net/hourlyResponse';
 import { placesQuery } from '../models/modelComparison';
 import {
   completeSeries,
@@ -91,7 +92,8 @@ export async function fetchMemberWinds(
     const query =
       `?${placesQuery(places, 4)}&models=${modelId}&hourly=${SPEED},${DIRECTION}` +
       `&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
-    const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, responsesFor(places), {
+    const schema = v.pipe(HourlyResponses, v.length(batch.length));
+    const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, schema, {
       signal,
       isLowPriority: true,
       waitForNew: true,
