@@ -253,6 +253,10 @@ export const isochrone = defineTexts({
   ],
   formerRun: ['These figures are from the previous run.', 'Ces chiffres viennent du calcul précédent.'],
   formerRunShort: ['Previous run', 'Calcul précédent'],
+  otherDeparture: [
+    'These are the figures of the departure {{time}}, not of the planned one.',
+    'Ces chiffres sont ceux du départ du {{time}}, pas de celui qui est prévu.',
+  ],
   computedAgo: [
     'Computed {{age}} ago, with the weather known then.',
     'Calculée il y a {{age}}, avec la météo connue alors.',

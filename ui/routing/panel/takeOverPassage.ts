@@ -50,8 +50,8 @@ export async function importPassage(result: IsochroneResult, t: TextLookup) {
 
 /**
  * Plans one of the compared departures: its passage becomes a route of its own, which is active and keeps the comparison. It takes the
- * place of one that was made so before. The sailor's own route stays as it is. Stored departures no longer have their passage, and only
- * set the date.
+ * place of one that was made so before. The sailor's own route stays as it is. Departures that an earlier version stored have no
+ * passage, and only set the date.
  */
 export async function leaveThen(
   { route, departureTime, coveredShare, waypointIndices }: IsochroneDepartureWindow,
@@ -108,7 +108,7 @@ export async function leaveThen(
   });
 }
 
-/** Gives a route the departures that were compared on another one: with their passages, which aren't stored. */
+/** Gives a route the departures that were compared on another one: with their passages, which are only stored in part. */
 function showComparison(
   routeId: string,
   { result, plan }: { result: IsochroneResult | null; plan: DeparturePlan | null },
