@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { askToNotify, mayNotify } from '../../core/alarm/notify';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { fetchForecastsTogether, warmForecastCache } from '../../core/net/pointForecast';
+import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
 import { useRecordings } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
@@ -17,6 +17,7 @@ import { useWayAhead, wayAheadOn } from '../../routing/passage/useWayAhead';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import { readStoredWeather } from '../../weather/at/storedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { berthNow, checkPassageAhead, type PreviousCheck, waitForLegCheck } from '../watch/checkPassageAhead';
@@ -87,7 +88,7 @@ class RouteMonitor {
       return;
     }
     const signal = this.beginCheck();
-    await warmForecastCache(); // after a restart without a network there is no other forecast
+    await readStoredWeather(); // after a restart without a network there is no other forecast
     if (signal.aborted) return;
     const planned = activePassageInput(Date.now());
     if (!planned) {

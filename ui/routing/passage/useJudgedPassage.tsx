@@ -1,18 +1,19 @@
 import { useMemo } from 'react';
 import { useClosedLegs } from '../../planning/passage/useClosedLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useStoredWeather } from '../../weather/at/storedWeather';
 import { useBarriers } from '../barriers/useBarriers';
 import { isUnsureOn } from '../departures/departureConfidence';
 import { useJudgingNow } from '../departures/useJudgingNow';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { judgedPassage, type PassageJudging } from './judgedPassage';
-import { usePassage } from './usePassage';
+import { useForecastOnTheWay, usePassage } from './usePassage';
 
 const NO_WAYPOINTS: never[] = [];
 const STEP_MS = 10 * 60_000;
 
-/** The criteria for judging the active route. */
+/** The criteria for judging the active route. Fetches the forecast on its way while the calling view is shown. */
 export function usePassageJudging(): PassageJudging {
   const judging = useJudgingNow(STEP_MS);
   const objective = useIsochroneRouting((s) => s.config.objective);
@@ -20,9 +21,12 @@ export function usePassageJudging(): PassageJudging {
   const closed = useClosedLegs(waypoints);
   const zones = useBarriers((s) => s.barriers);
   const isUnsure = useIsochroneRouting(({ result }) => isUnsureOn(waypoints, result));
+  const isRead = useStoredWeather((s) => s.isRead);
+  const { isAwaited } = useForecastOnTheWay(usePassage());
+  const awaits = isRead ? (isAwaited ? 'forecast' : null) : 'storedWeather';
   return useMemo(
-    () => ({ ...judging, objective, closed, zones, isUnsure }),
-    [judging, objective, closed, zones, isUnsure],
+    () => ({ ...judging, objective, closed, zones, isUnsure, awaits }),
+    [judging, objective, closed, zones, isUnsure, awaits],
   );
 }
 
