@@ -37,10 +37,7 @@ const UNCHECKED_LEGS_MS = 20_000;
 const MAX_RUN_AGE_MS = 12 * HOUR_MS;
 /** Polling interval of the clock. One long timer would pause while the computer sleeps. */
 const TICK_MS = 10_000;
-/**
- * Pause after a check before new weather causes another one. Other views fetch forecasts too, and show a new gale at once: the
- * watch must not call the way clear meanwhile.
- */
+/** Pause after a check before new weather from elsewhere than the way causes another one. */
 const NEW_WEATHER_PAUSE_MS = 30_000;
 /**
  * Wait for the first fix after a restart at sea. Without a fix, the watch would assume that the boat is still at the
@@ -61,6 +58,7 @@ class RouteMonitor {
   private nextRetryAtMs = Number.POSITIVE_INFINITY;
   private awaitFixUntilMs = 0;
   private previousCheck: PreviousCheck | null = null;
+  /** Null while a check waits for its weather. */
   private checkedWeather: LoadedWeather | null = null;
   private checkedAtMs = 0;
   private unsubscribes: (() => void)[] = [];
@@ -88,6 +86,7 @@ class RouteMonitor {
       return;
     }
     const signal = this.beginCheck();
+    this.checkedWeather = null;
     await readStoredWeather(); // after a restart without a network there is no other forecast
     if (signal.aborted) return;
     const planned = activePassageInput(Date.now());
@@ -199,6 +198,11 @@ class RouteMonitor {
         const never = useIsochroneRouting.getState().config.safetyLimits;
         const [risk, riskBefore] = [now, before].map(({ measured }) => riskMeasured(measured, never)?.[0]);
         if (risk !== riskBefore) void this.check();
+      }),
+      // Another view has fetched the forecast on the way anew, and shows its dangers at once.
+      onChangeOf(useWayForecast, (now, before) => {
+        const hasEnded = before.isFetching && !now.isFetching;
+        if (hasEnded && this.checkedWeather && this.checkedWeather !== getLoadedWeather()) void this.check();
       }),
       onChangeOf(useShelterConfig, () => {
         this.nextCheckAtMs = Math.min(this.nextCheckAtMs, Date.now() + checkIntervalMs());
