@@ -164,7 +164,7 @@ function afterRepetition(
 ): Pick<ReportedPosition, 'heldMs' | 'isHung'> {
   const isMoving = seemsToMove(readings, source, last, now);
   const heldMs = isMoving || last.isHung ? last.heldMs + Math.max(0, now - last.timeMs) : 0;
-  const isElsewhere = accepted !== null && metresBetween(accepted, last) > RECEIVERS_APART_M;
+  const isElsewhere = !accepted || metresBetween(accepted, last) > RECEIVERS_APART_M;
   const staysHung = last.isHung && (last.isFromUnderWay || isElsewhere);
   return { heldMs, isHung: staysHung || (isMoving && heldMs >= HELD_MS) };
 }
@@ -232,7 +232,7 @@ export function afterReceiverPosition(
   const isImplausible = !isReached && !isLeapBack && Math.abs(now - since) < provenMs(accepted);
 
   const next = withReceiver(readings, source, { ...receiver, position, isImplausible });
-  if (position.isHung && (!accepted || readings.sources[POSITION] === source))
+  if (position.isHung && (accepted ? readings.sources[POSITION] === source : position.isFromUnderWay))
     return {
       ...next,
       navigation: accepted ? next.navigation : { ...next.navigation, position: { latitude, longitude } },
