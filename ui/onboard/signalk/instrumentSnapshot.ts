@@ -97,7 +97,7 @@ export interface ReceiverPosition extends SignalKPosition {
 
 const Place = v.object({ latitude: v.number(), longitude: v.number() });
 
-/** The position that a receiver reported last. */
+/** The position that a receiver reported last: a `ReceiverPosition`, and what shows whether the receiver hangs. */
 export const ReportedPosition = v.object({
   ...Place.entries,
   timeMs: v.number(),
