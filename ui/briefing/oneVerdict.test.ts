@@ -9,10 +9,12 @@ import { alertsOfVerdict, alertsOnTheWay, hoursOnTheWay } from '../ahead/watch/p
 import { textsIn } from '../core/i18n/texts';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { knownStreams, placesOn } from '../ocean/streams/streamsAlongWays';
+import { sailedLegs } from '../planning/passage/useSafeLegs';
 import { judgedDeparture, rejudged } from '../routing/departures/judgedDeparture';
 import { reasonText } from '../routing/departures/reasonText';
 import { inWeatherOnBoard } from '../routing/departures/weatherOnBoard';
 import { defaultIsochroneConfig } from '../routing/isochroneConfig';
+import { passageWaypoints } from '../routing/panel/passageWaypoints';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
 import { dangersMet } from '../routing/passage/dangersMet';
 import { judgedPassage } from '../routing/passage/judgedPassage';
@@ -22,6 +24,7 @@ import { computePassage } from '../routing/router/computePassage';
 import { sampleDirectRoute } from '../routing/router/directRoute';
 import { CRUISER, CRUISER_TASK } from '../routing/router/passagesForTests';
 import { withWorstHours } from '../routing/router/worstHours';
+import { waitsOf } from '../routing/waits';
 import { type AlertThresholds, WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests, type HourForTest } from '../weather/at/forecastForTests';
 import type { WeatherGrid, WeatherLookUps } from '../weather/passage/weatherGrid';
@@ -508,4 +511,50 @@ test.each<{
   if (today !== run || run.forecastHours) return;
   const hours = (drawnPassage.arrivalMs - departureMs) / HOUR_MS;
   expect(Math.abs((route?.totalTimeHours ?? 0) / hours - 1)).toBeLessThan(0.03);
+});
+
+test('a computed passage with a wait, planned as a route, has the same wait, verdict and arrival', async () => {
+  const way = [USHANT, CORUNNA] as const;
+  const departureMs = RUN + HOUR_MS;
+  const at: Weather = (part, hour) =>
+    part > 0.4 && part < 0.7 && hour >= 26 && hour <= 60 ? { windKn: 42 } : {};
+  const grid = {
+    ...gridOf(way, at, 168),
+    bounds: { south: 41, north: 51, west: -13, east: -1 },
+    series: {},
+    timeRange: { startMs: RUN, endMs: RUN + 167 * HOUR_MS },
+  } as unknown as WeatherGrid;
+  const task = { ...CRUISER_TASK, legs: [[way]], config: defaultIsochroneConfig(departureMs), now: RUN };
+  const found = await computePassage(task, grid);
+  if (!found) throw new Error('No passage was found.');
+  const judging = judgingForTests(RUN, { cyclones: noCyclones(RUN) });
+  const computed = judgedDeparture(found, departureMs, judging);
+
+  const names = { route: [], departure: '', arrival: '', end: '' };
+  const waypoints = passageWaypoints(found, names, RUN, textsIn('en'));
+  const points = Array.from({ length: 61 }, (_, i) =>
+    forecastForTests(placeOnLeg(...way, i / 60), RUN, (hour) => at(i / 60, hour), { hours: 168 }),
+  );
+  const passageInput = biscayPassage(null, {
+    legs: sailedLegs(waypoints, []),
+    waypoints,
+    polar: CRUISER,
+    departureMs,
+    onHand: { file: null, areas: [], points, warningsAtMs: RUN },
+  });
+  const passage = simulatePassage(passageInput);
+  const drawn = judgedPassage(passage, judging);
+  const [wait] = waitsOf(found.optimizedRoute);
+  expect(wait?.hours).toBeGreaterThan(3);
+  expect(waitsOf(passage.outcome.optimizedRoute)).toMatchObject([{ endMs: wait?.endMs, isForStream: false }]);
+  expect([drawn.verdict, drawn.reason]).toEqual([computed.verdict, computed.reason]);
+  const arrivalMs = found.optimizedRoute.points.at(-1)?.time ?? 0;
+  expect(Math.abs(passage.arrivalMs - arrivalMs)).toBeLessThan(HOUR_MS / 2);
+
+  // While she waits there, she is under way, and the rest of her passage is the same.
+  const firstLeg = waypoints.findIndex(({ waitsUntilMs }) => waitsUntilMs);
+  const duringWaitMs = (wait?.endMs ?? 0) - 2 * HOUR_MS;
+  const ahead = { firstLeg, isUnderWay: true, legs: passageInput.legs.slice(firstLeg) };
+  const rest = simulatePassage({ ...passageInput, ...ahead, departureMs: duringWaitMs });
+  expect(rest.arrivalMs).toBeCloseTo(passage.arrivalMs, -2);
 });

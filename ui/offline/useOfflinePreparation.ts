@@ -137,6 +137,7 @@ async function fetchPlaces({ waypoints, plan }: UserRoute, signal: AbortSignal):
     ...boatInput(nowMs),
     speedKn,
     legs,
+    waypoints,
     departureMs: departureOf(times, nowMs),
   });
   const missingPlaces = () => placesToFetch([trackOfPassage(passage)], getLoadedWeather(), nowMs);

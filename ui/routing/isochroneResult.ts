@@ -186,6 +186,8 @@ export type RoutingNotice = v.InferOutput<typeof RoutingNotice>;
 export interface IsochroneDepartureWindow {
   departureTime: Date;
   route: RoutedRoute | null;
+  /** Indices in the route's points where its legs begin and end. Absent in results of earlier versions. */
+  waypointIndices?: number[];
   /** 0 to 100, by the objective of the routing run; 0 if no passage was found. */
   score: number;
   /**
@@ -317,7 +319,7 @@ export function resultToDraw(result: IsochroneResult): IsochroneResult | null {
   return {
     ...result,
     optimizedRoute: window.route,
-    waypointIndices: [0, window.route.points.length - 1],
+    waypointIndices: window.waypointIndices ?? [0, window.route.points.length - 1],
     isPartialRoute: window.coveredShare !== undefined,
     isochrones: [],
     paretoFront: [],

@@ -1,41 +1,72 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../common/utcTime';
 import { textsIn } from '../core/i18n/texts';
-import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { undoLast } from '../core/kit/undo';
+import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneDepartureWindow, IsochroneResult } from './isochroneResult';
 import { leaveThen } from './panel/takeOverPassage';
-import { drawPlannedDepartures } from './session';
+import { drawPlannedDepartures, syncRoutingWithActiveRoute } from './session';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-test('the chart draws the way of the departure that the sailor chooses on a route with a stop, or none', () => {
-  const now = Date.now();
-  const stops = [48, 46, 44].map((lat) => ({ lat, lng: -6 }));
-  const departure = (hours: number, isKnown = true) => {
+test('a compared departure becomes a route of its own with its stops, whose way the chart draws, and takes the place of the last one', async () => {
+  const now = Date.UTC(2026, 11, 30, 6);
+  const stops = [
+    { id: 'wp-1', lat: 48.285, lng: -4.6, name: 'Camaret' },
+    { id: 'wp-2', lat: 47.35, lng: -3.15, name: 'Belle-Île' },
+    { id: 'wp-3', lat: 46.735, lng: -2.35, name: 'Yeu' },
+  ];
+  const departure = (hours: number) => {
     const time = now + hours * HOUR_MS;
-    const points = isKnown ? stops.map((stop, i) => ({ ...stop, time: time + 20 * i * HOUR_MS })) : [];
-    return { departureTime: new Date(time), route: { points } } as unknown as IsochroneDepartureWindow;
+    const places = [stops[0], { lat: 47.5, lng: -4 }, stops[1], stops[2]];
+    const points = places.map((place, i) => ({
+      lat: place?.lat,
+      lng: place?.lng,
+      time: time + 9 * i * HOUR_MS,
+    }));
+    const route = { points, waits: [] };
+    return {
+      departureTime: new Date(time),
+      route,
+      waypointIndices: [0, 2, 3],
+    } as unknown as IsochroneDepartureWindow;
   };
-  const [own, later, unknown] = [departure(1), departure(7), departure(13, false)];
+  const [own, friday, saturday] = [departure(0), departure(60), departure(72)];
   const result = {
     config: own,
     optimizedRoute: own.route,
-    departureWindows: [own, later, unknown],
+    departureWindows: [own, friday, saturday],
     computedAt: now,
-    stops,
+    stops: stops.map(({ lat, lng }) => ({ lat, lng })),
   } as unknown as IsochroneResult;
-  useUserRoutes.getState().importRoute(
-    'Biscay',
-    stops.map((stop, i) => ({ ...stop, id: `${i}`, name: '' })),
-  );
-  useIsochroneRouting.setState({ result, lastResult: result });
-  const unsubscribe = drawPlannedDepartures();
-  for (const [window, way] of [
-    [later, later.route],
-    [unknown, undefined],
-    [own, own.route],
-  ] as const) {
-    leaveThen(window, result, textsIn('en'));
-    expect(useIsochroneRouting.getState().lastResult?.optimizedRoute).toBe(way);
-  }
-  unsubscribe();
+  const unsubscribes = [syncRoutingWithActiveRoute(), drawPlannedDepartures()];
+  const ownId = useUserRoutes.getState().importRoute('Camaret → Yeu', stops);
+  useIsochroneRouting.getState().transferResult(ownId, result);
+  const names = () => useUserRoutes.getState().routes.map(({ name }) => name);
+  const drawnWay = () => useIsochroneRouting.getState().lastResult?.optimizedRoute;
+
+  await leaveThen(friday, result, textsIn('en'));
+  expect(names()).toEqual(['Camaret → Yeu', 'Camaret → Yeu · Fri 18:00']);
+  const [start, corner, ...others] = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
+  expect([start, ...others]).toEqual(stops);
+  expect(corner?.name).toBeUndefined();
+  expect(drawnWay()).toBe(friday.route);
+
+  await leaveThen(saturday, useIsochroneRouting.getState().result ?? result, textsIn('en'));
+  expect(names()).toEqual(['Camaret → Yeu', 'Camaret → Yeu · Sat 06:00']);
+  expect(activeRoute(useUserRoutes.getState())?.waypoints.at(-1)).toEqual(stops[2]);
+  expect(drawnWay()).toBe(saturday.route);
+
+  undoLast();
+  undoLast();
+  expect(names()).toEqual(['Camaret → Yeu']);
+  expect(useUserRoutes.getState().activeRouteId).toBe(ownId);
+  expect(drawnWay()).toBe(own.route);
+
+  const stored = { ...saturday, route: { points: [] } } as unknown as IsochroneDepartureWindow;
+  await leaveThen(stored, result, textsIn('en'));
+  expect(activeRoute(useUserRoutes.getState())).toMatchObject({
+    id: ownId,
+    plan: { departureMs: saturday.departureTime.getTime() },
+  });
+  for (const unsubscribe of unsubscribes) unsubscribe();
 });

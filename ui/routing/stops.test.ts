@@ -1,7 +1,8 @@
 import { beforeAll, expect, test } from 'vitest';
 import { ensureLandLoaded } from '../geo/land/loadLand';
+import { TURNING_POINT_ID } from '../planning/routes/userRoute';
 import type { IsochroneResult } from './isochroneResult';
-import { isResultOf, stopsOn, TURNING_POINT_ID } from './stops';
+import { isResultOf, stopsOn } from './stops';
 
 beforeAll(ensureLandLoaded);
 

@@ -1,7 +1,7 @@
 import { isThroughCanal } from '../../common/land/canals';
 import { isLand, isLandReady, nearestCoast } from '../../common/land/landTest';
 import { haversineNm, type LatLng } from '../../common/sphere';
-import type { UserWaypoint } from '../planning/routes/userRoute';
+import { TURNING_POINT_ID, type UserWaypoint } from '../planning/routes/userRoute';
 import { defaultIsochroneConfig } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
 
@@ -10,9 +10,6 @@ export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'> & { id?: string };
 
 /** A waypoint so near to land is a place to call at, or to pass close by. */
 const INSHORE_NM = 1;
-
-/** Ids of waypoints that are only turning points of a computed passage begin with this. Other weather makes others. */
-export const TURNING_POINT_ID = 'iso-';
 
 const isInshore = ({ lat, lng }: LatLng) => isLand(lat, lng) || nearestCoast(lat, lng, INSHORE_NM) !== null;
 

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { type OfflineStoreSchema, openOfflineDb } from '../core/store/offlineDb';
 import { recordCopies } from '../core/store/recordCopies';
-import { type IsochroneResult, type Moment, type RoutedRoute, RoutingNotice, wayOf } from './isochroneResult';
+import { type IsochroneResult, type RoutedRoute, RoutingNotice, trackOf } from './isochroneResult';
 import type { DeparturePlan } from './planner/departurePlan';
 import { cappedSafety } from './verdicts';
 import { waitsOf } from './waits';
@@ -203,25 +203,21 @@ const StoredPlan = v.looseObject({
 /** Maximum number of places that are stored of a compared passage. */
 const PLACES_OF_WAY = 100;
 
-/** Where a passage leads, with fewer places: a cyclone that is announced later has to be found on it. */
-function thinnedWay(route: RoutedRoute): Moment[] {
-  const way = wayOf(route);
+/** Leaves out places of a way that has too many. */
+function thinned<Place>(way: readonly Place[]): Place[] {
   const every = way.length > PLACES_OF_WAY ? Math.ceil(way.length / (PLACES_OF_WAY - 1)) : 1;
-  return way
-    .filter((_, i) => i % every === 0 || i === way.length - 1)
-    .map(({ lat, lng, time }) => ({ lat, lng, time }));
+  return way.filter((_, i) => i % every === 0 || i === way.length - 1);
 }
 
-/** Stores the compared departures of a route. Their passages are stored without points, to save space. */
+/** Stores the compared departures of a route. Their tracks are stored with fewer places, to save space. */
 export async function saveDeparturePlan(routeId: string, plan: DeparturePlan): Promise<void> {
   const entries = plan.entries.map(({ route, ...entry }) => ({
     ...entry,
     route: route && {
       ...route,
       waits: waitsOf(route),
-      points: [],
-      track: undefined,
-      restOfWay: thinnedWay(route),
+      track: thinned(trackOf(route)),
+      restOfWay: thinned(route.restOfWay ?? []),
     },
   }));
   const record = { id: departurePlanKey(routeId), routeId, plan: { ...plan, entries } };

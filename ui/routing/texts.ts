@@ -254,6 +254,10 @@ export const isochrone = defineTexts({
   ],
   formerRun: ['These figures are from the previous run.', 'Ces chiffres viennent du calcul précédent.'],
   formerRunShort: ['Previous run', 'Calcul précédent'],
+  otherDeparture: [
+    'These are the figures of the departure {{time}}, not of the planned one.',
+    'Ces chiffres sont ceux du départ du {{time}}, pas de celui qui est prévu.',
+  ],
   computedAgo: [
     'Computed {{age}} ago, with the weather known then.',
     'Calculée il y a {{age}}, avec la météo connue alors.',
@@ -299,6 +303,7 @@ export const isochrone = defineTexts({
   avgSpeed: ['Average speed', 'Vitesse moyenne'],
   importRoute: ['Import as a new route', 'Importer comme nouvelle route'],
   imported: ['Imported: it is your active route now.', 'Importée : c’est maintenant votre route active.'],
+  passagePlanned: ['Planned: {{name}}', 'Prévu : {{name}}'],
   departureSet: ['Departure set to {{time}}', 'Départ fixé au {{time}}'],
   wpDeparture: ['Departure', 'Départ'],
   wpArrival: ['Arrival', 'Arrivée'],
@@ -565,6 +570,7 @@ export const departures = defineTexts({
   ],
   cyclonesUnchecked: ['Not checked for cyclones yet', 'Cyclones pas encore vérifiés'],
   leaveThen: ['Leave then', 'Choisir ce départ'],
+  planned: ['Planned', 'Prévu'],
   noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
   galeMeasured: [
     'The boat measures more wind than was forecast: see the instruments',

@@ -126,7 +126,7 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
         )}
         <span className={styles.spacer} />
         {isPlanned ? (
-          <span className={kit.soft}>{t(isUnderWay ? timeline.fromHere : timeline.planned)}</span>
+          <span className={kit.soft}>{t(isUnderWay ? timeline.fromHere : departures.planned)}</span>
         ) : (
           !isPast &&
           !isUnderWay &&

@@ -10,7 +10,6 @@ export const timeline = defineTexts({
     'Score 0–100 : plus il est haut, meilleur est le temps. D’après le vent et les vagues maximum sur la route.',
   ],
   comparing: ['Reckoning the passage for each departure…', 'Calcul de la traversée pour chaque départ…'],
-  planned: ['Planned', 'Prévu'],
   fromHere: ['From here, now', 'D’ici, maintenant'],
   worst: ['Worst:', 'Au pire :'],
   arrives: ['Arrival {{time}}', 'Arrivée {{time}}'],

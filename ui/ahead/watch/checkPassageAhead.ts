@@ -7,7 +7,7 @@ import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { closedLegsOf, useClosedStretches } from '../../planning/passage/useClosedLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBarriers } from '../../routing/barriers/useBarriers';
 import { isUnsureOn } from '../../routing/departures/departureConfidence';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
@@ -16,6 +16,7 @@ import { fetchForecastAlong, forecastEndMs } from '../../routing/passage/forecas
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { boatOnPassage } from '../../routing/passage/wayAhead';
+import { useDeparturePlanner } from '../../routing/planner/useDeparturePlanner';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
@@ -98,6 +99,7 @@ export function waitForLegCheck(): Promise<void> {
 
 function judgingAt(nowMs: number): PassageJudging {
   const { config, result } = useIsochroneRouting.getState();
+  const { departureMs } = planOf(activeRoute(useUserRoutes.getState()));
   return {
     nowMs,
     limits: useAlertThresholds.getState().thresholds,
@@ -105,7 +107,7 @@ function judgingAt(nowMs: number): PassageJudging {
     objective: config.objective,
     closed: closedLegsOnTheWay(),
     zones: useBarriers.getState().barriers,
-    isUnsure: isUnsureOn(waypointsOfRoute(), result),
+    isUnsure: isUnsureOn(waypointsOfRoute(), departureMs, result, useDeparturePlanner.getState().plan),
     cyclones: useCycloneAdvisories.getState(),
     measured: useMeasuredWeather.getState().measured,
   };

@@ -8,7 +8,7 @@ import { planner } from './texts';
 import {
   newRoute,
   type PassagePlan,
-  renamedByPlaces,
+  renamed,
   type UserRoute,
   type UserWaypoint,
   unusedId,
@@ -38,9 +38,7 @@ export function routeEditor(
     const { routes } = get();
     if (!routes.some(({ id }) => id === routeId)) return;
     set({
-      routes: routes.map((route, i) =>
-        route.id === routeId ? renamedByPlaces(route, change(route), i + 1) : route,
-      ),
+      routes: routes.map((route, i) => (route.id === routeId ? renamed(route, change(route), i + 1) : route)),
     });
   }
 

@@ -15,6 +15,7 @@ import {
   routeDistanceSummary,
   type UserRoute,
   type UserWaypoint,
+  withoutWait,
 } from './userRoute';
 
 const { placeName } = lazyCalls(() => import('../../core/net/geocoder'));
@@ -112,7 +113,11 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     renameRoute: (id, name) => edit(id, (route) => ({ ...route, name })),
     toggleVisibility: (id) => edit(id, (route) => ({ ...route, visible: !route.visible })),
     reverseRoute: (id) =>
-      edit(id, (route) => ({ ...route, waypoints: route.waypoints.toReversed(), progress: undefined })),
+      edit(id, (route) => ({
+        ...route,
+        waypoints: route.waypoints.map(withoutWait).reverse(),
+        progress: undefined,
+      })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
 
     addWaypoint(lat, lng, routeId = activeOrNewRouteId()) {

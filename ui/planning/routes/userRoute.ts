@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { pathLengthNm } from '../../../common/sphere';
+import { formatDate } from '../../core/i18n/format';
 import { readDoubt } from './positionDoubt';
 
 const WaypointRecord = v.object({
@@ -16,10 +17,22 @@ const WaypointRecord = v.object({
   seaSeekPoiId: v.fallback(v.optional(v.string()), undefined),
   /** The sailor's remark, or one from an imported file. */
   note: v.fallback(v.optional(v.string()), undefined),
+  /** Until when the boat waits there for bad weather to pass, in epoch milliseconds. */
+  waitsUntilMs: v.fallback(v.optional(v.number()), undefined),
   /** Why the position may be wrong, until the sailor moves the waypoint. */
   doubt: v.fallback(v.optional(v.picklist(['approximate', 'unchecked'])), undefined),
 });
 export type UserWaypoint = v.InferOutput<typeof WaypointRecord>;
+
+/** Ids of waypoints that are only turning points of a computed passage begin with this. Other weather makes others. */
+export const TURNING_POINT_ID = 'iso-';
+
+/** The waypoint without the wait of a computed passage, for a boat that comes by at another time. */
+export function withoutWait(waypoint: UserWaypoint): UserWaypoint {
+  if (waypoint.waitsUntilMs === undefined) return waypoint;
+  const { waitsUntilMs, note, name, ...place } = waypoint;
+  return place.id.startsWith(TURNING_POINT_ID) ? place : { ...place, name };
+}
 
 /** Earlier versions gave the marks of a computed route a name with a number, which was one less than that on the chart. */
 function withoutOldNumber(waypoint: UserWaypoint): UserWaypoint {
@@ -71,6 +84,11 @@ export const UserRoute = v.object({
   visible: v.fallback(v.boolean(), true),
   /** Missing until the sailor has changed the default plan. */
   plan: v.fallback(v.optional(PassagePlan), undefined),
+  /**
+   * The departure for which this way was computed, on a route that was made from compared departures. Missing once the sailor has
+   * changed the way.
+   */
+  computedForMs: v.fallback(v.optional(v.number()), undefined),
   /** Missing until the boat has left on this route. */
   progress: v.fallback(v.optional(RouteProgress), undefined),
 });
@@ -91,8 +109,25 @@ function nameByPlaces(waypoints: readonly UserWaypoint[]): string | null {
   return [...new Set(ends)].join(' → ') || null;
 }
 
-/** Names a changed route after its new ends, unless the sailor has named it. */
-export function renamedByPlaces(before: UserRoute, after: UserRoute, number: number): UserRoute {
+const DEPARTURE_IN_NAME = / · \S+ \d\d:\d\d$/;
+
+/** The name of a route for one departure, in UTC: "Texel → Esbjerg · Fri 18:00". Null is the next possible one. */
+export function nameForDeparture(name: string, departureMs: number | null): string {
+  const ownName = name.replace(DEPARTURE_IN_NAME, '');
+  if (departureMs === null) return ownName;
+  const parts = { weekday: 'short', hour: '2-digit', minute: '2-digit', timeZone: 'UTC' } as const;
+  return `${ownName} · ${formatDate(departureMs, parts)}`;
+}
+
+/** Names a changed route after its new ends or departure, unless the sailor has named it. */
+export function renamed(before: UserRoute, after: UserRoute, number: number): UserRoute {
+  if (before.computedForMs !== undefined) {
+    const departureMs = after.plan?.departureMs ?? null;
+    if (after.waypoints !== before.waypoints) return { ...after, computedForMs: undefined };
+    return departureMs !== before.plan?.departureMs && DEPARTURE_IN_NAME.test(after.name)
+      ? { ...after, name: nameForDeparture(after.name, departureMs) }
+      : after;
+  }
   const isNamedBySailor = before.name !== nameByPlaces(before.waypoints) && !/^Route \d+$/.test(before.name);
   if (isNamedBySailor || after.name !== before.name || after.waypoints === before.waypoints) return after;
   return { ...after, name: nameByPlaces(after.waypoints) ?? numberedName(number) };

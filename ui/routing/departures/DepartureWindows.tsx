@@ -41,7 +41,7 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
         requestedCount={windowsTotal}
         isUpToDate={isUpToDate}
         isClimate={isOfClimate(result)}
-        onLeave={(window) => leaveThen(window, { ...result, ...result.config }, t)}
+        onLeave={(window) => void leaveThen(window, result, t)}
         onAgain={
           polar && waypoints
             ? (departureMs) => {

@@ -10,6 +10,7 @@ import { Card } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, type Signal } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
+import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { Confidence } from '../ensemble/ensembleBundle';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import { useShownSafety } from '../panel/useShownSafety';
@@ -81,6 +82,10 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(60_000);
+  const plannedMs = useUserRoutes((s) => {
+    const route = activeRoute(s);
+    return route?.computedForMs === planOf(route).departureMs ? route?.computedForMs : undefined;
+  });
   const bestReason = best && reasonText(best, t);
   const isElsewhere = best && !windows.some((window) => isSameDeparture(window, best));
   const values = {
@@ -121,6 +126,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
               window={window}
               isBest={isSameDeparture(window, best) && window.verdict !== 'WAIT'}
               isPast={hasPassed(window, now)}
+              isPlanned={window.departureTime.getTime() === plannedMs}
               isChosen={window === chosen}
               onChoose={onChoose && (() => onChoose(window))}
               onLeave={() => onLeave(window)}
@@ -151,12 +157,15 @@ interface DepartureCardProps {
   window: ShownDeparture;
   isBest: boolean;
   isPast: boolean;
+  /** The active route is the passage of this departure. */
+  isPlanned: boolean;
   isChosen: boolean;
   onChoose?: () => void;
   onLeave: () => void;
 }
 
-function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: DepartureCardProps) {
+function DepartureCard(props: DepartureCardProps) {
+  const { window, isBest, isPast, isPlanned, isChosen, onChoose, onLeave } = props;
   const t = useText();
   const withShownSafety = useShownSafety();
   const { departureTime, verdict, score, color } = window;
@@ -186,7 +195,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: 
   );
   return (
     <li>
-      <Card chosen={isChosen}>
+      <Card chosen={isChosen || isPlanned}>
         <div className={styles.chips}>
           {onChoose ? (
             <button type="button" className={styles.departure} aria-pressed={isChosen} onClick={onChoose}>
@@ -223,10 +232,16 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose, onLeave }: 
             ))}
           </dl>
         )}
-        {route && !isPast && verdict !== 'WAIT' && (
-          <Button size="xs" onClick={onLeave}>
-            {t(texts.leaveThen)}
-          </Button>
+        {isPlanned ? (
+          <span className={kit.soft}>{t(texts.planned)}</span>
+        ) : (
+          route &&
+          !isPast &&
+          verdict !== 'WAIT' && (
+            <Button size="xs" onClick={onLeave}>
+              {t(texts.leaveThen)}
+            </Button>
+          )
         )}
       </Card>
     </li>

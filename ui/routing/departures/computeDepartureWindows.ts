@@ -57,9 +57,9 @@ function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, 
   return {
     outcome: passages.get(key),
     store(outcome: Outcome) {
-      const { optimizedRoute, isPartialRoute, partialShortfallNm } = outcome;
+      const { optimizedRoute, waypointIndices, isPartialRoute, partialShortfallNm } = outcome;
       const { weatherTruncated, isBarred, lacksWind } = outcome;
-      const route = { optimizedRoute, isPartialRoute, partialShortfallNm };
+      const route = { optimizedRoute, waypointIndices, isPartialRoute, partialShortfallNm };
       passages.set(key, { ...route, weatherTruncated, isBarred, lacksWind });
     },
   };

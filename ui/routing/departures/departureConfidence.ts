@@ -1,6 +1,7 @@
+import type { LatLng } from '../../../common/sphere';
 import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
-import { isResultOf, type Stop } from '../stops';
+import { hasStops, isResultOf, type Stop } from '../stops';
 
 /** A departure, with the result of its ensemble routing if there is one. */
 export interface DepartureWithEnsemble extends IsochroneDepartureWindow {
@@ -30,9 +31,18 @@ const isUnsure = (run: IsochroneResult): boolean => {
   return ensemble !== undefined && confidenceIn({ ensemble }) === 'low';
 };
 
-/** The same for the route with these waypoints. False if the run is for another route. */
-export const isUnsureOn = (waypoints: readonly Stop[], run: IsochroneResult | null): boolean =>
-  run !== null && isResultOf(run, waypoints) && isUnsure(run);
+/** The same for a departure on the route with these waypoints, by its run and by its own ensemble in the planner. */
+export const isUnsureOn = (
+  waypoints: readonly Stop[],
+  departureMs: number | null,
+  run: IsochroneResult | null,
+  plan: { stops: readonly LatLng[]; entries: readonly DepartureWithEnsemble[] } | null,
+): boolean =>
+  (run !== null && isResultOf(run, waypoints) && isUnsure(run)) ||
+  (plan?.entries.some(
+    (entry) => entry.departureTime.getTime() === departureMs && confidenceIn(entry) === 'low',
+  ) === true &&
+    hasStops(waypoints, plan.stops));
 
 /**
  * Assigns the ensemble of a routing run to the departure for which it was computed. An ensemble of low confidence is

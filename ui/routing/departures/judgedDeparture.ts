@@ -54,9 +54,10 @@ export type FaultsOfDrawing = Readonly<
 export type FoundPassage = Pick<
   IsochroneResult,
   'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred' | 'lacksWind'
-> & {
-  faults?: FaultsOfDrawing;
-};
+> &
+  Partial<Pick<IsochroneResult, 'waypointIndices'>> & {
+    faults?: FaultsOfDrawing;
+  };
 
 /** Outcome of the route search for one departure time; null if there is no weather for it. */
 export type SearchOutcome = FoundPassage | null | 'failed';
@@ -91,6 +92,7 @@ export function judgedDeparture(
   const judged = {
     ...window,
     route,
+    ...(outcome.waypointIndices && { waypointIndices: outcome.waypointIndices }),
     score: shownScore(route, share, objective, judging),
     ...(isPartialRoute && { coveredShare: share }),
     cyclone,

@@ -21,7 +21,7 @@ test('if the boat arrives in no member of the ensemble, the forecast is unsure',
     windowsParetoIndex: 2,
   } as unknown as IsochroneResult;
   useIsochroneRouting.setState({ result });
-  const isUnsure = () => isUnsureOn(stops, useIsochroneRouting.getState().result);
+  const isUnsure = () => isUnsureOn(stops, null, useIsochroneRouting.getState().result, null);
   expect(isUnsure()).toBe(false);
   await useEnsembleRouting.getState().computeEnsemble(stops, {} as Polar, null);
   expect(useEnsembleRouting.getState()).toMatchObject({ status: 'error' });

@@ -20,6 +20,7 @@ import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DepartureWindows } from '../departures/DepartureWindows';
+import { formatUtcSlotLabel } from '../departures/departureTimes';
 import { LimitsLine } from '../limits/LimitsEditor';
 import { useIsUnderWay } from '../passage/useWayAhead';
 import { weatherSourceFor } from '../passageWeather';
@@ -50,6 +51,9 @@ export function IsochronePanel() {
   const isSearching = useIsochroneRouting((s) => s.isSearching);
   const isPreviousResult = result !== null && (error !== null || isSearching);
   const route = result?.optimizedRoute;
+  const lastResult = useIsochroneRouting((s) => s.lastResult);
+  const isReplanned = result !== null && lastResult?.optimizedRoute !== route;
+  const drawn = lastResult ?? result;
   useEffect(() => {
     if (route) setTab('results');
   }, [route]);
@@ -97,19 +101,24 @@ export function IsochronePanel() {
             {t(texts.formerRun)}
           </Notice>
         )}
+        {isReplanned && ['results', 'pareto'].includes(shownTab) && (
+          <Notice signal="info">
+            {t(texts.otherDeparture, { time: formatUtcSlotLabel(result.config.departureTime) })}
+          </Notice>
+        )}
         {content[shownTab]()}
       </ScrolledToTop>
-      {result && (
+      {result && drawn && (
         <div className={styles.footer}>
-          {result.isPartialRoute ? (
+          {drawn.isPartialRoute ? (
             <b className={styles.worse}>{t(texts.partialTitle)}</b>
           ) : (
             <b className={isPreviousResult ? undefined : styles.better}>
-              {formatEtaHours(result.optimizedRoute.totalTimeHours)}
+              {formatEtaHours(drawn.optimizedRoute.totalTimeHours)}
             </b>
           )}
           {isPreviousResult && <span className={styles.worse}>{t(texts.formerRunShort)}</span>}
-          <span>{formatCount(result.optimizedRoute.totalDistanceNm)} NM</span>
+          <span>{formatCount(drawn.optimizedRoute.totalDistanceNm)} NM</span>
           <span className={kit.note}>{t(texts[result.config.objective])}</span>
         </div>
       )}

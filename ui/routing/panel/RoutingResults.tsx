@@ -13,7 +13,6 @@ import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
-import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import { openingText } from '../../planning/passage/dangerTexts';
@@ -42,7 +41,7 @@ import { PolarNote } from '../polar/PolarNote';
 import { isOfKind, type WindowReason } from '../reasons';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
-import { isResultOf, stopsOn } from '../stops';
+import { isResultOf } from '../stops';
 import { gained, isochrone as texts, verdicts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { MAX_CAUTION_SAFETY } from '../verdicts';
@@ -52,7 +51,7 @@ import { advantagesOver } from './advantages';
 import { DIFFICULTY_NAMES, routeDifficulty } from './difficulty';
 import { ResultWarnings } from './ResultWarnings';
 import { scoreText } from './scoreText';
-import { takeOverPassage } from './takeOverPassage';
+import { importPassage } from './takeOverPassage';
 import { useChangesSinceRun } from './useChangesSinceRun';
 import { useShownSafety } from './useShownSafety';
 import { Waits } from './Waits';
@@ -143,10 +142,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         variant="filled"
         leftSection={<Import size={16} aria-hidden />}
         onClick={async () => {
-          await ensureLandLoaded(); // after a restart nothing else may have needed it yet
-          const { id, waypoints } = takeOverPassage(result, result.config.objective, t);
-          // The new route gets the result, too.
-          useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
+          await importPassage(result, t);
           setImported(optimizedRoute);
         }}
       >

@@ -10,8 +10,11 @@ const MIDWAY = { lat: 45, lng: -12, time: 100 * HOUR_MS };
 const AT_SEA = { lat: 40, lng: -26, time: 160 * HOUR_MS };
 const HORTA = { lat: 38.5, lng: -28.6, time: 190 * HOUR_MS };
 
-const route = [BREST, { ...HORTA, name: 'Horta' }];
-const names = { route, departure: 'From', arrival: 'Arrival', end: 'Ends here' };
+const ENDS = [
+  { ...BREST, id: 'wp-1' },
+  { ...HORTA, id: 'wp-3', name: 'Horta' },
+] as const;
+const names = { route: ENDS, departure: 'From', arrival: 'Arrival', end: 'Ends here' };
 
 test.each([
   { passage: 'that arrives', isPartialRoute: false, last: HORTA, named: ['From', undefined, 'Horta'] },
@@ -30,15 +33,25 @@ test.each([
   },
 );
 
-test('a harbour on the way keeps its name, although the passage only comes to the water off it', () => {
-  const harbour = { lat: MIDWAY.lat, lng: MIDWAY.lng + 0.02, name: 'Port-Joinville' };
+test('the harbours on the way stay the same waypoints, although the passage only comes to the water off it', () => {
+  const harbour = { id: 'wp-2', lat: MIDWAY.lat, lng: MIDWAY.lng + 0.02, name: 'Port-Joinville' };
   const result = {
     optimizedRoute: { points: [BREST, { ...MIDWAY, lat: 46 }, MIDWAY, HORTA] },
     waypointIndices: [0, 2, 3],
     stops: [BREST, harbour, HORTA],
   } as unknown as IsochroneResult;
-  const waypoints = passageWaypoints(result, { ...names, route: [BREST, harbour, HORTA] }, 1, textsIn('en'));
-  expect(waypoints.map(({ name }) => name)).toEqual(['From', undefined, 'Port-Joinville', 'Arrival']);
+  const waypoints = passageWaypoints(
+    result,
+    { ...names, route: [ENDS[0], harbour, ENDS[1]] },
+    1,
+    textsIn('en'),
+  );
+  expect(waypoints.map(({ id, name }) => [id, name])).toEqual([
+    ['wp-1', 'From'],
+    ['iso-1-1', undefined],
+    ['wp-2', 'Port-Joinville'],
+    ['wp-3', 'Horta'],
+  ]);
 });
 
 test('a wait becomes a waypoint with a name that is short enough for plotters', () => {

@@ -1,41 +1,48 @@
-import { HARBOUR_NM } from '../../../common/land/nearestWater';
 import { maxBy } from '../../../common/maxBy';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { TextLookup } from '../../core/i18n/texts';
-import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { TURNING_POINT_ID, type UserWaypoint, withoutWait } from '../../planning/routes/userRoute';
 import type { IsochroneResult } from '../isochroneResult';
-import { type Stop, TURNING_POINT_ID } from '../stops';
 import { waitsOf } from '../waits';
 import { waitHereText, waitName } from '../waitText';
 
-/** Names of the waypoints, in the current language. */
 interface Names {
-  /** The route for which the passage was computed: its names are those of the harbours. */
-  route: readonly Stop[];
-  /** Names of ends that have none there. */
+  /** The route for which the passage was computed. Its stops stay as they are. */
+  route: readonly UserWaypoint[];
+  /** Names of ends that have none there, in the current language. */
   departure: string;
   arrival: string;
   /** Name of the point where an incomplete passage ends. */
   end: string;
 }
 
-/** The name of the harbour that a passage calls at. It can lie inland of the passage's own point, because the coastline is coarse. */
-function calledAt(point: LatLng, route: readonly Stop[]): string | undefined {
-  const milesTo = ({ lat, lng }: LatLng) => haversineNm(point.lat, point.lng, lat, lng);
-  const nearest = maxBy(route, (stop) => -milesTo(stop));
-  return nearest && milesTo(nearest) <= HARBOUR_NM ? nearest.name : undefined;
+const isAt = (place: LatLng | undefined, other: LatLng | undefined) =>
+  place !== undefined && place.lat === other?.lat && place.lng === other.lng;
+
+/** The waypoints of a route at which a passage calls. */
+function waypointsCalledAt(route: readonly UserWaypoint[], stops: readonly LatLng[]) {
+  const between = route.filter((waypoint) => stops.some((stop) => isAt(waypoint, stop))).map(withoutWait);
+  return {
+    start: isAt(between[0], stops[0]) ? between.shift() : undefined,
+    end: isAt(between.at(-1), stops.at(-1)) ? between.pop() : undefined,
+    /** The next one, by the passage's point off it: a harbour can lie inland of that, because the coastline is coarse. */
+    next({ lat, lng }: LatLng): UserWaypoint | undefined {
+      const nearest = maxBy(between, (stop) => -haversineNm(lat, lng, stop.lat, stop.lng));
+      return nearest ? between.splice(0, between.indexOf(nearest) + 1).at(-1) : undefined;
+    },
+  };
 }
 
 /**
  * Converts a computed passage to waypoints. An incomplete passage gets its real destination as an additional last waypoint, so
- * that its end isn't mistaken for the harbour. Each wait becomes a waypoint with a note. Turning points have no name, so that all
+ * that its end isn't mistaken for the harbour. Where the boat waits is a waypoint, too. Turning points have no name, so that all
  * views call them by their number on the chart. Only the stops of the passage are stops again when its route is computed anew.
  */
 export function passageWaypoints(
   {
     optimizedRoute,
     isPartialRoute,
-    stops,
+    stops = [],
     waypointIndices = [],
   }: Pick<IsochroneResult, 'optimizedRoute' | 'isPartialRoute' | 'stops'> &
     Partial<Pick<IsochroneResult, 'waypointIndices'>>,
@@ -45,36 +52,41 @@ export function passageWaypoints(
 ): UserWaypoint[] {
   const { points } = optimizedRoute;
   const waits = waitsOf(optimizedRoute);
-  const destination = isPartialRoute && stops?.at(-1);
-  const nameOfStop = (stop: LatLng | undefined) =>
-    names.route.find(({ lat, lng }) => lat === stop?.lat && lng === stop.lng)?.name;
-  const departure = nameOfStop(stops?.[0]) || names.departure;
-  const arrival = nameOfStop(stops?.at(-1)) || names.arrival;
+  const { start, end, next } = waypointsCalledAt(names.route, stops);
+  const arrival = { own: end, name: end?.name || names.arrival, isStop: true };
   const corners = points.map((point, i) => {
     const { lat, lng, time } = point;
+    const place = { lat, lng, time };
+    if (i === 0) return { ...place, own: start, name: start?.name || names.departure, isStop: true };
+    if (i === points.length - 1)
+      return { ...place, ...(isPartialRoute ? { own: undefined, name: names.end, isStop: false } : arrival) };
     const isStop = waypointIndices.includes(i);
-    const last = isPartialRoute ? names.end : arrival;
-    const between = isStop ? calledAt(point, names.route) : undefined;
-    const name = i === 0 ? departure : i === points.length - 1 ? last : between;
-    return { lat, lng, time, name, note: undefined, isStop };
+    const own = isStop ? next(point) : undefined;
+    return { ...place, own, name: own?.name, isStop };
   });
+  const isDuring = (wait: (typeof waits)[0]) => (corner: (typeof corners)[0]) =>
+    corner.time >= wait.time && corner.time <= wait.endMs;
   const sailed = [
-    ...corners.filter(({ time }) => !waits.some((wait) => time >= wait.time && time <= wait.endMs)),
-    ...waits.map((wait) => ({
-      ...wait,
-      name: waitName(wait, t),
-      note: waitHereText(wait, t),
-      isStop: false,
-    })),
+    ...corners.filter((corner) => !waits.some((wait) => isDuring(wait)(corner))),
+    ...waits.map((wait) => {
+      const { lat, lng, time, endMs, isForStream } = wait;
+      const { own, name, isStop } = corners.filter(isDuring(wait)).find((corner) => corner.name) ?? {};
+      return {
+        ...{ lat, lng, time, own, isStop },
+        name: name ?? waitName(wait, t),
+        note: waitHereText(wait, t),
+        // A foul stream holds the boat up by itself.
+        ...(!isForStream && { waitsUntilMs: endMs }),
+      };
+    }),
   ].sort((a, b) => a.time - b.time);
-  const destinationWaypoint = destination
-    ? [{ ...destination, name: arrival, note: undefined, isStop: true }]
-    : [];
-  return [...sailed, ...destinationWaypoint].map(({ lat, lng, name, note, isStop }, i) => ({
-    id: `${isStop ? 'wp-' : TURNING_POINT_ID}${now}-${i}`,
-    lat,
-    lng,
-    ...(name && { name }),
-    ...(note && { note }),
-  }));
+  const destination = isPartialRoute ? stops.slice(-1) : [];
+  return [...sailed, ...destination.map(({ lat, lng }) => ({ lat, lng, time: 0, ...arrival }))].map(
+    ({ own, time, isStop, name, ...place }, i) => ({
+      id: `${isStop ? 'wp-' : TURNING_POINT_ID}${now}-${i}`,
+      ...own,
+      ...place,
+      ...(name && { name }),
+    }),
+  );
 }

@@ -1,14 +1,17 @@
 import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
-import { offerUndo } from '../../core/kit/undo';
+import { offerUndo, putBack } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
 import { showTime } from '../../core/session/useShown';
-import type { UserWaypoint } from '../../planning/routes/userRoute';
-import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { nameForDeparture, newRoute, type UserRoute } from '../../planning/routes/userRoute';
+import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
-import { useWayAhead, wayAheadOn } from '../passage/useWayAhead';
-import type { RoutingObjective } from '../scores';
+import type { DeparturePlan } from '../planner/departurePlan';
+import { useDeparturePlanner } from '../planner/useDeparturePlanner';
+import { stopsOn } from '../stops';
 import { isochrone as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
 import { passageWaypoints } from './passageWaypoints';
 
 type FoundPassage = Pick<
@@ -17,16 +20,11 @@ type FoundPassage = Pick<
 > &
   Partial<Pick<IsochroneResult, 'waypointIndices'>>;
 
-/** Makes a found passage the active route, with its departure. Returns the new route's id and waypoints. */
-export function takeOverPassage(
-  passage: FoundPassage,
-  objective: RoutingObjective,
-  t: TextLookup,
-): { id: string; waypoints: UserWaypoint[] } {
+/** A found passage as waypoints and departure of a route. */
+function routeOfPassage(passage: FoundPassage, t: TextLookup) {
   const { isBarred, weatherTruncated, optimizedRoute } = passage;
   const end = t(isBarred ? texts.wpBarred : weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds);
-  const { importRoute, ...routes } = useUserRoutes.getState();
-  const plannedRoute = activeRoute(routes);
+  const plannedRoute = activeRoute(useUserRoutes.getState());
   const { speedKn } = planOf(plannedRoute);
   const names = {
     route: plannedRoute?.waypoints ?? [],
@@ -34,39 +32,99 @@ export function takeOverPassage(
     arrival: t(texts.wpArrival),
     end,
   };
-  const waypoints = passageWaypoints(passage, names, Date.now(), t);
-  const departureMs = optimizedRoute.points[0]?.time ?? null;
-  const name = `${t(texts.title)} — ${t(texts[objective]).toLowerCase()}`;
-  const id = importRoute(name, waypoints, { departureMs, speedKn });
+  return {
+    waypoints: passageWaypoints(passage, names, Date.now(), t),
+    plan: { departureMs: optimizedRoute.points[0]?.time ?? null, speedKn },
+  };
+}
+
+/** Makes the passage of a routing run a new route, which also gets the result. */
+export async function importPassage(result: IsochroneResult, t: TextLookup) {
+  await ensureLandLoaded(); // after a restart nothing else may have needed it yet
+  const { waypoints, plan } = routeOfPassage(result, t);
+  const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
+  const id = useUserRoutes.getState().importRoute(name, waypoints, plan);
   showWay(waypoints);
-  return { id, waypoints };
+  useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
 }
 
 /**
- * Plans one of the compared departures: makes its passage the active route. A route with stops stays as the sailor has made it, and
- * only gets the date. So does the route of stored departures, which no longer have their passage. The chart then shows the hour of the
- * departure, or the present one while the boat is under way.
+ * Plans one of the compared departures: its passage becomes a route of its own, which is active and keeps the comparison. It takes the
+ * place of one that was made so before. The sailor's own route stays as it is. Departures that an earlier version stored have no
+ * passage, and only set the date.
  */
-export function leaveThen(
-  { route, departureTime, coveredShare }: IsochroneDepartureWindow,
-  { stops, objective = 'balanced' }: Pick<IsochroneResult, 'stops'> & { objective?: RoutingObjective },
+export async function leaveThen(
+  { route, departureTime, coveredShare, waypointIndices }: IsochroneDepartureWindow,
+  { stops }: Pick<IsochroneResult, 'stops'>,
   t: TextLookup,
 ) {
-  const isPartialRoute = coveredShare !== undefined;
-  const waypoints = activePassage(useUserRoutes.getState())?.waypoints;
-  const isUnderWay = wayAheadOn(waypoints)(useWayAhead.getState()) !== null;
-  showTime(isUnderWay ? Date.now() : departureTime.getTime());
-  if (route && route.points.length > 1 && (stops?.length ?? 2) === 2) {
-    const passage = { stops, isPartialRoute, weatherTruncated: isPartialRoute };
-    takeOverPassage({ ...passage, optimizedRoute: route }, objective, t);
+  const departureMs = departureTime.getTime();
+  if (!route || route.points.length < 2) {
+    setDeparture(departureMs);
     return;
   }
+  await ensureLandLoaded();
+  const isPartialRoute = coveredShare !== undefined;
+  const passage = { optimizedRoute: route, waypointIndices, stops, isPartialRoute };
+  const { waypoints, plan } = routeOfPassage({ ...passage, weatherTruncated: isPartialRoute }, t);
+  const { routes, activeRouteId } = useUserRoutes.getState();
+  const before = activeRoute({ routes, activeRouteId });
+  const planned: UserRoute = {
+    ...newRoute(routes, Date.now(), nameForDeparture(before?.name ?? '', departureMs), waypoints),
+    plan: { ...plan, departureMs },
+    computedForMs: departureMs,
+  };
+  const replaced = [...routes.entries()].filter(
+    ([, { id, computedForMs }]) => id === activeRouteId && computedForMs !== undefined,
+  );
+  const comparison = {
+    result: useIsochroneRouting.getState().result,
+    plan: useDeparturePlanner.getState().plan,
+  };
+  useUserRoutes.setState({
+    routes: [...routes.filter((kept) => !replaced.some(([, gone]) => gone === kept)), planned],
+    activeRouteId: planned.id,
+  });
+  const newStops = stopsOn(waypoints);
+  showComparison(planned.id, {
+    result: comparison.result && { ...comparison.result, stops: newStops, replannedMs: departureMs },
+    plan: comparison.plan && { ...comparison.plan, stops: newStops },
+  });
+  showTime(departureMs);
+  showWay(waypoints);
+  offerUndo({ text: texts.passagePlanned, values: { name: planned.name } }, () => {
+    const now = useUserRoutes.getState();
+    if (!now.routes.some(({ id, computedForMs }) => id === planned.id && computedForMs !== undefined))
+      return false;
+    const isActive = now.activeRouteId === planned.id;
+    useUserRoutes.setState({
+      routes: putBack(
+        now.routes.filter(({ id }) => id !== planned.id),
+        replaced,
+      ),
+      ...(isActive && { activeRouteId }),
+    });
+    if (isActive && activeRouteId) showComparison(activeRouteId, comparison);
+  });
+}
+
+/** Gives a route the departures that were compared on another one: with their passages, which are only stored in part. */
+function showComparison(
+  routeId: string,
+  { result, plan }: { result: IsochroneResult | null; plan: DeparturePlan | null },
+) {
+  if (result) useIsochroneRouting.getState().transferResult(routeId, result);
+  if (plan) useDeparturePlanner.getState().transferPlan(routeId, plan);
+}
+
+function setDeparture(departureMs: number) {
   const { planPassage, activeRouteId, ...routes } = useUserRoutes.getState();
-  const { departureMs } = planOf(activeRoute({ ...routes, activeRouteId }));
-  planPassage({ departureMs: departureTime.getTime() });
-  const time = inBothLanguages((language) => dayAndClockText(departureTime.getTime(), language));
+  const before = planOf(activeRoute({ ...routes, activeRouteId }));
+  showTime(departureMs);
+  planPassage({ departureMs });
+  const time = inBothLanguages((language) => dayAndClockText(departureMs, language));
   offerUndo({ text: texts.departureSet, values: { time } }, () => {
     if (useUserRoutes.getState().activeRouteId !== activeRouteId) return false;
-    planPassage({ departureMs });
+    planPassage({ departureMs: before.departureMs });
   });
 }

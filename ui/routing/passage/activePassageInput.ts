@@ -20,6 +20,7 @@ export function activePassageInput(nowMs: number): PassageInput | null {
   const waypoints = activePassage(routes)?.waypoints;
   if (!waypoints) return null;
   const legs = sailedLegs(waypoints, useSafeLegs.getState().safeLegs);
-  const planned = { ...boatInput(nowMs), legs, departureMs: departureOf(planOf(activeRoute(routes)), nowMs) };
+  const departureMs = departureOf(planOf(activeRoute(routes)), nowMs);
+  const planned = { ...boatInput(nowMs), legs, waypoints, departureMs };
   return remainingPassage(planned, wayAheadOn(waypoints)(useWayAhead.getState()), nowMs);
 }

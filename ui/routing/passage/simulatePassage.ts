@@ -5,6 +5,7 @@ import type { StreamTable } from '../../ocean/streams/streamField';
 import { knownStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { TidalStationSeries } from '../../ocean/streams/tidalStation';
 import { legsToSail } from '../../planning/routes/legsToSail';
+import type { UserWaypoint } from '../../planning/routes/userRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
@@ -15,6 +16,7 @@ import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
+import { conditionsIn } from '../router/sailing';
 import { withSpareMinutes } from '../router/spareMinutes';
 import { toldRoute } from '../toldRoute';
 import type { PartOfRoute } from './wayAhead';
@@ -24,6 +26,8 @@ import { lookUpsIn } from './weatherOfPassage';
 export interface PassageInput extends Partial<PartOfRoute> {
   /** The way of each leg, from one waypoint to the next. */
   legs: readonly (readonly LatLng[])[];
+  /** The waypoints of the route, at which the boat may have to wait. Without them she sails on. */
+  waypoints?: readonly (LatLng & Pick<UserWaypoint, 'waitsUntilMs'>)[];
   departureMs: number;
   /** Planned speed; used without a polar, and where the wind is unknown. */
   speedKn: number;
@@ -90,11 +94,31 @@ const FARTHEST_FORECAST_MS = 30 * DAY_MS;
 /** A passage is computed for a year at most. */
 const LONGEST_MS = 365 * DAY_MS;
 const MINUTE_MS = 60_000;
+/** Farther from the waypoint at which she has to wait, a boat under way has sailed on. */
+const WAITS_WITHIN_NM = 5;
+
+const LYING_STILL = { speed: 0, twa: 0, motoring: false, waveSpeedFactor: 1 };
+
+/** Hours that the boat waits where a leg begins, if she arrives there at this time. */
+function hoursToWait(
+  { waypoints = [], firstLeg = 0, isUnderWay = false }: PassageInput,
+  leg: number,
+  { lat, lng }: LatLng,
+  arrivalMs: number,
+): number {
+  const waypoint = waypoints[firstLeg + leg];
+  if (!waypoint?.waitsUntilMs) return 0;
+  const hasLeft =
+    isUnderWay && leg === 0 && haversineNm(lat, lng, waypoint.lat, waypoint.lng) > WAITS_WITHIN_NM;
+  const waitMs = waypoint.waitsUntilMs - arrivalMs;
+  return hasLeft || waitMs <= 0 || waitMs > FARTHEST_FORECAST_MS ? 0 : waitMs / HOUR_MS;
+}
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
 export function simulatePassage(passageInput: PassageInput): Passage {
   const {
     legs,
+    waypoints,
     departureMs,
     speedKn,
     polar,
@@ -112,7 +136,9 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const distanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
   const ways = legs.slice(0, legsToSail(legsNm));
   // A foul stream can hold her up for hours, until it turns.
-  const longestMs = Math.min(LONGEST_MS, (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS + DAY_MS);
+  const lastWaitMs = Math.max(departureMs, ...(waypoints ?? []).map(({ waitsUntilMs = 0 }) => waitsUntilMs));
+  const sailingMs = (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS + DAY_MS;
+  const longestMs = Math.min(LONGEST_MS, lastWaitMs - departureMs + sailingMs);
   const streams = knownStreams(
     ways.flatMap(placesOn),
     departureMs,
@@ -122,10 +148,16 @@ export function simulatePassage(passageInput: PassageInput): Passage {
 
   const sailFrom = (startMs: number) => {
     const sailedLegs: SailedPoint[][] = [];
-    for (const way of ways) {
-      const departure = sailedLegs.at(-1)?.at(-1)?.time ?? startMs;
-      if (departure - startMs > LONGEST_MS) break;
-      sailedLegs.push(sailedAlong({ way, departure, polar, speedKn, weather, streams }));
+    for (const [i, way] of ways.entries()) {
+      const arrival = sailedLegs.at(-1)?.at(-1)?.time ?? startMs;
+      if (arrival - startMs > LONGEST_MS) break;
+      const { lat, lng } = way[0] as LatLng;
+      const hours = hoursToWait(passageInput, i, { lat, lng }, arrival);
+      const departure = arrival + hours * HOUR_MS;
+      const sailed = sailedAlong({ way, departure, polar, speedKn, weather, streams });
+      const conditions = conditionsIn(weather)(lat, lng, arrival);
+      const wait = { lat, lng, time: arrival, conditions, hours, ...LYING_STILL };
+      sailedLegs.push(hours > 0 ? [wait, ...sailed] : sailed);
     }
     return sailedLegs;
   };
@@ -138,7 +170,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     }),
   );
   const track = joinLegPoints(sailedLegs);
-  const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
+  const isPlanned = ({ conditions, speed }: SailedPoint) => speed > 0 && (!conditions || !polar);
   const moments = joinLegPoints(momentsOfLegs);
   const outcome = outcomeWithinForecast(track, distanceNm, weather, streams, routingLimits);
   const tidalStreams = streamsMet(track, streams);

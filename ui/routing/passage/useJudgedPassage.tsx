@@ -1,11 +1,12 @@
 import { useMemo } from 'react';
 import { useClosedLegs } from '../../planning/passage/useClosedLegs';
-import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useStoredWeather } from '../../weather/at/storedWeather';
 import { useBarriers } from '../barriers/useBarriers';
 import { isUnsureOn } from '../departures/departureConfidence';
 import { useJudgingNow } from '../departures/useJudgingNow';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
+import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { judgedPassage, type PassageJudging } from './judgedPassage';
 import { useForecastOnTheWay, usePassage } from './usePassage';
@@ -20,10 +21,13 @@ export function usePassageJudging(): PassageJudging {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS;
   const closed = useClosedLegs(waypoints);
   const zones = useBarriers((s) => s.barriers);
-  const isUnsure = useIsochroneRouting(({ result }) => isUnsureOn(waypoints, result));
   const isRead = useStoredWeather((s) => s.isRead);
   const { isAwaited } = useForecastOnTheWay(usePassage());
   const awaits = isRead ? (isAwaited ? 'forecast' : null) : 'storedWeather';
+  const departureMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
+  const run = useIsochroneRouting((s) => s.result);
+  const plan = useDeparturePlanner((s) => s.plan);
+  const isUnsure = isUnsureOn(waypoints, departureMs, run, plan);
   return useMemo(
     () => ({ ...judging, objective, closed, zones, isUnsure, awaits }),
     [judging, objective, closed, zones, isUnsure, awaits],

@@ -53,6 +53,7 @@ export function useWholePassageInput(): PassageInput | null {
   const legs = legsOf(waypoints, safeLegs);
   return withStableIdentity({
     legs,
+    waypoints,
     departureMs,
     speedKn,
     polar,

@@ -144,7 +144,7 @@ function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
         isClimate={plan.isClimate}
         chosen={entries[shownEntry(entries, best, selectedIndex, departureMs)]}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
-        onLeave={(entry) => leaveThen(entry, plan, t)}
+        onLeave={(entry) => void leaveThen(entry, plan, t)}
         onAgain={
           polar
             ? (departureMs) => {

@@ -47,6 +47,8 @@ interface DeparturePlanner {
   selectEntry(index: number): void;
   /** Stores the language model's text with the plan that it is about, if that is still shown. */
   addWords(computedAt: number, words: DeparturePlan['words']): void;
+  /** Stores a plan for the route that was created from it. */
+  transferPlan(routeId: string, plan: DeparturePlan): void;
   /** Loads the last plan of the route that is now active. */
   showRoute(routeId: string | null): Promise<void>;
 }
@@ -183,6 +185,14 @@ const planActions = (set: SetState, get: GetState, session: Session) =>
       if (plan?.computedAt !== computedAt) return;
       set({ plan: { ...plan, words } });
       void savePlan(session.routeId, { ...plan, words });
+    },
+
+    transferPlan(routeId, plan) {
+      if (routeId === session.routeId) {
+        session.beginRun();
+        set({ ...INITIAL, plan, status: 'done' });
+      }
+      void savePlan(routeId, plan);
     },
 
     async showRoute(routeId) {
