@@ -13,8 +13,10 @@ import { sailedOnItsCourses } from './router/foundRoute';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { limitsForForecast } from './router/limitsForForecast';
 import type { RunOptions } from './router/routingTask';
+import { isBeyondLimits } from './router/sailing';
 import { withSpareMinutes } from './router/spareMinutes';
 import { toldRoute } from './toldRoute';
+import { waitsOf } from './waits';
 
 /**
  * Maximum time for fetching the forecasts along a found way. The way is told without them if the service is slow or sets a limit.
@@ -34,16 +36,33 @@ async function fetchForecastsOn(
   await Promise.race([fetchForecastsOfWays(places), pause(MAX_WAIT_MS, signal)]);
 }
 
-/** Tells a route by the minutes in which the boat sails its courses, and for how long it stays free of dangers. */
-function toldInStreams(
+/** How many minutes longer the boat waits if she would otherwise catch up with the bad weather that she has waited for. */
+const LONGER_WAITS = [0, 15, 30, 60, 120];
+
+/**
+ * Tells a route that meets a tidal stream, or on which the boat waits for better weather, by the minutes in which she sails its courses.
+ * So it is the same when it is drawn. In a stream it is also told for how long the way stays free of dangers.
+ */
+function toldAsSailed(
   route: RoutedRoute,
   task: Parameters<typeof sailedOnItsCourses>[1],
   weather: WeatherLookUps,
   told: (route: RoutedRoute) => RoutedRoute,
 ): RoutedRoute {
-  const sailed = (laterMinutes: number) =>
-    told(sailedOnItsCourses(route, task, weather, laterMinutes * MINUTE_MS));
-  return route.tidalStreams && !task.isUnderWay ? withSpareMinutes(sailed(0), sailed) : sailed(0);
+  const sailed = (laterMinutes: number, longerMinutes = 0) => {
+    const [laterMs, longerMs] = [laterMinutes * MINUTE_MS, longerMinutes * MINUTE_MS];
+    return told(sailedOnItsCourses(route, task, weather, { laterMs, longerMs }));
+  };
+  if (waitsOf(route).length > 0) {
+    for (const minutes of LONGER_WAITS) {
+      const waited = sailed(0, minutes);
+      if (waited.windUnknownHours) return told(route); // the forecasts along the way didn't come
+      if (!isBeyondLimits(waited, task.config.safetyLimits)) return waited;
+    }
+    return sailed(0);
+  }
+  if (!route.tidalStreams) return told(route);
+  return task.isUnderWay ? sailed(0) : withSpareMinutes(sailed(0), sailed);
 }
 
 /** How often the search is repeated because its way exceeds the limits in the forecast. */
@@ -78,7 +97,7 @@ export async function findPassage(
       ...routed,
       optimizedRoute: routed.isPartialRoute
         ? told(optimizedRoute)
-        : toldInStreams(optimizedRoute, { ...task, ways: [directRoute.points] }, weather, told),
+        : toldAsSailed(optimizedRoute, { ...task, ways: [directRoute.points] }, weather, told),
       directRoute: told(directRoute),
     };
     first ??= result;

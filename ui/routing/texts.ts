@@ -6,6 +6,7 @@ export const verdicts = defineTexts({
   GO: ['GO', 'GO'],
   CAUTION: ['CAUTION', 'PRUDENCE'],
   WAIT: ['WAIT', 'ATTENTE'],
+  CHECKING: ['Still checking…', 'Vérification en cours…'],
 });
 
 /** Texts of the routing tab, of its results on the chart, and of the notices about a run. */

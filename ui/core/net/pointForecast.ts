@@ -293,18 +293,18 @@ async function storedHours(
 async function restoreForecasts(): Promise<number> {
   const store = await caches.open(API_CACHE);
   const urls = (await store.keys()).map(({ url }) => url);
+  const readAll = async (part: Part) =>
+    (await Promise.all(urls.map((url) => storedHours(part, store, url)))).flat();
+  const [air, sea] = await Promise.all([readAll('air'), readAll('sea')]);
+  // All at once: with the wind alone, the sea would seem unknown for a while.
   const sizeBefore = pointForecastCache.size;
   const now = Date.now();
-  for (const url of urls) {
-    for (const { hours, ...place } of await storedHours('air', store, url)) {
-      const forecast = { ...EMPTY_FORECAST, ...airFields(hours), ...place };
-      if (forecast.hours.length > 0 && fromToday(forecast, now)) mergeResults(place, { air: hours });
-    }
+  for (const { hours, ...place } of air) {
+    const forecast = { ...EMPTY_FORECAST, ...airFields(hours), ...place };
+    if (forecast.hours.length > 0 && fromToday(forecast, now)) mergeResults(place, { air: hours });
   }
-  for (const url of urls) {
-    for (const { hours, ...place } of await storedHours('sea', store, url))
-      if (pointForecastCache.has(positionKey(place.lat, place.lng))) mergeResults(place, { sea: hours });
-  }
+  for (const { hours, ...place } of sea)
+    if (pointForecastCache.has(positionKey(place.lat, place.lng))) mergeResults(place, { sea: hours });
   return pointForecastCache.size - sizeBefore;
 }
 

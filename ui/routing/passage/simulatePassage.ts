@@ -16,7 +16,6 @@ import type { Polar } from '../polar/polar';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments, streamsMet } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
-import { conditionsIn } from '../router/sailing';
 import { withSpareMinutes } from '../router/spareMinutes';
 import { toldRoute } from '../toldRoute';
 import type { PartOfRoute } from './wayAhead';
@@ -97,8 +96,6 @@ const MINUTE_MS = 60_000;
 /** Farther from the waypoint at which she has to wait, a boat under way has sailed on. */
 const WAITS_WITHIN_NM = 5;
 
-const LYING_STILL = { speed: 0, twa: 0, motoring: false, waveSpeedFactor: 1 };
-
 /** Hours that the boat waits where a leg begins, if she arrives there at this time. */
 function hoursToWait(
   { waypoints = [], firstLeg = 0, isUnderWay = false }: PassageInput,
@@ -149,15 +146,10 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const sailFrom = (startMs: number) => {
     const sailedLegs: SailedPoint[][] = [];
     for (const [i, way] of ways.entries()) {
-      const arrival = sailedLegs.at(-1)?.at(-1)?.time ?? startMs;
-      if (arrival - startMs > LONGEST_MS) break;
-      const { lat, lng } = way[0] as LatLng;
-      const hours = hoursToWait(passageInput, i, { lat, lng }, arrival);
-      const departure = arrival + hours * HOUR_MS;
-      const sailed = sailedAlong({ way, departure, polar, speedKn, weather, streams });
-      const conditions = conditionsIn(weather)(lat, lng, arrival);
-      const wait = { lat, lng, time: arrival, conditions, hours, ...LYING_STILL };
-      sailedLegs.push(hours > 0 ? [wait, ...sailed] : sailed);
+      const departure = sailedLegs.at(-1)?.at(-1)?.time ?? startMs;
+      if (departure - startMs > LONGEST_MS) break;
+      const waitHours = hoursToWait(passageInput, i, way[0] as LatLng, departure);
+      sailedLegs.push(sailedAlong({ way, departure, waitHours, polar, speedKn, weather, streams }));
     }
     return sailedLegs;
   };

@@ -14,6 +14,7 @@ import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { segmentCrossesAnyBarrier } from '../barriers/barriers';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import { OBJECTIVE_WEIGHTS } from '../scores';
+import { waitsOf } from '../waits';
 import { costToGo } from './costToGo';
 import { type FixedPassage, sailedAlong, sampleDirectRoute } from './directRoute';
 import { foundRoute, sailedOnItsCourses, steeredRoute } from './foundRoute';
@@ -245,7 +246,11 @@ export async function computeIsochroneRoute(
 
   const told = (route: RoutedRoute) => withWorstHours(route, grid, { streams: task.streams });
   const toldDirect = told(directRoute);
-  const onItsCourses = (route: RoutedRoute) => (arrival ? sailedOnItsCourses(route, task, grid) : route);
+  // In a tidal stream minutes count.
+  const onItsCourses = (route: RoutedRoute) =>
+    arrival && route.tidalStreams && waitsOf(route).length === 0
+      ? sailedOnItsCourses(route, task, grid)
+      : route;
   const found = onItsCourses(foundRoute(tight?.end ?? end, task, isBlocked, tight?.turns));
   const restOfWay = arrival ? undefined : atPlannedSpeed(end, cornersFrom(end.corner), task.config.speedKn);
   const foundWay = told({ ...found, restOfWay });

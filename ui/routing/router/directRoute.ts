@@ -25,6 +25,8 @@ const NEAR_ENOUGH_NM = 0.001;
 export interface FixedPassage {
   way: readonly LatLng[];
   departure: number;
+  /** Hours that the boat lies still where the way begins, after `departure`. */
+  waitHours?: number;
   /** Null: the boat makes `speedKn` everywhere. */
   polar: Polar | null;
   /** Planned speed over the ground; also used where the wind is unknown. */
@@ -40,6 +42,7 @@ export interface FixedPassage {
 export function sailedAlong({
   way,
   departure,
+  waitHours = 0,
   polar,
   speedKn,
   weather,
@@ -94,6 +97,12 @@ export function sailedAlong({
     time += hours * HOUR_MS;
   }
 
+  if (waitHours > 0) {
+    const { lat, lng } = way[0] as LatLng;
+    const lyingStill = { hours: waitHours, speed: 0, twa: 0, motoring: false, waveSpeedFactor: 1 };
+    points.push({ lat, lng, time, conditions: conditionsAt(lat, lng, time), ...lyingStill });
+    time += waitHours * HOUR_MS;
+  }
   for (const [i, to] of way.slice(1).entries()) {
     const from = way[i] as LatLng;
     const samples = Math.max(1, Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / LEG_NM));

@@ -161,24 +161,37 @@ function routeOn(
 }
 
 /**
- * In a tidal stream minutes count. So a route that meets one is told as the boat sails it on its courses, like a route as drawn, and
- * not by the steps of the search. With `laterMs` she leaves later. Other routes stay as they are, and so do those with a wait.
+ * A route as the boat sails it on its courses, like one that is drawn, and not by the steps of the search. She leaves later by
+ * `laterMs`, and waits longer by `longerMs`. A route on which she waits for a tidal stream stays as it is.
  */
 export function sailedOnItsCourses(
   route: RoutedRoute,
   task: TaskOfRoute & Pick<RoutingTask, 'polar'>,
   weather: WeatherLookUps,
-  laterMs = 0,
+  { laterMs = 0, longerMs = 0 } = {},
 ): RoutedRoute {
-  if (!route.tidalStreams || waitsOf(route).length > 0) return route;
+  const waits = waitsOf(route);
+  const hasAllWaits = waitsOf({ ...route, track: route.points }).length === waits.length;
+  if (!hasAllWaits || waits.some(({ isForStream }) => isForStream)) return route;
   const { polar, streams = null, config } = task;
+  const boat = { polar, speedKn: config.speedKn, weather, streams };
   const legs: SailedPoint[][] = [];
+  const startMs = route.points[0]?.time ?? 0;
+  let waitsUntilMs = 0;
   for (const [i, to] of route.points.slice(1).entries()) {
     const from = route.points[i] as RoutePoint;
-    const departure = legs.at(-1)?.at(-1)?.time ?? from.time + laterMs;
-    legs.push(sailedAlong({ way: [from, to], departure, polar, speedKn: config.speedKn, weather, streams }));
+    const departure = legs.at(-1)?.at(-1)?.time ?? startMs + laterMs;
+    if (liesStill(from, to)) {
+      waitsUntilMs = to.time + longerMs;
+      continue;
+    }
+    const waitHours = Math.max(0, waitsUntilMs - departure) / HOUR_MS;
+    legs.push(sailedAlong({ way: [from, to], departure, waitHours, ...boat }));
   }
   const track = joinLegPoints(legs);
-  const turnPoints = [...legs.flatMap(([first]) => first ?? []), ...track.slice(-1)];
+  const turnPoints = [
+    ...legs.flatMap(([first, next]) => [first, first?.speed === 0 ? next : undefined]),
+    track.at(-1),
+  ].filter((point) => point !== undefined);
   return routeOn(track, turnPoints, pathLengthNm(route.points), task);
 }
