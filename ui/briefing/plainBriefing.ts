@@ -30,7 +30,7 @@ import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
 import { isOfKind } from '../routing/reasons';
 import { departures, polars, verdicts } from '../routing/texts';
-import { withoutGusts } from '../weather/assessmentTexts';
+import { reached, withoutGusts } from '../weather/assessmentTexts';
 import { bySource } from '../weather/at/weatherAt';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
@@ -315,9 +315,9 @@ function limitLines(
     const alertText = (alert: RouteForecastAlert) =>
       `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
     const told = worstOfDays.slice(0, MAX_ALERTS).sort((a, b) => a.timeMs - b.timeMs);
-    const what = told.map(alertText).join(' · ');
+    const reasons = told.map(alertText).join(' · ');
     const isDanger = told.some(({ severity }) => severity === 'danger');
-    lines.push(t(isDanger ? texts.beyondLimits : texts.reachesWarnings, { what }));
+    lines.push(t(isDanger ? reached.danger : reached.warning, { reasons }));
   } else if (
     hasNoGaps &&
     check.unknown.length === 0 &&

@@ -686,6 +686,10 @@ export const sailPlan = defineTexts({
     'Sails advised for the wind of each leg. Choose one to see it on the chart.',
     'Voiles conseillées pour le vent de chaque étape. Choisissez-en une pour la voir sur la carte.',
   ],
+  stronger: [
+    'Up to {{wind}} kts are forecast on the way. These sails are for {{planned}} kts at most.',
+    'Jusqu’à {{wind}} kts sont prévus en route. Ces voiles sont pour {{planned}} kts au plus.',
+  ],
   noTrack: [
     'This passage was computed before sail plans were kept. Compute it again to have one.',
     'Cette traversée a été calculée avant que les plans de voilure ne soient conservés. Recalculez-la pour l’obtenir.',

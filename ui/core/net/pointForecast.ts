@@ -30,7 +30,7 @@ import {
   hourlyPoints,
   seaFetchedAt,
 } from './forecastPoint';
-import { type Hourly, HourlyResponse, HourlyResponses, isFor, madeAtMs } from './hourlyResponse';
+import { type Hourly, HourlyResponse, HourlyResponses, isForPlacesIn, madeAtMs } from './hourlyResponse';
 import { service } from './services';
 
 /** Fetches the forecast of weather and sea for single positions, and keeps it in `forecastCache.ts`. */
@@ -182,7 +182,7 @@ export async function fetchPointForecast(
   const sea = isDue('sea', key, options) ? { path: marineQuery(lat, lng), schema: HourlyResponse } : null;
   if (air || sea) {
     await askBothServices<Hourly>(air, sea, options, (airResult, seaResult) =>
-      cacheResults(place, { air: hoursIn('air', place, airResult), sea: hoursIn('sea', place, seaResult) }),
+      cacheResults(place, { air: hoursIn('air', airResult), sea: hoursIn('sea', seaResult) }),
     );
   }
   const forecast = pointForecastCache.get(key);
@@ -202,11 +202,10 @@ function datedHours(
   return { hourly, fetchedAt, isOld: fetched.isOld || fetchedAt < fetched.fetchedAt };
 }
 
-/** Null after a failure, which a response for another place is, too; undefined if not requested. */
-function hoursIn(part: Part, place: LatLng, result: Settled<Hourly> | null): FetchedHours | null | undefined {
+/** Null after a failure, undefined if not requested. */
+function hoursIn(part: Part, result: Settled<Hourly> | null): FetchedHours | null | undefined {
   if (!result) return undefined;
-  const isReady = result.phase === 'ready' && isFor(place, result.value);
-  return isReady ? datedHours(part, result.value, result) : null;
+  return result.phase === 'ready' ? datedHours(part, result.value, result) : null;
 }
 
 /** Alias of `fetchPointForecast`. */
@@ -260,7 +259,7 @@ function hoursAt(
   if (!result || i < 0) return undefined;
   const isWhole = result.phase === 'ready' && result.value.length === requestedPlaces.length;
   const hourly = isWhole && result.value[i];
-  return hourly && isFor(place, hourly) ? datedHours(part, hourly, result) : null;
+  return hourly ? datedHours(part, hourly, result) : null;
 }
 
 /**
@@ -281,12 +280,13 @@ async function storedHours(
       : service('openMeteoMarine').url + MARINE_PATH + marinesQuery(places);
   const response = url === new URL(wanted).href ? await store.match(url) : undefined;
   if (!response?.ok) return [];
-  const answers = v.safeParse(HourlyResponses, await response.json().catch(() => null));
-  if (!answers.success || answers.output.length !== places.length) return [];
+  const body = await response.json().catch(() => null);
+  const answers = v.safeParse(HourlyResponses, body);
+  if (!answers.success || answers.output.length !== places.length || !isForPlacesIn(url, body)) return [];
   const fetchedAt = cachedAt(response) ?? 0;
   return places.flatMap((place, i) => {
     const hourly = answers.output[i];
-    return hourly && isFor(place, hourly) ? { ...place, hours: datedHours(part, hourly, { fetchedAt }) } : [];
+    return hourly ? { ...place, hours: datedHours(part, hourly, { fetchedAt }) } : [];
   });
 }
 

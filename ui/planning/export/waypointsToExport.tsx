@@ -60,9 +60,14 @@ async function drawnOrRoundLand(
   );
   if (withoutWay.length > 0 || inland.length > 0) {
     const places = inland.map(({ name, number }) => name ?? `WPT ${number}`).join(', ');
+    const stillCrossed = crossings.filter(({ legIndex }) => withoutWay.includes(legIndex));
     const faults = [
       withoutWay.length > 0 &&
-        t(closedLegsQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay), what }),
+        t(closedLegsQuestion.noWayBody, {
+          count: withoutWay.length,
+          legs: legNames(withoutWay),
+          what: crossedText(stillCrossed, t),
+        }),
       inland.length > 0 && t(closedLegsQuestion.inlandBody, { count: inland.length, places }),
     ];
     const isConfirmed = await confirmed({
