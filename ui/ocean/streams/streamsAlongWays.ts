@@ -150,9 +150,11 @@ const tableOrNull = (series: readonly TidalStationSeries[], fromMs: number, toMs
   series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null;
 
 /** What the services have predicted since the program's start, for the ways of drawn and computed passages. */
-export const usePredictedStreams = create<{ series: readonly TidalStationSeries[] }>()(() => ({
-  series: [],
-}));
+export const usePredictedStreams = create<{
+  series: readonly TidalStationSeries[];
+  /** Whether the services have been asked for a drawn way, with or without success. */
+  isAsked: boolean;
+}>()(() => ({ series: [], isAsked: false }));
 
 /** Adds predictions to those of other days. */
 function keepPredictions(fetched: readonly TidalStationSeries[]) {
@@ -197,7 +199,7 @@ export async function fetchStreamsAlong(way: readonly LatLng[], times: PassageTi
   await Promise.all([
     fetchMissingStreams(NOAA, places, times),
     isUkhoConfigured() && fetchMissingStreams(UKHO, places, times),
-  ]);
+  ]).finally(() => usePredictedStreams.setState({ isAsked: true }));
 }
 
 async function fetchMissingStreams<S extends TidalStationSeries['station']>(

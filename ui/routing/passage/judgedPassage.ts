@@ -15,8 +15,8 @@ import { isPlaceUncertain } from './wayAhead';
 export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   /** The closed legs, and whether some are still being checked or couldn't be. */
   closed: Pick<ClosedLegs, 'affected' | 'isChecking' | 'hasFailed'>;
-  /** Weather that counts for the passage and is still to come: what is stored on board, or what the services are asked for. */
-  awaits?: 'storedWeather' | 'forecast' | null;
+  /** What is still to come: after the program's start the stored weather and the first tidal streams, later a missing forecast. */
+  awaits?: 'start' | 'forecast' | null;
   /** The sailor's forbidden zones. */
   zones: readonly RoutingBarrier[];
 }
@@ -53,7 +53,7 @@ function isUnsettled(judged: IsochroneDepartureWindow, { closed, awaits }: Passa
   if (isDangerKnown) return false;
   return (
     closed.isChecking ||
-    awaits === 'storedWeather' ||
+    awaits === 'start' ||
     (awaits === 'forecast' && reasons.some(isUnknown)) ||
     isUnchecked
   );

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { useClosedLegs } from '../../planning/passage/useClosedLegs';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useStoredWeather } from '../../weather/at/storedWeather';
@@ -23,7 +24,8 @@ export function usePassageJudging(): PassageJudging {
   const zones = useBarriers((s) => s.barriers);
   const isRead = useStoredWeather((s) => s.isRead);
   const { isAwaited } = useForecastOnTheWay(usePassage());
-  const awaits = isRead ? (isAwaited ? 'forecast' : null) : 'storedWeather';
+  const areStreamsAsked = usePredictedStreams((s) => s.isAsked);
+  const awaits = isRead && areStreamsAsked ? (isAwaited ? 'forecast' : null) : 'start';
   const departureMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
   const run = useIsochroneRouting((s) => s.result);
   const plan = useDeparturePlanner((s) => s.plan);

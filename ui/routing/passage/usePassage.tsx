@@ -104,12 +104,14 @@ export function useForecastOnTheWay(passage: Passage | null): {
 } {
   const onHand = useLoadedWeatherForWarnings();
   const now = useNow(60_000);
+  // The boat moves several times a second: each time the pause would begin anew.
+  const changed = passage?.isUnderWay ? 'under way' : passage;
   // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the check, because forecasts become stale
   useEffect(() => {
     if (!passage) return;
     const pause = setTimeout(() => void fetchForecastAlong(passage, onHand, Date.now()), DEBOUNCE_MS);
     return () => clearTimeout(pause);
-  }, [passage, onHand, now]);
+  }, [changed, onHand, now]);
   const { isFetching, hasFailed, wasForced, lacksWind } = useWayForecast();
   const isDue = useMemo(
     () => passage !== null && placesToFetch([trackOfPassage(passage)], onHand, Date.now()).length > 0,
