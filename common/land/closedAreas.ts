@@ -1,4 +1,4 @@
-import type { LatLng } from '../sphere';
+import { type LatLng, unwrapLongitude } from '../sphere';
 import { legTouches } from './keepOut';
 import {
   bandOf,
@@ -65,8 +65,12 @@ export function withClosedAreas(coast: CoastMask, areas: readonly (readonly LatL
   for (const [index, edgesInCells] of edgesByBlock) {
     const block = coast.blocks[index] as number;
     blocksWithDangers[index] = cell / CELLS;
-    const south = Math.floor(index / 360) - 90;
-    const areasHere = areas.filter((area) => area.some(({ lat }) => Math.abs(lat - south) < 2));
+    const [south, west] = [Math.floor(index / 360) - 90, (index % 360) - 180];
+    const areasHere = areas.filter((area) =>
+      area.some(
+        ({ lat, lng }) => Math.abs(lat - south) < 2 && Math.abs(unwrapLongitude(lng, west) - west) < 2,
+      ),
+    );
     for (const [i, edges] of edgesInCells.entries()) {
       const row = Math.floor(index / 360) * 10 + Math.floor(i / 10);
       const col = (index % 360) * 10 + (i % 10);

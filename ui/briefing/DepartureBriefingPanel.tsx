@@ -35,7 +35,7 @@ function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: Briefin
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
-      {!briefing.isFirstLoad && <Narrative form="short" briefing={briefing} facts={facts} />}
+      {!briefing.isChecking && <Narrative form="short" briefing={briefing} facts={facts} />}
       <p className={kit.note}>{uncheckedDangers(passage, language)}</p>
     </div>
   );

@@ -85,7 +85,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
           size={36}
           icon={Printer}
           label={t(texts.print)}
-          disabled={briefing.isFirstLoad}
+          disabled={briefing.isChecking}
           onClick={() => setPrinting(true)}
         />
       </BriefingHead>
@@ -99,7 +99,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
       ))}
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
-      {!briefing.isFirstLoad && (
+      {!briefing.isChecking && (
         <Narrative form="long" briefing={briefing} facts={facts} tides={tidesForModel} />
       )}
       <p className={kit.note}>{uncheckedDangers(passage, language)}</p>

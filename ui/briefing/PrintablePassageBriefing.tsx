@@ -1,7 +1,7 @@
 import { openingsOn } from '../../common/land/openings';
 import { utcMs } from '../../common/utcTime';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
-import { formatBearing3, formatLatLng, formatNumber } from '../core/i18n/format';
+import { formatLatLng, formatNumber } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { dayAndClockText, dayText, formatUpdatedAgo } from '../core/i18n/times';
@@ -14,6 +14,7 @@ import type { Passage } from '../routing/passage/simulatePassage';
 import { passageStart } from '../routing/passage/startTexts';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
 import { verdicts } from '../routing/texts';
+import { courseText } from '../routing/timeline/courseText';
 import { limitsAt, useAlertThresholds } from '../weather/alertThresholds';
 import {
   briefing,
@@ -157,13 +158,9 @@ function PrintedLeg({ leg }: { leg: LegWeatherSummary }) {
   const rounded = (value: number | null, unit: string) =>
     value === null ? UNKNOWN : `${Math.round(value)} ${unit}`;
   const { from, to, distanceNm, coursesDeg, arrivalMs, lat, days } = leg;
-  const [courseDeg, ...laterCourses] = coursesDeg;
   const facts = [
     `${formatNumber(distanceNm, 1)} NM`,
-    courseDeg !== undefined &&
-      t(laterCourses.length > 0 ? legWeather.firstCourseOf : legWeather.courseOf, {
-        bearing: formatBearing3(courseDeg),
-      }),
+    courseText(coursesDeg, t),
     t(legWeather.arrivalAt, { time: dayAndClockText(arrivalMs, language) }),
   ];
   return (

@@ -10,17 +10,17 @@ import { briefing as texts } from './briefingTexts';
 import { type BriefingFacts, startText, verdictText } from './plainBriefing';
 import type { Briefing } from './useBriefing';
 
-interface VerdictProps extends Pick<Briefing, 'isLoading' | 'isFirstLoad' | 'hasFailed'> {
+interface VerdictProps extends Pick<Briefing, 'isLoading' | 'isChecking' | 'hasFailed'> {
   facts: BriefingFacts;
 }
 
 /** The verdict on the departure (go, caution or wait) with its reasons. */
-export function Verdict({ facts, isLoading, isFirstLoad, hasFailed }: VerdictProps) {
+export function Verdict({ facts, isLoading, isChecking, hasFailed }: VerdictProps) {
   const t = useText();
   const language = useContentLanguage();
   const { judged, isPast, passage } = facts;
   if (isPast) return <Notice signal="warn">{t(texts.passed)}</Notice>;
-  if (isFirstLoad) return <Waiting lines={2}>{t(texts.fetching)}</Waiting>;
+  if (isChecking) return <Waiting lines={2}>{t(verdicts.CHECKING)}</Waiting>;
   return (
     <Notice
       signal={VERDICT_SIGNALS[judged.verdict]}

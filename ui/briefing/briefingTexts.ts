@@ -88,8 +88,6 @@ export const plainTexts = defineTexts({
     'Beyond the forecast, {{month}} usually brings about {{wind}} kts from {{from}}, and force 7 or more {{gales}} % of the time. This is not a forecast.',
     'Au-delà des prévisions, {{month}} apporte d’ordinaire environ {{wind}} kts de secteur {{from}}, et force 7 ou plus {{gales}} % du temps. Ce n’est pas une prévision.',
   ],
-  beyondLimits: ['Beyond your limits: {{what}}', 'Au-delà de vos limites : {{what}}'],
-  reachesWarnings: ['Reaches your warning limits: {{what}}', 'Atteint vos limites d’alerte : {{what}}'],
   withinLimits: [
     'Nothing that you meet reaches your limits.',
     'Rien de ce que vous rencontrez n’atteint vos limites.',
@@ -154,8 +152,6 @@ export const legWeather = defineTexts({
   ],
   partly: ['not all hours known', 'heures en partie inconnues'],
   day: ['Day', 'Jour'],
-  courseOf: ['course {{bearing}}', 'cap {{bearing}}'],
-  firstCourseOf: ['first course {{bearing}}', 'premier cap {{bearing}}'],
   arrivalAt: ['arrival {{time}}', 'arrivée {{time}}'],
   risk: ['Your limits', 'Vos limites'],
   within: ['within', 'respectés'],

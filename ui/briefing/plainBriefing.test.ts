@@ -3,7 +3,7 @@ import { haversineNm } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
-import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
+import { biscayFile, biscayPassage, CORUNNA, calm, RUN, USHANT } from '../routing/passage/biscayForTests';
 import { judgedPassage } from '../routing/passage/judgedPassage';
 import { judgingForTests } from '../routing/passage/judgingForTests';
 import { simulatePassage } from '../routing/passage/simulatePassage';
@@ -12,6 +12,7 @@ import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastsAlong } from '../weather/at/forecastForTests';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
+import type { GribFile } from '../weather/grib/decode/gribFile';
 import { buildPassageChecklist, hoursOf } from './checklist';
 import { plainBriefing } from './plainBriefing';
 import { quietDays } from './quietDays';
@@ -31,6 +32,7 @@ interface Case {
   speedKn?: number;
   polar?: Polar;
   isOverLand?: boolean;
+  file?: GribFile;
 }
 const WAY_NM = haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng);
 
@@ -42,8 +44,9 @@ async function factsOf({
   speedKn = WAY_NM / 15,
   polar,
   isOverLand = false,
+  file,
 }: Case) {
-  const onHand = loadedWeatherForWarnings({ file: null, areas: [], points }, nowMs);
+  const onHand = loadedWeatherForWarnings({ file: file ?? null, areas: [], points }, nowMs);
   const passage = simulatePassage(
     biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }),
   );
@@ -123,6 +126,15 @@ test('the briefing names the fall of the pressure on the way, also if it rises a
   const dip = week((hour) => ({ hPa: hour >= 6 && hour <= 9 ? 999 : 1018 }));
   expect(plainBriefing(await factsOf({ points: dip }), 'en')).toContain('falls on the way: 1018 → 999 hPa');
   expect(plainBriefing(await factsOf({}), 'en')).toContain('stays near 1020 hPa');
+  // The file says a steady 1010 hPa for the first hours only: that is no fall from the forecast's 1018.
+  const { timeSteps, ...file } = biscayFile(calm, 6);
+  const pressure = new Float32Array(17 * 17).fill(1010);
+  const steadyFile = {
+    ...file,
+    timeSteps: timeSteps.map((step) => ({ ...step, fields: { ...step.fields, pressure } })),
+  };
+  const steady = await factsOf({ points: week(() => ({ hPa: 1018 })), file: steadyFile });
+  expect(plainBriefing(steady, 'en')).toContain('stays near 1018 hPa');
 });
 
 test('with a gale on the third day a passage of 15 hours is a GO today and a WAIT on that day', async () => {

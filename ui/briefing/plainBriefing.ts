@@ -30,7 +30,8 @@ import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
 import { isOfKind } from '../routing/reasons';
 import { departures, polars, verdicts } from '../routing/texts';
-import { withoutGusts } from '../weather/assessmentTexts';
+import { reached, withoutGusts } from '../weather/assessmentTexts';
+import { bySource } from '../weather/at/weatherAt';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
 import { briefing, plainTexts as texts } from './briefingTexts';
@@ -185,30 +186,35 @@ function synopsisLines(
   ];
 }
 
-/** The largest fall of the pressure on the way; without one its rise, or that it is steady. */
-function pressureLines({ moments }: Passage, language: ContentLanguage): string[] {
-  const t = textsIn(language);
-  const pressures = moments.flatMap(({ weather }) => weather.pressure?.value ?? []);
-  const [first = 0] = pressures;
-  const last = pressures.at(-1) ?? 0;
-  let highest = first;
-  let fall = { from: first, to: first };
+/** The largest fall in a series of pressures. */
+function largestFall(pressures: readonly number[]) {
+  let highest = pressures[0] ?? 0;
+  let fall = { from: highest, to: highest };
   for (const hPa of pressures) {
     highest = Math.max(highest, hPa);
     if (highest - hPa > fall.from - fall.to) fall = { from: highest, to: hPa };
   }
-  const line = (text: Text, { from, to }: typeof fall) =>
+  return fall;
+}
+
+/** The largest fall of the pressure on the way that one source has; without one its rise, or that it is steady. */
+function pressureLines({ moments }: Passage, language: ContentLanguage): string[] {
+  const t = textsIn(language);
+  const hours = moments.map(({ weather }) => bySource(weather.pressure));
+  const series = (['forecast', 'file'] as const).map((source) => hours.flatMap((said) => said[source] ?? []));
+  const falls = series.map(largestFall);
+  const fall = maxBy(falls, ({ from, to }) => from - to);
+  const longest = maxBy(series, ({ length }) => length) ?? [];
+  const [first = 0, last = first] = [longest[0], longest.at(-1)];
+  const line = (text: Text, from: number, to: number) =>
     t(text, { from: Math.round(from), to: Math.round(to) });
   const trend = () => {
-    if (fall.from - fall.to > STEADY_HPA) return line(texts.pressureFalls, fall);
-    return line(last - first > STEADY_HPA ? texts.pressureRises : texts.pressureSteady, {
-      from: first,
-      to: last,
-    });
+    if (fall && fall.from - fall.to > STEADY_HPA) return line(texts.pressureFalls, fall.from, fall.to);
+    return line(last - first > STEADY_HPA ? texts.pressureRises : texts.pressureSteady, first, last);
   };
   return [
-    ...(pressures.length > 0 ? [trend()] : []),
-    ...(pressures.length < moments.length ? [t(texts.pressureUnknown)] : []),
+    ...(longest.length > 0 ? [trend()] : []),
+    ...(moments.some(({ weather }) => !weather.pressure) ? [t(texts.pressureUnknown)] : []),
   ];
 }
 
@@ -309,9 +315,9 @@ function limitLines(
     const alertText = (alert: RouteForecastAlert) =>
       `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
     const told = worstOfDays.slice(0, MAX_ALERTS).sort((a, b) => a.timeMs - b.timeMs);
-    const what = told.map(alertText).join(' · ');
+    const reasons = told.map(alertText).join(' · ');
     const isDanger = told.some(({ severity }) => severity === 'danger');
-    lines.push(t(isDanger ? texts.beyondLimits : texts.reachesWarnings, { what }));
+    lines.push(t(isDanger ? reached.danger : reached.warning, { reasons }));
   } else if (
     hasNoGaps &&
     check.unknown.length === 0 &&

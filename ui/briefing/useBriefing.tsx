@@ -72,8 +72,8 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
     /** The places between which the passage's legs lead: under way the first is the boat. */
     points,
     isLoading,
-    /** No weather is known yet, and the first forecast is loading. */
-    isFirstLoad: isLoading && judged?.reason === 'noWeather',
+    /** There is no verdict yet. */
+    isChecking: judged?.verdict === 'CHECKING',
     hasFailed,
     retry,
     /** The departure, for the id of a language model's text. It stays the same while the boat is under way. */

@@ -59,7 +59,7 @@ export function safetyScore(wind: ScoredWind, waves: ScoredWaves): number {
   return Math.max(0, Math.round(score));
 }
 
-/** Comfort in these conditions, from 0 to 100; a long low swell can reach 105. */
+/** Comfort in these conditions, from 0 to 100. A long low swell makes up for some wind. */
 export function comfortScore(wind: ScoredWind, waves: ScoredWaves): number {
   const { height, period = 0, swellHeight = 0, swellPeriod = 0 } = waves;
   let score = 100;
@@ -71,7 +71,7 @@ export function comfortScore(wind: ScoredWind, waves: ScoredWaves): number {
   score -= crossSeaPenalty.comfort[crossSeaClass(waves)];
   score -= resonancePenalty(waves, 1, 8);
   if (swellPeriod >= 12 && swellHeight > 0 && swellHeight < 2) score += 5;
-  return Math.max(0, Math.round(score));
+  return Math.max(0, Math.min(100, Math.round(score)));
 }
 
 /** Progress towards the goal, 0 to 100. */

@@ -45,18 +45,22 @@ async function writeRecords(
   await Promise.all([...puts.map(({ id }) => resultCopies.copy(id)), ...deletedIds.map(resultCopies.remove)]);
 }
 
-/** Corrects safety scores of earlier versions, which were averages and could hide the worst hour. */
-function withCappedSafety<Scored extends object>(scored: Scored, route: object): Scored {
-  const { safetyScore } = scored as Partial<RoutedRoute>;
+/** Corrects scores of earlier versions: safety was an average, which could hide the worst hour, and comfort reached 105. */
+function withCappedScores<Scored extends object>(scored: Scored, route: object): Scored {
+  const { safetyScore, comfortScore } = scored as Partial<RoutedRoute>;
   const { maxWind, maxWave } = route as Partial<RoutedRoute>;
-  return safetyScore === undefined || maxWind === undefined || maxWave === undefined
-    ? scored
-    : { ...scored, safetyScore: cappedSafety(safetyScore, maxWind, maxWave) };
+  return {
+    ...scored,
+    ...(comfortScore !== undefined && { comfortScore: Math.min(100, comfortScore) }),
+    ...(safetyScore !== undefined &&
+      maxWind !== undefined &&
+      maxWave !== undefined && { safetyScore: cappedSafety(safetyScore, maxWind, maxWave) }),
+  };
 }
 
 const Route = v.pipe(
   v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) }),
-  v.transform((route) => withCappedSafety(route, route)),
+  v.transform((route) => withCappedScores(route, route)),
 );
 
 /** In a restored backup, dates are strings. */
@@ -77,7 +81,7 @@ const StoredResult = v.looseObject({
       v.array(
         v.pipe(
           v.looseObject({ route: Route }),
-          v.transform((entry) => withCappedSafety(entry, entry.route)),
+          v.transform((entry) => withCappedScores(entry, entry.route)),
         ),
       ),
       [],

@@ -6,6 +6,7 @@ export const verdicts = defineTexts({
   GO: ['GO', 'GO'],
   CAUTION: ['CAUTION', 'PRUDENCE'],
   WAIT: ['WAIT', 'ATTENTE'],
+  CHECKING: ['Still checking…', 'Vérification en cours…'],
 });
 
 /** Texts of the routing tab, of its results on the chart, and of the notices about a run. */
@@ -684,6 +685,10 @@ export const sailPlan = defineTexts({
   explanation: [
     'Sails advised for the wind of each leg. Choose one to see it on the chart.',
     'Voiles conseillées pour le vent de chaque étape. Choisissez-en une pour la voir sur la carte.',
+  ],
+  stronger: [
+    'Up to {{wind}} kts are forecast on the way. These sails are for {{planned}} kts at most.',
+    'Jusqu’à {{wind}} kts sont prévus en route. Ces voiles sont pour {{planned}} kts au plus.',
   ],
   noTrack: [
     'This passage was computed before sail plans were kept. Compute it again to have one.',

@@ -1,7 +1,10 @@
-/** Advice on a departure: leave, leave with caution, or wait. */
-export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
+/**
+ * Advice on a departure: leave, leave with caution, or wait. CHECKING is none: weather is still being loaded, or the way checked for
+ * land, and no danger is known so far.
+ */
+export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT' | 'CHECKING';
 
-const CARE: Record<DepartureVerdict, number> = { GO: 0, CAUTION: 1, WAIT: 2 };
+const CARE: Record<DepartureVerdict, number> = { GO: 0, CHECKING: 0, CAUTION: 1, WAIT: 2 };
 export const isMoreCareful = (a: DepartureVerdict, b: DepartureVerdict) => CARE[a] > CARE[b];
 
 /** Limits of a verdict. It applies if the safety score is lower, or if the wind or the waves are higher. */

@@ -20,6 +20,12 @@ export const beyondLimit = defineTexts({
   steep: ['Steep waves (1/{{value}})', 'Vagues cambrées (1/{{value}})'],
 });
 
+/** Introduces the reasons, by the worst severity among them. */
+export const reached = defineTexts({
+  danger: ['Beyond your limits: {{reasons}}', 'Au-delà de vos limites : {{reasons}}'],
+  warning: ['Reaches your warning limits: {{reasons}}', 'Atteint vos limites d’alerte : {{reasons}}'],
+});
+
 /** The verdict on weather that reaches no limit, but whose gusts no source has. */
 export const withoutGusts = defineTexts({
   withinLimits: ['Within your limits, gusts unknown', 'Dans vos limites, rafales inconnues'],

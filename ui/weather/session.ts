@@ -10,8 +10,7 @@ export function restoreWeather(): () => void {
   void import('./grib/files/subscribeToGribFile').then(({ subscribeToGribFile }) => {
     if (unsubscribe) unsubscribe = subscribeToGribFile();
   });
-  void import('./areas/useForecastAreas').then(({ restoreAreas }) => restoreAreas());
-  void import('../core/net/pointForecast').then(({ warmForecastCache }) => warmForecastCache());
+  void import('./at/storedWeather').then(({ readStoredWeather }) => readStoredWeather());
   return () => {
     unsubscribe?.();
     unsubscribe = null;

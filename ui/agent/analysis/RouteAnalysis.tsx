@@ -46,7 +46,7 @@ const autoAnalysedRoutes = new Set<string>();
 function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFacts }) {
   const t = useText();
   const language = useContentLanguage();
-  const { waypoints, points, departureId, route, isFirstLoad, forecastAtMs } = briefing;
+  const { waypoints, points, departureId, route, isChecking, forecastAtMs } = briefing;
   const { passage, judged } = facts;
   const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
   const madeFor = `${positions} ${departureId}`;
@@ -82,7 +82,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
     <Section title={t(texts.title)}>
       <div className={kit.stack}>
         <Verdict {...briefing} facts={facts} />
-        {!isFirstLoad && (
+        {!isChecking && (
           <AiAnalysis
             id={`route analysis ${language} ${madeFor} ${departureHourMs}`}
             title={t(texts.explained)}

@@ -45,7 +45,8 @@ const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck)
  */
 function reasonsAgainst(judged: IsochroneDepartureWindow, check: RouteAlertCheck, t: TextLookup): string[] {
   const dangers = dangersOf(judged).map((key) => t(dangerMessage(key, judged)));
-  const isUntold = dangers.length === 0 && isClear(check) && isAdvisedAgainst(judged);
+  const isSettled = judged.verdict !== 'CHECKING';
+  const isUntold = dangers.length === 0 && isSettled && isClear(check) && isAdvisedAgainst(judged);
   return isUntold ? [reasonText(judged, t)] : dangers;
 }
 
@@ -191,6 +192,7 @@ function Summary({ check, isLoading, time, judged }: SummaryProps) {
     return <Chip signal="warn">{t(isEmpty(check) ? weather.unknown : weather.partlyUnknown)}</Chip>;
   }
   if (!judged) return null;
+  if (judged.verdict === 'CHECKING') return <Chip>{t(verdicts.CHECKING)}</Chip>;
   if (isAdvisedAgainst(judged)) return <Chip signal="warn">{t(verdicts[judged.verdict])}</Chip>;
   if (check.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;

@@ -61,9 +61,12 @@ const worseOf = (a: WorstValues, b: WorstValues): WorstValues => ({
 export const worstOfAll = (values: readonly WorstValues[]): WorstValues =>
   values.reduce(worseOf, UNKNOWN_VALUES);
 
-/** Comfort score of the sea. Null without a wave period, because short, steep waves would be rated like a long swell. */
-const comfortIn = ({ sea }: WeatherHere): number | null =>
-  sea?.value.period === undefined ? null : Math.round(waveComfortScore(seaOf(sea.value)));
+/**
+ * Comfort score of the sea. Null without a wave period, because short, steep waves would be rated like a long swell, and without
+ * wind, because it could be a gale.
+ */
+const comfortIn = ({ wind, sea }: WeatherHere): number | null =>
+  !wind || sea?.value.period === undefined ? null : Math.round(waveComfortScore(seaOf(sea.value)));
 
 const seaRiskIn = (weather: WeatherHere): number | null =>
   weather.sea && Math.max(0, ...seaFaults([weather]).map(({ isDanger }) => (isDanger ? 2 : 1)));

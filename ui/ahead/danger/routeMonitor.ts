@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { askToNotify, mayNotify } from '../../core/alarm/notify';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { fetchForecastsTogether, warmForecastCache } from '../../core/net/pointForecast';
+import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
 import { useRecordings } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
@@ -17,6 +17,7 @@ import { useWayAhead, wayAheadOn } from '../../routing/passage/useWayAhead';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import { readStoredWeather } from '../../weather/at/storedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { berthNow, checkPassageAhead, type PreviousCheck, waitForLegCheck } from '../watch/checkPassageAhead';
@@ -36,10 +37,7 @@ const UNCHECKED_LEGS_MS = 20_000;
 const MAX_RUN_AGE_MS = 12 * HOUR_MS;
 /** Polling interval of the clock. One long timer would pause while the computer sleeps. */
 const TICK_MS = 10_000;
-/**
- * Pause after a check before new weather causes another one. Other views fetch forecasts too, and show a new gale at once: the
- * watch must not call the way clear meanwhile.
- */
+/** Pause after a check before new weather from elsewhere than the way causes another one. */
 const NEW_WEATHER_PAUSE_MS = 30_000;
 /**
  * Wait for the first fix after a restart at sea. Without a fix, the watch would assume that the boat is still at the
@@ -60,6 +58,7 @@ class RouteMonitor {
   private nextRetryAtMs = Number.POSITIVE_INFINITY;
   private awaitFixUntilMs = 0;
   private previousCheck: PreviousCheck | null = null;
+  /** Null while a check waits for its weather. */
   private checkedWeather: LoadedWeather | null = null;
   private checkedAtMs = 0;
   private unsubscribes: (() => void)[] = [];
@@ -87,7 +86,8 @@ class RouteMonitor {
       return;
     }
     const signal = this.beginCheck();
-    await warmForecastCache(); // after a restart without a network there is no other forecast
+    this.checkedWeather = null;
+    await readStoredWeather(); // after a restart without a network there is no other forecast
     if (signal.aborted) return;
     const planned = activePassageInput(Date.now());
     if (!planned) {
@@ -198,6 +198,11 @@ class RouteMonitor {
         const never = useIsochroneRouting.getState().config.safetyLimits;
         const [risk, riskBefore] = [now, before].map(({ measured }) => riskMeasured(measured, never)?.[0]);
         if (risk !== riskBefore) void this.check();
+      }),
+      // Another view has fetched the forecast on the way anew, and shows its dangers at once.
+      onChangeOf(useWayForecast, (now, before) => {
+        const hasEnded = before.isFetching && !now.isFetching;
+        if (hasEnded && this.checkedWeather && this.checkedWeather !== getLoadedWeather()) void this.check();
       }),
       onChangeOf(useShelterConfig, () => {
         this.nextCheckAtMs = Math.min(this.nextCheckAtMs, Date.now() + checkIntervalMs());

@@ -63,10 +63,11 @@ export function DepartureTimes({ passageInput }: { passageInput: PassageInput })
   const inOrder = [...(times ?? [])].sort((a, b) => a.passage.departureMs - b.passage.departureMs);
   useForecastOnTheWay(inOrder.at(-1)?.passage ?? null); // the last departure needs the longest forecast
   if (!times) return <Waiting>{t(timeline.comparing)}</Waiting>;
-  const { best, mildest } = adviceOn(times, now);
+  const isChecking = times.some(({ verdict }) => verdict === 'CHECKING');
+  const { best, mildest } = isChecking ? {} : adviceOn(times, now);
   return (
     <>
-      {!best && (
+      {!best && !isChecking && (
         <NoneGo
           windows={times}
           mildest={mildest}

@@ -24,6 +24,7 @@ import { useFolded } from '../../core/kit/useFolded';
 import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
 import { isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
+import { useJudgedPassage } from '../../routing/passage/useJudgedPassage';
 import { verdicts } from '../../routing/texts';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { severityColours } from '../../weather/severity';
@@ -132,6 +133,8 @@ const countOf = ({ alerts, changes, predictiveAlerts }: RouteFindings, severity?
 function Status({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const now = useNow(60_000);
+  // By the newest forecast, which the watch may still be checking.
+  const judged = useJudgedPassage() ?? findings.judged;
   const count = countOf(findings);
   const alerts = ` — ${t(predictive.alerts, { count })}`;
   if (countOf(findings, 'danger') > 0)
@@ -141,10 +144,10 @@ function Status({ findings }: { findings: RouteFindings }) {
     const isPartlyKnown = findings.passage.moments.some(({ weather }) => weather.wind);
     return <Chip signal="warn">{t(isPartlyKnown ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
-  const { judged, lacksGusts } = findings;
+  if (judged.verdict === 'CHECKING') return <Chip>{t(verdicts.CHECKING)}</Chip>;
   if (isAdvisedAgainst(judged))
     return <Chip signal="warn">{`${t(verdicts[judged.verdict])} — ${reasonText(judged, t)}`}</Chip>;
-  if (lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
+  if (findings.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }
 

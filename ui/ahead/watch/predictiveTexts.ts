@@ -85,8 +85,8 @@ export const predictive = defineTexts({
   windowWavesMax: ['Waves: {{mean}}m (max {{max}}m)', 'Vagues : {{mean}} m (max {{max}} m)'],
   fromTo: ['{{from}} → {{to}}', '{{from}} → {{to}}'],
   atPlace: [
-    'Weather windows at {{place}}, until {{time}}.',
-    'Fenêtres météo à {{place}}, jusqu’au {{time}}.',
+    'Hours of fair weather at {{place}}, until {{time}}. The whole way is judged for the departure beside “Leave”, not for the other hours.',
+    'Heures de beau temps à {{place}}, jusqu’au {{time}}. Toute la route est jugée pour le départ indiqué après « Partir », pas pour les autres heures.',
   ],
   onTheWay: [
     'You are under way: these are the hours of fair weather ahead, until {{time}}.',

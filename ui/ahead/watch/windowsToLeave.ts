@@ -23,7 +23,8 @@ type WithDeparture<Window> = Window & {
 
 /** Whether a spell of good weather may be praised: no part of the weather on the way is bad or in doubt. */
 export const isPraiseworthy = ({ departure }: WithDeparture<unknown>): boolean =>
-  departure.verdict === 'GO' || reasonsAgainst(departure).every(isOfKind('way'));
+  departure.verdict === 'GO' ||
+  (departure.verdict !== 'CHECKING' && reasonsAgainst(departure).every(isOfKind('way')));
 
 /** The spells of good weather that a search has found, each with a departure. */
 export interface WindowsFound {

@@ -7,6 +7,7 @@ import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
 import { needsRelay, refuseResponse, serviceAddress } from './apiProxy';
+import { isForPlacesIn } from './hourlyResponse';
 import { pause } from './pause';
 import {
   BAD_GATEWAY,
@@ -116,14 +117,19 @@ function storeUnfinished(checksums: readonly string[]) {
   }
 }
 
-/** Validates and transforms a response with its schema. One that has crashed the page before is refused. */
-function read<T>(text: string, schema: Schema<T>): T {
+/**
+ * Validates and transforms the response to a request with its schema. One that has crashed the page before is refused, and so is the
+ * weather of other places.
+ */
+function read<T>(path: string, text: string, schema: Schema<T>): T {
   const checksum = checksumOf(text);
   const crashes = unfinishedReads();
   try {
     if (crashes.includes(checksum)) throw new Error('This response has crashed the page');
     storeUnfinished([...crashes.slice(-MAX_CRASHES), checksum]);
-    return v.parse(schema, parse(text), { abortEarly: true });
+    const body = parse(text);
+    if (!isForPlacesIn(path, body)) throw new Error('This response is for other places');
+    return v.parse(schema, body, { abortEarly: true });
   } catch (error) {
     console.warn(error instanceof v.ValiError ? v.summarize(error.issues) : error);
     throw new Failure('no data', requestFailures.unusable);
@@ -182,7 +188,7 @@ async function askWithFallbacks<T>(id: ServiceId, path: string, schema: Schema<T
       const text = await textOf(response, candidate);
       const storedAt = cachedAt(response);
       const result: Fetched<T> = {
-        value: read(text, schema),
+        value: read(path, text, schema),
         text,
         isNew: storedAt === null,
         fetchedAt: storedAt ?? Date.now(),
@@ -252,7 +258,7 @@ async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Pr
   if (!trueForMinutes) return null;
   try {
     const stored = await storedResponse(url + path, servesAroundDeg);
-    return stored && { value: read(stored.text, schema), fetchedAt: stored.fetchedAt };
+    return stored && { value: read(path, stored.text, schema), fetchedAt: stored.fetchedAt };
   } catch {
     return null; // unreadable, or stored by a version with another schema
   }

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourAt, hourlyPoints } from './forecastPoint';
-import { type Hourly, HourlyResponse, isFor } from './hourlyResponse';
+import { type Hourly, HourlyResponse, isForPlacesIn } from './hourlyResponse';
 
 const hours = (count: number) =>
   Array.from({ length: count }, (_, hour) => `2026-12-20T${String(hour).padStart(2, '0')}:00`);
@@ -91,7 +91,8 @@ test('days that have passed are removed from a forecast, and it is null when non
 
 test('the weather of another part of the world is no answer', () => {
   const response = { latitude: 0, longitude: 179.9, hourly: { time: hours(2) } };
-  const hourly = v.parse(HourlyResponse, response);
-  expect(isFor({ lat: 0.2, lng: -179.9 }, hourly)).toBe(true);
-  expect(isFor({ lat: 48.5, lng: -5.5 }, hourly)).toBe(false);
+  expect(isForPlacesIn('/v1/forecast?latitude=0.2&longitude=-179.9', response)).toBe(true);
+  expect(isForPlacesIn('/v1/forecast?latitude=0.2,48.5&longitude=-179.9,-5.5', [response, response])).toBe(
+    false,
+  );
 });

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { type Figure, isPossible } from '../../../common/possible';
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import { haversineNm } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcMs } from '../../../common/utcTime';
 
 /** Hourly series by the service's names for them, all as long as `time`. Null where the service has no value. */
@@ -66,18 +66,22 @@ function withoutImpossible(
   return series.every(isValid) ? series : series.map((value) => (isValid(value) ? value : null));
 }
 
-/**
- * The place that the service has made a response for: the middle of its model's cell. Absent where it doesn't say.
- */
-const placesOfResponses = new WeakMap<Hourly, LatLng>();
+/** Where the series of a response are for: the middle of the model's cell. */
+const PlaceOfSeries = v.object({ latitude: v.number(), longitude: v.number(), hourly: v.looseObject({}) });
 
 /** Maximum distance of that place from the one that was asked for, more than the cells of any model are wide. */
 const MAX_OFF_NM = 60;
 
-/** Whether a response is for a place, and not the weather of another part of the world. */
-export function isFor({ lat, lng }: LatLng, hourly: Hourly): boolean {
-  const place = placesOfResponses.get(hourly);
-  return !place || haversineNm(lat, lng, place.lat, place.lng) <= MAX_OFF_NM;
+/** Whether a response is for the places in its request's path. Hourly series of another part of the world aren't. */
+export function isForPlacesIn(path: string, body: unknown): boolean {
+  const query = new URLSearchParams(path.slice(path.indexOf('?')));
+  const degrees = (name: string) => query.get(name)?.split(',').map(Number) ?? [];
+  const [lats, lngs] = [degrees('latitude'), degrees('longitude')];
+  return [body].flat().every((response, i) => {
+    const [lat, lng] = [lats[i], lngs[i]];
+    if (lat === undefined || lng === undefined || !v.is(PlaceOfSeries, response)) return true;
+    return haversineNm(lat, lng, response.latitude, response.longitude) <= MAX_OFF_NM;
+  });
 }
 
 /**
@@ -91,10 +95,8 @@ export const HourlyResponse = v.pipe(
       v.check(({ time, ...lists }) => Object.values(lists).every(({ length }) => length === time.length)),
     ),
     hourly_units: v.optional(v.record(v.string(), v.string()), {}),
-    latitude: v.optional(v.number()),
-    longitude: v.optional(v.number()),
   }),
-  v.transform(({ hourly, hourly_units: units, latitude, longitude }): Hourly => {
+  v.transform(({ hourly, hourly_units: units }): Hourly => {
     const { time, ...lists } = hourly;
     const validSeries = Object.entries(lists).map(([name, series]) => {
       const isInKmh = units[name] === 'km/h';
@@ -103,10 +105,7 @@ export const HourlyResponse = v.pipe(
         : series;
       return [name, withoutImpossible(name, inKnots, isInKmh ? 'kn' : units[name])];
     });
-    const result: Hourly = { time, ...Object.fromEntries(validSeries) };
-    if (latitude !== undefined && longitude !== undefined)
-      placesOfResponses.set(result, { lat: latitude, lng: longitude });
-    return result;
+    return { time, ...Object.fromEntries(validSeries) };
   }),
 );
 

@@ -5,7 +5,7 @@ import { utcMs } from '../../../common/utcTime';
 import { TextError } from '../i18n/textError';
 import { ask } from './ask';
 import { isJustRenewed } from './forecastAge';
-import { type Hourly, HourlyResponses, isFor, madeAtMs, seriesOf } from './hourlyResponse';
+import { type Hourly, HourlyResponses, madeAtMs, seriesOf } from './hourlyResponse';
 import { service } from './services';
 
 /** What to fetch. Variables and models have the service's names; at least one of `weather` and `marine` is needed. */
@@ -129,11 +129,7 @@ export async function fetchManyPoints(
         `&longitude=${coordinateList(batch.map(({ lng }) => foldLongitude(lng)))}` +
         `&hourly=${variables.join()}${modelIds.length > 0 ? `&models=${modelIds.join()}` : ''}` +
         `&wind_speed_unit=kn${pastDays > 0 ? `&past_days=${pastDays}` : ''}&forecast_days=${days}&timezone=UTC`;
-      const schema = v.pipe(
-        HourlyResponses,
-        v.length(batch.length),
-        v.check((answers) => answers.every((hourly, i) => isFor(batch[i] as LatLng, hourly))),
-      );
+      const schema = v.pipe(HourlyResponses, v.length(batch.length));
       const options = { signal, onWait, isLowPriority: true, skipCache: isJustRenewed() };
       const result = await ask(id, path + query, schema, options);
       if (result.phase !== 'ready') throw new TextError(('reason' in result && result.reason) || 'no data');

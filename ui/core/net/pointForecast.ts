@@ -30,7 +30,7 @@ import {
   hourlyPoints,
   seaFetchedAt,
 } from './forecastPoint';
-import { type Hourly, HourlyResponse, HourlyResponses, isFor, madeAtMs } from './hourlyResponse';
+import { type Hourly, HourlyResponse, HourlyResponses, isForPlacesIn, madeAtMs } from './hourlyResponse';
 import { service } from './services';
 
 /** Fetches the forecast of weather and sea for single positions, and keeps it in `forecastCache.ts`. */
@@ -182,7 +182,7 @@ export async function fetchPointForecast(
   const sea = isDue('sea', key, options) ? { path: marineQuery(lat, lng), schema: HourlyResponse } : null;
   if (air || sea) {
     await askBothServices<Hourly>(air, sea, options, (airResult, seaResult) =>
-      cacheResults(place, { air: hoursIn('air', place, airResult), sea: hoursIn('sea', place, seaResult) }),
+      cacheResults(place, { air: hoursIn('air', airResult), sea: hoursIn('sea', seaResult) }),
     );
   }
   const forecast = pointForecastCache.get(key);
@@ -202,11 +202,10 @@ function datedHours(
   return { hourly, fetchedAt, isOld: fetched.isOld || fetchedAt < fetched.fetchedAt };
 }
 
-/** Null after a failure, which a response for another place is, too; undefined if not requested. */
-function hoursIn(part: Part, place: LatLng, result: Settled<Hourly> | null): FetchedHours | null | undefined {
+/** Null after a failure, undefined if not requested. */
+function hoursIn(part: Part, result: Settled<Hourly> | null): FetchedHours | null | undefined {
   if (!result) return undefined;
-  const isReady = result.phase === 'ready' && isFor(place, result.value);
-  return isReady ? datedHours(part, result.value, result) : null;
+  return result.phase === 'ready' ? datedHours(part, result.value, result) : null;
 }
 
 /** Alias of `fetchPointForecast`. */
@@ -260,7 +259,7 @@ function hoursAt(
   if (!result || i < 0) return undefined;
   const isWhole = result.phase === 'ready' && result.value.length === requestedPlaces.length;
   const hourly = isWhole && result.value[i];
-  return hourly && isFor(place, hourly) ? datedHours(part, hourly, result) : null;
+  return hourly ? datedHours(part, hourly, result) : null;
 }
 
 /**
@@ -281,30 +280,31 @@ async function storedHours(
       : service('openMeteoMarine').url + MARINE_PATH + marinesQuery(places);
   const response = url === new URL(wanted).href ? await store.match(url) : undefined;
   if (!response?.ok) return [];
-  const answers = v.safeParse(HourlyResponses, await response.json().catch(() => null));
-  if (!answers.success || answers.output.length !== places.length) return [];
+  const body = await response.json().catch(() => null);
+  const answers = v.safeParse(HourlyResponses, body);
+  if (!answers.success || answers.output.length !== places.length || !isForPlacesIn(url, body)) return [];
   const fetchedAt = cachedAt(response) ?? 0;
   return places.flatMap((place, i) => {
     const hourly = answers.output[i];
-    return hourly && isFor(place, hourly) ? { ...place, hours: datedHours(part, hourly, { fetchedAt }) } : [];
+    return hourly ? { ...place, hours: datedHours(part, hourly, { fetchedAt }) } : [];
   });
 }
 
 async function restoreForecasts(): Promise<number> {
   const store = await caches.open(API_CACHE);
   const urls = (await store.keys()).map(({ url }) => url);
+  const readAll = async (part: Part) =>
+    (await Promise.all(urls.map((url) => storedHours(part, store, url)))).flat();
+  const [air, sea] = await Promise.all([readAll('air'), readAll('sea')]);
+  // All at once: with the wind alone, the sea would seem unknown for a while.
   const sizeBefore = pointForecastCache.size;
   const now = Date.now();
-  for (const url of urls) {
-    for (const { hours, ...place } of await storedHours('air', store, url)) {
-      const forecast = { ...EMPTY_FORECAST, ...airFields(hours), ...place };
-      if (forecast.hours.length > 0 && fromToday(forecast, now)) mergeResults(place, { air: hours });
-    }
+  for (const { hours, ...place } of air) {
+    const forecast = { ...EMPTY_FORECAST, ...airFields(hours), ...place };
+    if (forecast.hours.length > 0 && fromToday(forecast, now)) mergeResults(place, { air: hours });
   }
-  for (const url of urls) {
-    for (const { hours, ...place } of await storedHours('sea', store, url))
-      if (pointForecastCache.has(positionKey(place.lat, place.lng))) mergeResults(place, { sea: hours });
-  }
+  for (const { hours, ...place } of sea)
+    if (pointForecastCache.has(positionKey(place.lat, place.lng))) mergeResults(place, { sea: hours });
   return pointForecastCache.size - sizeBefore;
 }
 

@@ -2,28 +2,34 @@ import coarse from 'world-atlas/land-110m.json';
 import { withDangers } from '../../../common/land/dangers';
 import type { LandMask } from '../../../common/land/landMask';
 import { buildLandMask } from '../../../common/land/landMask';
-import { type LandTopology, landRings } from '../../../common/land/landRings';
+import { type LandTopology, landRings, type Ring } from '../../../common/land/landRings';
 import { serveCalls } from '../../core/workerCalls';
-import { type CoastColours, type CoastTile, drawCoastTile, projectCoast } from './coastTile';
+import { type Coast, type CoastColours, type CoastTile, drawCoastTile, projectCoast } from './coastTile';
 import { loadLandRings } from './landData';
 
 /** A request to the worker that holds the coastlines: build the mask for land tests, or draw a tile of the coast. */
 export type LandRequest = 'mask' | { tile: CoastTile; colours: CoastColours };
 
-/** The coastlines that tiles are drawn from: coarse ones until `prepareMask` has loaded the detailed ones. */
-let coast = projectCoast(landRings(coarse as unknown as LandTopology));
+/** The coastlines that tiles are drawn from. */
+let coast: Coast;
+/**
+ * Coastlines for the next tile: coarse ones, until `prepareMask` has loaded the detailed ones. It leaves their projection to that tile,
+ * because the verdict on a route waits for the mask.
+ */
+let newRings: readonly Ring[] | null = landRings(coarse as unknown as LandTopology);
 
 /** Loads the detailed coastlines, and builds the mask for land tests from them. */
 async function prepareMask(): Promise<LandMask> {
-  const rings = await loadLandRings();
-  coast = projectCoast(rings);
-  return withDangers(buildLandMask(rings));
+  newRings = await loadLandRings();
+  return withDangers(buildLandMask(newRings));
 }
 
 function drawTile(tile: CoastTile, colours: CoastColours): ImageBitmap {
   const canvas = new OffscreenCanvas(tile.dots, tile.dots);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('no memory left to draw');
+  if (newRings) coast = projectCoast(newRings);
+  newRings = null;
   drawCoastTile(context, coast, tile, colours);
   return canvas.transferToImageBitmap();
 }

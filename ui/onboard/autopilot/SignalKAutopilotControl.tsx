@@ -7,6 +7,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { waypointsToExport } from '../../planning/export/waypointsToExport';
 import { pointNames } from '../../planning/gpx/pointNames';
+import { useIsLedRoundLand } from '../../planning/passage/useSafeLegs';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../instruments/instruments.module.css';
 import { instruments } from '../instruments/instrumentTexts';
@@ -143,10 +144,11 @@ interface RouteButtonProps {
 function RouteButton({ disabled, onAsk, onSend }: RouteButtonProps) {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NO_WAYPOINTS);
+  const isLedRoundLand = useIsLedRoundLand();
   if (waypoints.length === 0) return null;
   const label = `${t(autopilot.sendRoute)} (${waypoints.length} ${t(autopilot.waypoints)})`;
   const ask = async () => {
-    const waypointsToSend = await waypointsToExport(waypoints);
+    const waypointsToSend = await waypointsToExport(waypoints, isLedRoundLand);
     if (!waypointsToSend) return;
     const names = pointNames(waypointsToSend);
     onAsk({

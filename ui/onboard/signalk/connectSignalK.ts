@@ -1,8 +1,7 @@
-import { savedReckoning } from '../../core/session/useReckoning';
 import { applySignalKDelta } from './applySignalKDelta';
 import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
-import { fixBeforeStart } from './receiverFix';
 import { Retry } from './retry';
+import { receiversBeforeStart, saveReceivers } from './savedReceivers';
 import { SignalKArrivals } from './signalKArrivals';
 import { discoverSignalK, needsLogin, type SignalKEndpoints } from './signalKEndpoint';
 import {
@@ -28,6 +27,8 @@ export interface SignalKClient {
 /** The error of a server that sends its readings only to users who have logged in. */
 export const LOGIN_NEEDED = 'Login wanted';
 
+const SAVE_MS = 10_000;
+
 /**
  * Connects to a Signal K server, and collects the boat's readings. Reconnects whenever the connection is lost. `onVessel` gets
  * the messages about all vessels.
@@ -39,7 +40,7 @@ export function connectSignalK(
   onVessel: (message: VesselMessage) => void = () => {},
 ): SignalKClient {
   let self = 'vessels.self';
-  let readings = emptySignalKSnapshot(fixBeforeStart(savedReckoning.read()));
+  let readings = emptySignalKSnapshot(receiversBeforeStart());
   let endpoints: SignalKEndpoints | null = null;
   let stream: SignalKStream | null = null;
   let isStopped = false;
@@ -105,9 +106,11 @@ export function connectSignalK(
   }
 
   void connect();
+  const saving = setInterval(() => saveReceivers(readings.receivers), SAVE_MS);
   return {
     disconnect() {
       isStopped = true;
+      clearInterval(saving);
       retry.cancel();
       stream?.close();
     },

@@ -1,3 +1,5 @@
+import * as v from 'valibot';
+
 // The readings of the boat's instruments, in the units of Signal K: metres a second, radians, kelvin and pascal. Null is
 // unknown.
 
@@ -93,20 +95,26 @@ export interface ReceiverPosition extends SignalKPosition {
   since: number;
 }
 
-/** The position that a receiver reported last. */
-export interface ReportedPosition extends ReceiverPosition {
+const Place = v.object({ latitude: v.number(), longitude: v.number() });
+
+/** The position that a receiver reported last: a `ReceiverPosition`, and what shows whether the receiver hangs. */
+export const ReportedPosition = v.object({
+  ...Place.entries,
+  timeMs: v.number(),
+  since: v.number(),
   /**
    * For how long it has been repeated to the last digit while the boat seemed to move. The sum of the times between reports: setting
    * the clock doesn't change it.
    */
-  heldMs: number;
-  /** Where the other receivers were when it was first reported, by their `$source`. */
-  othersThen: Readonly<Record<string, SignalKPosition>>;
+  heldMs: v.number(),
+  /** Where the other receivers were when it was first reported, by their `$source`. For a later one, where that was first. */
+  othersThen: v.record(v.string(), Place),
   /** Whether the boat was under way there. She can't come to rest without another position. */
-  isFromUnderWay: boolean;
+  isFromUnderWay: v.boolean(),
   /** True if it is repeated while the boat moves. Then the receiver's speed and course are ignored, too. */
-  isHung: boolean;
-}
+  isHung: v.boolean(),
+});
+export type ReportedPosition = v.InferOutput<typeof ReportedPosition>;
 
 /** The state of a GPS receiver and its fix. */
 export interface ReceiverState {
@@ -142,8 +150,6 @@ export interface BoatReadings {
   sources: Readonly<Record<string, string>>;
   /** The GPS receivers, by their `$source`. */
   receivers: Readonly<Record<string, ReceiverState>>;
-  /** The boat's last fix before the program started. A receiver that begins with it has repeated it since. */
-  fixBeforeStart: ReportedPosition | null;
   /** When the position last leapt, or was first reported. */
   positionSince: number | null;
   /** The position before the last leap. Null if there was no leap, or the position has leapt back since. */
@@ -156,7 +162,7 @@ export interface InstrumentSnapshot extends BoatReadings {
   connected: boolean;
 }
 
-export function emptySignalKSnapshot(fixBeforeStart: ReportedPosition | null = null): BoatReadings {
+export function emptySignalKSnapshot(receivers: BoatReadings['receivers'] = {}): BoatReadings {
   return {
     serverName: null,
     lastUpdate: null,
@@ -189,8 +195,7 @@ export function emptySignalKSnapshot(fixBeforeStart: ReportedPosition | null = n
     engines: [],
     seenAt: {},
     sources: {},
-    receivers: {},
-    fixBeforeStart,
+    receivers,
     positionSince: null,
     positionBeforeLeap: null,
   };

@@ -1,6 +1,5 @@
 import { haversineMeters, haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { Reckoned } from '../../core/session/useReckoning';
 import type {
   BoatReadings,
   ReceiverPosition,
@@ -38,7 +37,7 @@ export function fixIn(quality: unknown): boolean | null {
 }
 
 /** A receiver that has reported nothing yet. It counts as one with a fix, since many never report a quality. */
-const NEW_RECEIVER: ReceiverState = {
+export const NEW_RECEIVER: ReceiverState = {
   qualityAt: null,
   hasFix: true,
   checkpoint: null,
@@ -116,22 +115,26 @@ const metresBetween = (from: SignalKPosition, to: SignalKPosition) =>
 
 /**
  * Whether something shows that the boat moves while a receiver repeats its position: its own speed, the way that another receiver has
- * made since, or the log. A log also shows the stream past a boat that lies still.
+ * made away from there, or the log. A log also shows the stream past a boat that lies still.
  */
 function seemsToMove(
   readings: BoatReadings,
   source: string,
-  { othersThen, isFromUnderWay }: ReportedPosition,
+  repeated: ReportedPosition,
   now: number,
 ): boolean {
   const { speedThroughWater } = currentMovement(readings.navigation, readings.seenAt, now);
   const movesAt = readings.receivers[source]?.movesAt ?? null;
   return (
-    msToKnots(speedThroughWater ?? 0) >= (isFromUnderWay ? MOVING_KN : FASTER_THAN_STREAM_KN) ||
+    msToKnots(speedThroughWater ?? 0) >= (repeated.isFromUnderWay ? MOVING_KN : FASTER_THAN_STREAM_KN) ||
     (movesAt !== null && isRecent(movesAt, now)) ||
-    Object.entries(othersThen).some(([other, from]) => {
+    Object.entries(repeated.othersThen).some(([other, from]) => {
       const to = readings.receivers[other]?.position;
-      return to && acceptsValuesOf(readings, other) && metresBetween(from, to) > RECEIVERS_APART_M;
+      return (
+        to &&
+        acceptsValuesOf(readings, other) &&
+        Math.min(metresBetween(from, to), metresBetween(repeated, to)) > RECEIVERS_APART_M
+      );
     })
   );
 }
@@ -161,30 +164,16 @@ function afterRepetition(
 ): Pick<ReportedPosition, 'heldMs' | 'isHung'> {
   const isMoving = seemsToMove(readings, source, last, now);
   const heldMs = isMoving || last.isHung ? last.heldMs + Math.max(0, now - last.timeMs) : 0;
-  const isElsewhere = accepted !== null && metresBetween(accepted, last) > RECEIVERS_APART_M;
+  const isElsewhere = !accepted || metresBetween(accepted, last) > RECEIVERS_APART_M;
   const staysHung = last.isHung && (last.isFromUnderWay || isElsewhere);
   return { heldMs, isHung: staysHung || (isMoving && heldMs >= HELD_MS) };
 }
 
-/**
- * The last fix in a saved dead reckoning. If the reckoning went on from there under way, the receiver had hung or lost its fix, and
- * the same position isn't a new one.
- */
-export function fixBeforeStart(saved: Reckoned | null): ReportedPosition | null {
-  if (!saved) return null;
-  const { fix, at, steeredAt, speedKn } = saved;
-  const isFromUnderWay = speedKn >= UNDER_WAY_KN;
-  return {
-    latitude: fix.lat,
-    longitude: fix.lng,
-    timeMs: at,
-    since: fix.at,
-    heldMs: at - fix.at,
-    othersThen: {},
-    isFromUnderWay,
-    isHung: isFromUnderWay && steeredAt - fix.at >= STEERING_MAX_AGE_MS,
-  };
-}
+/** A receiver can get another `$source` when it is plugged in again. If it hangs, it begins with the position that it had. */
+const positionUnderOtherName = ({ receivers }: BoatReadings, { latitude, longitude }: SignalKPosition) =>
+  Object.values(receivers).find(
+    ({ position }) => position?.latitude === latitude && position.longitude === longitude,
+  )?.position;
 
 const FASTEST_KN = 100;
 /** Possible error of a receiver that has just found its satellites. */
@@ -215,7 +204,7 @@ export function afterReceiverPosition(
   const receiver = readings.receivers[source] ?? NEW_RECEIVER;
   if (!reported) return withReceiver(readings, source, { ...receiver, position: null, isImplausible: true });
   const { latitude, longitude } = reported;
-  const last = receiver.position ?? readings.fixBeforeStart;
+  const last = receiver.position ?? positionUnderOtherName(readings, reported);
   const since = last && isWithinReach(last, reported, now - last.timeMs) ? last.since : now;
   const isRepeated = last?.latitude === latitude && last.longitude === longitude;
   const accepted = acceptedPosition(readings, now);
@@ -227,7 +216,7 @@ export function afterReceiverPosition(
     timeMs: now,
     since,
     isFromUnderWay: isUnderWay || (isRepeated && last.isFromUnderWay),
-    othersThen: isRepeated ? last.othersThen : placesOfOthers(readings, source, now),
+    othersThen: { ...placesOfOthers(readings, source, now), ...(isRepeated && last.othersThen) },
     ...(isRepeated ? afterRepetition(readings, source, last, accepted, now) : { heldMs: 0, isHung: false }),
   };
   // Only the time until the first report of the new position counts. Otherwise the boat would seem to have had time to sail
@@ -243,7 +232,7 @@ export function afterReceiverPosition(
   const isImplausible = !isReached && !isLeapBack && Math.abs(now - since) < provenMs(accepted);
 
   const next = withReceiver(readings, source, { ...receiver, position, isImplausible });
-  if (position.isHung && (!accepted || readings.sources[POSITION] === source))
+  if (position.isHung && (accepted ? readings.sources[POSITION] === source : position.isFromUnderWay))
     return {
       ...next,
       navigation: accepted ? next.navigation : { ...next.navigation, position: { latitude, longitude } },

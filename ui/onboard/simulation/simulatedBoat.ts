@@ -163,7 +163,6 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     seenAt: {},
     sources: {},
     receivers: {},
-    fixBeforeStart: null,
     positionSince: null,
     positionBeforeLeap: null,
     navigation: {

@@ -6,6 +6,7 @@ import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { common } from '../../core/kit/texts';
 import { DEFAULT_ROUTE_NAME } from '../gpx/gpxFile';
+import { useIsLedRoundLand } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import type { CalculatedRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
@@ -20,11 +21,12 @@ export function RouteExport({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const id = useUserRoutes((s) => s.activeRouteId) ?? '';
   const name = useUserRoutes((s) => activeRoute(s)?.name) || DEFAULT_ROUTE_NAME;
+  const isLedRoundLand = useIsLedRoundLand();
   const [savedRoute, setSavedRoute] = useState<CalculatedRoute | null>(null);
   const [isChoosingPlotter, setChoosingPlotter] = useState(false);
   const [isSendingOpen, setSendingOpen] = useState(true);
   const prepare = async (): Promise<RouteToExport | null> => {
-    const waypoints = await waypointsToExport(route.waypoints);
+    const waypoints = await waypointsToExport(route.waypoints, isLedRoundLand);
     return waypoints && { id, name, waypoints };
   };
   const save = async (write: (route: RouteToExport) => Promise<boolean>) => {

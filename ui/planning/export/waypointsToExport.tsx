@@ -15,18 +15,20 @@ import { closedLegsQuestion } from './texts';
 const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ legIndex })).join(', ');
 
 /**
- * The waypoints of a route to save or send, with points between on long legs. If legs are closed, asks the sailor whether to export
- * the route as drawn or to add the turning points of the way round land. Null if the sailor cancels.
+ * The waypoints of a route to save or send, with points between on long legs. Closed legs get the turning points of the way round land
+ * if the route is led round it; otherwise the sailor is asked. Null if he cancels.
  */
 export async function waypointsToExport(
   route: readonly (LatLng & Doubtful)[],
+  isLedRoundLand = false,
 ): Promise<readonly NamedPosition[] | null> {
-  const waypoints = await drawnOrRoundLand(route);
+  const waypoints = await drawnOrRoundLand(route, isLedRoundLand);
   return waypoints && withNumbers(alongDrawnLine(waypoints));
 }
 
 async function drawnOrRoundLand(
   route: readonly (LatLng & Doubtful)[],
+  isLedRoundLand: boolean,
 ): Promise<readonly NamedPosition[] | null> {
   const t = textsIn(contentLanguage());
   const waypoints = route.map((waypoint, i) => {
@@ -37,12 +39,14 @@ async function drawnOrRoundLand(
   const closedLegs = crossings.map(({ legIndex }) => legIndex);
   if (closedLegs.length === 0) return waypoints;
   const what = crossedText(crossings, t);
-  const choice = await chosenAction({
-    title: t(closedLegsQuestion.title, { what }),
-    body: t(closedLegsQuestion.body, { count: closedLegs.length, legs: legNames(closedLegs), what }),
-    action: t(closedLegsQuestion.roundLand),
-    other: t(closedLegsQuestion.asDrawn),
-  });
+  const choice =
+    isLedRoundLand ||
+    (await chosenAction({
+      title: t(closedLegsQuestion.title, { what }),
+      body: t(closedLegsQuestion.body, { count: closedLegs.length, legs: legNames(closedLegs), what }),
+      action: t(closedLegsQuestion.roundLand),
+      other: t(closedLegsQuestion.asDrawn),
+    }));
   if (!choice) return null;
   if (choice === 'other') return waypoints;
 
@@ -56,9 +60,14 @@ async function drawnOrRoundLand(
   );
   if (withoutWay.length > 0 || inland.length > 0) {
     const places = inland.map(({ name, number }) => name ?? `WPT ${number}`).join(', ');
+    const stillCrossed = crossings.filter(({ legIndex }) => withoutWay.includes(legIndex));
     const faults = [
       withoutWay.length > 0 &&
-        t(closedLegsQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay), what }),
+        t(closedLegsQuestion.noWayBody, {
+          count: withoutWay.length,
+          legs: legNames(withoutWay),
+          what: crossedText(stillCrossed, t),
+        }),
       inland.length > 0 && t(closedLegsQuestion.inlandBody, { count: inland.length, places }),
     ];
     const isConfirmed = await confirmed({

@@ -39,11 +39,14 @@ export function openingText({ name, heightM, opens }: Omit<Opening, 'outline'>, 
   return t(texts.fixed, { name, height });
 }
 
+/** "Glénan" for "the rocks south of Glénan": the kind that follows says the rest in French. */
+const nameInFrench = (name: string) =>
+  name.replace(/^the ([a-z ]+ (of|off|from|at|to) (the )?)?/, '').replace(' to ', '–');
+
 /** "the Goodwin Sands (sandbank)" */
 function dangerText({ name, kind }: Pick<Danger, 'name' | 'kind'>, t: TextLookup): string {
-  const inFrench = name.replace(/^the /, '');
   return t(texts.danger, {
-    name: inBothLanguages((language) => (language === 'fr' ? inFrench : name)),
+    name: inBothLanguages((language) => (language === 'fr' ? nameInFrench(name) : name)),
     kind: t(kinds[kind]),
   });
 }

@@ -10,10 +10,10 @@ import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
 interface ClosedStretches {
   /**
-   * The closed stretches of a leg; undefined until it has been checked. The function is replaced after each check, so that subscribers
-   * notice.
+   * The closed stretches of a leg; undefined until it has been checked, null if the check has failed. The function is replaced after
+   * each check, so that subscribers notice.
    */
-  closedOn(from: LatLng, to: LatLng): readonly ClosedStretch[] | undefined;
+  closedOn(from: LatLng, to: LatLng): readonly ClosedStretch[] | null | undefined;
 }
 
 /** The closed stretches on the legs of all routes. */
@@ -25,6 +25,9 @@ export const useClosedStretches = create<ClosedStretches>()(() => ({ closedOn: (
  */
 const FIRST_BATCH = 500;
 
+/** Pause after a failed check. */
+const RETRY_MS = 60_000;
+
 /**
  * Finds the closed stretches on the legs of all routes, the active route's first, and later of those that change. Returns the clean-up.
  * The results are cached by the leg's two waypoints, which are replaced and never changed in place.
@@ -33,6 +36,7 @@ export function watchClosedStretches(): () => void {
   const stretchesByLeg = new WeakMap<LatLng, WeakMap<LatLng, readonly ClosedStretch[]>>();
   let isChecking = false;
   let isStopped = false;
+  let retry: ReturnType<typeof setTimeout> | undefined;
 
   const closedOn = (from: LatLng, to: LatLng) => stretchesByLeg.get(from)?.get(to);
   const uncheckedLegs = (maxCount: number): Leg[] => {
@@ -45,6 +49,7 @@ export function watchClosedStretches(): () => void {
   async function checkLegs() {
     if (isChecking) return; // the running check includes the changed legs
     isChecking = true;
+    clearTimeout(retry);
     try {
       for (let batchSize = FIRST_BATCH; !isStopped; batchSize *= 2) {
         const legs = uncheckedLegs(batchSize);
@@ -56,6 +61,10 @@ export function watchClosedStretches(): () => void {
         }
         useClosedStretches.setState({ closedOn: (from, to) => closedOn(from, to) });
       }
+    } catch (error) {
+      useClosedStretches.setState({ closedOn: (from, to) => closedOn(from, to) ?? null });
+      if (!isStopped) retry = setTimeout(checkLegs, RETRY_MS);
+      throw error;
     } finally {
       isChecking = false;
     }
@@ -67,6 +76,7 @@ export function watchClosedStretches(): () => void {
   });
   return () => {
     isStopped = true;
+    clearTimeout(retry);
     unsubscribe();
   };
 }
@@ -76,8 +86,10 @@ export interface ClosedLegs {
   crossing: readonly ClosedLeg[];
   /** Of these, the legs without a safe way round it, and those whose way still crosses a danger: a waypoint can lie on a reef. */
   affected: readonly ClosedLeg[];
-  /** Some legs haven't been checked yet. */
+  /** Some legs are still being checked, or their ways round land computed. */
   isChecking: boolean;
+  /** Some legs couldn't be checked. */
+  hasFailed?: boolean;
 }
 
 /** Looks up the closed legs of a route in the results so far. */
@@ -97,6 +109,7 @@ export function closedLegsOf(
   );
   const affected = crossing.flatMap((leg) => {
     const way = safeLegs[leg.legIndex];
+    if (way?.status === 'computing') return [];
     if (way?.status !== 'success') return [leg];
     const stillCrossed = (way.dangers ?? []).map(
       (danger) =>
@@ -107,7 +120,10 @@ export function closedLegsOf(
   return {
     crossing,
     affected,
-    isChecking: legs.some(({ stretches }) => !stretches),
+    isChecking:
+      legs.some(({ stretches }) => stretches === undefined) ||
+      crossing.some(({ legIndex }) => safeLegs[legIndex]?.status === 'computing'),
+    hasFailed: legs.some(({ stretches }) => stretches === null),
   };
 }
 

@@ -30,16 +30,14 @@ const statuses = () => legs().map(({ status }) => status);
 const computed = () =>
   vi.waitFor(() => expect(useSafeLegs.getState().isComputing).toBe(false), { timeout: 20_000 });
 
-test('legs are routed half a second after the last change, and only a way by water counts as success', async () => {
+test('legs count as being computed from the last change on, and only a way by water counts as success', async () => {
   const id = importRoute('Round the Raz', [...waypoints, { id: 'e', lat: 45, lng: 4 }]);
   toggleWayRoundLand();
   vi.advanceTimersByTime(400);
   removeWaypoint(id, 'e');
-  vi.advanceTimersByTime(400);
-  expect(legs()).toEqual([]);
-  vi.advanceTimersByTime(100);
   expect(statuses()).toEqual(['fallback', 'computing', 'computing']); // the first leg is too short to be routed
 
+  vi.advanceTimersByTime(500);
   await computed();
   expect(statuses()).toEqual(['fallback', 'success', 'error']);
   const [shortLeg, ledRound, inland] = legs();

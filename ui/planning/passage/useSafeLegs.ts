@@ -139,11 +139,20 @@ export function leadRoutesRoundLand(): () => void {
     return routes.find((route) => isLedRoundLand(route) && !known.has(route.waypoints));
   }
 
-  /** The previous legs stay until the search begins: most of them still fit a route that was changed. */
-  function publish(legsMeanwhile = useSafeLegs.getState().safeLegs) {
+  /** Until the search begins, the previous legs stay where they still fit a route that was changed. */
+  function legsMeanwhile(waypoints: readonly LatLng[]): readonly SafeLeg[] {
+    const previous = useSafeLegs.getState().safeLegs;
+    return directLegs(waypoints).map((leg, i) =>
+      previous[i]?.directDistanceNm === leg.directDistanceNm ? previous[i] : leg,
+    );
+  }
+
+  function publish(legs?: readonly SafeLeg[]) {
     const active = activeRoute(useUserRoutes.getState());
     const safeLegs =
-      active && isLedRoundLand(active) ? (known.get(active.waypoints) ?? legsMeanwhile) : NO_LEGS;
+      active && isLedRoundLand(active)
+        ? (known.get(active.waypoints) ?? legs ?? legsMeanwhile(active.waypoints))
+        : NO_LEGS;
     useSafeLegs.setState({
       safeLegs,
       isComputing: safeLegs.some(({ status }) => status === 'computing'),

@@ -40,7 +40,7 @@ import { routeList } from './routeTexts';
 import { buildRouteShareLink } from './shareLink';
 import { planner } from './texts';
 import type { UserRoute } from './userRoute';
-import { activeRoute, useUserRoutes } from './useUserRoutes';
+import { activeRoute, planOf, useUserRoutes } from './useUserRoutes';
 
 /** The sailor's routes. The chosen one is active: routing, statistics and exports use it. */
 export function SavedRoutesList() {
@@ -152,8 +152,9 @@ function RouteName({ route, isRenaming, onEnd }: RouteNameProps) {
   );
 }
 
-async function saveGpx({ id, name, waypoints }: UserRoute) {
-  const exported = await waypointsToExport(waypoints);
+async function saveGpx(route: UserRoute) {
+  const { id, name, waypoints } = route;
+  const exported = await waypointsToExport(waypoints, planOf(route).isLedRoundLand);
   if (exported) await exportRouteGpx({ id, name, waypoints: exported });
 }
 

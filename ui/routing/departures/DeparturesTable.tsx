@@ -35,6 +35,7 @@ export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',
   CAUTION: 'warn',
   WAIT: 'danger',
+  CHECKING: 'info',
 };
 
 /** Colours of an ensemble's confidence. */

@@ -73,6 +73,7 @@ export const leaveByText = (
  */
 export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   const { reason, route, coveredShare, verdict, isBeyondLimits } = window;
+  if (verdict === 'CHECKING') return '';
   // A gale on the way is told first, whatever else speaks against the departure.
   const isGale =
     verdict === 'WAIT' &&

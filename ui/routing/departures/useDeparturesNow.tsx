@@ -3,6 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useStoredWeather } from '../../weather/at/storedWeather';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import { fetchCycloneAdvisories, isInCycloneSeason } from '../../weather/cyclones/cycloneAdvisories';
@@ -43,6 +44,8 @@ export function useDeparturesNow(): DeparturesNow {
   const judging = useJudgingNow(HOUR_MS);
   // Until then nobody can tell whether stored departures are for this route.
   const isLandReady = useLandReady();
+  const isWeatherRead = useStoredWeather((s) => s.isRead);
+  const isReady = isLandReady && isWeatherRead;
   const onHand = useDeferredValue(useLoadedWeatherForWarnings()); // forecasts arrive in bursts
   const now = useNow(60_000);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the request when the advisories are stale
@@ -85,7 +88,11 @@ export function useDeparturesNow(): DeparturesNow {
         const isWait = window.verdict === 'WAIT';
         const route = isWait ? window.route : inWeatherOnBoard(window.route, onHand, limits);
         const ensemble = ensembleOnBoard(window.ensemble, window.route, onHand);
-        const now = isWait ? window : rejudged({ ...window, route, ensemble }, { ...judging, ...criteria });
+        const inWeather = isWait
+          ? window
+          : rejudged({ ...window, route, ensemble }, { ...judging, ...criteria });
+        const isOpen = !isWeatherRead && inWeather.verdict === 'GO';
+        const now = isOpen ? { ...inWeather, verdict: 'CHECKING' as const } : inWeather;
         // Stored scores are replaced, because earlier versions computed them differently.
         return score > 0 && objective
           ? { ...now, score: shownScore(route, coveredShare ?? 1, objective, judging) }
@@ -102,8 +109,7 @@ export function useDeparturesNow(): DeparturesNow {
       objective: run.config.objective,
       weights:
         run.paretoFront[run.windowsParetoIndex ?? -1]?.weights ?? OBJECTIVE_WEIGHTS[run.config.objective],
-      recommends:
-        isLandReady && !isRunChanged && !isOfClimate(run) && (run.departureWindows ?? []).length > 0,
+      recommends: isReady && !isRunChanged && !isOfClimate(run) && (run.departureWindows ?? []).length > 0,
     };
     const ofPlan = plan && {
       ...plan,
@@ -116,7 +122,7 @@ export function useDeparturesNow(): DeparturesNow {
           isChanged: isPlanChanged,
         },
       ),
-      recommends: isLandReady && !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
+      recommends: isReady && !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
     };
     return comparedDepartures(ofRun, ofPlan, lastPassedAtMs);
   }, [
@@ -129,7 +135,8 @@ export function useDeparturesNow(): DeparturesNow {
     isRunChanged,
     isPlanChanged,
     lastPassedAtMs,
-    isLandReady,
+    isReady,
+    isWeatherRead,
   ]);
-  return { ...compared, isSearching: isRunning || isPlanning || !isLandReady, runChanges, planChanges };
+  return { ...compared, isSearching: isRunning || isPlanning || !isReady, runChanges, planChanges };
 }

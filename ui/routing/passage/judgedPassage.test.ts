@@ -7,7 +7,7 @@ import { reasonText } from '../departures/reasonText';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import { CRUISER } from '../router/passagesForTests';
 import { biscayFile, biscayPassage, CORUNNA, calm, RUN, USHANT } from './biscayForTests';
-import { judgedPassage } from './judgedPassage';
+import { judgedPassage, type PassageJudging } from './judgedPassage';
 import { judgingForTests } from './judgingForTests';
 import { simulatePassage } from './simulatePassage';
 
@@ -144,4 +144,40 @@ test('under way to a waypoint on a reef is no GO, though the way is led round la
   const change = { legs: [way], isUnderWay: true, polar: CRUISER, onHand };
   const judged = judgedPassage(simulatePassage(biscayPassage(null, change)), judgingForTests(RUN));
   expect(`${judged.verdict} ${reasonText(judged, textsIn('en'))}`).toMatch(/^CAUTION .*the Goodwin Sands/);
+});
+
+const legsRunning = { affected: [], isChecking: true };
+const legsFailed = { affected: [], isChecking: false, hasFailed: true };
+const closedLegs = {
+  affected: [{ legIndex: 0, from: USHANT, to: CORUNNA, stretches: [] }],
+  isChecking: false,
+};
+/** The boat meets it early, and the wind after it isn't known. */
+const galeThenNothing = (hour: number): HourForTest | null => (hour < 12 ? { windKn: 50, wavesM: 6 } : null);
+
+test.each<[string, (hour: number) => HourForTest | null, Partial<PassageJudging>, string]>([
+  ['good weather while legs are checked', () => ({}), { closed: legsRunning }, 'CHECKING'],
+  ['good weather while more is read', () => ({}), { awaits: 'storedWeather' }, 'CHECKING'],
+  ['good weather while it is renewed', () => ({}), { awaits: 'forecast' }, 'GO'],
+  ['no weather while it is fetched', () => null, { awaits: 'forecast' }, 'CHECKING'],
+  ['no weather after that has failed', () => null, {}, 'WAIT'],
+  ['an unknown sea while it is fetched', () => ({ wavesM: null }), { awaits: 'forecast' }, 'CHECKING'],
+  ['an unknown sea after that has failed', () => ({ wavesM: null }), {}, 'CAUTION'],
+  ['good weather after the check of the legs has failed', () => ({}), { closed: legsFailed }, 'CAUTION'],
+  [
+    'a way over land while weather is renewed',
+    () => ({}),
+    { closed: closedLegs, awaits: 'forecast' },
+    'CAUTION',
+  ],
+  ['a gale while legs are checked', () => ({ windKn: 50 }), { closed: legsRunning }, 'WAIT'],
+  ['a gale while the rest is fetched', galeThenNothing, { awaits: 'forecast', closed: legsRunning }, 'WAIT'],
+])('%s', (_, hourOf, change, verdict) => {
+  const points = Array.from({ length: 31 }, (_, i) => {
+    const forecast = forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 30), RUN, (hour) => hourOf(hour) ?? {});
+    return { ...forecast, hours: forecast.hours.filter((_, hour) => hourOf(hour)) };
+  });
+  const onHand = { file: null, areas: [], points };
+  const passage = simulatePassage(biscayPassage(null, { polar: CRUISER, onHand }));
+  expect(judgedPassage(passage, judgingForTests(RUN, change)).verdict).toBe(verdict);
 });

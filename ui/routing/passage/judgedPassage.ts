@@ -3,15 +3,20 @@ import type { ClosedLegs } from '../../planning/passage/useClosedLegs';
 import { allowsAllClear, gustOriginOf, lacksGusts } from '../../weather/at/weatherAt';
 import { type RoutingBarrier, zoneOn } from '../barriers/barriers';
 import { type Judging, judgedDeparture } from '../departures/judgedDeparture';
+import { reasonsAgainst } from '../departures/rankedDepartures';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
+import { isOfKind } from '../reasons';
 import { joinLegPoints } from '../router/routeFigures';
+import { departureVerdict } from '../verdicts';
 import type { Passage } from './simulatePassage';
 import { isPlaceUncertain } from './wayAhead';
 
 /** The criteria for judging the route as drawn. */
 export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
-  /** The closed legs, and whether some are still being checked. */
-  closed: Pick<ClosedLegs, 'affected' | 'isChecking'>;
+  /** The closed legs, and whether some are still being checked or couldn't be. */
+  closed: Pick<ClosedLegs, 'affected' | 'isChecking' | 'hasFailed'>;
+  /** Weather that counts for the passage and is still to come: what is stored on board, or what the services are asked for. */
+  awaits?: 'storedWeather' | 'forecast' | null;
   /** The sailor's forbidden zones. */
   zones: readonly RoutingBarrier[];
 }
@@ -34,11 +39,29 @@ export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
     ),
   );
 
-/** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
-export function judgedPassage(
-  passage: Passage,
-  { closed, zones, ...criteria }: PassageJudging,
-): IsochroneDepartureWindow {
+const isDanger = isOfKind('badWeather', 'danger', 'cyclone');
+const isUnknown = isOfKind('noPassage', 'doubt');
+
+/** Whether the verdict must wait for what is still being loaded or checked. A danger that is known already is told at once. */
+function isUnsettled(judged: IsochroneDepartureWindow, { closed, awaits }: PassageJudging): boolean {
+  const { route } = judged;
+  const reasons = reasonsAgainst(judged);
+  const isUnchecked = reasons.includes('cyclonesUnchecked');
+  const isDangerKnown =
+    reasons.some((reason) => isDanger(reason) && reason !== 'cyclonesUnchecked') ||
+    (route && departureVerdict(route.safetyScore, route.maxWind, route.maxWave) === 'WAIT');
+  if (isDangerKnown) return false;
+  return (
+    closed.isChecking ||
+    awaits === 'storedWeather' ||
+    (awaits === 'forecast' && reasons.some(isUnknown)) ||
+    isUnchecked
+  );
+}
+
+/** Judges the active route as drawn. All views take the verdict from here, so that they agree. */
+export function judgedPassage(passage: Passage, judging: PassageJudging): IsochroneDepartureWindow {
+  const { closed, zones, awaits, ...criteria } = judging;
   const { moments, isUnderWay, departureMs, outcome } = passage;
   const { nowMs } = criteria;
   const { knownUntilMs } = passage;
@@ -54,7 +77,7 @@ export function judgedPassage(
     gustUnknown: moments.some(({ weather }) => lacksGusts(weather, nowMs)),
     zone: zone !== null,
     closedLegs: closedLegs.length > 0,
-    legsUnchecked: closed.isChecking,
+    legsUnchecked: closed.isChecking || closed.hasFailed === true,
     noFix: isPlaceUncertain(passage, nowMs),
   };
   const judged = judgedDeparture({ ...outcome, faults, lacksWind }, departureMs, {
@@ -63,5 +86,10 @@ export function judgedPassage(
     isClimate: false,
     never: isUnderWay ? null : criteria.never,
   });
-  return { ...judged, ...(zone !== null && { zone }), ...(closedLegs.length > 0 && { closedLegs }) };
+  return {
+    ...judged,
+    ...(zone !== null && { zone }),
+    ...(closedLegs.length > 0 && { closedLegs }),
+    ...(isUnsettled(judged, judging) && { verdict: 'CHECKING' }),
+  };
 }

@@ -98,6 +98,8 @@ const DEBOUNCE_MS = 1000;
 export function useForecastOnTheWay(passage: Passage | null): {
   isLoading: boolean;
   hasFailed: boolean;
+  /** Whether weather that the passage lacks may still arrive: after a failure nobody waits for the next attempt. */
+  isAwaited: boolean;
   refetch: () => void;
 } {
   const onHand = useLoadedWeatherForWarnings();
@@ -121,6 +123,7 @@ export function useForecastOnTheWay(passage: Passage | null): {
   return {
     isLoading: isFetching || (isDue && !hasFailed),
     hasFailed: hasFailed && !lacksWind && (wasForced || !isKnown),
+    isAwaited: (isFetching || isDue) && !hasFailed,
     refetch,
   };
 }

@@ -224,7 +224,7 @@ export function sailingBoat(polar: Polar, weights: ObjectiveWeights): SailingBoa
     costPerHour({ safety, comfort }, motoring) {
       const penalty =
         weights.safety * (1 - safety / 100) +
-        weights.comfort * (1 - Math.min(100, comfort) / 100) +
+        weights.comfort * (1 - comfort / 100) +
         (motoring ? (weights.fuel ?? 0) : 0);
       return 1 + penalty / weights.progress;
     },

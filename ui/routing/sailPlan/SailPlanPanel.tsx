@@ -20,6 +20,9 @@ import { sailPlan as texts } from '../texts';
 import { activeSailSegmentIndex, courseText, type SailSegment, sailsText } from './sailPlan';
 import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
 
+/** Knots by which another forecast must exceed the one that the sails are chosen for, to be told. */
+const CLEARLY_STRONGER_KN = 5;
+
 /** The sail plan, leg by leg. The selected leg is highlighted on the chart: with tracking on, the one that the boat is on. */
 export function SailPlanPanel({ route }: { route: RoutedRoute }) {
   const t = useText();
@@ -35,6 +38,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
     );
   if (plan.length === 0) return null;
   const points = trackOf(route);
+  const plannedKn = Math.max(0, ...points.map(({ tws }) => tws ?? 0));
   const tracking = !boat ? texts.noGps : isTracking ? texts.trackingDisable : texts.trackingEnable;
   return (
     <Section
@@ -51,6 +55,11 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
     >
       <p className={kit.note}>{t(texts.explanation)}</p>
       {isTracking && boat && !active && <Notice signal="warn">{t(texts.offRoute)}</Notice>}
+      {route.maxWind >= plannedKn + CLEARLY_STRONGER_KN && (
+        <Notice signal="warn">
+          {t(texts.stronger, { wind: Math.round(route.maxWind), planned: Math.round(plannedKn) })}
+        </Notice>
+      )}
       <ul className={styles.cards}>
         {plan.map((leg) => (
           <li key={leg.startIndex}>

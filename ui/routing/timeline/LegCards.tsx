@@ -9,6 +9,7 @@ import { Section } from '../../core/kit/Panel';
 import { signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { comfortLabel } from '../../weather/seaState';
+import { courseText } from './courseText';
 import type { ComfortMark, PassageTimeline, PassageTimelineLeg, Range } from './passageTimeline';
 import styles from './timeline.module.css';
 import { passageTimeline, timeline as texts } from './timelineTexts';
@@ -80,7 +81,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
     if (isHovered && !ref.current?.matches(':hover'))
       ref.current?.scrollIntoView({ block: 'nearest', inline: 'center' });
   }, [isHovered]);
-  const { fromIndex, toIndex, distanceNm, bearingDeg, departureMs, arrivalMs, comfort, mark } = leg;
+  const { fromIndex, toIndex, distanceNm, coursesDeg, departureMs, arrivalMs, comfort, mark } = leg;
   const comfortText = () => {
     if (leg.exceedsLimits) return texts.beyondLimits;
     if (mark === 'unsure') return texts.unsure;
@@ -115,7 +116,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
         </b>
         <div className={kit.note}>
           {formatCount(distanceNm)} NM · {formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS)} ·{' '}
-          {Math.round(bearingDeg) % 360}°
+          {courseText(coursesDeg, t)}
         </div>
         <div>
           {range(leg.windKn, 0, 'kts')} · {range(leg.wavesM, 1, 'm')}

@@ -3,6 +3,7 @@ import { formatDaysHours } from '../../core/i18n/durations';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
+import { courseText } from './courseText';
 import { eventLabel } from './eventTexts';
 import type { PassageTimeline, PassageTimelineLeg, Range } from './passageTimeline';
 
@@ -23,12 +24,12 @@ const range = (values: Range | null, unit: string, decimals = 0) =>
 const hours = (fromMs: number, toMs: number) => formatDaysHours((toMs - fromMs) / 3_600_000);
 
 function legLine(leg: PassageTimelineLeg, names: readonly string[]): string {
-  const { fromIndex, toIndex, distanceNm, bearingDeg, departureMs, arrivalMs } = leg;
+  const { fromIndex, toIndex, distanceNm, coursesDeg, departureMs, arrivalMs } = leg;
   return [
     `Leg ${toIndex}: ${names[fromIndex]} → ${names[toIndex]}`,
     `${Math.round(distanceNm)} NM`,
     hours(departureMs, arrivalMs),
-    `bearing ${Math.round(bearingDeg)}°`,
+    courseText(coursesDeg, textsIn('en')),
     `wind ${range(leg.windKn, 'kts')}`,
     `waves ${range(leg.wavesM, 'm', 1)}`,
     `comfort at worst ${leg.comfort === null ? 'unknown' : `${leg.comfort.toFixed(1)}/10`}`,

@@ -34,10 +34,10 @@ test('the timeline has the distance and arrival of its passage', () => {
   expect([arrivalMs, legs[0]?.arrivalMs, events.at(-1)?.timeMs]).toEqual(Array(3).fill(passage.arrivalMs));
 });
 
-test('a leg that is led round land has the course of its first stretch', () => {
+test('a leg that is led round land has the courses of its stretches, that of the first one first', () => {
   const way = [USHANT, { lat: USHANT.lat - 1, lng: USHANT.lng }, CORUNNA];
   const timeline = timelineOf(biscayFile(calm, 96), { legs: [way] });
-  expect(timeline.legs[0]?.bearingDeg).toBeCloseTo(180, 5);
+  expect(timeline.legs[0]?.coursesDeg.map(Math.round)).toEqual([180, 207]);
 });
 
 test('a gale that builds and fades slowly is reported in steps', () => {

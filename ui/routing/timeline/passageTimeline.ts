@@ -26,7 +26,7 @@ export interface TimelinePart {
   /** 1 to 10, higher is better; null if wind or waves are unknown. */
   comfort: number | null;
   mark: ComfortMark;
-  /** Whether the weather exceeds the sailor's limits. */
+  /** Whether the weather exceeds the sailor's limits, not only his warning limits. */
   exceedsLimits: boolean;
 }
 
@@ -41,8 +41,8 @@ export interface PassageTimelineLeg {
   fromIndex: number;
   toIndex: number;
   distanceNm: number;
-  /** Course of its first stretch, in degrees true: a leg that is led round land begins in another direction than it ends. */
-  bearingDeg: number;
+  /** In degrees true: several if the leg is led round land. */
+  coursesDeg: readonly number[];
   departureMs: number;
   arrivalMs: number;
   /** Null if the wind is unknown on the whole leg. */
@@ -97,7 +97,7 @@ export function buildPassageTimeline(
       arrivalMs: leg.endMs,
       mark,
       distanceNm: leg.distanceNm,
-      bearingDeg: leg.coursesDeg[0] ?? 0,
+      coursesDeg: leg.coursesDeg,
       windKn: rangeOf(legParts.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
       wavesM: rangeOf(legParts.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
       comfort: comforts.length > 0 && comforts.length === legParts.length ? Math.min(...comforts) : null,
@@ -155,7 +155,7 @@ function partBetween(
     weather,
     comfort,
     mark: mark(),
-    exceedsLimits: signals.length > 0,
+    exceedsLimits: signals.includes('danger'),
   };
 }
 

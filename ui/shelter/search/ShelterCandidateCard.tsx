@@ -4,7 +4,7 @@ import { reasonsText } from '../../ahead/danger/watchTexts';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
@@ -22,14 +22,27 @@ import styles from './shelter.module.css';
 import { goToShelter, isShelterRoute } from './shelterRoute';
 import type { ShelterCandidate } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
-import { selectShelter } from './useShelterSearch';
+import type { KnownBy } from './situation';
+import { selectShelter, useShelterSearch } from './useShelterSearch';
 
 /** Gusts are shown if they exceed the wind by this much. */
 const GUSTY_KN = 5;
 
 /** Closer than this the boat is there, and needs no route. */
 const THERE_NM = 0.5;
-const isThere = ({ distanceNm }: ShelterCandidate) => distanceNm < THERE_NM;
+
+const THERE_TEXTS: Record<KnownBy, Text> = {
+  fix: texts.isThere,
+  reckoning: texts.isThere,
+  plan: texts.isThereByPlan,
+  departure: texts.isStart,
+};
+
+/** Says that a shelter lies where the search began; null elsewhere. */
+function useThereText({ distanceNm }: ShelterCandidate): Text | null {
+  const knownBy = useShelterSearch((s) => s.knownBy);
+  return distanceNm < THERE_NM ? THERE_TEXTS[knownBy] : null;
+}
 
 /** Says whether the harbour's entrance breaks in an onshore sea, and whether the sea there is known. */
 function BarNote({ candidate: { bar } }: { candidate: ShelterCandidate }) {
@@ -48,7 +61,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
     candidate;
   const { isWayKnown, isStayKnown, cyclone } = candidate;
   const reasonForNoRoute =
-    (isThere(candidate) && texts.isThere) || (isDestination && texts.isGoal) || (isSimulated && texts.noGo);
+    useThereText(candidate) || (isDestination && texts.isGoal) || (isSimulated && texts.noGo);
   const gust = arrivalWind?.gust;
   const isGusty = arrivalWind && gust != null && gust - arrivalWind.speed > GUSTY_KN;
   return (
@@ -109,6 +122,7 @@ export function ShelterCandidateCard({ candidate, isSelected }: ShelterCandidate
   const language = useContentLanguage();
   const { id, name, kind, distanceNm, bearingDeg, protectionScore } = candidate;
   const { icon: Icon, colour } = POI_KINDS[kind];
+  const thereText = useThereText(candidate);
   const toggle = () => {
     selectShelter(isSelected ? null : id);
     if (isSelected) return;
@@ -124,7 +138,7 @@ export function ShelterCandidateCard({ candidate, isSelected }: ShelterCandidate
           <b>{name}</b>
         </span>
         <span>
-          {isThere(candidate) ? t(texts.isThere) : `${formatNumber(distanceNm, 1, language)} NM ${bearing}`}{' '}
+          {thereText ? !isSelected && t(thereText) : `${formatNumber(distanceNm, 1, language)} NM ${bearing}`}{' '}
           {!isSelected && kind === 'anchorage' && <Score score={protectionScore} />}
         </span>
       </button>

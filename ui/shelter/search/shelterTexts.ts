@@ -74,6 +74,8 @@ export const shelterTexts = defineTexts({
   ],
   go: ['Route to shelter', 'Route vers cet abri'],
   isThere: ['You are there', 'Vous y êtes'],
+  isThereByPlan: ['You are there if you left as planned', 'Vous y êtes si vous êtes parti comme prévu'],
+  isStart: ['The route starts there', 'La route en part'],
   isGoal: ['The active route leads there.', 'La route active y mène.'],
   noGo: ['No route is created in the demonstration.', 'Aucune route n’est créée pendant la démo.'],
   wind: weatherNames.wind,

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { applySignalKDelta } from '../../onboard/signalk/applySignalKDelta';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
-import { fixBeforeStart } from '../../onboard/signalk/receiverFix';
 import { startEachTestAt, startProgram } from '../../safety/programForTests';
 
 // On a sea without land, whose loading takes seconds.
@@ -19,16 +18,21 @@ const KN = 1 / 1.944; // in metres a second
 async function start() {
   const program = await startProgram();
   vi.stubGlobal('navigator', {});
-  const [{ useInstruments }, { useSignalK }, { openBoat }, { savedReckoning }, { useAisVessels }] =
-    await Promise.all([
-      import('../../onboard/signalk/useInstruments'),
-      import('../../onboard/signalk/useSignalK'),
-      import('../../onboard/ship/openBoat'),
-      import('../../core/session/useReckoning'),
-      import('../ais/useAisVessels'),
-    ]);
+  const [
+    { useInstruments },
+    { useSignalK },
+    { openBoat },
+    { receiversBeforeStart, saveReceivers },
+    { useAisVessels },
+  ] = await Promise.all([
+    import('../../onboard/signalk/useInstruments'),
+    import('../../onboard/signalk/useSignalK'),
+    import('../../onboard/ship/openBoat'),
+    import('../../onboard/signalk/savedReceivers'),
+    import('../ais/useAisVessels'),
+  ]);
   useSignalK.setState({ configured: true, status: 'connected' });
-  let readings = emptySignalKSnapshot(fixBeforeStart(savedReckoning.read()));
+  let readings = emptySignalKSnapshot(receiversBeforeStart());
   const closeBoat = openBoat();
   const report = (
     receivers: Record<string, [metres: number, knots: number]>,
@@ -45,6 +49,7 @@ async function start() {
       ],
     }));
     readings = applySignalKDelta(readings, { updates });
+    saveReceivers(readings.receivers);
     useAisVessels.setState({ heardAt: Date.now() });
     useInstruments.setState({ data: { ...readings, connected: true } });
     vi.advanceTimersByTime(1000);
@@ -163,11 +168,16 @@ test.each([1, 180])(
   },
 );
 
-test('while one of two receivers hangs at the place of the anchor, the alarm rings for a boat that drags', async () => {
-  const { report, sounds } = await start();
-  const { dropAnchor, openAnchorAlarm, useAnchorAlarm } = await import('../../safety/anchor/useAnchorAlarm');
+test('while one of two receivers hangs at the place of the anchor, the alarm rings for a boat that drags, also after a restart', async () => {
+  const startNight = async () => {
+    const program = await start();
+    const anchor = await import('../../safety/anchor/useAnchorAlarm');
+    const closeAnchor = anchor.openAnchorAlarm();
+    return { ...program, ...anchor, closeAnchor };
+  };
+  const { dropAnchor, useAnchorAlarm, ...night } = await startNight();
+  let { report, sounds, closeBoat, closeAnchor } = night;
   report({ gps: [0, 0], plotter: [0, 0] });
-  openAnchorAlarm();
   dropAnchor(43, 7, 50);
   const swingM = (second: number) => 20 * Math.sin(second / 50);
   for (let second = 0; second < 600; second++) report({ plotter: [swingM(second), 0.3], gps: [3, 0] });
@@ -178,6 +188,18 @@ test('while one of two receivers hangs at the place of the anchor, the alarm rin
     'anchor-drags',
     150,
   ]);
-  for (let second = 0; second < 90; second++) report({ gps: [3, 0] }); // the working one has failed, too
+  for (const [hung, working] of [
+    ['gps', 'plotter'],
+    ['gps2', 'plotter2'],
+  ] as const) {
+    closeAnchor();
+    closeBoat();
+    ({ report, sounds, closeBoat, closeAnchor } = await startNight());
+    for (let second = 0; second < 90; second++) {
+      report({ ...(second > 5 && { [working]: [150 + second / 2, 1] }), [hung]: [3, 0] });
+      expect([second, sounds()]).toEqual([second, 'anchor-drags']);
+    }
+  }
+  for (let second = 0; second < 90; second++) report({ gps2: [3, 0] }); // the working one has failed, too
   expect(sounds()).toBe('anchor-drags');
 });

@@ -16,7 +16,7 @@ import { useNow } from '../../core/kit/useNow';
 import { findZoneById } from '../../geo/climate/oceanZones';
 import { useChosenZoneId } from '../../geo/climate/zoneChoice';
 import { limitsAt, useAlertThresholds } from '../alertThresholds';
-import { judgedParts } from '../assessmentTexts';
+import { judgedParts, reached } from '../assessmentTexts';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { SEVERITY_SIGNALS, severityColours } from '../severity';
@@ -127,7 +127,7 @@ function ComingWind({ place, forecast }: { place: LatLng; forecast: AnomalyForec
   const { speed, gust } = strongest.wind.value;
   const isCalm = isComplete && anomalies.length === 0;
   const isClear = isCalm && lacks.length === 0 && !isOld;
-  const reasons = beyondLimits?.reasons.map(({ text, values }) => t(text, values)).join(' · ');
+  const reasons = beyondLimits?.reasons.map(({ text, values }) => t(text, values)).join(' · ') ?? '';
   return (
     <Notice signal={beyondLimits ? SEVERITY_SIGNALS[beyondLimits.severity] : isClear ? 'good' : 'info'}>
       {isCalm && <div>{t(texts.noAnomalies)}</div>}
@@ -139,7 +139,7 @@ function ComingWind({ place, forecast }: { place: LatLng; forecast: AnomalyForec
           time: dayAndClockText(strongest.timeMs, language),
         })}
       </div>
-      {reasons && <div>{t(texts.beyondLimits, { reasons })}</div>}
+      {beyondLimits && <div>{t(reached[beyondLimits.severity], { reasons })}</div>}
       {lacks.length > 0 && (
         <div>{t(texts.lacks, { parts: lacks.map((part) => t(judgedParts[part])).join(', ') })}</div>
       )}

@@ -43,7 +43,6 @@ export const anomalyTexts = defineTexts({
     'Strongest wind to come at {{place}}: {{speed}} kts, gusts {{gust}} kts, {{time}}.',
     'Vent le plus fort à venir par {{place}} : {{speed}} kts, rafales {{gust}} kts, {{time}}.',
   ],
-  beyondLimits: ['Beyond your limits: {{reasons}}', 'Au-delà de vos limites : {{reasons}}'],
   lacks: ['Not known for every hour: {{parts}}', 'Pas connu à chaque heure : {{parts}}'],
   isOld: [
     'This forecast is more than a day old: no warning does not mean that it is safe.',
