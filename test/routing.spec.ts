@@ -168,7 +168,7 @@ test('for a passage after the end of the forecast file the chart shows its time,
   await expect(page.locator('.weather-symbol')).toHaveCount(0);
 });
 
-test('waiting for a gale to pass is part of the result, and becomes a waypoint of the new route', async ({
+test('waiting for a gale to pass is part of the result, and of the harbour’s waypoint in the new route', async ({
   page,
 }) => {
   await routeInFile(
@@ -180,6 +180,5 @@ test('waiting for a gale to pass is part of the result, and becomes a waypoint o
   await expect(page.locator('.leaflet-container').getByText(/^WAIT \d+h$/)).toBeVisible();
   await page.getByRole('button', { name: 'Import as a new route' }).click();
   await page.getByRole('tab', { name: 'Route', exact: true }).click();
-  await expect(page.getByRole('button', { name: /^WAIT \d+h/ })).toBeVisible();
   await expect(page.getByText(/^Wait here .* for bad weather to pass/)).toBeVisible();
 });

@@ -40,8 +40,8 @@ async function fetchForecastsOn(
 const LONGER_WAITS = [0, 15, 30, 60, 120];
 
 /**
- * Tells a route that meets a tidal stream, or on which the boat waits for better weather, by the minutes in which she sails its courses.
- * So it is the same when it is drawn. In a stream it is also told for how long the way stays free of dangers.
+ * Tells a route by the minutes in which the boat sails its courses, and not by the steps of the search. So it is the same when it is
+ * drawn. In a tidal stream it is also told for how long the way stays free of dangers.
  */
 function toldAsSailed(
   route: RoutedRoute,
@@ -53,16 +53,19 @@ function toldAsSailed(
     const [laterMs, longerMs] = [laterMinutes * MINUTE_MS, longerMinutes * MINUTE_MS];
     return told(sailedOnItsCourses(route, task, weather, { laterMs, longerMs }));
   };
+  const isWithinLimits = (way: RoutedRoute) =>
+    task.isUnderWay || !isBeyondLimits(way, task.config.safetyLimits);
+  const asSailed = sailed(0);
+  if (asSailed.windUnknownHours) return told(route); // the forecasts along the way didn't come
   if (waitsOf(route).length > 0) {
     for (const minutes of LONGER_WAITS) {
       const waited = sailed(0, minutes);
-      if (waited.windUnknownHours) return told(route); // the forecasts along the way didn't come
-      if (!isBeyondLimits(waited, task.config.safetyLimits)) return waited;
+      if (isWithinLimits(waited)) return waited;
     }
-    return sailed(0);
+    return asSailed;
   }
-  if (!route.tidalStreams) return told(route);
-  return task.isUnderWay ? sailed(0) : withSpareMinutes(sailed(0), sailed);
+  if (route.tidalStreams) return task.isUnderWay ? asSailed : withSpareMinutes(asSailed, sailed);
+  return isWithinLimits(asSailed) ? asSailed : told(route);
 }
 
 /** How often the search is repeated because its way exceeds the limits in the forecast. */

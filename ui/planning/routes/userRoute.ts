@@ -30,8 +30,8 @@ export const TURNING_POINT_ID = 'iso-';
 /** The waypoint without the wait of a computed passage, for a boat that comes by at another time. */
 export function withoutWait(waypoint: UserWaypoint): UserWaypoint {
   if (waypoint.waitsUntilMs === undefined) return waypoint;
-  const { waitsUntilMs, note, name, ...place } = waypoint;
-  return place.id.startsWith(TURNING_POINT_ID) ? place : { ...place, name };
+  const { waitsUntilMs, note, name = '', ...place } = waypoint;
+  return /^(WAIT|ATTENTE) \d/.test(name) ? place : { ...place, name };
 }
 
 /** Earlier versions gave the marks of a computed route a name with a number, which was one less than that on the chart. */

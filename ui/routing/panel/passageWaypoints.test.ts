@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { sanitizeNmeaName } from '../../planning/export/nmeaRoute';
+import { withoutWait } from '../../planning/routes/userRoute';
 import type { IsochroneResult, RoutePoint } from '../isochroneResult';
 import { passageWaypoints } from './passageWaypoints';
 
@@ -68,6 +69,8 @@ test('a wait becomes a waypoint with a name that is short enough for plotters', 
     // The wait ends 65.5 hours after 1 January 1970.
     expect(wait).toMatchObject({ lat: 47, lng: -7.5, note: expect.stringContaining('Sat 3 Jan 17:30 UTC') });
     expect(sanitizeNmeaName(wait?.name ?? '')).toBe(name);
+    // On the way back nobody waits there.
+    expect(wait && withoutWait(wait)).toEqual({ id: wait?.id, lat: 47, lng: -7.5 });
     expect(laterWaypoints.map((waypoint) => waypoint.name)).toEqual([undefined, 'Arrival']);
   }
 });

@@ -70,10 +70,10 @@ export function passageWaypoints(
     ...corners.filter((corner) => !waits.some((wait) => isDuring(wait)(corner))),
     ...waits.map((wait) => {
       const { lat, lng, time, endMs, isForStream } = wait;
-      const { own, name, isStop } = corners.filter(isDuring(wait)).find((corner) => corner.name) ?? {};
+      const { own, isStop } = corners.filter(isDuring(wait)).find((corner) => corner.isStop) ?? {};
       return {
         ...{ lat, lng, time, own, isStop },
-        name: name ?? waitName(wait, t),
+        name: own?.name || waitName(wait, t),
         note: waitHereText(wait, t),
         // A foul stream holds the boat up by itself.
         ...(!isForStream && { waitsUntilMs: endMs }),
