@@ -64,8 +64,7 @@ function toldAsSailed(
     }
     return asSailed;
   }
-  if (route.tidalStreams) return task.isUnderWay ? asSailed : withSpareMinutes(asSailed, sailed);
-  return isWithinLimits(asSailed) ? asSailed : told(route);
+  return route.tidalStreams && !task.isUnderWay ? withSpareMinutes(asSailed, sailed) : asSailed;
 }
 
 /** How often the search is repeated because its way exceeds the limits in the forecast. */
@@ -105,7 +104,7 @@ export async function findPassage(
     };
     first ??= result;
     if (result.isPartialRoute) break;
-    const lowerLimits = limitsForForecast(optimizedRoute, { forecast: weather, grid }, searchTask);
+    const lowerLimits = limitsForForecast(result.optimizedRoute, { forecast: weather, grid }, searchTask);
     if (!lowerLimits) return result;
     searchLimits = lowerLimits;
   }
