@@ -1,5 +1,5 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, latLngBounds, marker, polyline } from 'leaflet';
-import { memo, useCallback, useEffect } from 'react';
+import { memo, useCallback, useDeferredValue, useEffect, useMemo } from 'react';
 import { RAD } from '../../../common/angles';
 import { boxAround, chartLine, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
@@ -22,7 +22,9 @@ import { useShownTime } from '../../core/session/useShown';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { legDistances, MIN_LABELLED_LEG_PX } from '../../planning/routes/legDistances';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
+import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
+import { pointsOnBoard } from '../departures/weatherOnBoard';
+import { type IsochroneResult, type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { isFirstPassage, useIsochroneRouting } from '../useIsochroneRouting';
@@ -36,6 +38,7 @@ import {
   formatWaypointTime,
   frontLines,
   isoPointColor,
+  stretchesOn,
   VARIANT_COLOURS,
   type WindArrow,
   windArrows,
@@ -76,6 +79,11 @@ const BESIDE_PX = 24;
 /** Draws the routed passage, and the boat on it at the chart's time. */
 export function IsochroneLayer() {
   const result = useIsochroneRouting((s) => s.lastResult);
+  const onHand = useDeferredValue(useLoadedWeatherForWarnings()); // forecasts arrive in bursts
+  const inNewWeather = useMemo(
+    () => result && { ...result, optimizedRoute: pointsOnBoard(result.optimizedRoute, onHand) },
+    [result, onHand],
+  );
   useEffect(() => {
     const fronts = result?.isochrones.flatMap(({ nodes }) => nodes) ?? [];
     const passage = result && boxAround([...fronts, ...result.optimizedRoute.points]);
@@ -83,9 +91,10 @@ export function IsochroneLayer() {
     return () => useForecastOnChart.setState({ passage: null });
   }, [result]);
   return (
-    result && (
+    result &&
+    inNewWeather && (
       <>
-        <RoutedPassage result={result} />
+        <RoutedPassage result={inNewWeather} />
         <ShownLeg result={result} />
         <BoatAtShownTime result={result} />
       </>
@@ -135,7 +144,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       const bounds = latLngBounds(optimizedRoute.points.map(toChart));
       const extent = map.project(bounds.getNorthWest()).distanceTo(map.project(bounds.getSouthEast()));
       if (extent < LEGIBLE_PX) {
-        drawRoute(group, optimizedRoute.points, toChart);
+        drawRoute(group, optimizedRoute, toChart);
         share([]);
         return;
       }
@@ -166,7 +175,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       const direct = { ...OTHER_WAY, color: DIRECT_COLOUR, opacity: 0.8, dashArray: '8 6' };
       polyline(chartLine(directRoute.points).map(toChart), direct).addTo(group);
       if (showsAllRoutes) drawVariants(group, result, toChart, room);
-      drawRoute(group, optimizedRoute.points, toChart);
+      drawRoute(group, optimizedRoute, toChart);
       share(room.ownBoxes);
     },
     [layer, result, eta, waypoints, safeLegs, showsAllRoutes, centreLng, zoom, t, language],
@@ -267,15 +276,10 @@ function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup
   return lines.map(escapeHtml).join('<br>');
 }
 
-function drawRoute(group: LayerGroup, points: readonly RoutePoint[], toChart: ToChart) {
-  for (const [i, to] of points.entries()) {
-    const from = points[i - 1];
-    if (!from) continue;
-    casedLine(chartLine([from, to]).map(toChart), {
-      color: isoPointColor(from.motoring, from.comfortScore),
-      dashArray: from.motoring ? '6 4' : undefined,
-      interactive: false,
-    }).addTo(group);
+function drawRoute(group: LayerGroup, route: RoutedRoute, toChart: ToChart) {
+  for (const { line, color, motoring } of stretchesOn(route)) {
+    const look = { color, dashArray: motoring ? '6 4' : undefined, interactive: false };
+    casedLine(chartLine(line).map(toChart), look).addTo(group);
   }
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { IsochroneFront, RoutePoint } from '../isochroneResult';
-import { dailyFronts, daysOnRoute } from './isochroneDrawing';
+import type { IsochroneFront, RoutedRoute, RoutePoint } from '../isochroneResult';
+import { dailyFronts, daysOnRoute, isoPointColor, stretchesOn } from './isochroneDrawing';
 
 const timeOf = (text: string) => Date.parse(`${text}Z`);
 const point = (lat: number, lng: number, text: string) => ({ lat, lng, time: timeOf(text) }) as RoutePoint;
@@ -24,5 +24,20 @@ test('of isochrones every seven hours, the first one after each midnight is draw
   expect(dailyFronts(fronts).map(({ time }) => time)).toEqual([
     timeOf('2026-03-02T02:00'),
     timeOf('2026-03-03T06:00'),
+  ]);
+});
+
+test('a gale in the middle of a long leg is drawn there in its colour', () => {
+  const track = [90, 90, 10, 10, 90, 90].map(
+    (comfortScore, hour) =>
+      ({ lat: 0, lng: hour, time: hour * HOUR_MS, motoring: false, comfortScore }) as RoutePoint,
+  );
+  const route = { points: [track[0], track[5]], track } as RoutedRoute;
+  expect(
+    stretchesOn(route).map(({ line, color }) => [color, line.map(({ lng }) => Math.round(lng))]),
+  ).toEqual([
+    [isoPointColor(false, 90), [0, 1, 2]],
+    [isoPointColor(false, 10), [2, 3, 4]],
+    [isoPointColor(false, 90), [4, 5]],
   ]);
 });

@@ -1,9 +1,15 @@
 import { directionOf, RAD } from '../../../common/angles';
-import { haversineNm, type LatLng, pathLengthNm, unwrapPath } from '../../../common/sphere';
+import { haversineNm, type LatLng, pathLengthNm, placeOnLeg, unwrapPath } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
-import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
+import {
+  type IsochroneFront,
+  type IsochroneNode,
+  type RoutedRoute,
+  type RoutePoint,
+  trackOf,
+} from '../isochroneResult';
 
 /** Colours of the route variants, in their order. */
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
@@ -14,6 +20,31 @@ export function isoPointColor(motoring: boolean, comfort: number | null): string
   if (comfort === null) return '#e2e8f0';
   if (comfort >= 70) return '#34d399';
   return comfort >= 40 ? '#facc15' : '#f87171';
+}
+
+/** A part of a route that is drawn in one colour. */
+interface Stretch {
+  line: LatLng[];
+  color: string;
+  motoring: boolean;
+}
+
+/** Divides the courses of a route where the track has another comfort, so that bad weather shows also in the middle of a long leg. */
+export function stretchesOn(route: RoutedRoute): Stretch[] {
+  const stretches: Stretch[] = [];
+  for (const [i, to] of route.points.entries()) {
+    const from = route.points[i - 1];
+    if (!from) continue;
+    const within = trackOf(route).filter(({ time }) => time > from.time && time < to.time);
+    for (const [n, { motoring, comfortScore }] of [from, ...within].entries()) {
+      const color = isoPointColor(motoring, comfortScore);
+      const before = stretches.at(-1);
+      const end = within[n] ? placeOnLeg(from, to, (within[n].time - from.time) / (to.time - from.time)) : to;
+      if (before?.color === color) before.line.push(end);
+      else stretches.push({ line: [before?.line.at(-1) ?? from, end], color, motoring });
+    }
+  }
+  return stretches;
 }
 
 const WEEKDAYS = {

@@ -1,4 +1,6 @@
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
+import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
+import { pointsOnBoard } from '../departures/weatherOnBoard';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 import type { Passage } from '../passage/simulatePassage';
 import { usePassage } from '../passage/usePassage';
@@ -17,9 +19,13 @@ interface ChartedPassage {
 export function useChartedPassage(): ChartedPassage {
   const passage = usePassage();
   const routed = useIsochroneRouting((s) => s.lastResult?.optimizedRoute) ?? null;
+  const onHand = useDeferredValue(useLoadedWeatherForWarnings());
   const points = useMemo(
-    () => (routed ? trackOf(routed) : (passage?.legs.flatMap(({ sailed }) => sailed.map(routePoint)) ?? [])),
-    [routed, passage],
+    () =>
+      routed
+        ? trackOf(pointsOnBoard(routed, onHand))
+        : (passage?.legs.flatMap(({ sailed }) => sailed.map(routePoint)) ?? []),
+    [routed, onHand, passage],
   );
   return { points, routed, passage };
 }
