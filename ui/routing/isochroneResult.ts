@@ -198,6 +198,8 @@ export interface IsochroneDepartureWindow {
   /** 1 is the best. */
   rank: number;
   verdict: DepartureVerdict;
+  /** What the verdict depends on is still being loaded or checked. */
+  isUnsettled?: boolean;
   /** The main reason against a GO. */
   reason?: WindowReason;
   /** All reasons that the verdict found, and the way doesn't show by itself. Absent for a GO and in results of earlier versions. */

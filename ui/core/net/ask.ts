@@ -7,7 +7,7 @@ import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
 import { needsRelay, refuseResponse, serviceAddress } from './apiProxy';
-import { isForPlacesIn } from './hourlyResponse';
+import { forPlacesIn } from './hourlyResponse';
 import { pause } from './pause';
 import {
   BAD_GATEWAY,
@@ -127,9 +127,7 @@ function read<T>(path: string, text: string, schema: Schema<T>): T {
   try {
     if (crashes.includes(checksum)) throw new Error('This response has crashed the page');
     storeUnfinished([...crashes.slice(-MAX_CRASHES), checksum]);
-    const body = parse(text);
-    if (!isForPlacesIn(path, body)) throw new Error('This response is for other places');
-    return v.parse(schema, body, { abortEarly: true });
+    return v.parse(schema, forPlacesIn(path, parse(text)), { abortEarly: true });
   } catch (error) {
     console.warn(error instanceof v.ValiError ? v.summarize(error.issues) : error);
     throw new Failure('no data', requestFailures.unusable);

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourAt, hourlyPoints } from './forecastPoint';
-import { type Hourly, HourlyResponse, isForPlacesIn } from './hourlyResponse';
+import { forPlacesIn, type Hourly, HourlyResponse } from './hourlyResponse';
 
 const hours = (count: number) =>
   Array.from({ length: count }, (_, hour) => `2026-12-20T${String(hour).padStart(2, '0')}:00`);
@@ -89,10 +89,12 @@ test('days that have passed are removed from a forecast, and it is null when non
   expect(fromToday(forecast, Date.UTC(2026, 11, 22))).toBeNull();
 });
 
-test('the weather of another part of the world is no answer', () => {
-  const response = { latitude: 0, longitude: 179.9, hourly: { time: hours(2) } };
-  expect(isForPlacesIn('/v1/forecast?latitude=0.2&longitude=-179.9', response)).toBe(true);
-  expect(isForPlacesIn('/v1/forecast?latitude=0.2,48.5&longitude=-179.9,-5.5', [response, response])).toBe(
-    false,
-  );
+test('the weather of another part of the world is unknown, and no answer if there is no other', () => {
+  const response = { latitude: 0, longitude: 179.9, hourly: { time: hours(2), wind_speed_10m: [5, 6] } };
+  expect(forPlacesIn('/v1/forecast?latitude=0.2&longitude=-179.9', response)).toBe(response);
+  expect(forPlacesIn('/v1/forecast?latitude=0.2,48.5&longitude=-179.9,-5.5', [response, response])).toEqual([
+    response,
+    { ...response, hourly: { time: hours(2), wind_speed_10m: [null, null] } },
+  ]);
+  expect(() => forPlacesIn('/v1/forecast?latitude=48.5&longitude=-5.5', response)).toThrow();
 });

@@ -72,16 +72,32 @@ const PlaceOfSeries = v.object({ latitude: v.number(), longitude: v.number(), ho
 /** Maximum distance of that place from the one that was asked for, more than the cells of any model are wide. */
 const MAX_OFF_NM = 60;
 
-/** Whether a response is for the places in its request's path. Hourly series of another part of the world aren't. */
-export function isForPlacesIn(path: string, body: unknown): boolean {
+/**
+ * The response to a request with this path, without the hourly series of other parts of the world: they become unknown. Throws if no
+ * other is left.
+ */
+export function forPlacesIn(path: string, body: unknown): unknown {
   const query = new URLSearchParams(path.slice(path.indexOf('?')));
   const degrees = (name: string) => query.get(name)?.split(',').map(Number) ?? [];
   const [lats, lngs] = [degrees('latitude'), degrees('longitude')];
-  return [body].flat().every((response, i) => {
+  const isElsewhere = (response: unknown, i: number): boolean => {
     const [lat, lng] = [lats[i], lngs[i]];
-    if (lat === undefined || lng === undefined || !v.is(PlaceOfSeries, response)) return true;
-    return haversineNm(lat, lng, response.latitude, response.longitude) <= MAX_OFF_NM;
-  });
+    if (lat === undefined || lng === undefined || !v.is(PlaceOfSeries, response)) return false;
+    return haversineNm(lat, lng, response.latitude, response.longitude) > MAX_OFF_NM;
+  };
+  const responses = [body].flat();
+  if (!responses.some(isElsewhere)) return body;
+  if (responses.every(isElsewhere)) throw new Error('This response is for other places');
+  return responses.map((response, i) => (isElsewhere(response, i) ? withoutValues(response) : response));
+}
+
+function withoutValues(response: unknown) {
+  if (!v.is(PlaceOfSeries, response)) return response;
+  const series = Object.entries(response.hourly).map(([name, values]) => [
+    name,
+    name === 'time' || !Array.isArray(values) ? values : values.map(() => null),
+  ]);
+  return { ...response, hourly: Object.fromEntries(series) };
 }
 
 /**

@@ -30,7 +30,7 @@ import {
   hourlyPoints,
   seaFetchedAt,
 } from './forecastPoint';
-import { type Hourly, HourlyResponse, HourlyResponses, isForPlacesIn, madeAtMs } from './hourlyResponse';
+import { forPlacesIn, type Hourly, HourlyResponse, HourlyResponses, madeAtMs } from './hourlyResponse';
 import { service } from './services';
 
 /** Fetches the forecast of weather and sea for single positions, and keeps it in `forecastCache.ts`. */
@@ -280,9 +280,9 @@ async function storedHours(
       : service('openMeteoMarine').url + MARINE_PATH + marinesQuery(places);
   const response = url === new URL(wanted).href ? await store.match(url) : undefined;
   if (!response?.ok) return [];
-  const body = await response.json().catch(() => null);
-  const answers = v.safeParse(HourlyResponses, body);
-  if (!answers.success || answers.output.length !== places.length || !isForPlacesIn(url, body)) return [];
+  const body = response.json().then((json) => forPlacesIn(url, json));
+  const answers = v.safeParse(HourlyResponses, await body.catch(() => null));
+  if (!answers.success || answers.output.length !== places.length) return [];
   const fetchedAt = cachedAt(response) ?? 0;
   return places.flatMap((place, i) => {
     const hourly = answers.output[i];

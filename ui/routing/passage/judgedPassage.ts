@@ -17,6 +17,8 @@ export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   closed: Pick<ClosedLegs, 'affected' | 'isChecking' | 'hasFailed'>;
   /** What is still to come: after the program's start the stored weather and the first tidal streams, later a missing forecast. */
   awaits?: 'start' | 'forecast' | null;
+  /** That takes so long that the verdict is told without it. */
+  isOverdue?: boolean;
   /** The sailor's forbidden zones. */
   zones: readonly RoutingBarrier[];
 }
@@ -61,7 +63,7 @@ function isUnsettled(judged: IsochroneDepartureWindow, { closed, awaits }: Passa
 
 /** Judges the active route as drawn. All views take the verdict from here, so that they agree. */
 export function judgedPassage(passage: Passage, judging: PassageJudging): IsochroneDepartureWindow {
-  const { closed, zones, awaits, ...criteria } = judging;
+  const { closed, zones, awaits, isOverdue = false, ...criteria } = judging;
   const { moments, isUnderWay, departureMs, outcome } = passage;
   const { nowMs } = criteria;
   const { knownUntilMs } = passage;
@@ -90,6 +92,6 @@ export function judgedPassage(passage: Passage, judging: PassageJudging): Isochr
     ...judged,
     ...(zone !== null && { zone }),
     ...(closedLegs.length > 0 && { closedLegs }),
-    ...(isUnsettled(judged, judging) && { verdict: 'CHECKING' }),
+    ...(isUnsettled(judged, judging) && { isUnsettled: true, ...(!isOverdue && { verdict: 'CHECKING' }) }),
   };
 }

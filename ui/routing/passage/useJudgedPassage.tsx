@@ -1,4 +1,5 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
+import { create } from 'zustand';
 import { usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { useClosedLegs } from '../../planning/passage/useClosedLegs';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -15,6 +16,21 @@ import { useForecastOnTheWay, usePassage } from './usePassage';
 const NO_WAYPOINTS: never[] = [];
 const STEP_MS = 10 * 60_000;
 
+/** A verdict waits so long for what is still being loaded or checked: a service may never answer. */
+const LONGEST_CHECK_MS = 20_000;
+const useCheck = create(() => ({ isOverdue: false }));
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function followCheck(isRunning: boolean) {
+  if (isRunning) {
+    timer ??= setTimeout(() => useCheck.setState({ isOverdue: true }), LONGEST_CHECK_MS);
+    return;
+  }
+  clearTimeout(timer);
+  timer = undefined;
+  useCheck.setState({ isOverdue: false });
+}
+
 /** The criteria for judging the active route. Fetches the forecast on its way while the calling view is shown. */
 export function usePassageJudging(): PassageJudging {
   const judging = useJudgingNow(STEP_MS);
@@ -26,13 +42,14 @@ export function usePassageJudging(): PassageJudging {
   const { isAwaited } = useForecastOnTheWay(usePassage());
   const areStreamsAsked = usePredictedStreams((s) => s.isAsked);
   const awaits = isRead && areStreamsAsked ? (isAwaited ? 'forecast' : null) : 'start';
+  const isOverdue = useCheck((s) => s.isOverdue);
   const departureMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
   const run = useIsochroneRouting((s) => s.result);
   const plan = useDeparturePlanner((s) => s.plan);
   const isUnsure = isUnsureOn(waypoints, departureMs, run, plan);
   return useMemo(
-    () => ({ ...judging, objective, closed, zones, isUnsure, awaits }),
-    [judging, objective, closed, zones, isUnsure, awaits],
+    () => ({ ...judging, objective, closed, zones, isUnsure, awaits, isOverdue }),
+    [judging, objective, closed, zones, isUnsure, awaits, isOverdue],
   );
 }
 
@@ -40,5 +57,8 @@ export function usePassageJudging(): PassageJudging {
 export function useJudgedPassage(): IsochroneDepartureWindow | null {
   const passage = usePassage();
   const judging = usePassageJudging();
-  return useMemo(() => passage && judgedPassage(passage, judging), [passage, judging]);
+  const judged = useMemo(() => passage && judgedPassage(passage, judging), [passage, judging]);
+  const isUnsettled = judged?.isUnsettled ?? false;
+  useEffect(() => followCheck(isUnsettled), [isUnsettled]);
+  return judged;
 }
