@@ -35,7 +35,7 @@ function waypointsCalledAt(route: readonly UserWaypoint[], stops: readonly LatLn
 
 /**
  * Converts a computed passage to waypoints. An incomplete passage gets its real destination as an additional last waypoint, so
- * that its end isn't mistaken for the harbour. Where the boat waits is a waypoint, too. Turning points have no name, so that all
+ * that its end isn't mistaken for the harbour. Where the boat waits at sea is a waypoint, too. Turning points have no name, so that all
  * views call them by their number on the chart. Only the stops of the passage are stops again when its route is computed anew.
  */
 export function passageWaypoints(
@@ -70,13 +70,12 @@ export function passageWaypoints(
     ...corners.filter((corner) => !waits.some((wait) => isDuring(wait)(corner))),
     ...waits.map((wait) => {
       const { lat, lng, time, endMs, isForStream } = wait;
-      const { own, isStop } = corners.filter(isDuring(wait)).find((corner) => corner.isStop) ?? {};
+      const stop = corners.filter(isDuring(wait)).find((corner) => corner.isStop);
       return {
-        ...{ lat, lng, time, own, isStop },
-        name: own?.name || waitName(wait, t),
-        note: waitHereText(wait, t),
+        ...(stop ?? { own: undefined, isStop: false, name: waitName(wait, t), note: waitHereText(wait, t) }),
+        ...{ lat, lng, time },
         // A foul stream holds the boat up by itself.
-        ...(!isForStream && { waitsUntilMs: endMs }),
+        ...(!isForStream && { wait: { fromMs: time, untilMs: endMs } }),
       };
     }),
   ].sort((a, b) => a.time - b.time);
