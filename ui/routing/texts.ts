@@ -434,6 +434,10 @@ export const departures = defineTexts({
     'C’est le meilleur de tous les départs calculés pour cette route, ceux de « Départs » et du « Planificateur » réunis.',
   ],
   noneGo: ['None of these is a GO.', 'Aucun de ces départs n’est un GO.'],
+  weatherBetter: [
+    'In the newest forecast the route as drawn is a GO.',
+    'Dans la dernière prévision, la route telle que tracée est un GO.',
+  ],
   mildest: ['The mildest: {{departure}}', 'Le moins mauvais : {{departure}}'],
   noLaterGo: [
     'Nor is any later one, as far as the forecast reaches. Compute again when a newer one is out.',

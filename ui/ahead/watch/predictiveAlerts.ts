@@ -260,7 +260,7 @@ export function alertsOfVerdict(
     judged.reason === 'rough' &&
     worst !== null &&
     reachedLimits(figuresOf(worst.weather), limits).length === 0;
-  const { windiest, maxWind, maxGust, maxWave } = judged.route ?? {};
+  const { windiest, maxWind, maxGust, maxWave, roughAfterHours = 0 } = judged.route ?? {};
   // A gale that still blows at the end of the forecast is met later than any known hour of the passage.
   const galePlace = windiest ? { ...windiest, timeMs: windiest.time } : worst;
   const isBeyondDanger = reachedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
@@ -269,7 +269,8 @@ export function alertsOfVerdict(
   const dangers = dangersMet(passage, judged);
   const placeOf = (reason: WindowReason) => {
     if (reason === 'rough') return galePlace;
-    return reason === 'roughAfter' ? end : (dangers.find(({ danger }) => danger === reason)?.met ?? start);
+    if (reason === 'roughAfter') return end && { ...end, timeMs: end.timeMs + roughAfterHours * HOUR_MS };
+    return dangers.find(({ danger }) => danger === reason)?.met ?? start;
   };
   return reasonsAgainst(judged).flatMap((reason): PredictiveAlert[] => {
     const met = placeOf(reason);

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { asyncEffect } from '../../core/asyncEffect';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
-import { usePassageJudging } from '../passage/useJudgedPassage';
+import { useJudgedPassage, usePassageJudging } from '../passage/useJudgedPassage';
 import { usePassageInput } from '../passage/usePassage';
 import { departures as texts, verdicts } from '../texts';
 import type { ShownDeparture } from './comparedDepartures';
@@ -23,6 +23,8 @@ export function NoneGo({ windows, mildest, onAgain }: NoneGoProps) {
   const t = useText();
   const lastMs = Math.max(...windows.map(({ departureTime }) => departureTime.getTime()));
   const laterGoMs = useLaterGo(lastMs);
+  const now = useJudgedPassage();
+  const againMs = now?.verdict === 'GO' ? now.departureTime.getTime() : laterGoMs;
   return (
     <Notice signal={mildest ? 'warn' : 'danger'} title={t(texts.noneGo)}>
       {mildest && (
@@ -31,10 +33,11 @@ export function NoneGo({ windows, mildest, onAgain }: NoneGoProps) {
           {` · ${[t(verdicts[mildest.verdict]), reasonText(mildest, t)].filter(Boolean).join(' · ')}`}
         </div>
       )}
-      {laterGoMs === null && <div>{t(texts.noLaterGo)}</div>}
-      {laterGoMs && onAgain && (
-        <Button size="xs" onClick={() => onAgain(laterGoMs)}>
-          {t(texts.againFrom, { departure: formatUtcSlotLabel(new Date(laterGoMs)) })}
+      {now?.verdict === 'GO' && <div>{t(texts.weatherBetter)}</div>}
+      {againMs === null && <div>{t(texts.noLaterGo)}</div>}
+      {againMs && onAgain && (
+        <Button size="xs" onClick={() => onAgain(againMs)}>
+          {t(texts.againFrom, { departure: formatUtcSlotLabel(new Date(againMs)) })}
         </Button>
       )}
     </Notice>

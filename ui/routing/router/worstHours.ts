@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type Moment, type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
-import { NO_SEA, safetyScore } from '../scores';
+import { NO_SEA, routeComfortScore, safetyScore } from '../scores';
 import { cappedSafety, departureVerdict } from '../verdicts';
 import { hourlyMoments } from './hourlyMoments';
 import { dangersIn, GALE_MARGINS_HOURS, type WeatherMoment, worstDangers } from './routeDangers';
@@ -95,6 +95,11 @@ export function withWorstHours(
   const dangers = worstDangers([route.dangers, dangersIn(moments, pressures)]);
   const endMs = trackOf(route).at(-1)?.time ?? Number.POSITIVE_INFINITY;
   const endsInGale = moments.some((moment) => moment.time > endMs && isWaitIn(moment));
+  const sailed = moments.filter(({ time, wind, waves }) => time <= endMs && wind && waves);
+  const comfort = routeComfortScore(
+    sailed.flatMap(({ wind }) => wind ?? []),
+    sailed.map(({ waves }) => waves),
+  );
   return {
     ...route,
     ...(endsInGale && { endsInGale }),
@@ -107,6 +112,7 @@ export function withWorstHours(
       Math.max(maxWave, dangers.race?.wave ?? 0),
       worstHour,
     ),
+    comfortScore: sailed.length > 0 ? Math.min(route.comfortScore, comfort) : route.comfortScore,
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.
