@@ -33,11 +33,11 @@ export function withoutWait(waypoint: UserWaypoint): UserWaypoint {
   return place;
 }
 
-/** A place at sea without the name and note of its wait, which are right for one departure only: "WAIT 18h". */
-function withoutWaitText(waypoint: UserWaypoint): UserWaypoint {
-  const { name, note, ...place } = waypoint;
-  const isWait = waypoint.id.startsWith(TURNING_POINT_ID) && /^(WAIT|ATTENTE) \d/.test(name ?? '');
-  return isWait ? place : waypoint;
+/** The waypoint without the name and note of a wait, which are right for one departure only: "WAIT 18h", "Wait here 18h for …". */
+function withoutWaitText({ name, note, ...place }: UserWaypoint): UserWaypoint {
+  const isKept = (text: string | undefined) =>
+    text && !/^(WAIT|ATTENTE|Wait here|Attendre ici) \d/.test(text);
+  return { ...place, ...(isKept(name) && { name }), ...(isKept(note) && { note }) };
 }
 
 /** Earlier versions gave the marks of a computed route a name with a number, which was one less than that on the chart. */

@@ -35,7 +35,7 @@ function waypointsCalledAt(route: readonly UserWaypoint[], stops: readonly LatLn
 
 /**
  * Converts a computed passage to waypoints. An incomplete passage gets its real destination as an additional last waypoint, so
- * that its end isn't mistaken for the harbour. Where the boat waits at sea is a waypoint, too. Turning points have no name, so that all
+ * that its end isn't mistaken for the harbour. Where the boat waits is a waypoint, too. Turning points have no name, so that all
  * views call them by their number on the chart. Only the stops of the passage are stops again when its route is computed anew.
  */
 export function passageWaypoints(
@@ -72,8 +72,9 @@ export function passageWaypoints(
       const { lat, lng, time, endMs, isForStream } = wait;
       const stop = corners.filter(isDuring(wait)).find((corner) => corner.isStop);
       return {
-        ...(stop ?? { own: undefined, isStop: false, name: waitName(wait, t), note: waitHereText(wait, t) }),
-        ...{ lat, lng, time },
+        ...{ lat, lng, time, own: stop?.own, isStop: stop !== undefined },
+        name: stop?.name || waitName(wait, t),
+        note: stop?.own?.note || waitHereText(wait, t),
         // A foul stream holds the boat up by itself.
         ...(!isForStream && { wait: { fromMs: time, untilMs: endMs } }),
       };
