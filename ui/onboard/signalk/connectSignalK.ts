@@ -106,7 +106,12 @@ export function connectSignalK(
   }
 
   void connect();
-  const saving = setInterval(() => saveReceivers(readings.receivers), SAVE_MS);
+  let saved = readings.receivers;
+  const saving = setInterval(() => {
+    if (readings.receivers === saved) return; // a window without a connection must not save what it read at its start
+    saved = readings.receivers;
+    saveReceivers(saved);
+  }, SAVE_MS);
   return {
     disconnect() {
       isStopped = true;

@@ -7,7 +7,7 @@ import type {
   ReportedPosition,
   SignalKPosition,
 } from './instrumentSnapshot';
-import { currentMovement, STEERING_MAX_AGE_MS } from './readingAge';
+import { currentMovement, SLOW_MAX_AGE_MS, STEERING_MAX_AGE_MS } from './readingAge';
 import { msToKnots } from './units';
 
 // Decides which values of a GPS receiver are accepted. A receiver that has lost its satellites repeats its last position, one
@@ -107,8 +107,12 @@ const HELD_MS = 60_000;
 const RECEIVERS_APART_M = 50;
 /** From this speed over ground on, the boat is under way. Some receivers hold their position below 2.3 knots, as if she lay still. */
 const UNDER_WAY_KN = 2.8;
-/** More than the stream in which boats lie at anchor or at a berth, which their logs show as speed. */
+/**
+ * More than the stream in which boats lie at anchor or at a berth, which their logs show as speed. A boat that has just come to rest is
+ * seldom in one so strong.
+ */
 const FASTER_THAN_STREAM_KN = 6;
+const FASTER_THAN_STREAM_AT_STOP_KN = 3.5;
 
 const metresBetween = (from: SignalKPosition, to: SignalKPosition) =>
   haversineMeters(from.latitude, from.longitude, to.latitude, to.longitude);
@@ -126,7 +130,8 @@ function seemsToMove(
   const { speedThroughWater } = currentMovement(readings.navigation, readings.seenAt, now);
   const movesAt = readings.receivers[source]?.movesAt ?? null;
   return (
-    msToKnots(speedThroughWater ?? 0) >= (repeated.isFromUnderWay ? MOVING_KN : FASTER_THAN_STREAM_KN) ||
+    msToKnots(speedThroughWater ?? 0) >=
+      (repeated.isFromUnderWay ? FASTER_THAN_STREAM_AT_STOP_KN : FASTER_THAN_STREAM_KN) ||
     (movesAt !== null && isRecent(movesAt, now)) ||
     Object.entries(repeated.othersThen).some(([other, from]) => {
       const to = readings.receivers[other]?.position;
@@ -163,7 +168,9 @@ function afterRepetition(
   now: number,
 ): Pick<ReportedPosition, 'heldMs' | 'isHung'> {
   const isMoving = seemsToMove(readings, source, last, now);
-  const heldMs = isMoving || last.isHung ? last.heldMs + Math.max(0, now - last.timeMs) : 0;
+  const passedMs = Math.max(0, now - last.timeMs);
+  // Nobody knows whether she moved during a longer silence: the program may have been off.
+  const heldMs = last.isHung || (isMoving && passedMs < HELD_MS) ? last.heldMs + passedMs : 0;
   const isElsewhere = !accepted || metresBetween(accepted, last) > RECEIVERS_APART_M;
   const staysHung = last.isHung && (last.isFromUnderWay || isElsewhere);
   return { heldMs, isHung: staysHung || (isMoving && heldMs >= HELD_MS) };
@@ -205,7 +212,9 @@ export function afterReceiverPosition(
   if (!reported) return withReceiver(readings, source, { ...receiver, position: null, isImplausible: true });
   const { latitude, longitude } = reported;
   const last = receiver.position ?? positionUnderOtherName(readings, reported);
-  const since = last && isWithinReach(last, reported, now - last.timeMs) ? last.since : now;
+  const silentMs = last ? now - last.timeMs : 0;
+  const isFollowed = last && silentMs < SLOW_MAX_AGE_MS && isWithinReach(last, reported, silentMs);
+  const since = isFollowed ? last.since : now;
   const isRepeated = last?.latitude === latitude && last.longitude === longitude;
   const accepted = acceptedPosition(readings, now);
   const { speedOverGround } = currentMovement(readings.navigation, readings.seenAt, now);

@@ -132,6 +132,10 @@ test.each<{ boat: string; speeds: Speeds }>([
     boat: 'is carried by the stream until her anchor holds',
     speeds: (second) => [slowing(4, second, 10), 4 - slowing(4, second, 10)],
   },
+  {
+    boat: 'drops her anchor with way on in a stream',
+    speeds: (second) => [slowing(4, second, 6), slowing(4, second, 6) + 1.5],
+  },
   { boat: 'sails into a calm', speeds: (second) => [slowing(5, second, 60), slowing(5, second, 60) + 0.3] },
 ])('a boat that $boat keeps her position, also after a restart, and nothing rings', async ({ speeds }) => {
   let program = await startWatch();
