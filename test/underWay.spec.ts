@@ -68,4 +68,13 @@ test('the departure chosen in the planner is the one in the printed briefing', a
   await page.getByRole('button', { name: 'Print / PDF' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Print' }).click();
   await expect(page.locator('article.printed')).toContainText(`Departure ${departure}`);
+  await page.keyboard.press('Escape');
+
+  // The compared departures aren't for the way back.
+  await routesTab(page, 'Route').click();
+  await page.getByRole('button', { name: 'Reverse route' }).click();
+  await routesTab(page, 'Routing').click();
+  await page.getByRole('tab', { name: 'Planner' }).click();
+  await expect(page.getByText('The route has changed since. Compute it again.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Leave then' })).toHaveCount(0);
 });

@@ -552,7 +552,7 @@ test('a computed passage with a wait, planned as a route, has the same wait, ver
   expect(Math.abs(passage.arrivalMs - arrivalMs)).toBeLessThan(HOUR_MS / 2);
 
   // While she waits there, she is under way, and the rest of her passage is the same.
-  const firstLeg = waypoints.findIndex(({ waitsUntilMs }) => waitsUntilMs);
+  const firstLeg = waypoints.findIndex(({ wait }) => wait);
   const duringWaitMs = (wait?.endMs ?? 0) - 2 * HOUR_MS;
   const ahead = { firstLeg, isUnderWay: true, legs: passageInput.legs.slice(firstLeg) };
   const rest = simulatePassage({ ...passageInput, ...ahead, departureMs: duringWaitMs });

@@ -8,7 +8,7 @@ import { leaveThen } from './panel/takeOverPassage';
 import { drawPlannedDepartures, syncRoutingWithActiveRoute } from './session';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-test('a compared departure becomes a route of its own with its stops, whose way the chart draws, and takes the place of the last one', async () => {
+test('a compared departure becomes a route of its own with its stops, whose way the chart draws, and which another departure changes', async () => {
   const now = Date.UTC(2026, 11, 30, 6);
   const stops = [
     { id: 'wp-1', lat: 48.285, lng: -4.6, name: 'Camaret' },
@@ -51,12 +51,26 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   expect(corner?.name).toBeUndefined();
   expect(drawnWay()).toBe(friday.route);
 
+  // The route has the way of Friday only.
+  const { planPassage, renameWaypoint, activeRouteId: plannedId } = useUserRoutes.getState();
+  planPassage({ departureMs: saturday.departureTime.getTime() });
+  expect(drawnWay()).toBeUndefined();
+  renameWaypoint(plannedId ?? '', 'wp-3', 'Yeu');
+  planPassage({ departureMs: friday.departureTime.getTime() });
+  expect(drawnWay()).toBe(friday.route);
+
   await leaveThen(saturday, useIsochroneRouting.getState().result ?? result, textsIn('en'));
   expect(names()).toEqual(['Camaret → Yeu', 'Camaret → Yeu · Sat 06:00']);
+  expect(useUserRoutes.getState().activeRouteId).toBe(plannedId); // another window can have it open
   expect(activeRoute(useUserRoutes.getState())?.waypoints.at(-1)).toEqual(stops[2]);
   expect(drawnWay()).toBe(saturday.route);
 
   undoLast();
+  expect(activeRoute(useUserRoutes.getState())).toMatchObject({
+    id: plannedId,
+    name: 'Camaret → Yeu · Fri 18:00',
+  });
+  expect(drawnWay()).toBe(friday.route);
   undoLast();
   expect(names()).toEqual(['Camaret → Yeu']);
   expect(useUserRoutes.getState().activeRouteId).toBe(ownId);

@@ -36,7 +36,9 @@ test('waypoints close to land are stops, but those at sea and the turning points
   const ends = [harbour, { lat: 46.15, lng: -1.25 }] as const;
   const waypoints = [ends[0], offPenmarch, belleIle, { ...yeu, id: `${TURNING_POINT_ID}1` }, ends[1]];
   expect(stopsOn(waypoints)).toEqual([ends[0], belleIle, ends[1]]);
-  expect(stopsOn([ends[0], offPenmarch, ends[0]])).toHaveLength(3); // a round trip
+  const turningPoint = { ...elsewhere, id: `${TURNING_POINT_ID}2` };
+  const roundTrip = [ends[0], turningPoint, offPenmarch, ends[0]];
+  expect(stopsOn(roundTrip)).toEqual([ends[0], offPenmarch, ends[0]]);
   const run = { stops: [ends[0], belleIle, ends[1]] } as unknown as IsochroneResult;
   expect(isResultOf(run, waypoints)).toBe(true);
   expect(isResultOf(run, [...waypoints.slice(0, 3), yeu, ends[1]])).toBe(false);

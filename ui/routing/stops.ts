@@ -18,7 +18,8 @@ const stopsOfRoutes = new WeakMap<readonly LatLng[], readonly LatLng[]>();
 
 /**
  * The waypoints through which a computed passage goes: both ends, those less than a mile from land, and those before and behind a
- * canal. Between them the weather decides the way. A round trip goes through all of them. The land must be loaded.
+ * canal. Between them the weather decides the way. A round trip goes through all of them, except for the turning points of a computed
+ * passage. The land must be loaded.
  */
 export function stopsOn<Place extends Stop>(waypoints: readonly Place[]): readonly Place[] {
   const known = stopsOfRoutes.get(waypoints);
@@ -34,8 +35,8 @@ export function stopsOn<Place extends Stop>(waypoints: readonly Place[]): readon
     place === last ||
     leadsThroughCanal[i - 1] ||
     leadsThroughCanal[i] ||
-    (!place.id?.startsWith(TURNING_POINT_ID) && isInshore(place));
-  const stops = isRoundTrip ? waypoints : waypoints.filter(isStop);
+    (!place.id?.startsWith(TURNING_POINT_ID) && (isRoundTrip || isInshore(place)));
+  const stops = waypoints.filter(isStop);
   stopsOfRoutes.set(waypoints, stops);
   return stops;
 }

@@ -11,7 +11,7 @@ import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import { storedValue } from '../core/store/storedValue';
 import { departureOf } from '../planning/passage/usePassagePlan';
-import type { UserWaypoint } from '../planning/routes/userRoute';
+import { isWayOfOtherDeparture, type UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
@@ -341,7 +341,9 @@ const resultActions = (set: SetState, get: GetState, session: Session) =>
     drawDeparture(departureMs) {
       const { result } = get();
       if (!result || result.isUnderWay) return;
-      const changed = { ...result, replannedMs: departureMs ?? undefined };
+      const route = activeRoute(useUserRoutes.getState());
+      const hasOtherWay = route !== null && isWayOfOtherDeparture(route);
+      const changed = { ...result, replannedMs: hasOtherWay ? null : (departureMs ?? undefined) };
       set({ result: changed, lastResult: resultToDraw(changed) });
       void session.saveResult(session.routeId, changed);
     },

@@ -22,6 +22,8 @@ import type { Passage } from '../../routing/passage/simulatePassage';
 import { passageStart } from '../../routing/passage/startTexts';
 import { useJudgedPassage } from '../../routing/passage/useJudgedPassage';
 import { useForecastOnTheWay, usePassage, usePassageInput } from '../../routing/passage/usePassage';
+import { waitsOf } from '../../routing/waits';
+import { waitText } from '../../routing/waitText';
 import { limitsAt, useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { allowsAllClear, lacksGusts } from '../../weather/at/weatherAt';
@@ -71,6 +73,11 @@ export function RouteWeatherTimelinePanel() {
           <PassageFigures passage={passage} />
           <PlanFields isUnderWay={isUnderWay} />
           <ForecastCoverage passage={passage} hasFailed={hasFailed} />
+          {waitsOf(passage.outcome.optimizedRoute).map((wait) => (
+            <Notice key={wait.time} signal="warn">
+              {waitText(wait, t)}
+            </Notice>
+          ))}
           <SampleTable samples={samples} passage={passage} judged={judged} />
           <Button
             rightSection={isComparing ? <ChevronUp size={16} /> : <ChevronDown size={16} />}

@@ -17,8 +17,8 @@ const WaypointRecord = v.object({
   seaSeekPoiId: v.fallback(v.optional(v.string()), undefined),
   /** The sailor's remark, or one from an imported file. */
   note: v.fallback(v.optional(v.string()), undefined),
-  /** Until when the boat waits there for bad weather to pass, in epoch milliseconds. */
-  waitsUntilMs: v.fallback(v.optional(v.number()), undefined),
+  /** When the boat waits there for bad weather to pass, in epoch milliseconds. */
+  wait: v.fallback(v.optional(v.object({ fromMs: v.number(), untilMs: v.number() })), undefined),
   /** Why the position may be wrong, until the sailor moves the waypoint. */
   doubt: v.fallback(v.optional(v.picklist(['approximate', 'unchecked'])), undefined),
 });
@@ -27,11 +27,17 @@ export type UserWaypoint = v.InferOutput<typeof WaypointRecord>;
 /** Ids of waypoints that are only turning points of a computed passage begin with this. Other weather makes others. */
 export const TURNING_POINT_ID = 'iso-';
 
-/** The waypoint without the wait of a computed passage, for a boat that comes by at another time. */
+/** The waypoint without the wait of a computed passage, for a boat that sails another way. */
 export function withoutWait(waypoint: UserWaypoint): UserWaypoint {
-  if (waypoint.waitsUntilMs === undefined) return waypoint;
-  const { waitsUntilMs, note, name = '', ...place } = waypoint;
-  return /^(WAIT|ATTENTE) \d/.test(name) ? place : { ...place, name };
+  const { wait, ...place } = withoutWaitText(waypoint);
+  return place;
+}
+
+/** The waypoint without the name and note of a wait, which are right for one departure only: "WAIT 18h", "Wait here 18h for …". */
+function withoutWaitText({ name, note, ...place }: UserWaypoint): UserWaypoint {
+  const isKept = (text: string | undefined) =>
+    text && !/^(WAIT|ATTENTE|Wait here|Attendre ici) \d/.test(text);
+  return { ...place, ...(isKept(name) && { name }), ...(isKept(note) && { note }) };
 }
 
 /** Earlier versions gave the marks of a computed route a name with a number, which was one less than that on the chart. */
@@ -119,14 +125,17 @@ export function nameForDeparture(name: string, departureMs: number | null): stri
   return `${ownName} · ${formatDate(departureMs, parts)}`;
 }
 
+const isSameWay = (a: readonly UserWaypoint[], b: readonly UserWaypoint[]) =>
+  a.length === b.length && a.every(({ lat, lng }, i) => lat === b[i]?.lat && lng === b[i]?.lng);
+
 /** Names a changed route after its new ends or departure, unless the sailor has named it. */
 export function renamed(before: UserRoute, after: UserRoute, number: number): UserRoute {
   if (before.computedForMs !== undefined) {
+    if (!isSameWay(after.waypoints, before.waypoints)) return { ...after, computedForMs: undefined };
     const departureMs = after.plan?.departureMs ?? null;
-    if (after.waypoints !== before.waypoints) return { ...after, computedForMs: undefined };
-    return departureMs !== before.plan?.departureMs && DEPARTURE_IN_NAME.test(after.name)
-      ? { ...after, name: nameForDeparture(after.name, departureMs) }
-      : after;
+    if (departureMs === before.plan?.departureMs) return after;
+    const name = DEPARTURE_IN_NAME.test(after.name) ? nameForDeparture(after.name, departureMs) : after.name;
+    return { ...after, name, waypoints: after.waypoints.map(withoutWaitText) };
   }
   const isNamedBySailor = before.name !== nameByPlaces(before.waypoints) && !/^Route \d+$/.test(before.name);
   if (isNamedBySailor || after.name !== before.name || after.waypoints === before.waypoints) return after;
@@ -157,6 +166,10 @@ export function unusedId(prefix: 'r-' | 'wp-', now: number, records: readonly { 
   while (usedIds.has(`${prefix}${time}`)) time++;
   return `${prefix}${time}`;
 }
+
+/** Whether the way of a route was computed for another departure than the planned one. */
+export const isWayOfOtherDeparture = ({ computedForMs, plan }: UserRoute): boolean =>
+  computedForMs !== undefined && computedForMs !== plan?.departureMs;
 
 /** A route's waypoints with its total length along the direct legs. */
 export interface CalculatedRoute {

@@ -39,7 +39,7 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
         departures={departures}
         computedCount={result.departureWindows?.length ?? 0}
         requestedCount={windowsTotal}
-        isUpToDate={isUpToDate}
+        changes={departures.runChanges}
         isClimate={isOfClimate(result)}
         onLeave={(window) => void leaveThen(window, result, t)}
         onAgain={

@@ -10,12 +10,14 @@ import { Card } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, type Signal } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { isWayOfOtherDeparture } from '../../planning/routes/userRoute';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { Confidence } from '../ensemble/ensembleBundle';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import { useShownSafety } from '../panel/useShownSafety';
 import { uncheckedDangers } from '../passage/uncheckedDangers';
 import styles from '../routing.module.css';
+import type { Change } from '../runInputs';
 import {
   ensembleRouting as ensembleTexts,
   isochrone as routing,
@@ -49,8 +51,8 @@ interface DeparturesTableProps<Window> {
   computedCount: number;
   /** Number of departures that were requested. */
   requestedCount?: number;
-  /** Whether route, boat and limits are unchanged since the search. Otherwise no departure is recommended. */
-  isUpToDate: boolean;
+  /** What has changed since the search. If anything has, no departure is recommended; those of another route can't be planned. */
+  changes: readonly Change[];
   /** Whether the weather comes from climate data, which can't predict on which day a gale blows. */
   isClimate: boolean;
   /** The selected departure, for a table in which they can be selected. */
@@ -71,7 +73,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
     windows,
     computedCount,
     requestedCount = 0,
-    isUpToDate,
+    changes,
     isClimate,
     chosen,
     onChoose,
@@ -84,7 +86,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   const now = useNow(60_000);
   const plannedMs = useUserRoutes((s) => {
     const route = activeRoute(s);
-    return route?.computedForMs === planOf(route).departureMs ? route?.computedForMs : undefined;
+    return route && !isWayOfOtherDeparture(route) ? route.computedForMs : undefined;
   });
   const bestReason = best && reasonText(best, t);
   const isElsewhere = best && !windows.some((window) => isSameDeparture(window, best));
@@ -114,7 +116,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
         </Notice>
       ) : (
         !isSearching &&
-        isUpToDate &&
+        changes.length === 0 &&
         !isClimate &&
         windows.length > 0 && <NoneGo windows={windows} mildest={mildest} onAgain={onAgain} />
       )}
@@ -129,7 +131,8 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
               isPlanned={window.departureTime.getTime() === plannedMs}
               isChosen={window === chosen}
               onChoose={onChoose && (() => onChoose(window))}
-              onLeave={() => onLeave(window)}
+              canLeave={!isSearching}
+              onLeave={changes.includes('routeChanged') ? undefined : () => onLeave(window)}
             />
           ))}
         </ul>
@@ -161,11 +164,13 @@ interface DepartureCardProps {
   isPlanned: boolean;
   isChosen: boolean;
   onChoose?: () => void;
-  onLeave: () => void;
+  /** False during a search, which this would end. */
+  canLeave: boolean;
+  onLeave?: () => void;
 }
 
 function DepartureCard(props: DepartureCardProps) {
-  const { window, isBest, isPast, isPlanned, isChosen, onChoose, onLeave } = props;
+  const { window, isBest, isPast, isPlanned, isChosen, onChoose, canLeave, onLeave } = props;
   const t = useText();
   const withShownSafety = useShownSafety();
   const { departureTime, verdict, score, color } = window;
@@ -235,10 +240,11 @@ function DepartureCard(props: DepartureCardProps) {
         {isPlanned ? (
           <span className={kit.soft}>{t(texts.planned)}</span>
         ) : (
+          onLeave &&
           route &&
           !isPast &&
           verdict !== 'WAIT' && (
-            <Button size="xs" onClick={onLeave}>
+            <Button size="xs" disabled={!canLeave} onClick={onLeave}>
               {t(texts.leaveThen)}
             </Button>
           )

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { sanitizeNmeaName } from '../../planning/export/nmeaRoute';
-import { withoutWait } from '../../planning/routes/userRoute';
+import { type UserWaypoint, withoutWait } from '../../planning/routes/userRoute';
 import type { IsochroneResult, RoutePoint } from '../isochroneResult';
 import { passageWaypoints } from './passageWaypoints';
 
@@ -55,7 +55,29 @@ test('the harbours on the way stay the same waypoints, although the passage only
   ]);
 });
 
-test('a wait becomes a waypoint with a name that is short enough for plotters', () => {
+test('where the boat waits in a harbour, the sailor’s name and note stay, also when another departure is taken over', () => {
+  const harbour = {
+    id: 'wp-2',
+    lat: MIDWAY.lat,
+    lng: MIDWAY.lng,
+    name: 'Port-Joinville',
+    note: 'Call VHF 9',
+  };
+  const untilMs = MIDWAY.time + 20 * HOUR_MS;
+  const waitEnd = { ...MIDWAY, time: untilMs };
+  const result = {
+    optimizedRoute: { points: [BREST, { ...MIDWAY, boatSpeed: 0 }, waitEnd, HORTA] },
+    waypointIndices: [0, 1, 3],
+    stops: [BREST, harbour, HORTA],
+  } as unknown as IsochroneResult;
+  let route: readonly UserWaypoint[] = [ENDS[0], harbour, ENDS[1]];
+  for (const now of [1, 2]) {
+    route = passageWaypoints(result, { ...names, route }, now, textsIn('en'));
+    expect(route[1]).toEqual({ ...harbour, wait: { fromMs: MIDWAY.time, untilMs } });
+  }
+});
+
+test('a wait at sea becomes a waypoint with a name that is short enough for plotters', () => {
   const waitStart = { lat: 47, lng: -7.5, time: 20 * HOUR_MS, boatSpeed: 0 } as RoutePoint;
   const waitEnd = { ...waitStart, time: waitStart.time + 45.5 * HOUR_MS };
   const result = {

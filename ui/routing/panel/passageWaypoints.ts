@@ -70,13 +70,13 @@ export function passageWaypoints(
     ...corners.filter((corner) => !waits.some((wait) => isDuring(wait)(corner))),
     ...waits.map((wait) => {
       const { lat, lng, time, endMs, isForStream } = wait;
-      const { own, isStop } = corners.filter(isDuring(wait)).find((corner) => corner.isStop) ?? {};
+      const stop = corners.filter(isDuring(wait)).find((corner) => corner.isStop);
       return {
-        ...{ lat, lng, time, own, isStop },
-        name: own?.name || waitName(wait, t),
-        note: waitHereText(wait, t),
+        ...{ lat, lng, time, own: stop?.own, isStop: stop !== undefined },
+        name: stop?.name || waitName(wait, t),
+        note: stop?.own?.note || waitHereText(wait, t),
         // A foul stream holds the boat up by itself.
-        ...(!isForStream && { waitsUntilMs: endMs }),
+        ...(!isForStream && { wait: { fromMs: time, untilMs: endMs } }),
       };
     }),
   ].sort((a, b) => a.time - b.time);

@@ -1,6 +1,6 @@
 import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
-import { offerUndo, putBack } from '../../core/kit/undo';
+import { offerUndo } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
 import { showTime } from '../../core/session/useShown';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
@@ -49,9 +49,9 @@ export async function importPassage(result: IsochroneResult, t: TextLookup) {
 }
 
 /**
- * Plans one of the compared departures: its passage becomes a route of its own, which is active and keeps the comparison. It takes the
- * place of one that was made so before. The sailor's own route stays as it is. Departures that an earlier version stored have no
- * passage, and only set the date.
+ * Plans one of the compared departures: its passage becomes a route of its own, which is active and keeps the comparison. A route that
+ * was made so before is changed instead, since it has nothing of the sailor's. His own route stays as it is. Departures that an earlier
+ * version stored have no passage, and only set the date.
  */
 export async function leaveThen(
   { route, departureTime, coveredShare, waypointIndices }: IsochroneDepartureWindow,
@@ -69,20 +69,24 @@ export async function leaveThen(
   const { waypoints, plan } = routeOfPassage({ ...passage, weatherTruncated: isPartialRoute }, t);
   const { routes, activeRouteId } = useUserRoutes.getState();
   const before = activeRoute({ routes, activeRouteId });
+  if (!before) return;
+  const isChanged = before.computedForMs !== undefined;
   const planned: UserRoute = {
-    ...newRoute(routes, Date.now(), nameForDeparture(before?.name ?? '', departureMs), waypoints),
+    ...(isChanged ? before : newRoute(routes, Date.now())),
+    name: nameForDeparture(before.name, departureMs),
+    waypoints,
     plan: { ...plan, departureMs },
     computedForMs: departureMs,
+    progress: undefined,
   };
-  const replaced = [...routes.entries()].filter(
-    ([, { id, computedForMs }]) => id === activeRouteId && computedForMs !== undefined,
-  );
+  const withRoute = (list: readonly UserRoute[], route: UserRoute) =>
+    list.map((other) => (other.id === route.id ? route : other));
   const comparison = {
     result: useIsochroneRouting.getState().result,
     plan: useDeparturePlanner.getState().plan,
   };
   useUserRoutes.setState({
-    routes: [...routes.filter((kept) => !replaced.some(([, gone]) => gone === kept)), planned],
+    routes: isChanged ? withRoute(routes, planned) : [...routes, planned],
     activeRouteId: planned.id,
   });
   const newStops = stopsOn(waypoints);
@@ -98,13 +102,10 @@ export async function leaveThen(
       return false;
     const isActive = now.activeRouteId === planned.id;
     useUserRoutes.setState({
-      routes: putBack(
-        now.routes.filter(({ id }) => id !== planned.id),
-        replaced,
-      ),
+      routes: isChanged ? withRoute(now.routes, before) : now.routes.filter(({ id }) => id !== planned.id),
       ...(isActive && { activeRouteId }),
     });
-    if (isActive && activeRouteId) showComparison(activeRouteId, comparison);
+    if (isActive || isChanged) showComparison(before.id, comparison);
   });
 }
 

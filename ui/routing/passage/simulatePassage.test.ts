@@ -85,6 +85,23 @@ test.each([
   },
 );
 
+test.each([
+  { comes: 10, waits: 10 },
+  { comes: 15, waits: 5 },
+  { comes: 25, waits: 0 },
+  { comes: 8, waits: 12 },
+  { comes: 0, waits: 0 }, // the gale for which she would wait hasn't begun
+])(
+  'where the boat should wait from hour 10 to 20, she waits $waits hours if she comes at hour $comes',
+  ({ comes, waits }) => {
+    const wait = { fromMs: RUN + 10 * HOUR_MS, untilMs: RUN + 20 * HOUR_MS };
+    const departureMs = RUN + comes * HOUR_MS;
+    const waypoints = [{ ...USHANT, wait }, CORUNNA];
+    const { arrivalMs, distanceNm } = simulatePassage(biscayPassage(null, { waypoints, departureMs }));
+    expect((arrivalMs - departureMs) / HOUR_MS - distanceNm / 6).toBeCloseTo(waits, 1);
+  },
+);
+
 test('of marks that no boat reaches in a year, only the first month is computed; later legs have only their length', () => {
   const legs = Array.from({ length: 3000 }, (_, i) => (i % 2 ? [CORUNNA, USHANT] : [USHANT, CORUNNA]));
   const { distanceNm, arrivalMs, laterLegsNm, ...passage } = simulatePassage(biscayPassage(null, { legs }));

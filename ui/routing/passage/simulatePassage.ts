@@ -26,7 +26,7 @@ export interface PassageInput extends Partial<PartOfRoute> {
   /** The way of each leg, from one waypoint to the next. */
   legs: readonly (readonly LatLng[])[];
   /** The waypoints of the route, at which the boat may have to wait. Without them she sails on. */
-  waypoints?: readonly (LatLng & Pick<UserWaypoint, 'waitsUntilMs'>)[];
+  waypoints?: readonly (LatLng & Pick<UserWaypoint, 'wait'>)[];
   departureMs: number;
   /** Planned speed; used without a polar, and where the wind is unknown. */
   speedKn: number;
@@ -95,6 +95,8 @@ const LONGEST_MS = 365 * DAY_MS;
 const MINUTE_MS = 60_000;
 /** Farther from the waypoint at which she has to wait, a boat under way has sailed on. */
 const WAITS_WITHIN_NM = 5;
+/** A boat that is there so much earlier than planned sails on, and is judged by the weather that she then meets. */
+const MUCH_EARLIER_MS = 3 * HOUR_MS;
 
 /** Hours that the boat waits where a leg begins, if she arrives there at this time. */
 function hoursToWait(
@@ -104,11 +106,12 @@ function hoursToWait(
   arrivalMs: number,
 ): number {
   const waypoint = waypoints[firstLeg + leg];
-  if (!waypoint?.waitsUntilMs) return 0;
+  if (!waypoint?.wait) return 0;
   const hasLeft =
     isUnderWay && leg === 0 && haversineNm(lat, lng, waypoint.lat, waypoint.lng) > WAITS_WITHIN_NM;
-  const waitMs = waypoint.waitsUntilMs - arrivalMs;
-  return hasLeft || waitMs <= 0 || waitMs > FARTHEST_FORECAST_MS ? 0 : waitMs / HOUR_MS;
+  const { fromMs, untilMs } = waypoint.wait;
+  const isEarly = arrivalMs < fromMs - MUCH_EARLIER_MS;
+  return hasLeft || isEarly ? 0 : Math.max(0, untilMs - arrivalMs) / HOUR_MS;
 }
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
@@ -133,9 +136,12 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const distanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
   const ways = legs.slice(0, legsToSail(legsNm));
   // A foul stream can hold her up for hours, until it turns.
-  const lastWaitMs = Math.max(departureMs, ...(waypoints ?? []).map(({ waitsUntilMs = 0 }) => waitsUntilMs));
+  const waitMs = (waypoints ?? []).reduce(
+    (sum, { wait }) => sum + (wait ? wait.untilMs - wait.fromMs : 0),
+    0,
+  );
   const sailingMs = (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS + DAY_MS;
-  const longestMs = Math.min(LONGEST_MS, lastWaitMs - departureMs + sailingMs);
+  const longestMs = Math.min(LONGEST_MS, waitMs + sailingMs);
   const streams = knownStreams(
     ways.flatMap(placesOn),
     departureMs,

@@ -9,7 +9,7 @@ import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type ToChart } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
@@ -17,7 +17,7 @@ import { reasonText } from '../departures/reasonText';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { withUnknownSea } from '../isochroneResult';
 import { isochrone, departures as texts, verdicts } from '../texts';
-import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
+import { plannedDeparture, shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 /** Colour of the best departure if it isn't one of the compared ones. */
 const BEST_COLOR = '#e4ecf6';
@@ -28,7 +28,7 @@ export function DeparturePlanLayer() {
   const centreLng = useCentreLongitude();
   const { ofPlan, best } = useDeparturesNow();
   const chosen = useDeparturePlanner((s) => s.selectedEntryIndex);
-  const plannedMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
+  const plannedMs = useUserRoutes(plannedDeparture);
   const isCompared = shownEntry(ofPlan, best, null, null) >= 0;
   const entries = useMemo(
     () => (best && !isCompared ? [...ofPlan, { ...best, color: BEST_COLOR }] : ofPlan),

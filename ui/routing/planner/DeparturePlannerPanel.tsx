@@ -14,6 +14,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { ensemblesIn } from '../../weather/ensemble/ensembleForecast';
 import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
@@ -41,7 +42,7 @@ import {
   MAX_DEPARTURES,
 } from './departurePlan';
 import { departureTable as texts } from './plannerTexts';
-import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
+import { plannedDeparture, shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 /** Time from the last departure in the list to one that is added. */
 const STEP_MS = 12 * HOUR_MS;
@@ -126,7 +127,7 @@ function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
   const { selectEntry, setDepartureTimes, compute } = useDeparturePlanner.getState();
   const departures = useDeparturesNow();
   const { ofPlan: entries, planChanges: changes, best } = departures;
-  const { departureMs } = usePassagePlan().plan;
+  const plannedMs = useUserRoutes(plannedDeparture);
   const isUpToDate = changes.length === 0;
   const forecastAt = plan.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
@@ -140,9 +141,9 @@ function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
         departures={departures}
         computedCount={entries.length}
         requestedCount={plan.departures.length}
-        isUpToDate={isUpToDate}
+        changes={changes}
         isClimate={plan.isClimate}
-        chosen={entries[shownEntry(entries, best, selectedIndex, departureMs)]}
+        chosen={entries[shownEntry(entries, best, selectedIndex, plannedMs)]}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
         onLeave={(entry) => void leaveThen(entry, plan, t)}
         onAgain={

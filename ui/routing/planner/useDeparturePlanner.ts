@@ -7,6 +7,9 @@ import { offerUndo } from '../../core/kit/undo';
 import { lazyCalls } from '../../core/lazyCalls';
 import { oneAtATime } from '../../core/oneAtATime';
 import { setOverlay } from '../../core/session/overlays';
+import type { Routes } from '../../planning/routes/routeEditor';
+import { isWayOfOtherDeparture } from '../../planning/routes/userRoute';
+import { activeRoute, planOf } from '../../planning/routes/useUserRoutes';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import type { Polar } from '../polar/polar';
 import type { ObjectiveWeights } from '../scores';
@@ -76,6 +79,12 @@ export function shownEntry(
     entries.findIndex(({ departureTime }) => departureTime.getTime() === timeMs);
   const planned = indexOf(plannedMs);
   return selected ?? (planned >= 0 ? planned : best ? indexOf(best.departureTime.getTime()) : 0);
+}
+
+/** The planned departure of the active route, for `shownEntry`. Null if the route has the way of another departure. */
+export function plannedDeparture(routes: Routes): number | null {
+  const route = activeRoute(routes);
+  return route && isWayOfOtherDeparture(route) ? null : planOf(route).departureMs;
 }
 
 /** Weights of the route variant on display; undefined if the sailor has chosen another objective since. */
