@@ -45,7 +45,7 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   const drawnWay = () => useIsochroneRouting.getState().lastResult?.optimizedRoute;
 
   await leaveThen(friday, result, textsIn('en'));
-  expect(names()).toEqual(['Camaret → Yeu', 'Camaret → Yeu · Fri 18:00']);
+  expect(names()).toEqual(['Camaret → Yeu', 'Fri 18:00 · Camaret → Yeu']);
   const [start, corner, ...others] = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
   expect([start, ...others]).toEqual(stops);
   expect(corner?.name).toBeUndefined();
@@ -60,7 +60,7 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   expect(drawnWay()).toBe(friday.route);
 
   await leaveThen(saturday, useIsochroneRouting.getState().result ?? result, textsIn('en'));
-  expect(names()).toEqual(['Camaret → Yeu', 'Camaret → Yeu · Sat 06:00']);
+  expect(names()).toEqual(['Camaret → Yeu', 'Sat 06:00 · Camaret → Yeu']);
   expect(useUserRoutes.getState().activeRouteId).toBe(plannedId); // another window can have it open
   expect(activeRoute(useUserRoutes.getState())?.waypoints.at(-1)).toEqual(stops[2]);
   expect(drawnWay()).toBe(saturday.route);
@@ -68,7 +68,7 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   undoLast();
   expect(activeRoute(useUserRoutes.getState())).toMatchObject({
     id: plannedId,
-    name: 'Camaret → Yeu · Fri 18:00',
+    name: 'Fri 18:00 · Camaret → Yeu',
   });
   expect(drawnWay()).toBe(friday.route);
   undoLast();

@@ -115,14 +115,17 @@ function nameByPlaces(waypoints: readonly UserWaypoint[]): string | null {
   return [...new Set(ends)].join(' → ') || null;
 }
 
-const DEPARTURE_IN_NAME = / · \S+ \d\d:\d\d$/;
+const DEPARTURE_IN_NAME = /^\S+ \d\d:\d\d · /;
 
-/** The name of a route for one departure, in UTC: "Texel → Esbjerg · Fri 18:00". Null is the next possible one. */
+/**
+ * The name of a route for one departure, in UTC: "Fri 18:00 · Texel → Esbjerg". The departure comes first, since lists cut long names.
+ * Null is the next possible one.
+ */
 export function nameForDeparture(name: string, departureMs: number | null): string {
   const ownName = name.replace(DEPARTURE_IN_NAME, '');
   if (departureMs === null) return ownName;
   const parts = { weekday: 'short', hour: '2-digit', minute: '2-digit', timeZone: 'UTC' } as const;
-  return `${ownName} · ${formatDate(departureMs, parts)}`;
+  return `${formatDate(departureMs, parts)} · ${ownName}`;
 }
 
 const isSameWay = (a: readonly UserWaypoint[], b: readonly UserWaypoint[]) =>
