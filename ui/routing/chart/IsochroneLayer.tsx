@@ -23,7 +23,6 @@ import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { legDistances, MIN_LABELLED_LEG_PX } from '../../planning/routes/legDistances';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
-import { pointsOnBoard } from '../departures/weatherOnBoard';
 import { type IsochroneResult, type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
@@ -54,6 +53,7 @@ import {
   reserveWaits,
   type ToChart,
 } from './isochroneMarks';
+import { pointsOnBoard } from './pointsOnBoard';
 import { ShownLeg } from './ShownLeg';
 
 const DIRECT_COLOUR = '#94a3b8';

@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo } from 'react';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
-import { pointsOnBoard } from '../departures/weatherOnBoard';
+import { pointsOnBoard } from '../chart/pointsOnBoard';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 import type { Passage } from '../passage/simulatePassage';
 import { usePassage } from '../passage/usePassage';

@@ -4,10 +4,9 @@ import { knownStreams, placesOn, usePredictedStreams } from '../../ocean/streams
 import { type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
 import type { EnsembleBundle } from '../ensemble/ensembleBundle';
 import type { SafetyLimits } from '../isochroneConfig';
-import { type RoutedRoute, type RoutePoint, trackOf, wayOf } from '../isochroneResult';
+import { type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { lookUpsIn } from '../passage/weatherOfPassage';
 import type { RouteDanger } from '../reasons';
-import { conditionsIn } from '../router/sailing';
 import { toldRoute } from '../toldRoute';
 
 /** Cache, because several views show the same routes. */
@@ -35,28 +34,6 @@ export function inWeatherOnBoard(
   const reread = toldRoute(route, lookUpsIn(onHand, null), { streams, limits });
   rereadRoutes.set(route, { onHand, predicted, limits, reread });
   return reread;
-}
-
-/**
- * An earlier computed route whose points have the wind and sea that are known there by now, for the chart. Where the weather on board
- * ends, they keep those of the run.
- */
-export function pointsOnBoard(route: RoutedRoute, onHand: LoadedWeather): RoutedRoute {
-  const conditionsAt = conditionsIn(lookUpsIn(onHand, null));
-  const renewed = (point: RoutePoint): RoutePoint => {
-    const here = conditionsAt(point.lat, point.lng, point.time);
-    if (!here) return point;
-    const { wind, waves, comfort } = here;
-    return {
-      ...point,
-      tws: wind.speed,
-      windDir: wind.direction,
-      ...(waves && { waveHeight: waves.height, comfortScore: comfort }),
-      ...(!waves && point.comfortScore !== null && { comfortScore: Math.min(comfort, point.comfortScore) }),
-    };
-  };
-  const { points, track } = route;
-  return { ...route, points: points.map(renewed), ...(track && { track: track.map(renewed) }) };
 }
 
 /** Knots and metres by which a newer forecast is clearly worse. Two views of the same one differ by less. */
