@@ -94,7 +94,7 @@ test('the weather of another part of the world is unknown, and no answer if ther
   expect(forPlacesIn('/v1/forecast?latitude=0.2&longitude=-179.9', response)).toBe(response);
   expect(forPlacesIn('/v1/forecast?latitude=0.2,48.5&longitude=-179.9,-5.5', [response, response])).toEqual([
     response,
-    { ...response, hourly: { time: hours(2), wind_speed_10m: [null, null] } },
+    { ...response, hourly: { time: hours(2) } },
   ]);
   expect(() => forPlacesIn('/v1/forecast?latitude=48.5&longitude=-5.5', response)).toThrow();
 });

@@ -73,8 +73,8 @@ const PlaceOfSeries = v.object({ latitude: v.number(), longitude: v.number(), ho
 const MAX_OFF_NM = 60;
 
 /**
- * The response to a request with this path, without the hourly series of other parts of the world: they become unknown. Throws if no
- * other is left.
+ * The response to a request with this path, without the hourly series of other parts of the world (`hasSeries`). Throws if no other is
+ * left.
  */
 export function forPlacesIn(path: string, body: unknown): unknown {
   const query = new URLSearchParams(path.slice(path.indexOf('?')));
@@ -88,17 +88,14 @@ export function forPlacesIn(path: string, body: unknown): unknown {
   const responses = [body].flat();
   if (!responses.some(isElsewhere)) return body;
   if (responses.every(isElsewhere)) throw new Error('This response is for other places');
-  return responses.map((response, i) => (isElsewhere(response, i) ? withoutValues(response) : response));
+  return responses.map((response, i) => (isElsewhere(response, i) ? withoutSeries(response) : response));
 }
 
-function withoutValues(response: unknown) {
-  if (!v.is(PlaceOfSeries, response)) return response;
-  const series = Object.entries(response.hourly).map(([name, values]) => [
-    name,
-    name === 'time' || !Array.isArray(values) ? values : values.map(() => null),
-  ]);
-  return { ...response, hourly: Object.fromEntries(series) };
-}
+const withoutSeries = (response: unknown) =>
+  v.is(PlaceOfSeries, response) ? { ...response, hourly: { time: response.hourly.time } } : response;
+
+/** False for the place of a request that was answered for another part of the world. */
+export const hasSeries = (hourly: Hourly): boolean => Object.keys(hourly).length > 1;
 
 /**
  * Schema of the weather services' response for one point. Currents, which come in km/h, become knots. A response with shorter series

@@ -30,7 +30,14 @@ import {
   hourlyPoints,
   seaFetchedAt,
 } from './forecastPoint';
-import { forPlacesIn, type Hourly, HourlyResponse, HourlyResponses, madeAtMs } from './hourlyResponse';
+import {
+  forPlacesIn,
+  type Hourly,
+  HourlyResponse,
+  HourlyResponses,
+  hasSeries,
+  madeAtMs,
+} from './hourlyResponse';
 import { service } from './services';
 
 /** Fetches the forecast of weather and sea for single positions, and keeps it in `forecastCache.ts`. */
@@ -259,7 +266,7 @@ function hoursAt(
   if (!result || i < 0) return undefined;
   const isWhole = result.phase === 'ready' && result.value.length === requestedPlaces.length;
   const hourly = isWhole && result.value[i];
-  return hourly ? datedHours(part, hourly, result) : null;
+  return hourly && hasSeries(hourly) ? datedHours(part, hourly, result) : null;
 }
 
 /**
@@ -286,7 +293,7 @@ async function storedHours(
   const fetchedAt = cachedAt(response) ?? 0;
   return places.flatMap((place, i) => {
     const hourly = answers.output[i];
-    return hourly ? { ...place, hours: datedHours(part, hourly, { fetchedAt }) } : [];
+    return hourly && hasSeries(hourly) ? { ...place, hours: datedHours(part, hourly, { fetchedAt }) } : [];
   });
 }
 

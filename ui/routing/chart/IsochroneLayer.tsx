@@ -34,6 +34,7 @@ import {
   dailyFronts,
   dayName,
   daysOnRoute,
+  FAIR_COMFORT,
   formatWaypointTime,
   frontLines,
   isoPointColor,
@@ -304,7 +305,7 @@ function drawModes(
 }
 
 const comfortName = (comfort: number) =>
-  comfort >= 70 ? texts.comfortGood : comfort >= 40 ? texts.comfortFair : texts.comfortPoor;
+  comfort >= 70 ? texts.comfortGood : comfort >= FAIR_COMFORT ? texts.comfortFair : texts.comfortPoor;
 
 function drawArrow(group: LayerGroup, arrow: WindArrow, toChart: ToChart, scale: number, t: TextLookup) {
   const { time, speed, direction, twa, comfort, waveHeight, motoring } = arrow;

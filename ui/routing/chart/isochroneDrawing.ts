@@ -14,12 +14,15 @@ import {
 /** Colours of the route variants, in their order. */
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
 
+/** Below this score the weather is poor. */
+export const FAIR_COMFORT = 40;
+
 /** Colour of a leg by comfort, which is null if the waves are unknown. */
 export function isoPointColor(motoring: boolean, comfort: number | null): string {
   if (motoring) return '#60a5fa';
   if (comfort === null) return '#e2e8f0';
   if (comfort >= 70) return '#34d399';
-  return comfort >= 40 ? '#facc15' : '#f87171';
+  return comfort >= FAIR_COMFORT ? '#facc15' : '#f87171';
 }
 
 /** A part of a route that is drawn in one colour. */
