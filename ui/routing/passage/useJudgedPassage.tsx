@@ -19,10 +19,14 @@ const STEP_MS = 10 * 60_000;
 /** A verdict waits so long for what is still being loaded or checked: a service may never answer. */
 const LONGEST_CHECK_MS = 20_000;
 const useCheck = create(() => ({ isOverdue: false }));
+const running = new Set<'planned' | 'any'>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-function followCheck(isRunning: boolean) {
-  if (isRunning) {
+/** Follows what the planned departure waits for, and what any other could wait for. */
+function followCheck(departure: 'planned' | 'any', isRunning: boolean) {
+  if (isRunning) running.add(departure);
+  else running.delete(departure);
+  if (running.size > 0) {
     timer ??= setTimeout(() => useCheck.setState({ isOverdue: true }), LONGEST_CHECK_MS);
     return;
   }
@@ -42,6 +46,8 @@ export function usePassageJudging(): PassageJudging {
   const { isAwaited } = useForecastOnTheWay(usePassage());
   const areStreamsAsked = usePredictedStreams((s) => s.isAsked);
   const awaits = isRead && areStreamsAsked ? (isAwaited ? 'forecast' : null) : 'start';
+  const isRunning = closed.isChecking || awaits !== null;
+  useEffect(() => followCheck('any', isRunning), [isRunning]);
   const isOverdue = useCheck((s) => s.isOverdue);
   const departureMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
   const run = useIsochroneRouting((s) => s.result);
@@ -59,6 +65,6 @@ export function useJudgedPassage(): IsochroneDepartureWindow | null {
   const judging = usePassageJudging();
   const judged = useMemo(() => passage && judgedPassage(passage, judging), [passage, judging]);
   const isUnsettled = judged?.isUnsettled ?? false;
-  useEffect(() => followCheck(isUnsettled), [isUnsettled]);
+  useEffect(() => followCheck('planned', isUnsettled), [isUnsettled]);
   return judged;
 }
