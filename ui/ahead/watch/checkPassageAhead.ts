@@ -99,7 +99,8 @@ export function waitForLegCheck(): Promise<void> {
 
 function judgingAt(nowMs: number): PassageJudging {
   const { config, result } = useIsochroneRouting.getState();
-  const { departureMs } = planOf(activeRoute(useUserRoutes.getState()));
+  const route = activeRoute(useUserRoutes.getState());
+  const { departureMs } = planOf(route);
   return {
     nowMs,
     limits: useAlertThresholds.getState().thresholds,
@@ -108,6 +109,7 @@ function judgingAt(nowMs: number): PassageJudging {
     closed: closedLegsOnTheWay(),
     zones: useBarriers.getState().barriers,
     isUnsure: isUnsureOn(waypointsOfRoute(), departureMs, result, useDeparturePlanner.getState().plan),
+    goesRoundStream: route?.goesRoundStream,
     cyclones: useCycloneAdvisories.getState(),
     measured: useMeasuredWeather.getState().measured,
   };

@@ -95,6 +95,8 @@ export const UserRoute = v.object({
    * changed the way.
    */
   computedForMs: v.fallback(v.optional(v.number()), undefined),
+  /** That way goes round a known tidal stream, through water without predictions. */
+  goesRoundStream: v.fallback(v.optional(v.boolean()), undefined),
   /** Missing until the boat has left on this route. */
   progress: v.fallback(v.optional(RouteProgress), undefined),
 });
@@ -134,7 +136,8 @@ const isSameWay = (a: readonly UserWaypoint[], b: readonly UserWaypoint[]) =>
 /** Names a changed route after its new ends or departure, unless the sailor has named it. */
 export function renamed(before: UserRoute, after: UserRoute, number: number): UserRoute {
   if (before.computedForMs !== undefined) {
-    if (!isSameWay(after.waypoints, before.waypoints)) return { ...after, computedForMs: undefined };
+    if (!isSameWay(after.waypoints, before.waypoints))
+      return { ...after, computedForMs: undefined, goesRoundStream: undefined };
     const departureMs = after.plan?.departureMs ?? null;
     if (departureMs === before.plan?.departureMs) return after;
     const name = DEPARTURE_IN_NAME.test(after.name) ? nameForDeparture(after.name, departureMs) : after.name;

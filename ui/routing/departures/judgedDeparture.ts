@@ -45,7 +45,14 @@ const MINUTE_MS = 60_000;
 /** What can speak against a route as drawn, besides its figures. */
 export type FaultsOfDrawing = Readonly<
   Record<
-    'windUnknown' | 'seaUnknown' | 'gustUnknown' | 'zone' | 'closedLegs' | 'legsUnchecked' | 'noFix',
+    | 'windUnknown'
+    | 'seaUnknown'
+    | 'gustUnknown'
+    | 'streamUnknown'
+    | 'zone'
+    | 'closedLegs'
+    | 'legsUnchecked'
+    | 'noFix',
     boolean
   >
 >;

@@ -6,7 +6,11 @@ import { showTime } from '../../core/session/useShown';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { nameForDeparture, newRoute, type UserRoute } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
+import {
+  dependsOnUnknownStreams,
+  type IsochroneDepartureWindow,
+  type IsochroneResult,
+} from '../isochroneResult';
 import type { DeparturePlan } from '../planner/departurePlan';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import { stopsOn } from '../stops';
@@ -77,6 +81,7 @@ export async function leaveThen(
     waypoints,
     plan: { ...plan, departureMs },
     computedForMs: departureMs,
+    goesRoundStream: dependsOnUnknownStreams(route),
     progress: undefined,
   };
   const withRoute = (list: readonly UserRoute[], route: UserRoute) =>

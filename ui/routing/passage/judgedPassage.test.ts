@@ -158,6 +158,7 @@ const galeThenNothing = (hour: number): HourForTest | null => (hour < 12 ? { win
 test.each<[string, (hour: number) => HourForTest | null, Partial<PassageJudging>, string]>([
   ['good weather while legs are checked', () => ({}), { closed: legsRunning }, 'CHECKING'],
   ['good weather while that takes too long', () => ({}), { closed: legsRunning, isOverdue: true }, 'CAUTION'],
+  ['good weather on a way round a tidal race', () => ({}), { goesRoundStream: true }, 'CAUTION'],
   ['good weather while more is read', () => ({}), { awaits: 'start' }, 'CHECKING'],
   ['good weather while it is renewed', () => ({}), { awaits: 'forecast' }, 'GO'],
   ['no weather while it is fetched', () => null, { awaits: 'forecast' }, 'CHECKING'],

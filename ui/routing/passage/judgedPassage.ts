@@ -19,6 +19,8 @@ export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   awaits?: 'start' | 'forecast' | null;
   /** That takes so long that the verdict is told without it. */
   isOverdue?: boolean;
+  /** The way was computed to go round a known tidal stream, through water without predictions. */
+  goesRoundStream?: boolean | undefined;
   /** The sailor's forbidden zones. */
   zones: readonly RoutingBarrier[];
 }
@@ -63,7 +65,7 @@ function isUnsettled(judged: IsochroneDepartureWindow, { closed, awaits }: Passa
 
 /** Judges the active route as drawn. All views take the verdict from here, so that they agree. */
 export function judgedPassage(passage: Passage, judging: PassageJudging): IsochroneDepartureWindow {
-  const { closed, zones, awaits, isOverdue = false, ...criteria } = judging;
+  const { closed, zones, awaits, isOverdue = false, goesRoundStream = false, ...criteria } = judging;
   const { moments, isUnderWay, departureMs, outcome } = passage;
   const { nowMs } = criteria;
   const { knownUntilMs } = passage;
@@ -77,6 +79,7 @@ export function judgedPassage(passage: Passage, judging: PassageJudging): Isochr
     windUnknown: moments.some(({ weather: { wind } }) => !wind || wind.isFarOff),
     seaUnknown: moments.some(({ weather }) => !weather.sea),
     gustUnknown: moments.some(({ weather }) => lacksGusts(weather, nowMs)),
+    streamUnknown: goesRoundStream,
     zone: zone !== null,
     closedLegs: closedLegs.length > 0,
     legsUnchecked: closed.isChecking || closed.hasFailed === true,

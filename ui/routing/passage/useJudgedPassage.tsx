@@ -50,12 +50,13 @@ export function usePassageJudging(): PassageJudging {
   useEffect(() => followCheck('any', isRunning), [isRunning]);
   const isOverdue = useCheck((s) => s.isOverdue);
   const departureMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
+  const goesRoundStream = useUserRoutes((s) => activeRoute(s)?.goesRoundStream);
   const run = useIsochroneRouting((s) => s.result);
   const plan = useDeparturePlanner((s) => s.plan);
   const isUnsure = isUnsureOn(waypoints, departureMs, run, plan);
   return useMemo(
-    () => ({ ...judging, objective, closed, zones, isUnsure, awaits, isOverdue }),
-    [judging, objective, closed, zones, isUnsure, awaits, isOverdue],
+    () => ({ ...judging, objective, closed, zones, isUnsure, goesRoundStream, awaits, isOverdue }),
+    [judging, objective, closed, zones, isUnsure, goesRoundStream, awaits, isOverdue],
   );
 }
 
