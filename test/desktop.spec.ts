@@ -150,6 +150,7 @@ test('the window opens where it was closed, or on the screen if that position is
     const browser = await page.context().newCDPSession(page);
     const { windowId } = await browser.send('Browser.getWindowForTarget');
     await browser.send('Browser.setWindowBounds', { windowId, bounds });
+    await page.waitForTimeout(2000); // the window's bounds are saved after a moment
   };
   await moveTo(first.page, { left: 200, top: 100, width: 1100, height: 750 });
   await first.quit();
@@ -157,7 +158,6 @@ test('the window opens where it was closed, or on the screen if that position is
   const second = await startDesktop({ home });
   expect(await place(second.page)).toEqual([200, 100, 1100, 750]);
   await moveTo(second.page, { left: 300, top: 150, width: 1050, height: 700 });
-  await second.page.waitForTimeout(2000); // the window's bounds are saved after a moment
   await second.page.close({ runBeforeUnload: true }); // as the close button does
   await second.host.exited;
 
