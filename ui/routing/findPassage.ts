@@ -37,7 +37,7 @@ async function fetchForecastsOn(
 }
 
 /** How many minutes longer the boat waits if she would otherwise catch up with the bad weather that she has waited for. */
-const LONGER_WAITS = [0, 15, 30, 60, 120];
+const LONGER_WAITS = [15, 30, 60, 120];
 
 /**
  * Tells a route by the minutes in which the boat sails its courses, and not by the steps of the search. So it is the same when it is
@@ -57,14 +57,14 @@ function toldAsSailed(
     task.isUnderWay || !isBeyondLimits(way, task.config.safetyLimits);
   const asSailed = sailed(0);
   if (asSailed.windUnknownHours) return told(route); // the forecasts along the way didn't come
-  if (waitsOf(route).length > 0) {
-    for (const minutes of LONGER_WAITS) {
-      const waited = sailed(0, minutes);
-      if (isWithinLimits(waited)) return waited;
-    }
-    return asSailed;
+  if (waitsOf(route).length === 0)
+    return route.tidalStreams && !task.isUnderWay ? withSpareMinutes(asSailed, sailed) : asSailed;
+  if (isWithinLimits(asSailed)) return asSailed;
+  for (const minutes of LONGER_WAITS) {
+    const waited = sailed(0, minutes);
+    if (isWithinLimits(waited)) return waited;
   }
-  return route.tidalStreams && !task.isUnderWay ? withSpareMinutes(asSailed, sailed) : asSailed;
+  return asSailed;
 }
 
 /** How often the search is repeated because its way exceeds the limits in the forecast. */

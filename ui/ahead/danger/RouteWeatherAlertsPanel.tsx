@@ -43,7 +43,7 @@ const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck)
  * What speaks against the passage and isn't among the alerts: its other dangers, or the reason of the verdict if the weather stays
  * within the sailor's limits. Unknown gusts have a note of their own.
  */
-function reasonsAgainst(judged: IsochroneDepartureWindow, check: RouteAlertCheck, t: TextLookup): string[] {
+function untoldReasons(judged: IsochroneDepartureWindow, check: RouteAlertCheck, t: TextLookup): string[] {
   const dangers = dangersOf(judged).map((key) => t(dangerMessage(key, judged)));
   const isSettled = judged.verdict !== 'CHECKING';
   const isUntold = dangers.length === 0 && isSettled && isClear(check) && isAdvisedAgainst(judged);
@@ -97,7 +97,7 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
       {!isLoading && hasNoForecast && <Failed title={t(weather.fetchError)} onRetry={retry} />}
       {check.isTooEarly && <Notice signal="warn">{t(weather.tooEarly)}</Notice>}
       {judged &&
-        reasonsAgainst(judged, check, t).map((text) => (
+        untoldReasons(judged, check, t).map((text) => (
           <Notice key={text} signal="warn">
             {text}
           </Notice>
