@@ -76,7 +76,11 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   });
   const passing = passageNow(departureMs).catch(() => null);
   const contextSection = passing.then((now) => buildCurrentContextSection(context, now, language));
-  const sources = await findKnowledge(text, language, { earlierQuestions, nearby });
+  const sources = await findKnowledge(text, language, {
+    earlierQuestions,
+    near: context.boat ?? context.mapCenter,
+    nearby,
+  });
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
   if (!(await isLlmReachable())) {

@@ -1,4 +1,5 @@
 import { searchIn, type TextPassage } from '../../../common/searchPassages';
+import type { LatLng } from '../../../common/sphere';
 import { voyageName } from '../../catalogue/names';
 import { DAVIVUS, findRouteById } from '../../catalogue/passages';
 import type { ContentLanguage } from '../../core/i18n/language';
@@ -45,7 +46,7 @@ const FOLLOW_UP =
   /^(and|et|but|mais|what about|how about)\b|\b(it|there|y|la bas|how (long|far|many)|combien|distance|passages?|crossing|traversees?|routes?|seasons?|saisons?|months?|mois|winds?|vents?|weather|meteo|storms?|tempetes?|hurricanes?|ouragans?|cyclones?|currents?|courants?|waves|vagues|risks?|risques?|dangers?|piracy|piraterie|stops?|escales?)\b/;
 
 /** Names within a sentence. */
-const NAMES = /(?<=[^\s.?!…]\s+)\p{Lu}\p{Ll}{2,}/gu;
+const NAMES = /(?<=[^\s.?!…]\s{1,3})\p{Lu}\p{Ll}{2,}/gu;
 const isDate = (name: string) => name === 'May' || name.endsWith('day') || monthsIn(name).length > 0;
 
 /** Whether a question without a known place is about the places of the one before, not about another place or subject. */
@@ -112,6 +113,8 @@ function findTexts(question: string, content: Content, write: SourceWriter): Fou
 interface Context {
   /** Earlier questions, for a follow-up such as "And in March?". */
   earlierQuestions?: string;
+  /** Where the sailor is. Of several harbours with a name the nearest counts. */
+  near?: LatLng;
   /** Harbours near the boat, for a question about harbours that names no place. */
   nearby?: Promise<NearbyHarbours>;
 }
@@ -120,11 +123,11 @@ interface Context {
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
-  { earlierQuestions = '', nearby }: Context = {},
+  { earlierQuestions = '', near, nearby }: Context = {},
 ): Promise<FoundPassage[]> {
-  const ownMentions = await mentionsIn(question);
+  const ownMentions = await mentionsIn(question, near);
   const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
-  const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions) : ownMentions;
+  const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions, near) : ownMentions;
   const topic = topicOf(isAboutEarlier ? `${earlierQuestions}\n${question}` : question);
   const content = await loadContent(language);
   const write = createSourceWriter(language, content, monthsIn(question));
