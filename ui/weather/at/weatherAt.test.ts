@@ -171,6 +171,18 @@ test.each([
   expect(weather.sea?.value).toMatchObject(sea);
 });
 
+test('a file with a weaker current doesn’t halve the Gulf Stream', () => {
+  const fields = {
+    oceanCurrentVelocity: new Float32Array(15).fill(1.6),
+    oceanCurrentDirection: new Float32Array(15).fill(50),
+  };
+  const withCurrent = { ...file, timeSteps: [{ ...step(0, 10), fields }] };
+  const points = [seaAt(180, { ocean_current_velocity: 3.5, ocean_current_direction: 45 })];
+  const onHand = { file: withCurrent, areas: [], points, warningsAtMs: FETCHED };
+  const current = { velocity: 3.5, direction: 45 };
+  expect(weatherAt(onHand, { lat: 46, lng: 180 }, RUN).current?.value).toEqual(current);
+});
+
 test('a file that goes round the whole Earth has no edge at its first longitude', () => {
   const waveHeight = Float32Array.of(0, 1, 2, 3);
   const grid = { rows: 1, columns: 4, firstLat: 0, firstLng: -180, latStep: 1, lngStep: 90 };
