@@ -44,8 +44,9 @@ async function shelters(place: LatLng, signal: AbortSignal): Promise<readonly Ne
   return found.map((shelter) => ({ ...shelter, offNm: shelter.distanceNm }));
 }
 
+/** "Is it safe to leave?" doesn't ask for a harbour, "Where is it safe?" does. */
 const SHELTER =
-  /\b(shelter\w*|refuges?|abri\w*|safe (?:harbou?r|port|place|haven)|port sûr|en sécurité)(?!\p{L})/iu;
+  /(?<!\p{L})(shelter\w*|refuges?|abri\w*|safe (?:harbou?r|port|place|haven|anchorage)|port sûr|(?:where|où|mettre|mise)(?!\p{L}).*(?:safe|en sécurité))(?!\p{L})/iu;
 
 /** Whether a question asks where the boat is safe. */
 export const asksForShelter = (question: string) => SHELTER.test(question);

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { pathLengthNm } from '../../../common/sphere';
 import { formatDate } from '../../core/i18n/format';
+import { fromTo } from './fromTo';
 import { readDoubt } from './positionDoubt';
 
 const WaypointRecord = v.object({
@@ -113,8 +114,8 @@ const numberedName = (number: number) => `Route ${number}`;
 
 /** A route's name after its first and last place: "Brest → Camaret". Null if neither has a name. */
 function nameByPlaces(waypoints: readonly UserWaypoint[]): string | null {
-  const ends = [waypoints[0]?.name, waypoints.at(-1)?.name].filter(Boolean);
-  return [...new Set(ends)].join(' → ') || null;
+  const [from, to] = [waypoints[0]?.name, waypoints.at(-1)?.name];
+  return from && to && from !== to ? fromTo(from, to) : from || to || null;
 }
 
 const DEPARTURE_IN_NAME = /^\S+ \d\d:\d\d · /;
