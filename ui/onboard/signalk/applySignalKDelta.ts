@@ -11,13 +11,12 @@ import { SLOW_MAX_AGE_MS } from './readingAge';
 import {
   acceptsValuesOf,
   afterFixQuality,
-  afterReceiverPosition,
-  afterReceiverSpeed,
   beforeReceiverValues,
   FIX_QUALITY,
   fixIn,
   isReceiverPath,
 } from './receiverFix';
+import { afterReceiverPosition, afterReceiverSpeed } from './receiverPosition';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
 /** A time as text. One that can't be read counts as missing: the value was measured when it arrived. */
