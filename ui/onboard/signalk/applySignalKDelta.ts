@@ -177,7 +177,8 @@ function afterReceiver(
   const { $source = '', values = [] } = update;
   const quality = values.find(({ path }) => path === FIX_QUALITY)?.value;
   const isGood = fixIn(quality);
-  let next = readings;
+  const isOwnTransponder = update.source?.sentence === 'VDO'; // the AIS sentence about the own ship
+  let next = isOwnTransponder ? { ...readings, transponder: $source } : readings;
   if (isGood !== null)
     next = afterFixQuality(next, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
   else if (values.some(({ path }) => isReceiverPath(path))) next = beforeReceiverValues(next, $source, now);

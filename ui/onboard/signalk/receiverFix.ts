@@ -1,5 +1,5 @@
 import type { BoatReadings, ReceiverState } from './instrumentSnapshot';
-import { STEERING_MAX_AGE_MS } from './readingAge';
+import { SLOW_MAX_AGE_MS, STEERING_MAX_AGE_MS } from './readingAge';
 
 // Decides whether a GPS receiver has a fix. One that has lost its satellites repeats its last position. A source is the `$source` of
 // a receiver.
@@ -110,6 +110,17 @@ function restoreKey<T>(record: Record<string, T>, saved: Readonly<Record<string,
   if (value === undefined) delete record[key];
   else record[key] = value;
 }
+
+/**
+ * Whether the boat's own AIS transponder is her only receiver: no other has reported a position in the last ten minutes. At anchor it
+ * does so every three minutes.
+ */
+export const hasOnlyTransponder = ({ receivers, transponder }: BoatReadings, now: number): boolean =>
+  transponder !== null &&
+  Object.entries(receivers).every(
+    ([source, { position }]) =>
+      source === transponder || !position || Math.abs(now - position.timeMs) > SLOW_MAX_AGE_MS,
+  );
 
 /** Whether the boat's position comes from a receiver that reports when it loses its satellites. */
 export const reportsFixQuality = ({ receivers, sources }: BoatReadings): boolean =>
