@@ -6,9 +6,10 @@ import { NoWatchNote } from '../../core/map/NoWatchNote';
 import { pause } from '../../core/net/pause';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { isBadWeatherAhead } from '../../routing/passage/judgedPassage';
+import { readStoredWeather } from '../../weather/at/storedWeather';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { useShelterConfig } from '../danger/useShelterConfig';
-import { passageNow } from './checkPassageAhead';
+import { passageNow, passageOnBoard } from './checkPassageAhead';
 import { predictive } from './predictiveTexts';
 
 /** Debounce time, because a route changes continuously while it is dragged, and its weather arrives in parts. */
@@ -16,7 +17,7 @@ const DEBOUNCE_MS = 1000;
 
 /**
  * Whether the verdict on the active route is WAIT because of the weather. It is taken as often as the watch would: each position of the
- * boat would be too often.
+ * boat would be too often. Only at sea the forecast is fetched for it: in harbour the views of the route do that.
  */
 function useIsBadWeatherAhead(): boolean {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
@@ -29,8 +30,10 @@ function useIsBadWeatherAhead(): boolean {
     () =>
       asyncEffect(async (signal) => {
         await pause(DEBOUNCE_MS, signal);
-        const passage = await passageNow();
-        if (!signal.aborted) setBad(passage !== null && isBadWeatherAhead(passage.judged));
+        await readStoredWeather();
+        const onBoard = passageOnBoard();
+        const now = onBoard?.passage.isUnderWay ? await passageNow() : onBoard;
+        if (!signal.aborted) setBad(now !== null && isBadWeatherAhead(now.judged));
       }),
     [waypoints, plan, weather, now],
   );
