@@ -74,17 +74,19 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
     plannedMs: plannedDeparture(),
     questionBefore: askedBefore.at(-1),
   });
+  const namesDeparture = departureMs !== undefined;
   const passing = passageNow(departureMs).catch(() => null);
   const contextSection = passing.then((now) => buildCurrentContextSection(context, now, language));
   const sources = await findKnowledge(text, language, {
     earlierQuestions,
+    namesDeparture,
     near: context.boat ?? context.mapCenter,
     nearby,
   });
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
   if (!(await isLlmReachable())) {
-    const now = (await asksAboutPassage(text, departureMs !== undefined)) && (await passing);
+    const now = (await asksAboutPassage(text, namesDeparture)) && (await passing);
     if (now) showFound([passageSource(now, language), ...sources]);
     throw new TypeError('No language model answers');
   }

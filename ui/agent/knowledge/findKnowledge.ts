@@ -113,6 +113,8 @@ function findTexts(question: string, content: Content, write: SourceWriter): Fou
 interface Context {
   /** Earlier questions, for a follow-up such as "And in March?". */
   earlierQuestions?: string;
+  /** Whether the question names a departure: no text on board is about that one. */
+  namesDeparture?: boolean;
   /** Where the sailor is. Of several harbours with a name the nearest counts. */
   near?: LatLng;
   /** Harbours near the boat, for a question about harbours that names no place. */
@@ -123,7 +125,7 @@ interface Context {
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
-  { earlierQuestions = '', near, nearby }: Context = {},
+  { earlierQuestions = '', namesDeparture = false, near, nearby }: Context = {},
 ): Promise<FoundPassage[]> {
   const ownMentions = await mentionsIn(question, near);
   const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
@@ -153,5 +155,5 @@ export async function findKnowledge(
     },
   };
   const sources = await findByTopic[topic]();
-  return sources.length > 0 ? sources : findTexts(question, content, write);
+  return sources.length > 0 || namesDeparture ? sources : findTexts(question, content, write);
 }
