@@ -9,7 +9,7 @@ import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../planning/passage/usePassagePlan';
 import { findSafeLegs, sailedLegs } from '../planning/passage/useSafeLegs';
-import type { UserRoute } from '../planning/routes/userRoute';
+import { routeName, type UserRoute } from '../planning/routes/userRoute';
 import { planOf } from '../planning/routes/useUserRoutes';
 import { boatInput } from '../routing/passage/boatInput';
 import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../routing/passage/forecastOnTheWay';
@@ -129,15 +129,17 @@ async function replaceCachedGribs(earlier: readonly GribCacheEntry[], grib: Grib
 }
 
 /** Fetches the forecasts of the waypoints, whose panels show them, and of the way as it is led round land. */
-async function fetchPlaces({ waypoints, plan }: UserRoute, signal: AbortSignal): Promise<void> {
+async function fetchPlaces(route: UserRoute, signal: AbortSignal): Promise<void> {
+  const { waypoints, computedPassage } = route;
   const nowMs = Date.now();
   const legs = sailedLegs(waypoints, await findSafeLegs(waypoints, signal));
-  const { speedKn, ...times } = planOf({ plan });
+  const { speedKn, ...times } = planOf(route);
   const passage = simulatePassage({
     ...boatInput(nowMs),
     speedKn,
     legs,
     waypoints,
+    waits: computedPassage?.waits,
     departureMs: departureOf(times, nowMs),
   });
   const missingPlaces = () => placesToFetch([trackOfPassage(passage)], getLoadedWeather(), nowMs);
@@ -221,7 +223,7 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
       if (!only) {
         for (const route of routes)
           for (const { label, fetch } of STEPS)
-            await run({ label, route: route.name, signal }, async (report) => {
+            await run({ label, route: routeName(route), signal }, async (report) => {
               await ensureRoom(FORECAST_BYTES, FORECAST_RESERVE_BYTES);
               await fetch(route, signal, report);
             });

@@ -63,6 +63,19 @@ export const searchTexts = defineTexts({
   waypointOf: ['Waypoint of {{name}}', 'Waypoint de {{name}}'],
 });
 
+/** A wait at a waypoint of a computed passage. */
+export const waiting = defineTexts({
+  hereForWeather: [
+    'Wait here {{time}} for bad weather to pass, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} que le mauvais temps passe, du {{begin}} au {{end}}',
+  ],
+  hereForStream: [
+    'Wait here {{time}} for the stream to turn, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} la renverse du courant, du {{begin}} au {{end}}',
+  ],
+  name: ['WAIT {{hours}}h', 'ATTENTE {{hours}} h'],
+});
+
 /** The tooltip of a waypoint on the chart. */
 export const map = defineTexts({
   headingTo: ['Heading', 'Cap'],
