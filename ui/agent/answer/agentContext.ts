@@ -17,9 +17,9 @@ import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSele
 import { verdicts } from '../../routing/texts';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { chat } from '../agentTexts';
+import { asksForShelter } from '../knowledge/asksForShelter';
 import { foldedWords, mentionsIn } from '../knowledge/namedPlaces';
 import { distanceByWaterNm } from './distanceByWater';
-import { asksForShelter } from './nearbyHarbours';
 
 /** The sailor's situation at the time of a question: boat, active route, chart and forecast. */
 export interface AgentAppContext {
