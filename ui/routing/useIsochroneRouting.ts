@@ -10,6 +10,7 @@ import { setOverlay } from '../core/session/overlays';
 import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import { storedValue } from '../core/store/storedValue';
+import { askForDangersOn } from '../geo/ways/dangersOnBoard';
 import { departureOf } from '../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
@@ -231,14 +232,25 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
       try {
         const { preparePassage } = await import('./preparePassage');
         const { searchPassage } = await import('./routePassage');
+        const { meetsNewDanger } = await import('./meetsNewDanger');
         signal.throwIfAborted();
         const request = { waypoints, polar, gribFile, config, now, ahead };
         const passage = await preparePassage(request, signal, progressFrom(0, WEATHER_PERCENT));
+        /** The map may know a danger that wasn't on board when the ways were found: then the run begins anew. */
+        const beginsAnew = (found: IsochroneResult | null) => {
+          const isClosed = !signal.aborted && meetsNewDanger(passage, found);
+          if (isClosed) void get().compute(waypoints, polar, gribFile);
+          return isClosed;
+        };
+        void askForDangersOn(passage.task.legs.flat(2), signal).then(() =>
+          beginsAnew(get().isSearching ? null : get().result),
+        );
         set({ status: 'computing', progress: WEATHER_PERCENT, isWaiting: false });
         await searchPassage(passage, {
           signal,
           onProgress: progressFrom(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(result) {
+            if (beginsAnew(result)) return;
             // Called again with the route variants: only the first call moves the chart.
             if (get().isSearching) {
               foldOpenPanel();
