@@ -7,6 +7,7 @@ import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { closedLegsOf, useClosedStretches } from '../../planning/passage/useClosedLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { goesRoundStream } from '../../planning/routes/userRoute';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBarriers } from '../../routing/barriers/useBarriers';
 import { isUnsureOn } from '../../routing/departures/departureConfidence';
@@ -69,11 +70,9 @@ export interface PreviousCheck {
 const waypointsOfRoute = () => activePassage(useUserRoutes.getState())?.waypoints ?? [];
 
 function closedLegsOnTheWay() {
-  return closedLegsOf(
-    waypointsOfRoute(),
-    useClosedStretches.getState().closedOn,
-    useSafeLegs.getState().safeLegs,
-  );
+  const { closedOn, isAsking } = useClosedStretches.getState();
+  const closed = closedLegsOf(waypointsOfRoute(), closedOn, useSafeLegs.getState().safeLegs);
+  return { ...closed, isChecking: closed.isChecking || isAsking };
 }
 
 const LAND_CHECK_TIMEOUT_MS = 20_000;
@@ -109,7 +108,7 @@ function judgingAt(nowMs: number): PassageJudging {
     closed: closedLegsOnTheWay(),
     zones: useBarriers.getState().barriers,
     isUnsure: isUnsureOn(waypointsOfRoute(), departureMs, result, useDeparturePlanner.getState().plan),
-    goesRoundStream: route?.goesRoundStream,
+    goesRoundStream: goesRoundStream(route),
     cyclones: useCycloneAdvisories.getState(),
     measured: useMeasuredWeather.getState().measured,
   };

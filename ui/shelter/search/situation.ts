@@ -7,6 +7,7 @@ import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
+import { askForDangersOn } from '../../geo/ways/dangersOnBoard';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -169,6 +170,7 @@ export const shelterQuery = (
     ]);
   },
   fetchSquares: askForSquares,
+  fetchDangers: askForDangersOn,
   maxNewPlaces: MAX_NEW_PLACES,
 });
 
