@@ -24,18 +24,17 @@ function waitAt({ computedPassage, plan }: PlannedRoute, waypointId: string, t: 
   const departureMs = plan?.departureMs ?? Date.now();
   if (!wait || departureMs < computedMs - MUCH_EARLIER_MS || departureMs > wait.untilMs) return null;
   const { fromMs, untilMs, isForStream } = wait;
-  const [begin, end] = [fromMs, untilMs].map((timeMs) => dayAndClockText(timeMs, contentLanguage())) as [
-    string,
-    string,
-  ];
-  if (departureMs !== computedMs)
-    return isForStream ? null : { name: t(texts.anyHours), note: t(texts.hereUntil, { end }) };
   const hours = (untilMs - fromMs) / HOUR_MS;
+  const [begin = '', end = ''] = [fromMs, untilMs].map((timeMs) =>
+    dayAndClockText(timeMs, contentLanguage()),
+  );
   const values = { time: formatDaysHoursMinutes(hours), begin, end };
-  return {
-    name: waitName(hours, t),
-    note: t(isForStream ? texts.hereForStream : texts.hereForWeather, values),
-  };
+  if (departureMs === computedMs)
+    return {
+      name: waitName(hours, t),
+      note: t(isForStream ? texts.hereForStream : texts.hereForWeather, values),
+    };
+  return isForStream ? null : { name: t(texts.anyHours), note: t(texts.hereUntil, values) };
 }
 
 type PlannedRoute = Pick<UserRoute, 'computedPassage' | 'plan'>;
@@ -44,10 +43,6 @@ type PlannedRoute = Pick<UserRoute, 'computedPassage' | 'plan'>;
 export function shownWaypoint(route: PlannedRoute, waypoint: UserWaypoint, t: TextLookup) {
   const shown = withFullNote(waypoint, t);
   const wait = waitAt(route, waypoint.id, t);
-  if (!wait) return shown;
-  return {
-    ...shown,
-    name: shown.name || wait.name,
-    note: [shown.note, wait.note].filter(Boolean).join('. '),
-  };
+  const note = [shown.note, wait?.note].filter(Boolean).join('. ');
+  return wait ? { ...shown, name: shown.name || wait.name, note } : shown;
 }
