@@ -6,6 +6,7 @@ import { inBothLanguages, type Message, type Text } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
 import { FORECAST_FRESH_MS } from '../core/net/forecastAge';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
+import { askForDangersIn } from '../geo/ways/dangersOnBoard';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../planning/passage/usePassagePlan';
 import { findSafeLegs, sailedLegs } from '../planning/passage/useSafeLegs';
@@ -156,6 +157,16 @@ async function fetchHarbours({ waypoints }: UserRoute, signal: AbortSignal, repo
   if (failure) throw new TextError(failure);
 }
 
+/** Fetches what lies on the way and on the ways to those harbours. */
+async function fetchDangers({ waypoints }: UserRoute, signal: AbortSignal, report: Report): Promise<void> {
+  const squares = await squaresOfRoute(waypoints, signal);
+  for (const [done, square] of squares.entries()) {
+    report({ done, total: squares.length });
+    const failure = await askForDangersIn([square], signal);
+    if (failure) throw new TextError(failure);
+  }
+}
+
 /** The steps for each route, in order: the data that routing, chart and panels will need. */
 const STEPS: readonly {
   label: Text;
@@ -178,6 +189,7 @@ const STEPS: readonly {
   { label: texts.phaseWay, fetch: fetchPlaces },
   { label: texts.phaseGrib, fetch: fetchGrib },
   { label: texts.phaseHarbours, fetch: fetchHarbours },
+  { label: texts.phaseDangers, fetch: fetchDangers },
   {
     label: texts.phaseShelter,
     fetch: ({ waypoints }, signal, report) => fetchTerrainAlong(waypoints, signal, report),

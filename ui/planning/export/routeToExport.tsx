@@ -50,7 +50,7 @@ async function drawnOrRoundLand(route: UserRoute): Promise<readonly NamedPositio
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
   const withoutWay = closedLegs.filter((leg) => {
     const way = legs[leg];
-    return !way || dangersOn(way.points).length > 0;
+    return !way || dangersOn(way.points).length + way.dangers.length > 0;
   });
   const inland = waypoints.filter(
     (_, i) => Math.max(legs[i - 1]?.ashoreNm[1] ?? 0, legs[i]?.ashoreNm[0] ?? 0) > TOWN_NM,

@@ -196,8 +196,8 @@ export const legCheck = defineTexts({
   clickToLeadRound: ['Click to lead it round land', 'Cliquer pour contourner la terre'],
   legCrosses: ['{{leg}} crosses {{what}}!', '{{leg}} traverse {{what}} !'],
   unchecked: [
-    'Most reefs, rocks, shoals and bridges are not checked, nor are power lines and harbour bars. Read the chart.',
-    'La plupart des récifs, roches, hauts-fonds et ponts ne sont pas contrôlés, ni les lignes électriques, ni les barres devant les ports. Lisez la carte.',
+    'Most reefs, rocks, shoals, breakwaters and bridges are not checked, nor are power lines and harbour bars. Read the chart.',
+    'La plupart des récifs, roches, hauts-fonds, brise-lames et ponts ne sont pas contrôlés, ni les lignes électriques, ni les barres devant les ports. Lisez la carte.',
   ],
 });
 

@@ -3,6 +3,7 @@ import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { formatDate } from '../../core/i18n/format';
 import { ComputedPassage } from './computedPassage';
 import { withComputedPassage } from './earlierRoute';
+import { fromTo } from './fromTo';
 import { readDoubt } from './positionDoubt';
 
 const WaypointRecord = v.object({
@@ -89,8 +90,8 @@ const numberedName = (number: number) => `Route ${number}`;
 
 /** A route's name after its first and last place: "Brest → Camaret". Null if neither has a name. */
 function nameByPlaces(waypoints: readonly UserWaypoint[]): string | null {
-  const ends = [waypoints[0]?.name, waypoints.at(-1)?.name].filter(Boolean);
-  return [...new Set(ends)].join(' → ') || null;
+  const [from, to] = [waypoints[0]?.name, waypoints.at(-1)?.name];
+  return from && to && from !== to ? fromTo(from, to) : from || to || null;
 }
 
 /**
