@@ -55,7 +55,8 @@ export function drawPlannedDepartures() {
     if (now.activeRouteId !== before.activeRouteId || !route) return;
     const isReplanned = planOf(route).departureMs !== planOf(earlier).departureMs;
     if (isReplanned) useDeparturePlanner.setState({ selectedEntryIndex: null });
-    if (isReplanned || route.waypoints !== earlier?.waypoints) useIsochroneRouting.getState().redraw();
+    const isReversed = route.waypoints[0]?.id !== earlier?.waypoints[0]?.id;
+    if (isReplanned || isReversed) useIsochroneRouting.getState().redraw();
   });
 }
 

@@ -51,7 +51,8 @@ export async function importPassage(result: IsochroneResult, t: TextLookup) {
   const departureMs = result.optimizedRoute.points[0]?.time ?? result.config.departureTime.getTime();
   const { waypoints, plan, computedPassage } = routeOfPassage(result, departureMs, t);
   const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
-  const id = useUserRoutes.getState().importRoute(name, waypoints, plan, computedPassage);
+  const ofSailor = { ...computedPassage, way: [] }; // another departure doesn't replace what he has imported
+  const id = useUserRoutes.getState().importRoute(name, waypoints, plan, ofSailor);
   showWay(waypoints);
   useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
 }
