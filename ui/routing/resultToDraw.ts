@@ -19,12 +19,22 @@ function isReversed(waypoints: readonly LatLng[], stops: readonly LatLng[]): boo
  * the route has been turned round.
  */
 export function resultToDraw(result: IsochroneResult, route: UserRoute | null): IsochroneResult | null {
-  const { config, computedAt, optimizedRoute, departureWindows = [], isUnderWay, stops = [] } = result;
+  const {
+    config,
+    computedAt,
+    optimizedRoute,
+    departureWindows = [],
+    isUnderWay,
+    stops = [],
+    notices = [],
+  } = result;
   if (route && isReversed(route.waypoints, stops)) return null;
   // For a departure that had passed, the run took the next possible one.
   const departureMs = departureOf(planOf(route), computedAt);
-  const ownMs = [config.departureTime.getTime(), optimizedRoute.points[0]?.time];
-  if (isUnderWay || ownMs.includes(departureMs)) return result;
+  const ownMs = config.departureTime.getTime();
+  const startsLater = departureMs < ownMs && notices.some(({ text }) => text === 'startsLater');
+  if (isUnderWay || startsLater || [ownMs, optimizedRoute.points[0]?.time].includes(departureMs))
+    return result;
   const window = departureWindows.find(({ departureTime }) => departureTime.getTime() === departureMs);
   if (!window?.route || window.route.points.length < 2) return null;
   return {

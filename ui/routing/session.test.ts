@@ -80,12 +80,5 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   expect(drawnWay()).toBeUndefined();
   reverseRoute(ownId);
   expect(drawnWay()).toBe(own.route);
-
-  const stored = { ...saturday, route: { points: [] } } as unknown as IsochroneDepartureWindow;
-  await leaveThen(stored, result, textsIn('en'));
-  expect(activeRoute(useUserRoutes.getState())).toMatchObject({
-    id: ownId,
-    plan: { departureMs: saturday.departureTime.getTime() },
-  });
   for (const unsubscribe of unsubscribes) unsubscribe();
 });

@@ -3,15 +3,11 @@ import { lazyCalls } from '../core/lazyCalls';
 import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
-import { removeText } from '../core/store/smallStore';
 import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { timeNearPlace } from './chart/timeNearPlace';
 import type { IsochroneResult } from './isochroneResult';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { useIsochroneRouting } from './useIsochroneRouting';
-
-/** Storage key of earlier versions, which kept one result for all routes. It is deleted at the start. */
-const LEGACY_KEY = 'brivanta-isochrone-result';
 
 const { removeResultsWithoutRoute } = lazyCalls(() => import('./storedResults'));
 
@@ -30,7 +26,6 @@ async function showRoutingOf(routeId: string | null) {
  * routes are removed at the next start, because a deletion can be undone until then.
  */
 export function syncRoutingWithActiveRoute() {
-  removeText(LEGACY_KEY);
   void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return onChangeOf(useUserRoutes, (now, before) => {
@@ -60,7 +55,8 @@ export function drawPlannedDepartures() {
     if (now.activeRouteId !== before.activeRouteId || !route) return;
     const isReplanned = planOf(route).departureMs !== planOf(earlier).departureMs;
     if (isReplanned) useDeparturePlanner.setState({ selectedEntryIndex: null });
-    if (isReplanned || route.waypoints !== earlier?.waypoints) useIsochroneRouting.getState().redraw();
+    const isReversed = route.waypoints[0]?.id !== earlier?.waypoints[0]?.id;
+    if (isReplanned || isReversed) useIsochroneRouting.getState().redraw();
   });
 }
 

@@ -57,7 +57,7 @@ export function hasStops(waypoints: readonly Stop[], stops: readonly (LatLng | u
   return are(waypoints) || are(stopsOn(waypoints));
 }
 
-/** Whether a result is for a route with these waypoints. Results of earlier versions always match. */
+/** Whether a result is for a route with these waypoints. */
 export function isResultOf({ stops, isUnderWay }: IsochroneResult, waypoints: readonly Stop[]): boolean {
   if (!stops) return true;
   if (!isUnderWay) return hasStops(waypoints, stops);

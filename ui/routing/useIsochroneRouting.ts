@@ -19,6 +19,7 @@ import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from 
 import { type ExplainedPart, type IsochroneResult, type RunWords, withVariant } from './isochroneResult';
 import { useWayAhead, wayAheadOn } from './passage/useWayAhead';
 import type { Polar } from './polar/polar';
+import type { WayToRoute } from './preparePassage';
 import { resultToDraw } from './resultToDraw';
 import type { RoutingObjective } from './scores';
 import type { IsochroneHistoryEntry } from './storedResults';
@@ -224,16 +225,15 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
       const signal = session.beginRun();
       session.errors.delete(routeId);
       const now = Date.now();
-      const ahead = wayAheadOn(waypoints)(useWayAhead.getState());
-      const config = plannedConfig(get().config, now, ahead !== null);
       set({ status: 'fetching_weather', isSearching: true, progress: 0, isWaiting: false, error: null });
       const progressFrom = (start: number, share: number) => (percent: number, isWaiting?: boolean) =>
         set({ progress: start + Math.round((share * percent) / 100), isWaiting: isWaiting ?? false });
-      try {
+      const search = async (ahead: WayToRoute | null) => {
         const { preparePassage } = await import('./preparePassage');
         const { searchPassage } = await import('./routePassage');
         const { meetsNewDanger } = await import('./meetsNewDanger');
         signal.throwIfAborted();
+        const config = plannedConfig(get().config, now, ahead !== null);
         const request = { waypoints, polar, gribFile, config, now, ahead };
         const passage = await preparePassage(request, signal, progressFrom(0, WEATHER_PERCENT));
         /** The map may know a danger that wasn't on board when the ways were found: then the run begins anew. */
@@ -261,6 +261,16 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
           },
           onDepartures: (departures) =>
             set(({ result }) => ({ result: result && { ...result, ...departures } })),
+        });
+      };
+      try {
+        const ahead = wayAheadOn(waypoints)(useWayAhead.getState());
+        await search(ahead).catch(async (error) => {
+          const { wayOfBoatNearStart } = await import('./preparePassage');
+          const way =
+            ahead || signal.aborted || !get().isSearching ? null : wayOfBoatNearStart(waypoints, now);
+          if (!way) throw error;
+          await search(way);
         });
         set({ status: 'done', progress: 100 });
         await session.saveResult(routeId, get().result, true);

@@ -7,7 +7,7 @@ import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { closedLegsOf, useClosedStretches } from '../../planning/passage/useClosedLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { goesRoundStream } from '../../planning/routes/userRoute';
+import { leadsRoundStream } from '../../planning/routes/userRoute';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBarriers } from '../../routing/barriers/useBarriers';
 import { isUnsureOn } from '../../routing/departures/departureConfidence';
@@ -108,7 +108,7 @@ function judgingAt(nowMs: number): PassageJudging {
     closed: closedLegsOnTheWay(),
     zones: useBarriers.getState().barriers,
     isUnsure: isUnsureOn(waypointsOfRoute(), departureMs, result, useDeparturePlanner.getState().plan),
-    goesRoundStream: goesRoundStream(route),
+    goesRoundStream: leadsRoundStream(route),
     cyclones: useCycloneAdvisories.getState(),
     measured: useMeasuredWeather.getState().measured,
   };

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -32,10 +32,13 @@ const shown = (language: 'en' | 'fr' = 'en') => {
 };
 
 beforeEach(() => {
+  vi.useFakeTimers({ now: SATURDAY - 72 * HOUR_MS, toFake: ['Date'] });
   useLanguage.setState({ language: 'en' });
   const plan = { departureMs: SATURDAY, speedKn: 6 };
   useUserRoutes.getState().importRoute('Ushant → A Coruña', waypoints, plan, computedPassage);
 });
+
+afterEach(() => void vi.useRealTimers());
 
 test('the departure and the waits are told in the language of now, the name short enough for plotters', () => {
   const note = 'Wait here 17h30 for bad weather to pass, from Sat 2 Jan 16:00 UTC to Sun 3 Jan 09:30 UTC';
@@ -52,6 +55,18 @@ test('the departure and the waits are told in the language of now, the name shor
 
 test.each([
   { change: 'leaves now', departureMs: null, name: 'Ushant → A Coruña', waits: 0 },
+  {
+    change: 'leaves two hours late',
+    departureMs: SATURDAY + 2 * HOUR_MS,
+    name: 'Sat 08:00 · Ushant → A Coruña',
+    waits: 1,
+  },
+  {
+    change: 'leaves a day earlier',
+    departureMs: SATURDAY - 24 * HOUR_MS,
+    name: 'Fri 06:00 · Ushant → A Coruña',
+    waits: 0,
+  },
   { change: 'leaves on Monday', departureMs: MONDAY, name: 'Mon 06:00 · Ushant → A Coruña', waits: 0 },
   { change: 'is reversed', isReversed: true, name: 'Sat 06:00 · A Coruña → Ushant', waits: 0 },
   { change: 'gets a name', named: 'Home', name: 'Sat 06:00 · Home', waits: 1 },

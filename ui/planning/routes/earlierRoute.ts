@@ -31,14 +31,15 @@ export function withComputedPassage(stored: unknown): unknown {
   const isComputed = waypoints.some(({ id, wait }) => wait || id.startsWith(TURNING_POINT_ID));
   if (computedForMs === undefined && !isComputed) return stored;
   const departureMs = computedForMs ?? plan?.departureMs ?? 0;
-  const ownText = (text?: string) => (text && !WAIT_TEXT.test(text) ? text : undefined);
+  const isOwn = (text?: string) => text && !WAIT_TEXT.test(text);
   return {
     ...route,
     name: route.name.replace(/^\S+ \d\d:\d\d · /, ''),
-    waypoints: waypoints.map((waypoint) => ({
-      ...waypoint,
-      name: ownText(waypoint.name),
-      note: ownText(waypoint.note),
+    waypoints: waypoints.map(({ name, note, ...place }) => ({
+      ...place,
+      // Marks had the number in their id as a name, which was one less than that on the chart.
+      ...(isOwn(name) && name !== `WPT ${place.id.split('-')[2]}` && { name }),
+      ...(isOwn(note) && { note }),
     })),
     computedPassage: {
       departureMs,

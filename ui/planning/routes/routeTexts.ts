@@ -73,7 +73,12 @@ export const waiting = defineTexts({
     'Wait here {{time}} for the stream to turn, from {{begin}} to {{end}}',
     'Attendre ici {{time}} la renverse du courant, du {{begin}} au {{end}}',
   ],
+  hereUntil: [
+    'Wait here until {{end}} for bad weather to pass',
+    'Attendre ici jusqu’au {{end}} que le mauvais temps passe',
+  ],
   name: ['WAIT {{hours}}h', 'ATTENTE {{hours}} h'],
+  anyHours: ['WAIT', 'ATTENTE'],
 });
 
 /** The tooltip of a waypoint on the chart. */

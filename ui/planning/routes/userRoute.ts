@@ -25,13 +25,7 @@ const WaypointRecord = v.object({
 });
 export type UserWaypoint = v.InferOutput<typeof WaypointRecord>;
 
-/** Earlier versions gave the marks of a computed route a name with a number, which was one less than that on the chart. */
-function withoutOldNumber(waypoint: UserWaypoint): UserWaypoint {
-  const [, number] = /^(?:iso|wp)-\d+-(\d+)$/.exec(waypoint.id) ?? [];
-  return number && waypoint.name === `WPT ${number}` ? { ...waypoint, name: undefined } : waypoint;
-}
-
-export const UserWaypoint = v.pipe(WaypointRecord, v.transform(readDoubt), v.transform(withoutOldNumber));
+export const UserWaypoint = v.pipe(WaypointRecord, v.transform(readDoubt));
 
 export const USER_ROUTE_COLORS = [
   '#f59e0b',
@@ -115,7 +109,7 @@ export const hasComputedWay = ({ computedPassage, waypoints }: UserRoute): boole
   computedPassage !== undefined && isSameWay(waypoints, computedPassage.way);
 
 /** Whether its way goes round a known tidal stream, through water without predictions. */
-export const goesRoundStream = (route: UserRoute | null): boolean =>
+export const leadsRoundStream = (route: UserRoute | null): boolean =>
   route !== null && hasComputedWay(route) && route.computedPassage?.goesRoundStream === true;
 
 const isSameWay = (a: readonly LatLng[], b: readonly LatLng[]) =>

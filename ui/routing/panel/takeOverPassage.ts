@@ -1,5 +1,4 @@
-import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
-import { dayAndClockText } from '../../core/i18n/times';
+import type { TextLookup } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
 import { showTime } from '../../core/session/useShown';
@@ -52,26 +51,23 @@ export async function importPassage(result: IsochroneResult, t: TextLookup) {
   const departureMs = result.optimizedRoute.points[0]?.time ?? result.config.departureTime.getTime();
   const { waypoints, plan, computedPassage } = routeOfPassage(result, departureMs, t);
   const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
-  const id = useUserRoutes.getState().importRoute(name, waypoints, plan, computedPassage);
+  const ofSailor = { ...computedPassage, way: [] }; // another departure doesn't replace what he has imported
+  const id = useUserRoutes.getState().importRoute(name, waypoints, plan, ofSailor);
   showWay(waypoints);
   useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
 }
 
 /**
  * Plans one of the compared departures: its passage becomes a route of its own, which is active and keeps the comparison. A route that
- * was made so before is changed instead, since it has nothing of the sailor's. His own route stays as it is. Departures that an earlier
- * version stored have no passage, and only set the date.
+ * was made so before is changed instead, since it has nothing of the sailor's. His own route stays as it is.
  */
 export async function leaveThen(
   { route, departureTime, coveredShare, waypointIndices }: IsochroneDepartureWindow,
   { stops }: Pick<IsochroneResult, 'stops'>,
   t: TextLookup,
 ) {
+  if (!route) return;
   const departureMs = departureTime.getTime();
-  if (!route || route.points.length < 2) {
-    setDeparture(departureMs);
-    return;
-  }
   await ensureLandLoaded();
   const isPartialRoute = coveredShare !== undefined;
   const passage = { optimizedRoute: route, waypointIndices, stops, isPartialRoute };
@@ -123,16 +119,4 @@ function showComparison(
 ) {
   if (result) useIsochroneRouting.getState().transferResult(routeId, result);
   if (plan) useDeparturePlanner.getState().transferPlan(routeId, plan);
-}
-
-function setDeparture(departureMs: number) {
-  const { planPassage, activeRouteId, ...routes } = useUserRoutes.getState();
-  const before = planOf(activeRoute({ ...routes, activeRouteId }));
-  showTime(departureMs);
-  planPassage({ departureMs });
-  const time = inBothLanguages((language) => dayAndClockText(departureMs, language));
-  offerUndo({ text: texts.departureSet, values: { time } }, () => {
-    if (useUserRoutes.getState().activeRouteId !== activeRouteId) return false;
-    planPassage({ departureMs: before.departureMs });
-  });
 }
