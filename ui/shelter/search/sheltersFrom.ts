@@ -22,9 +22,9 @@ export async function sheltersFrom(
     void askForSquares(squares, new AbortController().signal, () => {}).catch(() => {});
     return null;
   };
-  const query = shelterQuery([position], nowMs);
+  const query = shelterQuery([position], nowMs, danger);
   const search = findShelters(
-    { ...query, danger, config, maxNewPlaces: 0, fetchSquares },
+    { ...query, config, maxNewPlaces: 0, fetchSquares },
     (candidates) => {
       shelters = candidates;
     },
