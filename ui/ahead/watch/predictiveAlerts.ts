@@ -5,12 +5,12 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, instantMs } from '../../../common/utcTime';
 import { formatLetters } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type Values } from '../../core/i18n/texts';
-import { reasonsAgainst } from '../../routing/departures/rankedDepartures';
 import { dangerMessage } from '../../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { dangersMet } from '../../routing/passage/dangersMet';
 import { type Passage, worstOf } from '../../routing/passage/simulatePassage';
 import { factsOf, type WindowReason } from '../../routing/reasons';
+import { reasonsAgainst } from '../../routing/reasonsAgainst';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import {
   detectWeatherAnomalies,

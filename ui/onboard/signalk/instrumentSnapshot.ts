@@ -150,6 +150,8 @@ export interface BoatReadings {
   sources: Readonly<Record<string, string>>;
   /** The GPS receivers, by their `$source`. */
   receivers: Readonly<Record<string, ReceiverState>>;
+  /** The `$source` of the boat's own AIS transponder, if it has reported. */
+  transponder: string | null;
   /** When the position last leapt, or was first reported. */
   positionSince: number | null;
   /** The position before the last leap. Null if there was no leap, or the position has leapt back since. */
@@ -196,6 +198,7 @@ export function emptySignalKSnapshot(receivers: BoatReadings['receivers'] = {}):
     seenAt: {},
     sources: {},
     receivers,
+    transponder: null,
     positionSince: null,
     positionBeforeLeap: null,
   };

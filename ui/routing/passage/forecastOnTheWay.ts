@@ -18,12 +18,13 @@ export const FORECAST_MS = 7 * DAY_MS;
 
 /**
  * End of the forecast that is available now. The service gives seven days from midnight on, and in the first hours of a
- * day yesterday's forecast is still used. For a passage it is later if the weather on board reaches further.
+ * day yesterday's forecast is still used. For a passage it is later if the weather on board reaches further, to the end of the last
+ * known hour.
  */
 export const forecastEndMs = (nowMs: number, passage?: Pick<Passage, 'knownUntilMs'>) =>
   Math.max(
     Math.floor((nowMs - FORECAST_FRESH_MS - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS,
-    (passage?.knownUntilMs ?? 0) + HOUR_MS,
+    (Math.floor((passage?.knownUntilMs ?? 0) / HOUR_MS) + 1) * HOUR_MS,
   );
 
 /** A place with the time at which the boat is there, in epoch milliseconds. */
