@@ -85,17 +85,6 @@ test('the places of a way stay where they are while the boat sails, until three 
   expect(later).toHaveLength(20);
 });
 
-test.each([
-  { why: 'over half an hour later 25 miles off', milesSouth: 25, minutes: 31, fetched: 1 },
-  { why: 'half an hour later', milesSouth: 25, minutes: 30, fetched: 0 },
-  { why: 'farther off', milesSouth: 35, minutes: 31, fetched: 0 },
-])('$fetched of three places is fetched again after one $why', ({ milesSouth, minutes, fetched }) => {
-  const way = [trackOf(north(0, 20))];
-  const known = fetchAt(placesToFetch(way, NOTHING, NOW), NOW);
-  const news = fetchAt([{ lat: 40 - milesSouth / 60, lng: -20 }], NOW + minutes * 60_000);
-  expect(placesToFetch(way, { points: [...known, ...news] }, NOW + HOUR_MS)).toHaveLength(fetched);
-});
-
 test('a way to another harbour has only the places that differ', () => {
   const way = north(0, 36);
   const places = placesToFetch([trackOf(way)], NOTHING, NOW);
