@@ -41,7 +41,7 @@ function routeOfPassage(passage: FoundPassage, departureMs: number, t: TextLooku
   return {
     waypoints,
     plan: { departureMs, speedKn },
-    computedPassage: { departureMs, way, goesRoundStream, waits },
+    computedPassage: { departureMs, way, isImported: false, goesRoundStream, waits },
   };
 }
 
@@ -51,8 +51,9 @@ export async function importPassage(result: IsochroneResult, t: TextLookup) {
   const departureMs = result.optimizedRoute.points[0]?.time ?? result.config.departureTime.getTime();
   const { waypoints, plan, computedPassage } = routeOfPassage(result, departureMs, t);
   const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
-  const ofSailor = { ...computedPassage, way: [] }; // another departure doesn't replace what he has imported
-  const id = useUserRoutes.getState().importRoute(name, waypoints, plan, ofSailor);
+  const id = useUserRoutes
+    .getState()
+    .importRoute(name, waypoints, plan, { ...computedPassage, isImported: true });
   showWay(waypoints);
   useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
 }
@@ -76,7 +77,7 @@ export async function leaveThen(
   const { routes, activeRouteId } = useUserRoutes.getState();
   const before = activeRoute({ routes, activeRouteId });
   if (!before) return;
-  const isChanged = hasComputedWay(before);
+  const isChanged = hasComputedWay(before) && !before.computedPassage?.isImported;
   const planned: UserRoute = {
     ...(isChanged ? before : newRoute(routes, Date.now())),
     ...made,
