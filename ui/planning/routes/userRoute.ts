@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { formatDate } from '../../core/i18n/format';
+import { contentLanguage } from '../../core/i18n/language';
 import { isReversed } from './alongRoute';
 import { ComputedPassage } from './computedPassage';
 import { withComputedPassage } from './earlierRoute';
@@ -99,10 +100,10 @@ function nameByPlaces(waypoints: readonly UserWaypoint[]): string | null {
  * The name that views and files show. That of a computed passage begins with the planned departure, in UTC, since lists cut long names:
  * "Fri 18:00 · Texel → Esbjerg".
  */
-export function routeName({ name, computedPassage, plan }: Omit<UserRoute, 'waypoints'>): string {
+export function routeName({ name, computedPassage, plan }: UserRoute, language = contentLanguage()): string {
   if (!computedPassage || computedPassage.isImported || !plan?.departureMs) return name;
   const parts = { weekday: 'short', hour: '2-digit', minute: '2-digit', timeZone: 'UTC' } as const;
-  return `${formatDate(plan.departureMs, parts)} · ${name}`;
+  return `${formatDate(plan.departureMs, parts, language)} · ${name}`;
 }
 
 /** Whether a route still has the way that was computed for it: the sailor hasn't changed its waypoints. */

@@ -1,4 +1,4 @@
-import type { TextLookup } from '../../core/i18n/texts';
+import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
 import { showTime } from '../../core/session/useShown';
@@ -101,7 +101,8 @@ export async function leaveThen(
   });
   showTime(departureMs);
   showWay(waypoints);
-  offerUndo({ text: texts.passagePlanned, values: { name: routeName(planned) } }, () => {
+  const name = inBothLanguages((language) => routeName(planned, language));
+  offerUndo({ text: texts.passagePlanned, values: { name } }, () => {
     const now = useUserRoutes.getState();
     if (!now.routes.some((route) => route.id === planned.id && hasComputedWay(route))) return false;
     const isActive = now.activeRouteId === planned.id;
