@@ -26,6 +26,9 @@ export default defineConfig({
     viewport: { width: 1400, height: 900 },
     screenshot: 'only-on-failure',
     trace: 'on-first-retry',
+    // In each test's new browser the offline interceptor would store all files of the program: half as much work as opening it.
+    // Tests that need it allow it.
+    serviceWorkers: 'block',
     launchOptions: {
       executablePath: findBrowser() ?? undefined,
       // Blocks all requests to the internet.

@@ -6,6 +6,7 @@ import { NoWatchNote } from '../../core/map/NoWatchNote';
 import { pause } from '../../core/net/pause';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { isBadWeatherAhead } from '../../routing/passage/judgedPassage';
+import { useWayAhead, wayAheadOn } from '../../routing/passage/useWayAhead';
 import { readStoredWeather } from '../../weather/at/storedWeather';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { useShelterConfig } from '../danger/useShelterConfig';
@@ -22,6 +23,7 @@ const DEBOUNCE_MS = 1000;
 function useIsBadWeatherAhead(): boolean {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const plan = useUserRoutes((s) => planOf(activeRoute(s)));
+  const isUnderWay = useWayAhead(wayAheadOn(waypoints)) !== null;
   const weather = useLoadedWeatherForWarnings();
   const now = useNow(useShelterConfig((s) => s.config.alertPollMinutes) * 60_000);
   const [isBad, setBad] = useState(false);
@@ -31,11 +33,10 @@ function useIsBadWeatherAhead(): boolean {
       asyncEffect(async (signal) => {
         await pause(DEBOUNCE_MS, signal);
         await readStoredWeather();
-        const onBoard = passageOnBoard();
-        const now = onBoard?.passage.isUnderWay ? await passageNow() : onBoard;
-        if (!signal.aborted) setBad(now !== null && isBadWeatherAhead(now.judged));
+        const passage = isUnderWay ? await passageNow() : passageOnBoard();
+        if (!signal.aborted) setBad(passage !== null && isBadWeatherAhead(passage.judged));
       }),
-    [waypoints, plan, weather, now],
+    [waypoints, plan, isUnderWay, weather, now],
   );
   return isBad;
 }

@@ -107,8 +107,8 @@ export const ReportedPosition = v.object({
    * the clock doesn't change it.
    */
   heldMs: v.number(),
-  /** Where the other receivers were when it was first reported, by their `$source`. For a later one, where that was first. */
-  othersThen: v.record(v.string(), Place),
+  /** Where all receivers were when it was first reported, by their `$source`. For a later one, where that was first. */
+  receiversThen: v.record(v.string(), Place),
   /** Whether the boat was under way there. She can't come to rest without another position. */
   isFromUnderWay: v.boolean(),
   /** True if it is repeated while the boat moves. Then the receiver's speed and course are ignored, too. */

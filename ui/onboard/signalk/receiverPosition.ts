@@ -87,12 +87,12 @@ function holdOf(
   last: ReportedPosition | null,
   reported: SignalKPosition,
   now: number,
-): Pick<ReportedPosition, 'heldMs' | 'othersThen' | 'isFromUnderWay' | 'isHung'> {
+): Pick<ReportedPosition, 'heldMs' | 'receiversThen' | 'isFromUnderWay' | 'isHung'> {
   const { speedOverGround } = currentMovement(readings.navigation, readings.seenAt, now);
   const isUnderWay = msToKnots(speedOverGround ?? 0) >= UNDER_WAY_KN;
-  const others = placesOfOthers(readings, source, now);
+  const receivers = placesOfReceivers(readings, now);
   if (!last || !isSamePlace(last, reported))
-    return { heldMs: 0, othersThen: others, isFromUnderWay: isUnderWay, isHung: false };
+    return { heldMs: 0, receiversThen: receivers, isFromUnderWay: isUnderWay, isHung: false };
   const isMoving = seemsToMove(readings, source, last, now);
   const passedMs = Math.max(0, now - last.timeMs); // the clock may have been set back
   // Nobody knows whether she moved during a longer silence: the program may have been off.
@@ -101,7 +101,7 @@ function holdOf(
   const isElsewhere = !boats || metresBetween(boats, last) > RECEIVERS_APART_M;
   return {
     heldMs,
-    othersThen: { ...others, ...last.othersThen },
+    receiversThen: { ...receivers, ...last.receiversThen },
     isFromUnderWay: isUnderWay || last.isFromUnderWay,
     isHung: (isMoving && heldMs >= HELD_MS) || (last.isHung && (last.isFromUnderWay || isElsewhere)),
   };
@@ -133,7 +133,7 @@ function seemsToMove(
     msToKnots(speedThroughWater ?? 0) >=
       (repeated.isFromUnderWay ? FASTER_THAN_STREAM_AT_STOP_KN : FASTER_THAN_STREAM_KN) ||
     (movesAt !== null && isRecent(movesAt, now)) ||
-    Object.entries(repeated.othersThen).some(([other, from]) => {
+    Object.entries(repeated.receiversThen).some(([other, from]) => {
       const to = readings.receivers[other]?.position;
       return (
         to &&
@@ -144,12 +144,12 @@ function seemsToMove(
   );
 }
 
-/** Where the other receivers are, by their `$source`. One that is silent may be far from its last position. */
-const placesOfOthers = ({ receivers }: BoatReadings, source: string, now: number) =>
+/** Where the receivers are, by their `$source`. One that is silent may be far from its last position. */
+const placesOfReceivers = ({ receivers }: BoatReadings, now: number) =>
   Object.fromEntries(
-    Object.entries(receivers).flatMap(([other, { position }]) =>
-      position && other !== source && isRecent(position.timeMs, now)
-        ? [[other, { latitude: position.latitude, longitude: position.longitude }]]
+    Object.entries(receivers).flatMap(([source, { position }]) =>
+      position && isRecent(position.timeMs, now)
+        ? [[source, { latitude: position.latitude, longitude: position.longitude }]]
         : [],
     ),
   );
