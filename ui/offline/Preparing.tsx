@@ -25,7 +25,7 @@ export function confirmAndPrepare(routes: readonly UserRoute[], only?: TileSourc
       title: t(texts.manyTiles, { tiles: formatCount(tiles) }),
       body: t(texts.manyTilesBody, {
         megabytes: formatCount(megabytesOf(tiles)),
-        routes: routes.map(routeName).join(', '),
+        routes: routes.map((route) => routeName(route)).join(', '),
       }),
       action: t(texts.fetchTiles),
       refusal: t(texts.chooseRoutes),

@@ -21,6 +21,7 @@ const wait = { fromMs: SATURDAY + 10 * HOUR_MS, untilMs: SATURDAY + 27.5 * HOUR_
 const computedPassage = {
   departureMs: SATURDAY,
   way: waypoints.map(({ lat, lng }) => ({ lat, lng })),
+  isImported: false,
   goesRoundStream: false,
   waits: [{ ...wait, waypointId: 'iso-1-2', isForStream: false }],
 };

@@ -1,6 +1,5 @@
 import { foldLongitude } from '../../../common/sphere';
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
+import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
 import { nameOfWaypoint } from './alongRoute';
 import type { ComputedPassage } from './computedPassage';
@@ -21,7 +20,8 @@ export interface Routes {
   activeRouteId: string | null;
 }
 
-const shownName = (route: UserRoute) => routeName(route) || textsIn(contentLanguage())(planner.unnamedRoute);
+const shownName = (route: UserRoute) =>
+  inBothLanguages((language) => routeName(route, language) || textsIn(language)(planner.unnamedRoute));
 
 /** Moves an item from one index to another. An index outside the list changes nothing. */
 export function reordered<T>(list: readonly T[], from: number, to: number): T[] {

@@ -121,8 +121,6 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       edit(id, (route) => ({
         ...route,
         waypoints: route.waypoints.toReversed(),
-        // Nobody waits for the gale of the way out on the way back.
-        computedPassage: route.computedPassage && { ...route.computedPassage, way: [], waits: [] },
         progress: undefined,
       })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),

@@ -1,6 +1,8 @@
 import * as v from 'valibot';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { formatDate } from '../../core/i18n/format';
+import { contentLanguage } from '../../core/i18n/language';
+import { isReversed } from './alongRoute';
 import { ComputedPassage } from './computedPassage';
 import { withComputedPassage } from './earlierRoute';
 import { fromTo } from './fromTo';
@@ -98,15 +100,21 @@ function nameByPlaces(waypoints: readonly UserWaypoint[]): string | null {
  * The name that views and files show. That of a computed passage begins with the planned departure, in UTC, since lists cut long names:
  * "Fri 18:00 · Texel → Esbjerg".
  */
-export function routeName({ name, computedPassage, plan }: Omit<UserRoute, 'waypoints'>): string {
-  if (!computedPassage || !plan?.departureMs) return name;
+export function routeName({ name, computedPassage, plan }: UserRoute, language = contentLanguage()): string {
+  if (!computedPassage || computedPassage.isImported || !plan?.departureMs) return name;
   const parts = { weekday: 'short', hour: '2-digit', minute: '2-digit', timeZone: 'UTC' } as const;
-  return `${formatDate(plan.departureMs, parts)} · ${name}`;
+  return `${formatDate(plan.departureMs, parts, language)} · ${name}`;
 }
 
 /** Whether a route still has the way that was computed for it: the sailor hasn't changed its waypoints. */
 export const hasComputedWay = ({ computedPassage, waypoints }: UserRoute): boolean =>
   computedPassage !== undefined && isSameWay(waypoints, computedPassage.way);
+
+/** Where the boat may have to wait on a route. On the way back nobody waits. */
+export const waitsOn = (route: UserRoute | null) =>
+  route?.computedPassage && !isReversed(route.waypoints, route.computedPassage.way)
+    ? route.computedPassage.waits
+    : undefined;
 
 /** Whether its way goes round a known tidal stream, through water without predictions. */
 export const leadsRoundStream = (route: UserRoute | null): boolean =>
