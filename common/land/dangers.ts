@@ -1,15 +1,27 @@
-import { RAD } from '../angles';
 import type { LatLng } from '../sphere';
 import { withClosedAreas } from './closedAreas';
 import { areaFinder } from './keepOut';
 import type { CoastMask, LandMask } from './landMask';
+import { squareAround, wallAlong } from './outlines';
 import { parsedLine } from './parsedLine';
 
-export type DangerKind = 'rocks' | 'sand' | 'coral' | 'flat' | 'inlet' | 'tower' | 'dam' | 'bridge';
+export type DangerKind =
+  | 'rocks'
+  | 'sand'
+  | 'coral'
+  | 'flat'
+  | 'inlet'
+  | 'tower'
+  | 'dam'
+  | 'bridge'
+  | 'breakwater'
+  | 'wreck'
+  | 'obstruction'
+  | 'beacon';
 
 /** What stops a yacht and isn't land. */
 export interface Danger {
-  /** With its article, where it has one. */
+  /** With its article, where it has one; empty for most of the map's. */
   name: string;
   kind: DangerKind;
   outline: readonly LatLng[];
@@ -340,36 +352,6 @@ bridge | San Luis Pass bridge | 29.1050 -95.0950, 29.0750 -95.1300
 flat | the flats from Monomoy to Morris Island | 41.6490 -69.9760, 41.6580 -69.9760
 inlet | Indian Pass | 29.6820 -85.2320, 29.6740 -85.2100
 `;
-
-const LONE_ROCK_NM = 0.1;
-
-/** A square around a place, with sides of twice `LONE_ROCK_NM`. */
-function squareAround({ lat, lng }: LatLng): LatLng[] {
-  const north = LONE_ROCK_NM / 60;
-  const east = north / Math.cos(lat * RAD);
-  return [
-    { lat: lat - north, lng: lng - east },
-    { lat: lat - north, lng: lng + east },
-    { lat: lat + north, lng: lng + east },
-    { lat: lat + north, lng: lng - east },
-  ];
-}
-
-/** Half the width of a wall, ten metres: coordinates in the land mask are good to one or two. */
-const HALF_WALL_DEG = 10 / 1852 / 60;
-
-/** The outline of a wall along a line. */
-function wallAlong(line: readonly LatLng[]): LatLng[] {
-  const side = (sign: 1 | -1) =>
-    line.map((place, i) => {
-      const [before, after] = [line[i - 1] ?? place, line[i + 1] ?? place];
-      const shrink = Math.cos(place.lat * RAD);
-      const [north, east] = [after.lat - before.lat, (after.lng - before.lng) * shrink];
-      const scale = (sign * HALF_WALL_DEG) / Math.hypot(north, east);
-      return { lat: place.lat + east * scale, lng: place.lng - (north * scale) / shrink };
-    });
-  return [...side(1), ...side(-1).reverse()];
-}
 
 const dangersIn = (table: string, outlineOf: (line: LatLng[]) => LatLng[]): Danger[] =>
   table

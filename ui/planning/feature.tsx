@@ -111,5 +111,6 @@ export const feature: Feature = {
     openRoutes,
     beginLater(async () => (await import('./passage/useSafeLegs')).leadRoutesRoundLand),
     beginLater(async () => (await import('./passage/useClosedLegs')).watchClosedStretches),
+    beginLater(async () => (await import('./passage/askForDangers')).askForDangers),
   ],
 };

@@ -249,8 +249,6 @@ export interface IsochroneResult {
   selectedParetoIndex: number;
   /** The run's own departure and later ones, the best first. */
   departureWindows?: IsochroneDepartureWindow[];
-  /** Another departure that the sailor has planned since the run. Null if the way of his route was computed for neither. */
-  replannedMs?: number | null | undefined;
   /** Number of departures that the run compares; `departureWindows` has fewer if it was cancelled. */
   windowsTotal?: number;
   /** Index of the route variant whose weights were used for the departures. */
@@ -305,29 +303,7 @@ export function withVariant(result: IsochroneResult, selectedParetoIndex: number
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
   // The language model's text about the route described the previous one.
   const words = result.words && { ...result.words, route: undefined };
-  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words, replannedMs: undefined };
-}
-
-/**
- * The result as the chart draws it: with the way of the departure that was planned since. Null if none was computed for that one, or
- * if the route has the way of another.
- */
-export function resultToDraw(result: IsochroneResult): IsochroneResult | null {
-  const { replannedMs = 0, config, computedAt, optimizedRoute, departureWindows = [] } = result;
-  const ownMs = [config.departureTime.getTime(), optimizedRoute.points[0]?.time];
-  if (replannedMs === null) return null;
-  // For a departure that had passed, the run took the next possible one.
-  if (ownMs.includes(replannedMs) || replannedMs <= computedAt) return result;
-  const window = departureWindows.find(({ departureTime }) => departureTime.getTime() === replannedMs);
-  if (!window?.route || window.route.points.length < 2) return null;
-  return {
-    ...result,
-    optimizedRoute: window.route,
-    waypointIndices: window.waypointIndices ?? [0, window.route.points.length - 1],
-    isPartialRoute: window.coveredShare !== undefined,
-    isochrones: [],
-    paretoFront: [],
-  };
+  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words };
 }
 
 /**

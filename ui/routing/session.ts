@@ -50,13 +50,17 @@ export function cancelOutdatedTexts() {
   });
 }
 
-/** When another departure is planned, the chart draws its way, or none if none was computed. Returns the unsubscribe function. */
+/**
+ * When another departure is planned, the chart draws its way, or none if none was computed. Nor does it draw one for a
+ * route that was turned round. Returns the unsubscribe function.
+ */
 export function drawPlannedDepartures() {
   return onChangeOf(useUserRoutes, (now, before) => {
-    const [{ departureMs }, earlier] = [planOf(activeRoute(now)), planOf(activeRoute(before))];
-    if (now.activeRouteId !== before.activeRouteId || departureMs === earlier.departureMs) return;
-    useIsochroneRouting.getState().drawDeparture(departureMs);
-    useDeparturePlanner.setState({ selectedEntryIndex: null });
+    const [route, earlier] = [activeRoute(now), activeRoute(before)];
+    if (now.activeRouteId !== before.activeRouteId || !route) return;
+    const isReplanned = planOf(route).departureMs !== planOf(earlier).departureMs;
+    if (isReplanned) useDeparturePlanner.setState({ selectedEntryIndex: null });
+    if (isReplanned || route.waypoints !== earlier?.waypoints) useIsochroneRouting.getState().redraw();
   });
 }
 

@@ -1,7 +1,8 @@
 import { isThroughCanal } from '../../common/land/canals';
 import { isLand, isLandReady, nearestCoast } from '../../common/land/landTest';
 import { haversineNm, type LatLng } from '../../common/sphere';
-import { TURNING_POINT_ID, type UserWaypoint } from '../planning/routes/userRoute';
+import { TURNING_POINT_ID } from '../planning/routes/computedPassage';
+import type { UserWaypoint } from '../planning/routes/userRoute';
 import { defaultIsochroneConfig } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
 

@@ -408,15 +408,6 @@ export const waiting = defineTexts({
     'Waits {{time}} at {{place}} for the stream to turn, from {{begin}} to {{end}}',
     'Attend {{time}} à {{place}} la renverse du courant, du {{begin}} au {{end}}',
   ],
-  hereForWeather: [
-    'Wait here {{time}} for bad weather to pass, from {{begin}} to {{end}}',
-    'Attendre ici {{time}} que le mauvais temps passe, du {{begin}} au {{end}}',
-  ],
-  hereForStream: [
-    'Wait here {{time}} for the stream to turn, from {{begin}} to {{end}}',
-    'Attendre ici {{time}} la renverse du courant, du {{begin}} au {{end}}',
-  ],
-  name: ['WAIT {{hours}}h', 'ATTENTE {{hours}} h'],
   hours: ['Waiting', 'En attente'],
 });
 

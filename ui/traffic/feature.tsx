@@ -75,7 +75,7 @@ export const feature: Feature = {
       id: 'noCollisionWatch', // a notice that ships are near and the watch is off
       order: 79.5,
       useShown: useUnwatched,
-      view: async () => (await import('./collision/NoWatchNote')).NoWatchNote,
+      view: async () => (await import('./collision/NoCollisionWatchNote')).NoCollisionWatchNote,
     },
     {
       id: 'distressBeacons',

@@ -91,7 +91,6 @@ export const collision = defineTexts({
     'Ships are near, but the watch is switched off',
     'Des navires sont proches, mais la veille est arrêtée',
   ],
-  switchOn: ['Switch on', 'Activer'],
   notWatched: [
     'No collision watch from {{from}} to {{to}}: the computer was asleep, or the clock was changed.',
     'Pas de veille anti-abordage de {{from}} à {{to}} : ordinateur endormi ou heure modifiée.',
