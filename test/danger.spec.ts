@@ -98,7 +98,7 @@ test('while the weather watch is off, the chart tells of a gale on the route; it
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Briefing' }).click();
   await forecast(12);
-  await expect(page.getByRole('alert').filter({ hasText: 'GO' })).toBeVisible();
+  await expect(page.getByText('Favourable conditions for this departure')).toBeVisible();
   await expect(notes(page)).toHaveCount(0);
   await forecast(48);
   await expect(notes(page)).toBeVisible();

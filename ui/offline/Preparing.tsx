@@ -1,7 +1,7 @@
 import { formatCount } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn, useText } from '../core/i18n/texts';
-import { Busy } from '../core/kit/phases';
+import { Busy } from '../core/kit/Busy';
 import { chosenAction, confirmed } from '../core/kit/questions';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';

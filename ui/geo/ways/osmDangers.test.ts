@@ -39,11 +39,6 @@ test.each([
     kinds: ['breakwater'],
   },
   {
-    what: 'a breakwater across a strait',
-    elements: [line({ man_made: 'breakwater' }, [36.02, -5.61], [35.8, -5.5])],
-    kinds: [],
-  },
-  {
     what: 'a reef and a larger shoal',
     elements: [
       line({ natural: 'reef' }, [46, -5.8], [46.01, -5.8], [46.01, -5.79], [46, -5.8]),

@@ -1,8 +1,6 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { type NamedPosition, pointNames } from './pointNames';
 
-export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
-
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
 /** Escapes a text for XML and drops control characters, which XML can't hold at all. */

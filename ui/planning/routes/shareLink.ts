@@ -1,7 +1,9 @@
 import * as v from 'valibot';
-import { DEFAULT_ROUTE_NAME } from '../gpx/gpxFile';
 import type { NamedPosition } from '../gpx/pointNames';
 import type { UserWaypoint } from './userRoute';
+
+/** The name of an exported route that has none. */
+export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
 
 /** Latitude, longitude, and the name and note if there are any. */
 const SharedWaypoint = v.tuple([
