@@ -179,8 +179,10 @@ async function fetchMissingPoints(
   if (pendingRequest && !isForced) return pendingRequest;
   while (pendingRequest) await pendingRequest; // it may have skipped places that are still fresh
   if (useWayForecast.getState().hasFailed && Math.abs(nowMs - lastRequestMs) < RETRY_MS && !isForced) return;
-  const places = placesToFetch([track], isForced ? { ...onHand, renewedAtMs: nowMs } : onHand, nowMs);
-  if (places.length === 0 && !isForced) return;
+  if (placesToFetch([track], onHand, nowMs).length === 0 && !isForced) return;
+  // All of the way with what is due: a forecast from before a gale would hide its part of it for up to three hours.
+  const renewedAtMs = isForced ? nowMs : Math.max(onHand.renewedAtMs ?? 0, nowMs - RESPONSE_MS);
+  const places = placesToFetch([track], { ...onHand, renewedAtMs }, nowMs);
   lastRequestMs = nowMs;
   useWayForecast.setState({ isFetching: true });
   pendingRequest = fetchForecastsOfWays(places, { skipCache: isForced })
