@@ -27,6 +27,8 @@ export interface Reading<T> {
   isBridged?: boolean;
   /** The forecast was made for a place more than ten miles off: there can be other weather here. */
   isFarOff?: boolean;
+  /** It is also later than all forecasts here, and heard beside them. */
+  isNews?: boolean;
 }
 
 interface Air {
