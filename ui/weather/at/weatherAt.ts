@@ -136,7 +136,11 @@ function heard<T>({ near, farOff }: Witnesses, read: Read<T>, onHand: LoadedWeat
         : isLater(far, value, onHand.warningsAtMs),
     );
   const news = isForChart ? undefined : beyond.find(isNews);
-  const heardHere = speaking.filter(isFirstOfKind).map(({ value }) => value);
+  const heardHere = speaking
+    .filter(isFirstOfKind)
+    .map(({ kind, value }, i, all) =>
+      all.findIndex((other) => other.kind === kind) < i ? { ...value, isNews: true } : value,
+    );
   if (!news) return heardHere;
   // Within the limits it changes nothing: the weather here is known.
   const isFarOff = !heardHere.some((value) => allowsAllClear(value, onHand.warningsAtMs ?? 0));
