@@ -46,6 +46,13 @@ test.each([
     ],
     kinds: ['sand', 'rocks'],
   },
+  {
+    what: 'a line longer than OpenStreetMap allows',
+    elements: [
+      line({ natural: 'reef' }, ...Array.from({ length: 2001 }, (_, i): [number, number] => [46, i / 2001])),
+    ],
+    kinds: [],
+  },
 ])('dangers that OpenStreetMap gives for $what: $kinds', ({ elements, kinds }) => {
   expect(dangersIn(JSON.stringify({ elements })).map(({ kind }) => kind)).toEqual(kinds);
 });
