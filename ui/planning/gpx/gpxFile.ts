@@ -14,8 +14,13 @@ export function routeFileName(name: string, extension: string): string {
   return `${name.replace(/\s+/g, '-').toLowerCase()}.${extension}`;
 }
 
-/** A GPX 1.1 file with one route. */
-export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], time: Date): string {
+/** A GPX 1.1 file with one route, and the computed passage that it was made from (`sharedPassage`). */
+export function gpxRouteFile(
+  name: string,
+  waypoints: readonly NamedPosition[],
+  time: Date,
+  passage?: string,
+): string {
   const title = escapeXml(name);
   const names = pointNames(waypoints);
   const points = waypoints.flatMap((waypoint, i) => [
@@ -33,6 +38,13 @@ export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], 
     '  </metadata>',
     '  <rte>',
     `    <name>${title}</name>`,
+    ...(passage
+      ? [
+          '    <extensions>',
+          `      <brivanta:passage xmlns:brivanta="urn:brivanta">${escapeXml(passage)}</brivanta:passage>`,
+          '    </extensions>',
+        ]
+      : []),
     ...points,
     '  </rte>',
     '</gpx>',

@@ -6,7 +6,7 @@ export const TURNING_POINT_ID = 'iso-';
 const Place = v.object({ lat: v.number(), lng: v.number() });
 
 /** A time that the boat has to wait at a waypoint of a computed passage. */
-const PlannedWait = v.object({
+export const PlannedWait = v.object({
   waypointId: v.string(),
   fromMs: v.number(),
   untilMs: v.number(),

@@ -6,6 +6,7 @@ import type { ComputedPassage } from './computedPassage';
 import { readDoubt } from './positionDoubt';
 import { planner } from './texts';
 import {
+  type ImportedRoute,
   newRoute,
   type PassagePlan,
   renamed,
@@ -82,12 +83,12 @@ export function routeEditor(
     },
 
     /** Appends routes by one change of the store, because each change is saved and drawn. Makes the first of them active. */
-    appendRoutes(added: readonly Pick<UserRoute, 'name' | 'waypoints'>[]) {
+    appendRoutes(added: readonly ImportedRoute[]) {
       const routes = [...get().routes];
       const firstIndex = routes.length;
       const now = Date.now();
-      for (const { name, waypoints } of added)
-        routes.push(newRoute(routes, now, name, waypoints.map(readDoubt)));
+      for (const { name, waypoints, plan, computedPassage } of added)
+        routes.push({ ...newRoute(routes, now, name, waypoints.map(readDoubt)), plan, computedPassage });
       const first = routes[firstIndex];
       if (first) set({ routes, activeRouteId: first.id });
     },

@@ -11,6 +11,7 @@ import { type Routes, reordered, routeEditor } from './routeEditor';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import {
   type CalculatedRoute,
+  type ImportedRoute,
   type PassagePlan,
   type RouteProgress,
   routeDistanceSummary,
@@ -43,7 +44,7 @@ export interface UserRoutesApi extends Routes {
     computedPassage?: ComputedPassage,
   ): string;
   /** Appends several routes and makes the first of them active. */
-  importRoutes(routes: readonly Pick<UserRoute, 'name' | 'waypoints'>[]): void;
+  importRoutes(routes: readonly ImportedRoute[]): void;
   /** Changes the active route's departure, speed or way round land. */
   planPassage(change: Partial<PassagePlan>): void;
   /** Sets how far the boat has sailed a route. She can only be under way on one, so the others lose theirs. */
