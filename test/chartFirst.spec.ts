@@ -16,8 +16,11 @@ const chartShare = (page: Page) =>
     return (100 * onChart.length) / places.length;
   }, STEP_PX);
 
-/** The result of `chartShare` once it no longer changes: some views appear seconds later. */
+/** The result of `chartShare` once it no longer changes: some views appear seconds later. Closes the notice of a gale on the route. */
 async function settledShare(page: Page): Promise<number> {
+  const watchButton = page.getByRole('button', { name: 'Switch on', exact: true });
+  if (await watchButton.isVisible())
+    await watchButton.locator('..').getByRole('button', { name: 'Close' }).click();
   const share = await chartShare(page);
   await page.waitForTimeout(SETTLE_MS);
   return (await chartShare(page)) === share ? share : settledShare(page);
