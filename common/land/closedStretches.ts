@@ -1,7 +1,8 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 import { isThroughCanal } from './canals';
+import { chartedDangersOn, chartedShores } from './chartedDangers';
 import { type Danger, dangersOn } from './dangers';
-import { TOWN_NM } from './inlandEnds';
+import { QUAY_NM, TOWN_NM } from './inlandEnds';
 import { landAndDangers } from './landTest';
 import { HARBOUR_NM, nearestWater } from './nearestWater';
 import { isPort } from './ports';
@@ -44,13 +45,29 @@ function isAtHarbour(harbour: LatLng, near: LatLng, far: LatLng, { danger }: Clo
 }
 
 /** The danger that a place lies in. */
-function dangerAt(place: LatLng): Pick<ClosedStretch, 'danger'> {
-  const [danger] = dangersOn([place, place]);
+function dangerAt(place: LatLng, find = dangersOn): Pick<ClosedStretch, 'danger'> {
+  const [danger] = find([place, place]);
   return danger ? { danger: { name: danger.name, kind: danger.kind } } : {};
 }
 
+/** The stretches over charted dangers, without the breakwaters of the harbours at its ends, whose positions are rarely those of berths. */
+function chartedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
+  const shores = chartedShores();
+  if (!shores) return [];
+  const quay = QUAY_NM / haversineNm(start.lat, start.lng, end.lat, end.lng);
+  return landStretches(shores, start, end)
+    .map(({ from, to }) => ({
+      from,
+      to,
+      ...dangerAt(placeOnLeg(start, end, (from + to) / 2), chartedDangersOn),
+    }))
+    .filter(
+      ({ from, to, danger }) => danger && (danger.kind !== 'breakwater' || (from > quay && to < 1 - quay)),
+    );
+}
+
 /**
- * Returns the stretches of a leg that cross land, dams, low bridges, reefs or banks. Ignores canals, and the stretch between a harbour
+ * Returns the stretches of a leg that cross land, dams, low bridges, reefs, banks or charted dangers. Ignores canals, and the stretch between a harbour
  * and the sea, because the coarse coastline has both on land.
  */
 export function closedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
@@ -61,5 +78,5 @@ export function closedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
   const stretches = landStretches(landAndDangers(), start, end)
     .map(({ from, to }) => ({ from, to, ...dangerAt(placeOnLeg(start, end, (from + to) / 2)) }))
     .filter((stretch) => !isHarbour(stretch));
-  return isThroughCanal(start, end, stretches) ? [] : stretches;
+  return isThroughCanal(start, end, stretches) ? [] : [...stretches, ...chartedStretches(start, end)];
 }

@@ -9,11 +9,12 @@ import {
 } from '../sphere';
 import { isThroughCanal } from './canals';
 import { cheapestWay } from './cheapestWay';
-import { clearanceNm, TOUCHING_NM } from './clearance';
-import { QUAY_NM } from './inlandEnds';
+import { clearanceNm } from './clearance';
+import { OFF_HARBOUR_NM, QUAY_NM } from './inlandEnds';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
 import { lakeAt, lakesNear } from './lakes';
 import type { LandMask } from './landMask';
+import { AT_SEA, COARSE_NM, costAt, exactCost, IN_SOUNDS, legCost, offingOfEnds } from './legCost';
 import { type Afloat, nearestWater } from './nearestWater';
 import { isPort } from './ports';
 import { seaDistances } from './seaDistances';
@@ -41,36 +42,9 @@ export interface WayOptions {
   isDrawn?: boolean;
   /** Throws `GAVE_UP` after visiting this many places. A count, not a time, so that slow computers find the same ways. */
   maxPlacesVisited?: number;
+  /** Finds no way that costs more, as `legCost` counts. */
+  atMostNm?: number;
 }
-
-/** The distances from land that a way keeps where there is room: a leg costs more below `offingNm`, and much more below `closeNm`. */
-interface Berth {
-  offingNm: number;
-  closeNm: number;
-}
-
-/** Closer to the simplified shore, a boat isn't safe from the real one: neither it nor her position is more exact. */
-const COARSE_NM = 0.02;
-
-/** For the turns of the way that was chosen. */
-const AT_SEA: Berth = { offingNm: 1, closeNm: 0.037 };
-/** Only this decides between the ways on different sides of an island: a sheltered sound is as good as the open sea. */
-const IN_SOUNDS: Berth = { offingNm: 0.25, closeNm: COARSE_NM };
-
-/** Penalty for closeness: a mile right along the shore costs as much as 1 + 1.5 miles at `offingNm`. */
-const SHORE_PENALTY = 1.5;
-
-/**
- * The penalty is charged for at most this many miles of a leg. It depends only on the leg's closest point to land, which would
- * otherwise make all of a long leg expensive.
- */
-const PENALISED_NM = 5;
-
-/** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `closeNm`. */
-const TOUCHING_PENALTY_NM = 3;
-
-/** A leg out of a harbour may be close to land until it is this far beyond the shore. */
-const OFF_HARBOUR_NM = 0.1;
 
 /**
  * Longest way to look for: 10 times the straight distance plus 300 miles. Without this limit, a way between the two ends of a
@@ -90,73 +64,6 @@ const MAX_OTHER_SIDE_FACTOR = 1.5;
 const OTHER_SIDE_MAX_PLACES = 100_000;
 /** Maximum number of islands whose other side is searched: the widest ones on the straight line between the ends. */
 const MAX_ISLANDS = 3;
-
-type LegMiles = (from: LatLng, to: LatLng) => number;
-
-/** The cost of a leg that comes `off` miles close to land: its length, plus a penalty. */
-function costAt(from: LatLng, to: LatLng, off: number, { offingNm, closeNm }: Berth): number {
-  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
-  return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / closeNm);
-}
-
-/** Closer to land than this, a leg costs more than `cost`. */
-function offingAt(from: LatLng, to: LatLng, cost: number, { offingNm }: Berth): number {
-  if (cost === Number.POSITIVE_INFINITY) return 0;
-  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  const part = (cost - nm) / (SHORE_PENALTY * Math.min(nm, PENALISED_NM));
-  return Math.max(0, offingNm * (1 - part));
-}
-
-/**
- * Returns the cost function, which is `Infinity` when a leg touches land or an area. Land farther off than `reachNm` isn't searched:
- * the leg is known to come as close.
- */
-function legCost(
-  mask: LandMask,
-  areas: readonly KeepOut[],
-  berth: Berth,
-  reachNm: LegMiles = () => berth.offingNm,
-): Cost {
-  return (from, to, atMost = Number.POSITIVE_INFINITY) => {
-    if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
-    const tooNearNm = offingAt(from, to, atMost, berth);
-    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, reachNm(from, to), tooNearNm);
-    return off < TOUCHING_NM ? Number.POSITIVE_INFINITY : costAt(from, to, off, berth);
-  };
-}
-
-/** Returns a function for the distance to land, up to `offingNm`, from that end of a leg which is closer to it. */
-function offingOfEnds(mask: LandMask, offingNm: number): LegMiles {
-  const offs = new Map<LatLng, number>();
-  const offOf = (place: LatLng) => {
-    const known = offs.get(place);
-    if (known !== undefined) return known;
-    const off = clearanceNm(mask, place.lat, place.lng, place.lat, place.lng, offingNm);
-    offs.set(place, off);
-    return off;
-  };
-  return (from, to) => Math.min(offOf(from), offOf(to));
-}
-
-/** Distances from both ends at which `exactCost` divides a leg. */
-const CUTS_NM = [0.25, 0.5, 1, 2, 4];
-
-/** A cost function that charges pieces of a leg separately: a harbour at one end then doesn't make the open sea expensive. */
-const exactCost =
-  (cost: Cost): Cost =>
-  (from, to, atMost = Number.POSITIVE_INFINITY) => {
-    const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    let [sum, west, east] = [0, from, to];
-    for (const cut of CUTS_NM) {
-      if (2 * cut >= nm) break;
-      const [next, last] = [placeOnLeg(from, to, cut / nm), placeOnLeg(from, to, 1 - cut / nm)];
-      sum += cost(west, next) + cost(last, east);
-      if (sum >= atMost) return sum;
-      [west, east] = [next, last];
-    }
-    return sum + cost(west, east, atMost - sum);
-  };
 
 /**
  * Whether the turn at the nearest water outside a harbour can be omitted: the direct leg crosses hardly more land and keeps as
@@ -297,8 +204,7 @@ export const isNearOpenWater = (place: LatLng) => nearestWater(waterMesh(), plac
  * off land where there is room. The list is empty when there is none. A harbour is connected to the nearest open water. A leg
  * through a canal stays as it is.
  */
-export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}): Way[] {
-  const mesh = waterMesh();
+export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}, mesh = waterMesh()): Way[] {
   const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
   if (isThroughCanal(from, to) && !areas.some((area) => legTouches(area, from, to))) {
     const distanceNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
@@ -307,7 +213,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   // Between harbours that share two waters, the shorter way counts.
   let best: { ways: Way[]; nm: number } | undefined;
   for (const ends of endsAfloat(mesh, from, to)) {
-    const ways = waysBetween(mesh, [from, to], ends, areas, options, best?.nm);
+    const ways = waysBetween(mesh, [from, to], ends, areas, options, best?.nm ?? options.atMostNm);
     const [way] = ways;
     if (!way) continue;
     const nm = way.distanceNm + OVERLAND_FACTOR * (way.inlandNm[0] + way.inlandNm[1]);

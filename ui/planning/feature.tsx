@@ -2,6 +2,7 @@ import { MapPinPlus, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { chooseTab } from '../core/session/useSidebar';
 import { useChosenZoneId } from '../geo/climate/zoneChoice';
+import { askForDangers } from './passage/askForDangers';
 import { watchClosedStretches } from './passage/useClosedLegs';
 import { leadRoutesRoundLand } from './passage/useSafeLegs';
 import { forActiveRoute } from './routes/forActiveRoute';
@@ -108,5 +109,5 @@ export const feature: Feature = {
     },
   ],
   finders: [async () => (await import('./routes/findRoutes')).findRoutes],
-  session: [openRoutes, leadRoutesRoundLand, watchClosedStretches],
+  session: [openRoutes, leadRoutesRoundLand, watchClosedStretches, askForDangers],
 };

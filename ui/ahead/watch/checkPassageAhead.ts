@@ -69,11 +69,9 @@ export interface PreviousCheck {
 const waypointsOfRoute = () => activePassage(useUserRoutes.getState())?.waypoints ?? [];
 
 function closedLegsOnTheWay() {
-  return closedLegsOf(
-    waypointsOfRoute(),
-    useClosedStretches.getState().closedOn,
-    useSafeLegs.getState().safeLegs,
-  );
+  const { closedOn, isAsking } = useClosedStretches.getState();
+  const closed = closedLegsOf(waypointsOfRoute(), closedOn, useSafeLegs.getState().safeLegs);
+  return { ...closed, isChecking: closed.isChecking || isAsking };
 }
 
 const LAND_CHECK_TIMEOUT_MS = 20_000;

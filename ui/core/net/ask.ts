@@ -33,9 +33,12 @@ export interface AskOptions<T = unknown>
   onNewer?: (result: Settled<T>) => void;
   /** Background request: returns a stale response only if the request fails, not if the service is slow. */
   waitForNew?: boolean;
+  /** A failure isn't put on the list of failing services, because nobody has asked for these data. */
+  isQuiet?: boolean;
 }
 
-type Schema<T> = v.GenericSchema<unknown, T>;
+/** Validates and transforms a response: a schema for its JSON, or a function, which can have a large text read in a worker. */
+type Schema<T> = v.GenericSchema<unknown, T> | ((text: string) => Promise<T>);
 
 interface Dated<T> {
   value: T;
@@ -121,7 +124,12 @@ function storeUnfinished(checksums: readonly string[]) {
  * Validates and transforms the response to a request with its schema. One that has crashed the page before is refused, and so is the
  * weather of other places.
  */
-function read<T>(path: string, text: string, schema: Schema<T>): T {
+async function read<T>(path: string, text: string, schema: Schema<T>): Promise<T> {
+  if (typeof schema === 'function')
+    return schema(text).catch((error) => {
+      console.warn(error);
+      throw new Failure('no data', requestFailures.unusable);
+    });
   const checksum = checksumOf(text);
   const crashes = unfinishedReads();
   try {
@@ -186,7 +194,7 @@ async function askWithFallbacks<T>(id: ServiceId, path: string, schema: Schema<T
       const text = await textOf(response, candidate);
       const storedAt = cachedAt(response);
       const result: Fetched<T> = {
-        value: read(path, text, schema),
+        value: await read(path, text, schema),
         text,
         isNew: storedAt === null,
         fetchedAt: storedAt ?? Date.now(),
@@ -205,10 +213,16 @@ async function askWithFallbacks<T>(id: ServiceId, path: string, schema: Schema<T
 }
 
 /** Fetches, validates and stores a response. Reports success or failure to the list of failing services. */
-async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
+async function fetchNew<T>(
+  id: ServiceId,
+  path: string,
+  schema: Schema<T>,
+  { isQuiet, ...options }: FetchOptions & Pick<AskOptions, 'isQuiet'>,
+) {
   const { url, name = id, trueForMinutes, keptDays, keyHeader, tellsItself } = service(id);
   // With `tellsItself` a failure is shown in place of the service's data, and not in the list.
-  const report = (message: string) => !tellsItself && reportServiceError(statusId(id), name, message);
+  const report = (message: string) =>
+    !(tellsItself || isQuiet) && reportServiceError(statusId(id), name, message);
   try {
     const pathWithKey = path.replace('{key}', encodeURIComponent(sailorsKey(id)));
     const headers = keyHeader && { headers: { [keyHeader]: sailorsKey(id) } };
@@ -239,24 +253,28 @@ function fetchShared<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
-  { signal, isLowPriority, onWait, skipCache }: AskOptions<T>,
+  { signal, isLowPriority, onWait, skipCache, isQuiet }: AskOptions<T>,
 ): Promise<Dated<T>> {
   const share = requestsBySchema.get(schema) ?? shareRequests<Dated<unknown>>();
   requestsBySchema.set(schema, share);
   const fetchIt = (sharedSignal: AbortSignal) =>
-    fetchNew(id, path, schema, { isLowPriority, onWait, skipCache, signal: sharedSignal });
+    fetchNew(id, path, schema, { isLowPriority, onWait, skipCache, isQuiet, signal: sharedSignal });
   return share(`${id} ${path} ${isLowPriority} ${skipCache ? 'new' : ''}`, fetchIt, signal) as Promise<
     Dated<T>
   >;
 }
 
 /** The stored response, fresh or stale; null if there is none. */
-async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Promise<Dated<T> | null> {
+export async function findStored<T>(
+  id: ServiceId,
+  path: string,
+  schema: Schema<T>,
+): Promise<Dated<T> | null> {
   const { url, trueForMinutes, servesAroundDeg = 0 } = service(id);
   if (!trueForMinutes) return null;
   try {
     const stored = await storedResponse(url + path, servesAroundDeg);
-    return stored && { value: read(path, stored.text, schema), fetchedAt: stored.fetchedAt };
+    return stored && { value: await read(path, stored.text, schema), fetchedAt: stored.fetchedAt };
   } catch {
     return null; // unreadable, or stored by a version with another schema
   }

@@ -1,0 +1,100 @@
+import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
+import { clearanceNm, TOUCHING_NM } from './clearance';
+import { type KeepOut, legTouches } from './keepOut';
+import type { LandMask } from './landMask';
+import type { Cost } from './straightenedWay';
+
+// What a leg costs in the search for a way: its length, and more where it comes close to land.
+
+/** The distances from land that a way keeps where there is room: a leg costs more below `offingNm`, and much more below `closeNm`. */
+export interface Berth {
+  offingNm: number;
+  closeNm: number;
+}
+
+/** Closer to the simplified shore, a boat isn't safe from the real one: neither it nor her position is more exact. */
+export const COARSE_NM = 0.02;
+
+/** For the turns of the way that was chosen. */
+export const AT_SEA: Berth = { offingNm: 1, closeNm: 0.037 };
+/** Only this decides between the ways on different sides of an island: a sheltered sound is as good as the open sea. */
+export const IN_SOUNDS: Berth = { offingNm: 0.25, closeNm: COARSE_NM };
+
+/** Penalty for closeness: a mile right along the shore costs as much as 1 + 1.5 miles at `offingNm`. */
+const SHORE_PENALTY = 1.5;
+
+/**
+ * The penalty is charged for at most this many miles of a leg. It depends only on the leg's closest point to land, which would
+ * otherwise make all of a long leg expensive.
+ */
+const PENALISED_NM = 5;
+
+/** Penalty in miles for a leg that touches the simplified shore. It falls to 0 at `closeNm`. */
+const TOUCHING_PENALTY_NM = 3;
+
+type LegMiles = (from: LatLng, to: LatLng) => number;
+
+/** The cost of a leg that comes `off` miles close to land: its length, plus a penalty. */
+export function costAt(from: LatLng, to: LatLng, off: number, { offingNm, closeNm }: Berth): number {
+  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
+  return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / closeNm);
+}
+
+/** Closer to land than this, a leg costs more than `cost`. */
+function offingAt(from: LatLng, to: LatLng, cost: number, { offingNm }: Berth): number {
+  if (cost === Number.POSITIVE_INFINITY) return 0;
+  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  const part = (cost - nm) / (SHORE_PENALTY * Math.min(nm, PENALISED_NM));
+  return Math.max(0, offingNm * (1 - part));
+}
+
+/**
+ * Returns the cost function, which is `Infinity` when a leg touches land or an area. Land farther off than `reachNm` isn't searched:
+ * the leg is known to come as close.
+ */
+export function legCost(
+  mask: LandMask,
+  areas: readonly KeepOut[],
+  berth: Berth,
+  reachNm: LegMiles = () => berth.offingNm,
+): Cost {
+  return (from, to, atMost = Number.POSITIVE_INFINITY) => {
+    if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
+    const tooNearNm = offingAt(from, to, atMost, berth);
+    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, reachNm(from, to), tooNearNm);
+    return off < TOUCHING_NM ? Number.POSITIVE_INFINITY : costAt(from, to, off, berth);
+  };
+}
+
+/** Returns a function for the distance to land, up to `offingNm`, from that end of a leg which is closer to it. */
+export function offingOfEnds(mask: LandMask, offingNm: number): LegMiles {
+  const offs = new Map<LatLng, number>();
+  const offOf = (place: LatLng) => {
+    const known = offs.get(place);
+    if (known !== undefined) return known;
+    const off = clearanceNm(mask, place.lat, place.lng, place.lat, place.lng, offingNm);
+    offs.set(place, off);
+    return off;
+  };
+  return (from, to) => Math.min(offOf(from), offOf(to));
+}
+
+/** Distances from both ends at which `exactCost` divides a leg. */
+const CUTS_NM = [0.25, 0.5, 1, 2, 4];
+
+/** A cost function that charges pieces of a leg separately: a harbour at one end then doesn't make the open sea expensive. */
+export const exactCost =
+  (cost: Cost): Cost =>
+  (from, to, atMost = Number.POSITIVE_INFINITY) => {
+    const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+    let [sum, west, east] = [0, from, to];
+    for (const cut of CUTS_NM) {
+      if (2 * cut >= nm) break;
+      const [next, last] = [placeOnLeg(from, to, cut / nm), placeOnLeg(from, to, 1 - cut / nm)];
+      sum += cost(west, next) + cost(last, east);
+      if (sum >= atMost) return sum;
+      [west, east] = [next, last];
+    }
+    return sum + cost(west, east, atMost - sum);
+  };
