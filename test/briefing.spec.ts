@@ -1,6 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
 import { openBrivanta, roundBrittany, storedForOffline } from './brivanta';
 
+test.use({ serviceWorkers: 'allow' });
+
 async function openBriefing(page: Page) {
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Briefing' }).click();

@@ -1,9 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { openBrivanta } from './brivanta';
 
-// Requests that go through the offline interceptor can't be intercepted by the test.
-test.use({ serviceWorkers: 'block' });
-
 /** Simulates the detection server. The test can change the returned state. */
 async function simulateDetectionServer(page: Page) {
   const health = { modelLoaded: true, panoConnected: true, ptzConnected: false };

@@ -2,8 +2,6 @@ import { expect, type Page, test } from '@playwright/test';
 import { launchBoat } from './boat';
 import { activeRoute, openBrivanta, panelHead, storedTexts, windRoses } from './brivanta';
 
-test.use({ serviceWorkers: 'block' }); // the tests intercept requests for the page's files
-
 const instrument = (page: Page, name: string) =>
   page.getByRole('region', { name: 'Instruments' }).getByRole('region', { name, exact: true });
 

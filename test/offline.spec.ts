@@ -2,6 +2,8 @@ import { expect, type Page, test } from '@playwright/test';
 import { HOUR_MS } from '../common/utcTime';
 import { openBrivanta, storedForOffline } from './brivanta';
 
+test.use({ serviceWorkers: 'allow' });
+
 const atSea = { lat: 46, lng: -8, zoom: 6 };
 
 async function visit(page: Page) {

@@ -1,6 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
 import { activeRoute, openBrivanta, storedForOffline } from './brivanta';
 
+test.use({ serviceWorkers: 'allow' });
+
 const passage = activeRoute('Biscay', [
   { lat: 47.7, lng: -4.45, name: 'Penmarch' },
   { lat: 47.4, lng: -4.85, name: 'Biscay' },

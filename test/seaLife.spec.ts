@@ -90,46 +90,42 @@ test('a species page is cached for use without a network, and the list has no ba
   await expect(page.getByText('Months of the records')).toBeVisible({ timeout: 1000 });
 });
 
-test.describe('with answers that the test itself gives', () => {
-  test.use({ serviceWorkers: 'block' }); // else the offline interceptor can ask the stand-ins
-
-  test('a search by common name also finds species far down the list', async ({ page }) => {
-    const species = (aphiaID: number, records: number) => ({
-      scientificName: `Species ${aphiaID}`,
-      aphiaID,
-      taxonRank: 'Species',
-      class: 'Teleostei',
-      records,
-    });
-    // The last one is the European seabass.
-    const results = [...Array.from({ length: 40 }, (_, i) => species(i + 1, 1000 - i)), species(126975, 1)];
-    await page.route('**/checklist*', (route) => route.fulfill({ json: { total: results.length, results } }));
-    await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
-    await page.getByRole('tab', { name: 'Species atlas' }).click();
-    await page.getByRole('button', { name: /Species 40/ }).waitFor();
-    await page.getByPlaceholder('Name of a species').fill('seabass');
-    await expect(page.getByRole('button', { name: /European seabass/ })).toBeVisible();
+test('a search by common name also finds species far down the list', async ({ page }) => {
+  const species = (aphiaID: number, records: number) => ({
+    scientificName: `Species ${aphiaID}`,
+    aphiaID,
+    taxonRank: 'Species',
+    class: 'Teleostei',
+    records,
   });
+  // The last one is the European seabass.
+  const results = [...Array.from({ length: 40 }, (_, i) => species(i + 1, 1000 - i)), species(126975, 1)];
+  await page.route('**/checklist*', (route) => route.fulfill({ json: { total: results.length, results } }));
+  await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
+  await page.getByRole('tab', { name: 'Species atlas' }).click();
+  await page.getByRole('button', { name: /Species 40/ }).waitFor();
+  await page.getByPlaceholder('Name of a species').fill('seabass');
+  await expect(page.getByRole('button', { name: /European seabass/ })).toBeVisible();
+});
 
-  test('pictures that can’t be loaded are reported, and can be retried', async ({ page }) => {
-    const photo = { url: 'https://photos.example.com/1.svg', attribution: 'Ann', license_code: 'cc-by' };
-    await page.route('**/observations?*', (route) =>
-      route.fulfill({ json: { results: [{ uri: null, photos: [photo] }] } }),
-    );
-    await page.route(photo.url, (route) => route.abort());
-    await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
-    await page.getByRole('tab', { name: 'Species atlas' }).click();
-    await page.getByRole('button', { name: /European seabass/ }).click();
-    const failed = page.getByRole('tabpanel').last().getByText('The pictures didn’t load.');
-    await expect(failed).toBeVisible();
-    await page.unroute(photo.url);
-    await page.route(photo.url, (route) =>
-      route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg"/>' }),
-    );
-    await page.getByRole('button', { name: 'Try again' }).click();
-    await expect(page.getByRole('img', { name: 'Dicentrarchus labrax' })).toHaveCount(1);
-    await expect(failed).toHaveCount(0);
-  });
+test('pictures that can’t be loaded are reported, and can be retried', async ({ page }) => {
+  const photo = { url: 'https://photos.example.com/1.svg', attribution: 'Ann', license_code: 'cc-by' };
+  await page.route('**/observations?*', (route) =>
+    route.fulfill({ json: { results: [{ uri: null, photos: [photo] }] } }),
+  );
+  await page.route(photo.url, (route) => route.abort());
+  await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
+  await page.getByRole('tab', { name: 'Species atlas' }).click();
+  await page.getByRole('button', { name: /European seabass/ }).click();
+  const failed = page.getByRole('tabpanel').last().getByText('The pictures didn’t load.');
+  await expect(failed).toBeVisible();
+  await page.unroute(photo.url);
+  await page.route(photo.url, (route) =>
+    route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg"/>' }),
+  );
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('img', { name: 'Dicentrarchus labrax' })).toHaveCount(1);
+  await expect(failed).toHaveCount(0);
 });
 
 test('a language model’s text has a warning, also when it is a saved one, and cancelling a new text keeps the saved one', async ({

@@ -3,6 +3,8 @@ import type { MadeWeather } from '../tools/standins/standin';
 import { activeRoute, importForecastFile, openBrivanta, storedForOffline } from './brivanta';
 import { forecastFile, hoursEvery } from './forecastFile';
 
+test.use({ serviceWorkers: 'allow' });
+
 /** The built-in coastline has no land here, so the terrain decides. */
 const OFFSHORE = { lat: 43.2, lng: 7.6 };
 

@@ -95,27 +95,23 @@ test('when images of the currents are missing or cover other waters, a note says
   await expect(notes).toContainText('Ocean Currents: no picture for this time');
 });
 
-test.describe('without cached tiles', () => {
-  test.use({ serviceWorkers: 'block' });
-
-  test('a missing tile of the currents is reported, also after the chart was dragged', async ({ page }) => {
-    let tileRequests = 0;
-    await page.route(/request=GetTile/, (route) =>
-      tileRequests++ === 0 ? route.fulfill({ status: 500 }) : route.continue(),
-    );
-    await openBrivanta(page, {
-      view: { lat: 47, lng: -7, zoom: 7 },
-      stored: { 'brivanta-overlays': { showCmemsCurrents: true } },
-    });
-    const gap = page.getByText('Ocean Currents: parts of the picture are missing');
-    await expect(gap).toBeVisible();
-    const before = tileRequests;
-    await page.mouse.move(500, 450);
-    await page.mouse.down();
-    await page.mouse.move(200, 450, { steps: 5 });
-    await page.mouse.up();
-    await expect.poll(() => tileRequests).toBeGreaterThan(before);
-    await page.waitForLoadState('networkidle');
-    await expect(gap).toBeVisible();
+test('a missing tile of the currents is reported, also after the chart was dragged', async ({ page }) => {
+  let tileRequests = 0;
+  await page.route(/request=GetTile/, (route) =>
+    tileRequests++ === 0 ? route.fulfill({ status: 500 }) : route.continue(),
+  );
+  await openBrivanta(page, {
+    view: { lat: 47, lng: -7, zoom: 7 },
+    stored: { 'brivanta-overlays': { showCmemsCurrents: true } },
   });
+  const gap = page.getByText('Ocean Currents: parts of the picture are missing');
+  await expect(gap).toBeVisible();
+  const before = tileRequests;
+  await page.mouse.move(500, 450);
+  await page.mouse.down();
+  await page.mouse.move(200, 450, { steps: 5 });
+  await page.mouse.up();
+  await expect.poll(() => tileRequests).toBeGreaterThan(before);
+  await page.waitForLoadState('networkidle');
+  await expect(gap).toBeVisible();
 });

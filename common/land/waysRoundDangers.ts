@@ -35,6 +35,11 @@ interface Stretch {
   to: number;
 }
 
+/** A stretch that is replaced by another way. */
+interface Detour extends Stretch {
+  found: Way;
+}
+
 /** Adds points to long legs. The others stay the same objects. */
 const inPieces = (points: readonly LatLng[]): LatLng[] =>
   points.flatMap((to, i) => {
@@ -53,7 +58,7 @@ function stretchesAround(legs: readonly number[], last: number): Stretch[] {
   for (const leg of legs) {
     const [from, to] = [Math.max(0, leg - 1), Math.min(last, leg + 2)];
     const before = stretches.at(-1);
-    if (before && from <= before.to) before.to = to;
+    if (before && from < before.to) before.to = to;
     else stretches.push({ from, to });
   }
   return stretches;
@@ -93,18 +98,10 @@ function roundDangers(way: Way, shores: LandMask, options: WayOptions): Way {
   };
   const nearLegs = points.slice(1).flatMap((_, i) => (isNear(i) ? [i] : []));
 
-  /** The way from one end of a stretch to the other with all charted dangers closed; null if the stretch is as good, or the only one. */
-  const detour = ({ from, to }: Stretch): Way | null => {
-    const stretch = points.slice(from, to + 1);
-    const water = chartedWaterIn(boxAround(stretch, ROOM_DEG) as Box);
-    const [here, builtIn] = [costIn(water), costIn(landAndDangers())];
-    const isDearer = nearLegs.some((i) => {
-      const leg = i >= from && i < to ? legAt(i) : [];
-      return wayCost(leg, here) > wayCost(leg, builtIn) + NEARER_NM;
-    });
-    if (!isDearer) return null;
-    const nm = pathLengthNm(stretch);
+  /** The way from one end of a stretch to the other with all charted dangers closed; null if there is none that will do. */
+  const wayRound = ({ from, to }: Stretch, water: LandMask): Way | null => {
     const [start, goal] = [points[from], points[to]] as [LatLng, LatLng];
+    const nm = pathLengthNm(points.slice(from, to + 1));
     const atMostNm = nm + MAX_DETOUR_NM + NARROWS_NM;
     const [found] = waysRoundLand(start, goal, { ...options, bothSides: false, atMostNm }, waterMesh(water));
     if (!found || found.distanceNm > nm + MAX_DETOUR_NM) return null;
@@ -116,12 +113,21 @@ function roundDangers(way: Way, shores: LandMask, options: WayOptions): Way {
     return found.inlandNm.every((nm, i) => nm <= (inlandNm[i] as number)) ? found : null;
   };
 
+  const detours = ({ from, to }: Stretch): Detour[] => {
+    const water = chartedWaterIn(boxAround(points.slice(from, to + 1), ROOM_DEG) as Box);
+    const [here, builtIn] = [costIn(water), costIn(landAndDangers())];
+    const legs = nearLegs.filter((i) => i >= from && i < to);
+    if (!legs.some((i) => wayCost(legAt(i), here) > wayCost(legAt(i), builtIn) + NEARER_NM)) return [];
+    const found = wayRound({ from, to }, water);
+    if (found) return [{ from, to, found }];
+    // One danger may bar the only way, and another one not.
+    const gap = legs.find((leg, i) => i > 0 && leg - 1 > (legs[i - 1] as number));
+    return gap === undefined ? [] : [...detours({ from, to: gap - 1 }), ...detours({ from: gap - 1, to })];
+  };
+
   const line = [...points];
   let { inlandNm, ashoreNm } = way;
-  for (const stretch of stretchesAround(nearLegs, last).reverse()) {
-    const found = detour(stretch);
-    if (!found) continue;
-    const { from, to } = stretch;
+  for (const { from, to, found } of stretchesAround(nearLegs, last).flatMap(detours).reverse()) {
     line.splice(from + 1, to - from - 1, ...found.points.slice(1, -1));
     const ends = (old: Way['inlandNm'], now: Way['inlandNm']) =>
       [from === 0 ? now[0] : old[0], to === last ? now[1] : old[1]] as const;

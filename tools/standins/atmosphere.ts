@@ -31,17 +31,43 @@ export interface ModelBias {
 /** A pseudo-random number from -1 to 1, always the same for a value. */
 const pseudoRandom = (value: number) => Math.sin(value * 12.9898);
 
+interface Low {
+  lat: number;
+  lng: number;
+  cosLat: number;
+  hpa: number;
+}
+
+/** Cache of `lowsAt`: a forecast asks for the same hours at each of its places. */
+const lows = new Map<number, readonly Low[]>();
+const MAX_CACHED_LOWS = 50_000;
+
+/** The lows of a hemisphere (-1 for the southern one), by the days since the weather began. */
+function lowsAt(days: number, hemisphere: number): readonly Low[] {
+  const key = days * hemisphere;
+  const cached = lows.get(key);
+  if (cached) return cached;
+  const found = Array.from({ length: LOWS }, (_, low) => {
+    const lat = hemisphere * (52 + 6 * Math.sin(days / 3 + low * 2));
+    return {
+      lat,
+      lng: days * LOW_SPEED_DEG_A_DAY + (low * 360) / LOWS + (hemisphere < 0 ? 30 : 0),
+      cosLat: Math.cos(lat * RAD),
+      hpa: 24 + 9 * pseudoRandom(low + hemisphere),
+    };
+  });
+  if (lows.size >= MAX_CACHED_LOWS) lows.clear();
+  lows.set(key, found);
+  return found;
+}
+
 function pressureAt(lat: number, lng: number, timeMs: number, { aheadH, depth }: ModelBias): number {
   const days = weatherTimeMs(timeMs) / (24 * HOUR_MS) + aheadH / 24;
   let pressure = 1011 + 10 * Math.sin(2 * Math.abs(lat) * RAD * 1.4) - 16 * Math.sin(lat * RAD) ** 8;
   pressure += 1.5 * Math.sin((lng + 25 * days) * 12 * RAD) * Math.cos(lat * 9 * RAD); // a ripple in the trades
-  const hemisphere = lat < 0 ? -1 : 1;
-  for (let low = 0; low < LOWS; low++) {
-    const centreLng = days * LOW_SPEED_DEG_A_DAY + (low * 360) / LOWS + (hemisphere < 0 ? 30 : 0);
-    const centreLat = hemisphere * (52 + 6 * Math.sin(days / 3 + low * 2));
-    const east = foldLongitude(lng - centreLng) * Math.cos(centreLat * RAD);
-    const distance = Math.hypot(lat - centreLat, east);
-    pressure -= depth * (24 + 9 * pseudoRandom(low + hemisphere)) * Math.exp(-((distance / 8.5) ** 2));
+  for (const low of lowsAt(days, lat < 0 ? -1 : 1)) {
+    const distance = Math.hypot(lat - low.lat, foldLongitude(lng - low.lng) * low.cosLat);
+    pressure -= depth * low.hpa * Math.exp(-((distance / 8.5) ** 2));
   }
   return pressure;
 }
@@ -105,8 +131,11 @@ export interface Sea {
 }
 
 /** State of the sea; null on land. */
-export function seaAt(lat: number, lng: number, timeMs: number, bias?: ModelBias): Sea | null {
-  if (isLand(lat, lng)) return null;
+export const seaAt = (lat: number, lng: number, timeMs: number): Sea | null =>
+  isLand(lat, lng) ? null : openSeaAt(lat, lng, timeMs);
+
+/** State of the sea at a place that isn't on land. */
+export function openSeaAt(lat: number, lng: number, timeMs: number, bias?: ModelBias): Sea {
   const air = airAt(lat, lng, timeMs, bias);
   const seaMs = weatherTimeMs(timeMs);
   const windWaveM = Math.min(14, 0.0048 * air.windKn ** 2);

@@ -1,21 +1,39 @@
 import { Smile } from 'lucide-react';
-import { asyncEffect } from '../core/asyncEffect';
 import type { Feature } from '../core/feature';
+import { useBoat } from '../core/session/useBoat';
+import { followOtherWindows } from '../core/store/smallStore';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
-import { hasWatchNews, isWatchWanted, useRouteWatch } from './danger/useRouteWatch';
+import { hasWatchNews, isWatchWanted, useRouteWatch, WATCH_KEY } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
 import { comfort, tabs } from './texts';
 
 const useHasFindings = () => useRouteWatch((s) => s.findings !== null);
 
-/** Resumes the route watch that was on before the restart. Returns the clean-up. */
-function resumeRouteWatch(): () => void {
-  return asyncEffect(async (signal) => {
-    if (!isWatchWanted.read()) return;
-    const { startRouteWeatherMonitor } = await import('./danger/routeMonitor');
-    if (!signal.aborted) startRouteWeatherMonitor({ isRestart: true });
-  });
+/** Whether to look for a gale on the active route, because the watch doesn't. */
+function useIsUnwatched(): boolean {
+  const hasPassage = useHasPassage();
+  const isSimulated = useBoat((s) => s.isSimulated);
+  return useRouteWatch((s) => !s.isRunning) && hasPassage && !isSimulated;
+}
+
+/** Resumes the route watch after a restart, and switches it with that of other windows. Returns the clean-up. */
+function followRouteWatch(): () => void {
+  let isClosed = false;
+  const follow = async () => {
+    const isWanted = () => isWatchWanted.read() ?? false;
+    if (isWanted() === useRouteWatch.getState().isRunning) return;
+    const { startRouteWeatherMonitor, stopRouteWeatherMonitor } = await import('./danger/routeMonitor');
+    if (isClosed || isWanted() === useRouteWatch.getState().isRunning) return;
+    if (isWanted()) startRouteWeatherMonitor({ isRestart: true });
+    else stopRouteWeatherMonitor();
+  };
+  void follow();
+  const unsubscribe = followOtherWindows(WATCH_KEY, () => void follow());
+  return () => {
+    isClosed = true;
+    unsubscribe();
+  };
 }
 
 /** The weather that the boat will meet on the active route, compared with the sailor's limits and monitored. */
@@ -39,6 +57,12 @@ export const feature: Feature = {
       order: 67,
       useShown: () => useShownAlert((s) => s.alert !== null),
       view: async () => (await import('./danger/WeatherAlertLayer')).WeatherAlertLayer,
+    },
+    {
+      id: 'noWeatherWatch', // a notice that a gale lies ahead and the watch is off
+      order: 79.6,
+      useShown: useIsUnwatched,
+      view: async () => (await import('./watch/NoWeatherWatchNote')).NoWeatherWatchNote,
     },
   ],
   tabs: [
@@ -113,5 +137,5 @@ export const feature: Feature = {
       view: async () => forActiveRoute((await import('./barometer/RouteBarometer')).RouteBarometer),
     },
   ],
-  session: [resumeRouteWatch],
+  session: [followRouteWatch],
 };

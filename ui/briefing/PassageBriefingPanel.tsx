@@ -8,7 +8,7 @@ import { Waiting } from '../core/kit/phases';
 import { useDraught } from '../core/settings/draught';
 import { ClosedLegsNotice } from '../planning/passage/ClosedLegsNotice';
 import { doubtLines } from '../planning/routes/positionDoubt';
-import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
+import { type CalculatedRoute, routeName, type UserRoute } from '../planning/routes/userRoute';
 import { PassageFigures } from '../routing/passage/PassageFigures';
 import { PlanFields } from '../routing/passage/PlanFields';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
@@ -118,7 +118,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
           refuges={refuges}
           checklist={checklist}
           forecastAtMs={briefing.forecastAtMs}
-          routeName={route.name}
+          routeName={routeName(route)}
           doubts={doubts}
           onDone={endPrinting}
         />

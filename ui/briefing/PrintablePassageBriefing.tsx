@@ -10,6 +10,7 @@ import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { place, poiTypes } from '../harbours/harbourTexts';
 import { openingText } from '../planning/passage/dangerTexts';
+import { fromTo } from '../planning/routes/fromTo';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { passageStart } from '../routing/passage/startTexts';
 import { uncheckedDangers } from '../routing/passage/uncheckedDangers';
@@ -167,7 +168,7 @@ function PrintedLeg({ leg }: { leg: LegWeatherSummary }) {
     <tbody className={styles.leg}>
       <tr>
         <th colSpan={6} scope="rowgroup">
-          {from} → {to} <span>· {facts.filter(Boolean).join(' · ')}</span>
+          {fromTo(from, to)} <span>· {facts.filter(Boolean).join(' · ')}</span>
         </th>
       </tr>
       {days.map(

@@ -11,6 +11,7 @@ import { LimitLines, ValueLines } from '../core/kit/chart/chartParts';
 import { UNKNOWN } from '../core/kit/Figures';
 import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
+import { fromTo } from '../planning/routes/fromTo';
 import { type AlertThresholds, useAlertThresholds } from '../weather/alertThresholds';
 import styles from './briefing.module.css';
 import { legWeather as texts } from './briefingTexts';
@@ -75,9 +76,7 @@ function LegWeather({ leg, limits }: { leg: LegWeatherSummary; limits: AlertThre
   const isUnknown = days.every(({ onLeg }) => onLeg.windKn === null && onLeg.wavesM === null);
   const head = (
     <div className={styles.legHead}>
-      <b>
-        {from} → {to}
-      </b>
+      <b>{fromTo(from, to)}</b>
       <span className={kit.note}>{formatCount(distanceNm)} NM</span>
     </div>
   );
@@ -90,7 +89,7 @@ function LegWeather({ leg, limits }: { leg: LegWeatherSummary; limits: AlertThre
     );
   }
   return (
-    <section className={styles.leg} aria-label={`${from} → ${to}`}>
+    <section className={styles.leg} aria-label={fromTo(from, to)}>
       {head}
       <LegChart days={days} limits={limits} chosenDate={chosenDay.day} onChoose={setChosenDate} />
       <DayValues day={chosenDay} />

@@ -531,13 +531,14 @@ test('a computed passage with a wait, planned as a route, has the same wait, ver
   const computed = judgedDeparture(found, departureMs, judging);
 
   const names = { route: [], departure: '', arrival: '', end: '' };
-  const waypoints = passageWaypoints(found, names, RUN, textsIn('en'));
+  const { waypoints, waits } = passageWaypoints(found, names, RUN);
   const points = Array.from({ length: 61 }, (_, i) =>
     forecastForTests(placeOnLeg(...way, i / 60), RUN, (hour) => at(i / 60, hour), { hours: 168 }),
   );
   const passageInput = biscayPassage(null, {
     legs: sailedLegs(waypoints, []),
     waypoints,
+    waits,
     polar: CRUISER,
     departureMs,
     onHand: { file: null, areas: [], points, warningsAtMs: RUN },
@@ -552,7 +553,7 @@ test('a computed passage with a wait, planned as a route, has the same wait, ver
   expect(Math.abs(passage.arrivalMs - arrivalMs)).toBeLessThan(HOUR_MS / 2);
 
   // While she waits there, she is under way, and the rest of her passage is the same.
-  const firstLeg = waypoints.findIndex(({ wait }) => wait);
+  const firstLeg = waypoints.findIndex(({ id }) => id === waits[0]?.waypointId);
   const duringWaitMs = (wait?.endMs ?? 0) - 2 * HOUR_MS;
   const ahead = { firstLeg, isUnderWay: true, legs: passageInput.legs.slice(firstLeg) };
   const rest = simulatePassage({ ...passageInput, ...ahead, departureMs: duringWaitMs });

@@ -58,11 +58,12 @@ test.each([
   { why: 'finds a harbour by its island', typed: 'Île de Groix', results: ['Port-Tudy, Groix'] },
   { why: 'matches other scripts', typed: '湾', results: ['湾'] },
   { why: 'without letters has no results', typed: ' - ', results: [] },
+  { why: 'doesn’t compare a pasted text with all names', typed: 'Lorient '.repeat(20), results: [] },
 ])('the search $why: "$typed"', ({ typed, results }) => {
   expect(searchByName(entries, typed, 3, BREST).map(({ name }) => name)).toEqual(results);
 });
 
-test('places come before passages, the largest first, and of equally large ones the nearest', () => {
+test('places come before passages, the largest first or for a route the nearest, and of equally large ones the nearest', () => {
   const places: SearchEntry[] = [
     { ...harbour('Brest', 48.4, -4), kind: 'passage' },
     town('Brestova', 45, -4, 300),
@@ -71,8 +72,10 @@ test('places come before passages, the largest first, and of equally large ones 
     town('Yarmouth', 44, -4, 7000),
     town('Yarmouth', 50.7, -4, 900),
   ];
-  const positions = (typed: string) => searchByName(places, typed, 8, BREST).map(({ lat }) => lat);
+  const positions = (typed: string, isForRoute = false) =>
+    searchByName(places, typed, 8, BREST, { isForRoute }).map(({ lat }) => lat);
   expect(positions('brest')).toEqual([50, 54, 45, 48.4]);
+  expect(positions('brest', true)).toEqual([50, 45, 54, 48.4]);
   expect(positions('yarm')).toEqual([50.7, 44]);
 });
 
@@ -103,8 +106,10 @@ test.each([
 });
 
 test('a mistyped name isn’t guessed while entries are still loading', () => {
-  expect(searchByName(entries, 'lrient', 8, BREST, true)).toEqual([]);
-  expect(searchByName(entries, 'lorient', 1, BREST, true)).toMatchObject([{ name: 'Lorient' }]);
+  expect(searchByName(entries, 'lrient', 8, BREST, { isLoading: true })).toEqual([]);
+  expect(searchByName(entries, 'lorient', 1, BREST, { isLoading: true })).toMatchObject([
+    { name: 'Lorient' },
+  ]);
 });
 
 test.each([

@@ -11,6 +11,9 @@ const MIN_SCORE = 0.25;
 /** The score of a name that contains all typed words. */
 const CONTAINS_SCORE = 0.8;
 
+/** A longer text, such as a pasted bulletin, is no name. Comparing it with all names would block the page. */
+const MAX_LETTERS = 100;
+
 /** Queries shorter than this share of a name aren't matched letter by letter: a long name has their letters by chance. */
 const MIN_LENGTH_RATIO = 0.6;
 
@@ -197,8 +200,17 @@ const NEAR_NM = 100;
 /** What only tells a place from others of its name: "Santa Cruz da Graciosa", "Newcastle upon Tyne". */
 const DISTINCTION = /^ (d[aeiou]s?|del|sur|upon) /;
 
-/** Returns the first matches in the order of results. `near` is where the sailor looks for places. */
-function firstMatches(matches: readonly Match[], typed: string, atMost: number, near: LatLng): Match[] {
+/**
+ * Returns the first matches in the order of results. `near` is where the sailor looks for places. Of those that fit equally well the
+ * largest comes first, or with `isNearestFirst` the nearest.
+ */
+function firstMatches(
+  matches: readonly Match[],
+  typed: string,
+  atMost: number,
+  near: LatLng,
+  isNearestFirst: boolean,
+): Match[] {
   const milesTo = ({ lat, lng }: LatLng) => haversineNm(near.lat, near.lng, lat, lng);
   const distanceTo = ({ entry }: Match) =>
     entry.kind === 'country' ? 0 : milesTo(entry) / (isHarbour(entry) ? HARBOUR_NEARER_BY : 1);
@@ -219,7 +231,8 @@ function firstMatches(matches: readonly Match[], typed: string, atMost: number, 
     return isNear ? 1 : 0;
   };
   const sizes = new Map<string, number>();
-  for (const { name, entry } of matches) sizes.set(name, Math.max(sizes.get(name) ?? 0, sizeOf(entry)));
+  if (!isNearestFirst)
+    for (const { name, entry } of matches) sizes.set(name, Math.max(sizes.get(name) ?? 0, sizeOf(entry)));
   return matches
     .map((match) => ({
       ...match,
@@ -233,6 +246,13 @@ function firstMatches(matches: readonly Match[], typed: string, atMost: number, 
     .slice(0, atMost);
 }
 
+interface SearchOptions {
+  /** Whether entries are still missing. */
+  isLoading?: boolean;
+  /** Whether a route goes on from the given place, so that its next harbour is a near one. */
+  isForRoute?: boolean;
+}
+
 /**
  * The entries with a name that matches the text, the most likely one first. Mistyped names are listed only when no name contains the
  * text, and not while entries are missing: the name may be among them.
@@ -242,8 +262,9 @@ export function searchByName(
   text: string,
   atMost: number,
   near: LatLng,
-  isLoading = false,
+  { isLoading = false, isForRoute = false }: SearchOptions = {},
 ): SearchEntry[] {
+  if (text.length > MAX_LETTERS) return [];
   const typed = normalisedName(text);
   if (!typed) return [];
   const all = entries.map(indexed);
@@ -251,8 +272,9 @@ export function searchByName(
   const island = typed.replace(ISLAND, '');
   if (matches.length === 0 && island !== typed) matches = matchesBy(wordScorer(island), all, island);
   if (matches.length === 0) matches = matchesWithPlace(all, typed);
-  if (matches.length === 0 && !isLoading) matches = matchesBy(letterScorer(typed), all, typed);
-  return firstMatches(matches, typed, atMost, near).map(({ entry }) => entry);
+  const isMistyped = matches.length === 0;
+  if (isMistyped && !isLoading) matches = matchesBy(letterScorer(typed), all, typed);
+  return firstMatches(matches, typed, atMost, near, isForRoute && !isMistyped).map(({ entry }) => entry);
 }
 
 /** Whether an entry has the searched name, or one that begins with it. Others are guesses: "Manjakollai" for "Mallaig". */
@@ -338,13 +360,14 @@ export function useSearch(load: readonly LoadFinder[]) {
     };
     const isLoading = finders.length < load.length;
     return {
-      search: (text: string, atMost: number, near = searchPlace()) =>
+      /** Searches near the boat or the chart's centre, or for the next harbour after the end of a route. */
+      search: (text: string, atMost: number, endOfRoute?: LatLng) =>
         searchByName(
           finders.flatMap((finder) => entriesOf(finder) ?? []),
           text,
           atMost,
-          near,
-          isLoading,
+          endOfRoute ?? searchPlace(),
+          { isLoading, isForRoute: endOfRoute !== undefined },
         ),
       isAll: finders.every((finder) => entriesOf(finder) !== null),
       isLoading,

@@ -5,7 +5,7 @@ import { Busy } from '../core/kit/phases';
 import { chosenAction, confirmed } from '../core/kit/questions';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
-import type { UserRoute } from '../planning/routes/userRoute';
+import { routeName, type UserRoute } from '../planning/routes/userRoute';
 import { megabytesOf, type TileSource } from './routeTiles';
 import { offline as texts } from './texts';
 import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation';
@@ -25,7 +25,7 @@ export function confirmAndPrepare(routes: readonly UserRoute[], only?: TileSourc
       title: t(texts.manyTiles, { tiles: formatCount(tiles) }),
       body: t(texts.manyTilesBody, {
         megabytes: formatCount(megabytesOf(tiles)),
-        routes: routes.map(({ name }) => name).join(', '),
+        routes: routes.map(routeName).join(', '),
       }),
       action: t(texts.fetchTiles),
       refusal: t(texts.chooseRoutes),

@@ -9,7 +9,7 @@ import kit from '../core/kit/kit.module.css';
 import { Card } from '../core/kit/lists';
 import { StateMark } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
-import type { UserRoute } from '../planning/routes/userRoute';
+import { routeName, type UserRoute } from '../planning/routes/userRoute';
 import { forecastNeededUntil, isOutdated, isReady, lookUpOnBoard, type OnBoard } from './onBoard';
 import { mayFetchMap } from './routeTiles';
 import { offline as texts } from './texts';
@@ -50,9 +50,9 @@ export function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
   const untilMs = forecastNeededUntil(route.waypoints, now);
   const ready = onBoard && isReady(onBoard, mayFetchMap() || chartShare === 1, untilMs, now);
   return (
-    <Card name={route.name}>
+    <Card name={routeName(route)}>
       <Group justify="space-between" wrap="nowrap">
-        <Checkbox label={route.name} checked={isChosen} onChange={onToggle} />
+        <Checkbox label={routeName(route)} checked={isChosen} onChange={onToggle} />
         {onBoard ? (
           <StateMark condition={ready ? 'connected' : 'warning'}>
             {t(ready ? texts.coverageReady : texts.coverageIncomplete)}

@@ -116,6 +116,7 @@ export const offline = defineTexts({
   phaseWay: ['Forecasts along the way', 'Prévisions le long de la route'],
   phaseGrib: ['GRIB file', 'Fichier GRIB'],
   phaseHarbours: ['Harbours along the way', 'Ports le long de la route'],
+  phaseDangers: ['Rocks and breakwaters along the way', 'Rochers et brise-lames le long de la route'],
   phaseShelter: ['Terrain round the anchorages', 'Relief autour des mouillages'],
   phaseAmp: ['Marine protected areas', 'Zones marines protégées'],
   phaseTiles: ['Map tiles', 'Tuiles carte'],

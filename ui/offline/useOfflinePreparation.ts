@@ -6,10 +6,11 @@ import { inBothLanguages, type Message, type Text } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
 import { FORECAST_FRESH_MS } from '../core/net/forecastAge';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
+import { askForDangersIn } from '../geo/ways/dangersOnBoard';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../planning/passage/usePassagePlan';
 import { findSafeLegs, sailedLegs } from '../planning/passage/useSafeLegs';
-import type { UserRoute } from '../planning/routes/userRoute';
+import { routeName, type UserRoute } from '../planning/routes/userRoute';
 import { planOf } from '../planning/routes/useUserRoutes';
 import { boatInput } from '../routing/passage/boatInput';
 import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../routing/passage/forecastOnTheWay';
@@ -129,15 +130,17 @@ async function replaceCachedGribs(earlier: readonly GribCacheEntry[], grib: Grib
 }
 
 /** Fetches the forecasts of the waypoints, whose panels show them, and of the way as it is led round land. */
-async function fetchPlaces({ waypoints, plan }: UserRoute, signal: AbortSignal): Promise<void> {
+async function fetchPlaces(route: UserRoute, signal: AbortSignal): Promise<void> {
+  const { waypoints, computedPassage } = route;
   const nowMs = Date.now();
   const legs = sailedLegs(waypoints, await findSafeLegs(waypoints, signal));
-  const { speedKn, ...times } = planOf({ plan });
+  const { speedKn, ...times } = planOf(route);
   const passage = simulatePassage({
     ...boatInput(nowMs),
     speedKn,
     legs,
     waypoints,
+    waits: computedPassage?.waits,
     departureMs: departureOf(times, nowMs),
   });
   const missingPlaces = () => placesToFetch([trackOfPassage(passage)], getLoadedWeather(), nowMs);
@@ -152,6 +155,16 @@ async function fetchHarbours({ waypoints }: UserRoute, signal: AbortSignal, repo
   report({ done, total: squares.length });
   const failure = await askForSquares(squares, signal, () => report({ done: ++done, total: squares.length }));
   if (failure) throw new TextError(failure);
+}
+
+/** Fetches what lies on the way and on the ways to those harbours. */
+async function fetchDangers({ waypoints }: UserRoute, signal: AbortSignal, report: Report): Promise<void> {
+  const squares = await squaresOfRoute(waypoints, signal);
+  for (const [done, square] of squares.entries()) {
+    report({ done, total: squares.length });
+    const failure = await askForDangersIn([square], signal);
+    if (failure) throw new TextError(failure);
+  }
 }
 
 /** The steps for each route, in order: the data that routing, chart and panels will need. */
@@ -176,6 +189,7 @@ const STEPS: readonly {
   { label: texts.phaseWay, fetch: fetchPlaces },
   { label: texts.phaseGrib, fetch: fetchGrib },
   { label: texts.phaseHarbours, fetch: fetchHarbours },
+  { label: texts.phaseDangers, fetch: fetchDangers },
   {
     label: texts.phaseShelter,
     fetch: ({ waypoints }, signal, report) => fetchTerrainAlong(waypoints, signal, report),
@@ -221,7 +235,7 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
       if (!only) {
         for (const route of routes)
           for (const { label, fetch } of STEPS)
-            await run({ label, route: route.name, signal }, async (report) => {
+            await run({ label, route: routeName(route), signal }, async (report) => {
               await ensureRoom(FORECAST_BYTES, FORECAST_RESERVE_BYTES);
               await fetch(route, signal, report);
             });

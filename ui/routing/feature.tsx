@@ -12,7 +12,6 @@ import { activePassage, useHasPassage, useUserRoutes } from '../planning/routes/
 import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
 import { MOTORING_FLOOR_KTS } from './isochroneConfig';
-import { followBoat } from './passage/followBoat';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import {
   cancelOutdatedTexts,
@@ -201,7 +200,7 @@ export const feature: Feature = {
     },
   ],
   session: [
-    followBoat,
+    beginLater(async () => (await import('./passage/followBoat')).followBoat),
     cancelOutdatedTexts,
     drawPlannedDepartures,
     showTimeOfDepartures,

@@ -80,15 +80,14 @@ export interface RoutedRoute {
   maxWind: number;
   maxWave: number;
   maxGust: number;
-  /** Where and when the wind is strongest. Absent in routes of earlier versions. */
+  /** Where and when the wind is strongest. */
   windiest?: LatLng & { time: number };
   /** Whether the forecast ends before the arrival, with a gale or a high sea still on the way. */
   endsInGale?: boolean;
   /** Hectopascals at sea level. Absent if the weather has no pressure. */
   lowestPressure?: number;
-  /** Whether the pressure is unknown on a part of the way, where a fall can't be seen. Absent in routes of earlier versions. */
+  /** Whether the pressure is unknown on a part of the way, where a fall can't be seen. */
   isPressureUnknown?: boolean;
-  /** Absent in routes of earlier versions. */
   dangers?: RouteDangers;
   /** Mean over the hours with known wind. */
   meanWind?: number;
@@ -186,7 +185,7 @@ export type RoutingNotice = v.InferOutput<typeof RoutingNotice>;
 export interface IsochroneDepartureWindow {
   departureTime: Date;
   route: RoutedRoute | null;
-  /** Indices in the route's points where its legs begin and end. Absent in results of earlier versions. */
+  /** Indices in the route's points where its legs begin and end. */
   waypointIndices?: number[];
   /** 0 to 100, by the objective of the routing run; 0 if no passage was found. */
   score: number;
@@ -202,7 +201,7 @@ export interface IsochroneDepartureWindow {
   isUnsettled?: boolean;
   /** The main reason against a GO. */
   reason?: WindowReason;
-  /** All reasons that the verdict found, and the way doesn't show by itself. Absent for a GO and in results of earlier versions. */
+  /** All reasons that the verdict found, and the way doesn't show by itself. Absent for a GO. */
   reasons?: readonly WindowReason[];
   /** The way leads through weather beyond the sailor's "Never" limits. */
   isBeyondLimits?: boolean;
@@ -249,8 +248,6 @@ export interface IsochroneResult {
   selectedParetoIndex: number;
   /** The run's own departure and later ones, the best first. */
   departureWindows?: IsochroneDepartureWindow[];
-  /** Another departure that the sailor has planned since the run. Null if the way of his route was computed for neither. */
-  replannedMs?: number | null | undefined;
   /** Number of departures that the run compares; `departureWindows` has fewer if it was cancelled. */
   windowsTotal?: number;
   /** Index of the route variant whose weights were used for the departures. */
@@ -269,7 +266,7 @@ export interface IsochroneResult {
   made?: RunInputs;
   /** When the forecast was fetched, or the oldest part of the GRIB file was made. */
   forecastAt?: number;
-  /** The weather that the routes were computed in. Absent in results of earlier versions. */
+  /** The weather that the routes were computed in. */
   reckonedIn?: WeatherOrigin;
   computedAt: number;
   /** The waypoints that the passage goes through: usually only the first and the last. */
@@ -305,29 +302,7 @@ export function withVariant(result: IsochroneResult, selectedParetoIndex: number
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
   // The language model's text about the route described the previous one.
   const words = result.words && { ...result.words, route: undefined };
-  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words, replannedMs: undefined };
-}
-
-/**
- * The result as the chart draws it: with the way of the departure that was planned since. Null if none was computed for that one, or
- * if the route has the way of another.
- */
-export function resultToDraw(result: IsochroneResult): IsochroneResult | null {
-  const { replannedMs = 0, config, computedAt, optimizedRoute, departureWindows = [] } = result;
-  const ownMs = [config.departureTime.getTime(), optimizedRoute.points[0]?.time];
-  if (replannedMs === null) return null;
-  // For a departure that had passed, the run took the next possible one.
-  if (ownMs.includes(replannedMs) || replannedMs <= computedAt) return result;
-  const window = departureWindows.find(({ departureTime }) => departureTime.getTime() === replannedMs);
-  if (!window?.route || window.route.points.length < 2) return null;
-  return {
-    ...result,
-    optimizedRoute: window.route,
-    waypointIndices: window.waypointIndices ?? [0, window.route.points.length - 1],
-    isPartialRoute: window.coveredShare !== undefined,
-    isochrones: [],
-    paretoFront: [],
-  };
+  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words };
 }
 
 /**

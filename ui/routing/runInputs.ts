@@ -10,15 +10,11 @@ import { type Polar, speedsKey } from './polar/polar';
 export interface RunInputs {
   /** The `speedsKey` of the polar. */
   boat: string;
-  /** Absent in results of earlier versions of the program. */
-  boatName?: string;
+  boatName: string;
   /** The outlines of the forbidden zones, as JSON. */
   zones: readonly string[];
   limits: SafetyLimits;
-  /**
-   * Bounds of the water that was searched. Absent in results of earlier versions of the program, which may have
-   * searched anywhere.
-   */
+  /** Bounds of the water that was searched. */
   sea?: Box | null;
 }
 
@@ -46,11 +42,8 @@ export function withSearchedArea(inputs: RunInputs, places: readonly LatLng[]): 
   return { ...inputs, sea: boxAround([...corners, ...places]) };
 }
 
-/**
- * A change that makes the figures of an earlier routing run doubtful. `useChangesSinceRun` detects a changed route,
- * `useDeparturesNow` changed weather.
- */
-export type Change = 'routeChanged' | 'boatChanged' | 'zonesAdded' | 'limitsLowered' | 'weatherChanged';
+/** A change that makes the figures of an earlier routing run doubtful. `useChangesSinceRun` detects a changed route. */
+export type Change = 'routeChanged' | 'boatChanged' | 'zonesAdded' | 'limitsLowered';
 
 function liesIn(sea: Box, zone: string): boolean {
   const box = boxAround(JSON.parse(zone));

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../common/utcTime';
 import { textsIn } from '../core/i18n/texts';
 import { undoLast } from '../core/kit/undo';
+import { routeName } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneDepartureWindow, IsochroneResult } from './isochroneResult';
 import { leaveThen } from './panel/takeOverPassage';
@@ -30,7 +31,7 @@ test('a compared departure becomes a route of its own with its stops, whose way 
       waypointIndices: [0, 2, 3],
     } as unknown as IsochroneDepartureWindow;
   };
-  const [own, friday, saturday] = [departure(0), departure(60), departure(72)];
+  const [own, friday, saturday] = [departure(1 / 6), departure(60), departure(72)];
   const result = {
     config: own,
     optimizedRoute: own.route,
@@ -41,7 +42,7 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   const unsubscribes = [syncRoutingWithActiveRoute(), drawPlannedDepartures()];
   const ownId = useUserRoutes.getState().importRoute('Camaret → Yeu', stops);
   useIsochroneRouting.getState().transferResult(ownId, result);
-  const names = () => useUserRoutes.getState().routes.map(({ name }) => name);
+  const names = () => useUserRoutes.getState().routes.map(routeName);
   const drawnWay = () => useIsochroneRouting.getState().lastResult?.optimizedRoute;
 
   await leaveThen(friday, result, textsIn('en'));
@@ -51,11 +52,11 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   expect(corner?.name).toBeUndefined();
   expect(drawnWay()).toBe(friday.route);
 
-  // The route has the way of Friday only.
-  const { planPassage, renameWaypoint, activeRouteId: plannedId } = useUserRoutes.getState();
+  const { planPassage, reverseRoute, activeRouteId: plannedId } = useUserRoutes.getState();
   planPassage({ departureMs: saturday.departureTime.getTime() });
+  expect(drawnWay()).toBe(saturday.route);
+  planPassage({ departureMs: friday.departureTime.getTime() + HOUR_MS });
   expect(drawnWay()).toBeUndefined();
-  renameWaypoint(plannedId ?? '', 'wp-3', 'Yeu');
   planPassage({ departureMs: friday.departureTime.getTime() });
   expect(drawnWay()).toBe(friday.route);
 
@@ -68,19 +69,16 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   undoLast();
   expect(activeRoute(useUserRoutes.getState())).toMatchObject({
     id: plannedId,
-    name: 'Fri 18:00 · Camaret → Yeu',
+    plan: { departureMs: friday.departureTime.getTime() },
   });
   expect(drawnWay()).toBe(friday.route);
   undoLast();
   expect(names()).toEqual(['Camaret → Yeu']);
   expect(useUserRoutes.getState().activeRouteId).toBe(ownId);
   expect(drawnWay()).toBe(own.route);
-
-  const stored = { ...saturday, route: { points: [] } } as unknown as IsochroneDepartureWindow;
-  await leaveThen(stored, result, textsIn('en'));
-  expect(activeRoute(useUserRoutes.getState())).toMatchObject({
-    id: ownId,
-    plan: { departureMs: saturday.departureTime.getTime() },
-  });
+  reverseRoute(ownId);
+  expect(drawnWay()).toBeUndefined();
+  reverseRoute(ownId);
+  expect(drawnWay()).toBe(own.route);
   for (const unsubscribe of unsubscribes) unsubscribe();
 });

@@ -3,15 +3,11 @@ import { lazyCalls } from '../core/lazyCalls';
 import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
-import { removeText } from '../core/store/smallStore';
 import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { timeNearPlace } from './chart/timeNearPlace';
 import type { IsochroneResult } from './isochroneResult';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { useIsochroneRouting } from './useIsochroneRouting';
-
-/** Storage key of earlier versions, which kept one result for all routes. It is deleted at the start. */
-const LEGACY_KEY = 'brivanta-isochrone-result';
 
 const { removeResultsWithoutRoute } = lazyCalls(() => import('./storedResults'));
 
@@ -30,7 +26,6 @@ async function showRoutingOf(routeId: string | null) {
  * routes are removed at the next start, because a deletion can be undone until then.
  */
 export function syncRoutingWithActiveRoute() {
-  removeText(LEGACY_KEY);
   void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return onChangeOf(useUserRoutes, (now, before) => {
@@ -50,13 +45,18 @@ export function cancelOutdatedTexts() {
   });
 }
 
-/** When another departure is planned, the chart draws its way, or none if none was computed. Returns the unsubscribe function. */
+/**
+ * When another departure is planned, the chart draws its way, or none if none was computed. Nor does it draw one for a
+ * route that was turned round. Returns the unsubscribe function.
+ */
 export function drawPlannedDepartures() {
   return onChangeOf(useUserRoutes, (now, before) => {
-    const [{ departureMs }, earlier] = [planOf(activeRoute(now)), planOf(activeRoute(before))];
-    if (now.activeRouteId !== before.activeRouteId || departureMs === earlier.departureMs) return;
-    useIsochroneRouting.getState().drawDeparture(departureMs);
-    useDeparturePlanner.setState({ selectedEntryIndex: null });
+    const [route, earlier] = [activeRoute(now), activeRoute(before)];
+    if (now.activeRouteId !== before.activeRouteId || !route) return;
+    const isReplanned = planOf(route).departureMs !== planOf(earlier).departureMs;
+    if (isReplanned) useDeparturePlanner.setState({ selectedEntryIndex: null });
+    const isReversed = route.waypoints[0]?.id !== earlier?.waypoints[0]?.id;
+    if (isReplanned || isReversed) useIsochroneRouting.getState().redraw();
   });
 }
 

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { ensureLandLoaded } from '../geo/land/loadLand';
-import { TURNING_POINT_ID } from '../planning/routes/userRoute';
+import { TURNING_POINT_ID } from '../planning/routes/computedPassage';
 import type { IsochroneResult } from './isochroneResult';
 import { isResultOf, stopsOn } from './stops';
 

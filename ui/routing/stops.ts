@@ -1,7 +1,8 @@
 import { isThroughCanal } from '../../common/land/canals';
 import { isLand, isLandReady, nearestCoast } from '../../common/land/landTest';
 import { haversineNm, type LatLng } from '../../common/sphere';
-import { TURNING_POINT_ID, type UserWaypoint } from '../planning/routes/userRoute';
+import { TURNING_POINT_ID } from '../planning/routes/computedPassage';
+import type { UserWaypoint } from '../planning/routes/userRoute';
 import { defaultIsochroneConfig } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
 
@@ -56,7 +57,7 @@ export function hasStops(waypoints: readonly Stop[], stops: readonly (LatLng | u
   return are(waypoints) || are(stopsOn(waypoints));
 }
 
-/** Whether a result is for a route with these waypoints. Results of earlier versions always match. */
+/** Whether a result is for a route with these waypoints. */
 export function isResultOf({ stops, isUnderWay }: IsochroneResult, waypoints: readonly Stop[]): boolean {
   if (!stops) return true;
   if (!isUnderWay) return hasStops(waypoints, stops);

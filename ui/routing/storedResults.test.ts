@@ -36,24 +36,17 @@ test('a stored result is restored unchanged, also from a backup', async () => {
   expect(await loadIsochroneResult('r-1')).toEqual(result);
 });
 
-test('a safety score that an earlier version stored is lowered if the worst hour is dangerous', async () => {
-  const stormy = { ...route, safetyScore: 100, maxWind: 50, maxWave: 2 };
-  const paretoFront = [{ route: stormy, safetyScore: 100 }];
-  await saveIsochroneResult('r-1', { ...result, optimizedRoute: stormy, paretoFront } as never);
-  expect(await loadIsochroneResult('r-1')).toMatchObject({
-    optimizedRoute: { safetyScore: 29 }, // below 30 the verdict is WAIT
-    paretoFront: [{ route: { safetyScore: 29 }, safetyScore: 29 }],
-  });
-});
-
-test('a GO that an earlier version stored becomes CAUTION, because that version didn’t store waits at sea', async () => {
-  const entry = { departureTime: new Date(0), verdict: 'GO', route: { ...route, points: [] } };
-  const plan = { entries: [entry], departures: [], stops: [], notices: [] };
-  const record = { id: 'brivanta-dep-plan-r-1', routeId: 'r-1', plan };
-  await (await openOfflineDb()).put('offlineSnapshots', record);
-  expect((await loadDeparturePlan('r-1'))?.entries).toMatchObject([
-    { verdict: 'CAUTION', reason: 'changed' },
-  ]);
+test('results of another version count as missing, so that they are computed anew', async () => {
+  const plan = { entries: [], departures: [], stops: [], notices: [] } as unknown as DeparturePlan;
+  await Promise.all([saveIsochroneResult('r-1', result), saveDeparturePlan('r-1', plan)]);
+  await saveIsochroneRuns('r-1', [run(1, 3)]);
+  const loaded = () =>
+    Promise.all([loadIsochroneResult('r-1'), loadDeparturePlan('r-1'), readIsochroneHistoryIndex('r-1')]);
+  expect(await loaded()).toMatchObject([{}, {}, [{}]]);
+  const db = await openOfflineDb();
+  for (const record of await db.getAll('offlineSnapshots'))
+    await db.put('offlineSnapshots', { ...record, version: 0 });
+  expect(await loaded()).toEqual([null, null, []]);
 });
 
 test('a stored departure still has its way, on which a cyclone that is announced later can lie', async () => {

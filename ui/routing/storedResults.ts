@@ -1,10 +1,15 @@
 import * as v from 'valibot';
 import { type OfflineStoreSchema, openOfflineDb } from '../core/store/offlineDb';
 import { recordCopies } from '../core/store/recordCopies';
-import { type IsochroneResult, type RoutedRoute, RoutingNotice, trackOf } from './isochroneResult';
+import { type IsochroneResult, RoutingNotice, trackOf } from './isochroneResult';
 import type { DeparturePlan } from './planner/departurePlan';
-import { cappedSafety } from './verdicts';
 import { waitsOf } from './waits';
+
+/**
+ * Version of the routing's records. Raise it whenever their content changes: those of other versions count as missing, and are computed
+ * anew.
+ */
+const VERSION = 1;
 
 /** Key prefixes of the routing's records. The object store also holds other data of routes. */
 const KEY_STARTS = ['brivanta-isochrone-', 'brivanta-iso-', 'brivanta-dep-plan-'];
@@ -37,7 +42,7 @@ async function writeRecords(
   const { store, done } = (await resultCopies.open()).transaction('offlineSnapshots', 'readwrite');
   const write = async () => {
     const { puts = [], deletedIds = [] } = await plan(store);
-    for (const record of puts) await store.put(record);
+    for (const record of puts) await store.put({ ...record, version: VERSION });
     for (const id of deletedIds) await store.delete(id);
     return { puts, deletedIds };
   };
@@ -45,23 +50,7 @@ async function writeRecords(
   await Promise.all([...puts.map(({ id }) => resultCopies.copy(id)), ...deletedIds.map(resultCopies.remove)]);
 }
 
-/** Corrects scores of earlier versions: safety was an average, which could hide the worst hour, and comfort reached 105. */
-function withCappedScores<Scored extends object>(scored: Scored, route: object): Scored {
-  const { safetyScore, comfortScore } = scored as Partial<RoutedRoute>;
-  const { maxWind, maxWave } = route as Partial<RoutedRoute>;
-  return {
-    ...scored,
-    ...(comfortScore !== undefined && { comfortScore: Math.min(100, comfortScore) }),
-    ...(safetyScore !== undefined &&
-      maxWind !== undefined &&
-      maxWave !== undefined && { safetyScore: cappedSafety(safetyScore, maxWind, maxWave) }),
-  };
-}
-
-const Route = v.pipe(
-  v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) }),
-  v.transform((route) => withCappedScores(route, route)),
-);
+const Route = v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) });
 
 /** In a restored backup, dates are strings. */
 const Time = v.pipe(
@@ -70,22 +59,15 @@ const Time = v.pipe(
   v.date(),
 );
 
-/** The fields that the views need. Others may be missing in results of earlier versions. */
+/** The fields that need a check or a conversion. */
 const StoredResult = v.looseObject({
+  version: v.literal(VERSION),
   result: v.looseObject({
     optimizedRoute: Route,
     directRoute: Route,
     config: v.looseObject({ departureTime: Time, speedKn: v.optional(v.number(), 6) }),
     isochrones: v.fallback(v.array(v.looseObject({ nodes: v.array(v.unknown()) })), []),
-    paretoFront: v.fallback(
-      v.array(
-        v.pipe(
-          v.looseObject({ route: Route }),
-          v.transform((entry) => withCappedScores(entry, entry.route)),
-        ),
-      ),
-      [],
-    ),
+    paretoFront: v.fallback(v.array(v.looseObject({ route: Route })), []),
     departureWindows: v.optional(
       v.fallback(v.array(v.looseObject({ departureTime: Time, route: v.nullable(Route) })), []),
     ),
@@ -118,7 +100,10 @@ const HistoryEntry = v.object({
 });
 export type IsochroneHistoryEntry = v.InferOutput<typeof HistoryEntry>;
 
-const HistoryIndex = v.fallback(v.object({ runs: v.array(HistoryEntry) }), { runs: [] });
+const HistoryIndex = v.fallback(v.object({ version: v.literal(VERSION), runs: v.array(HistoryEntry) }), {
+  version: VERSION,
+  runs: [],
+});
 
 const MAX_RUNS = 12;
 
@@ -192,6 +177,7 @@ export async function removeIsochroneResult(routeId: string): Promise<void> {
 const departurePlanKey = (routeId: string) => `brivanta-dep-plan-${routeId}`;
 
 const StoredPlan = v.looseObject({
+  version: v.literal(VERSION),
   plan: v.looseObject({
     entries: v.array(v.looseObject({ departureTime: Time, route: v.nullable(Route) })),
     departures: v.array(v.number()),
@@ -227,15 +213,7 @@ export async function saveDeparturePlan(routeId: string, plan: DeparturePlan): P
 export async function loadDeparturePlan(routeId: string): Promise<DeparturePlan | null> {
   const record = await (await resultCopies.open()).get('offlineSnapshots', departurePlanKey(routeId));
   const stored = v.safeParse(StoredPlan, record);
-  if (!stored.success) return null;
-  const plan = stored.output.plan as unknown as DeparturePlan;
-  // Plans of earlier versions don't contain waits at sea, so their GO can't be trusted.
-  const entries = plan.entries.map((entry) =>
-    entry.verdict === 'GO' && !entry.route?.waits
-      ? ({ ...entry, verdict: 'CAUTION', reason: 'changed' } as const)
-      : entry,
-  );
-  return { ...plan, entries };
+  return stored.success ? (stored.output.plan as unknown as DeparturePlan) : null;
 }
 
 export async function deleteDeparturePlan(routeId: string): Promise<void> {

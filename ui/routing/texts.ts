@@ -244,10 +244,6 @@ export const isochrone = defineTexts({
     'This was computed with higher safety limits than yours are now. Compute it again.',
     'Ce calcul admettait plus de vent ou de mer que vos limites actuelles. Recalculez.',
   ],
-  weatherChanged: [
-    'There is a newer forecast than this was computed with. Compute again.',
-    'Il y a une prévision plus récente que celle de ce calcul. Recalculez.',
-  ],
   weatherWorse: [
     'The forecast has become worse since: {{what}}. Compute again.',
     'La prévision est devenue plus mauvaise depuis : {{what}}. Recalculez.',
@@ -304,7 +300,6 @@ export const isochrone = defineTexts({
   importRoute: ['Import as a new route', 'Importer comme nouvelle route'],
   imported: ['Imported: it is your active route now.', 'Importée : c’est maintenant votre route active.'],
   passagePlanned: ['Planned: {{name}}', 'Prévu : {{name}}'],
-  departureSet: ['Departure set to {{time}}', 'Départ fixé au {{time}}'],
   wpDeparture: ['Departure', 'Départ'],
   wpArrival: ['Arrival', 'Arrivée'],
   wpWeatherEnds: ['Weather ends here', 'Fin de la météo'],
@@ -408,15 +403,6 @@ export const waiting = defineTexts({
     'Waits {{time}} at {{place}} for the stream to turn, from {{begin}} to {{end}}',
     'Attend {{time}} à {{place}} la renverse du courant, du {{begin}} au {{end}}',
   ],
-  hereForWeather: [
-    'Wait here {{time}} for bad weather to pass, from {{begin}} to {{end}}',
-    'Attendre ici {{time}} que le mauvais temps passe, du {{begin}} au {{end}}',
-  ],
-  hereForStream: [
-    'Wait here {{time}} for the stream to turn, from {{begin}} to {{end}}',
-    'Attendre ici {{time}} la renverse du courant, du {{begin}} au {{end}}',
-  ],
-  name: ['WAIT {{hours}}h', 'ATTENTE {{hours}} h'],
   hours: ['Waiting', 'En attente'],
 });
 
@@ -489,7 +475,6 @@ export const departures = defineTexts({
     'Tidal race: {{rate}} kts of stream in a sea of {{wave}} m',
     'Raz : {{rate}} kts de courant dans {{wave}} m de mer',
   ],
-  someRace: ['Tidal race on the way', 'Raz sur la route'],
   roughAfter: ['Bad weather soon after the arrival', 'Mauvais temps peu après l’arrivée'],
   passed: ['Passed', 'Passé'],
   climateRough: [

@@ -10,20 +10,17 @@ import { setOverlay } from '../core/session/overlays';
 import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import { storedValue } from '../core/store/storedValue';
+import { askForDangersOn } from '../geo/ways/dangersOnBoard';
 import { departureOf } from '../planning/passage/usePassagePlan';
-import { isWayOfOtherDeparture, type UserWaypoint } from '../planning/routes/userRoute';
+import type { UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
-import {
-  type ExplainedPart,
-  type IsochroneResult,
-  type RunWords,
-  resultToDraw,
-  withVariant,
-} from './isochroneResult';
+import { type ExplainedPart, type IsochroneResult, type RunWords, withVariant } from './isochroneResult';
 import { useWayAhead, wayAheadOn } from './passage/useWayAhead';
 import type { Polar } from './polar/polar';
+import type { WayToRoute } from './preparePassage';
+import { resultToDraw } from './resultToDraw';
 import type { RoutingObjective } from './scores';
 import type { IsochroneHistoryEntry } from './storedResults';
 
@@ -109,8 +106,8 @@ interface IsochroneRouting {
   clearDepartureHistory(): void;
   /** Makes one of the route variants the optimised route. */
   selectParetoRoute(index: number): void;
-  /** Draws the way of another departure, which the sailor has planned. Null is the next possible one. */
-  drawDeparture(departureMs: number | null): void;
+  /** Draws what is right for the route after a change of its departure or waypoints. */
+  redraw(): void;
   /** Adds figures that were computed later to a run. Does nothing if another run is on display by then. */
   addToResult(computedAt: number, added: Partial<IsochroneResult>): void;
   /** Stores a text of the language model with the run that it is about, if that is still on display. */
@@ -160,11 +157,14 @@ function createSession(set: SetState) {
       if (routeId === session.routeId) set({ departureHistory });
     },
 
-    showResult(result: IsochroneResult) {
+    showResult(
+      result: IsochroneResult,
+      lastResult = resultToDraw(result, activeRoute(useUserRoutes.getState())),
+    ) {
       const { departureTime, speedKn, ...settings } = result.config;
       set(({ config: { safetyLimits } }) => ({
         result,
-        lastResult: resultToDraw(result),
+        lastResult,
         status: 'done',
         isSearching: false,
         progress: 100,
@@ -225,22 +225,32 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
       const signal = session.beginRun();
       session.errors.delete(routeId);
       const now = Date.now();
-      const ahead = wayAheadOn(waypoints)(useWayAhead.getState());
-      const config = plannedConfig(get().config, now, ahead !== null);
       set({ status: 'fetching_weather', isSearching: true, progress: 0, isWaiting: false, error: null });
       const progressFrom = (start: number, share: number) => (percent: number, isWaiting?: boolean) =>
         set({ progress: start + Math.round((share * percent) / 100), isWaiting: isWaiting ?? false });
-      try {
+      const search = async (ahead: WayToRoute | null) => {
         const { preparePassage } = await import('./preparePassage');
         const { searchPassage } = await import('./routePassage');
+        const { meetsNewDanger } = await import('./meetsNewDanger');
         signal.throwIfAborted();
+        const config = plannedConfig(get().config, now, ahead !== null);
         const request = { waypoints, polar, gribFile, config, now, ahead };
         const passage = await preparePassage(request, signal, progressFrom(0, WEATHER_PERCENT));
+        /** The map may know a danger that wasn't on board when the ways were found: then the run begins anew. */
+        const beginsAnew = (found: IsochroneResult | null) => {
+          const isClosed = !signal.aborted && meetsNewDanger(passage, found);
+          if (isClosed) void get().compute(waypoints, polar, gribFile);
+          return isClosed;
+        };
+        void askForDangersOn(passage.task.legs.flat(2), signal).then(() =>
+          beginsAnew(get().isSearching ? null : get().result),
+        );
         set({ status: 'computing', progress: WEATHER_PERCENT, isWaiting: false });
         await searchPassage(passage, {
           signal,
           onProgress: progressFrom(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(result) {
+            if (beginsAnew(result)) return;
             // Called again with the route variants: only the first call moves the chart.
             if (get().isSearching) {
               foldOpenPanel();
@@ -251,6 +261,16 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
           },
           onDepartures: (departures) =>
             set(({ result }) => ({ result: result && { ...result, ...departures } })),
+        });
+      };
+      try {
+        const ahead = wayAheadOn(waypoints)(useWayAhead.getState());
+        await search(ahead).catch(async (error) => {
+          const { wayOfBoatNearStart } = await import('./preparePassage');
+          const way =
+            ahead || signal.aborted || !get().isSearching ? null : wayOfBoatNearStart(waypoints, now);
+          if (!way) throw error;
+          await search(way);
         });
         set({ status: 'done', progress: 100 });
         await session.saveResult(routeId, get().result, true);
@@ -317,7 +337,7 @@ const historyActions = (set: SetState, get: GetState, session: Session) =>
       const signal = session.beginRun();
       const result = await loadIsochroneHistoryRun(routeId, runId).catch(() => null);
       if (signal.aborted || !result) return;
-      session.showResult(result);
+      session.showResult(result, result);
       void session.saveResult(routeId, result);
     },
 
@@ -338,14 +358,10 @@ const resultActions = (set: SetState, get: GetState, session: Session) =>
       void session.saveResult(session.routeId, changed);
     },
 
-    drawDeparture(departureMs) {
-      const { result } = get();
-      if (!result || result.isUnderWay) return;
-      const route = activeRoute(useUserRoutes.getState());
-      const hasOtherWay = route !== null && isWayOfOtherDeparture(route);
-      const changed = { ...result, replannedMs: hasOtherWay ? null : (departureMs ?? undefined) };
-      set({ result: changed, lastResult: resultToDraw(changed) });
-      void session.saveResult(session.routeId, changed);
+    redraw() {
+      const { result, lastResult } = get();
+      const drawn = result && resultToDraw(result, activeRoute(useUserRoutes.getState()));
+      if (drawn?.optimizedRoute !== lastResult?.optimizedRoute) set({ lastResult: drawn });
     },
 
     addToResult(computedAt, added) {

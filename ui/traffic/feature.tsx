@@ -1,14 +1,12 @@
 import { Crosshair, Ship } from 'lucide-react';
 import type { Feature, SettingsField } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { OWN_MMSI_KEY } from '../onboard/ship/vesselInfo';
 import { onVesselMessage } from '../onboard/signalk/vesselMessages';
-import { openAisFeeds } from './ais/aisFeeds';
 import { updateShipsFromSignalK } from './ais/signalKShips';
 import { publishAisVessels, useAisVessels } from './ais/useAisVessels';
-import { openCollisionWatch } from './collision/collisionWatch';
 import { useUnwatched } from './collision/unwatched';
-import { openBeaconWatch } from './distress/beacons';
 import { ais, collision, distress, settings } from './texts';
 
 /** Only offered in the desktop program, whose host relays the stream: the service refuses connections from browsers. */
@@ -77,7 +75,7 @@ export const feature: Feature = {
       id: 'noCollisionWatch', // a notice that ships are near and the watch is off
       order: 79.5,
       useShown: useUnwatched,
-      view: async () => (await import('./collision/NoWatchNote')).NoWatchNote,
+      view: async () => (await import('./collision/NoCollisionWatchNote')).NoCollisionWatchNote,
     },
     {
       id: 'distressBeacons',
@@ -91,8 +89,8 @@ export const feature: Feature = {
   session: [
     publishAisVessels,
     () => onVesselMessage(updateShipsFromSignalK),
-    openAisFeeds,
-    openCollisionWatch,
-    openBeaconWatch,
+    beginLater(async () => (await import('./ais/aisFeeds')).openAisFeeds),
+    beginLater(async () => (await import('./collision/collisionWatch')).openCollisionWatch),
+    beginLater(async () => (await import('./distress/beacons')).openBeaconWatch),
   ],
 };

@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { type Air, airAt, type ModelBias, type Sea, seaAt } from '../atmosphere';
+import { type Air, airAt, type ModelBias, openSeaAt, type Sea } from '../atmosphere';
 import { isLand } from '../coast';
 import type { MadeWeather, Reply, StandIn, StandInRequest } from '../standin';
 
@@ -136,8 +136,8 @@ const DUST: Record<string, Variable<Air>> = {
 interface Catalogue<Source> {
   models: Record<string, Model>;
   variables: Record<string, Variable<Source>>;
-  /** Null where the service has no data, such as waves far inland. */
-  at(lat: number, lng: number, timeMs: number, bias: ModelBias): Source | null;
+  /** The weather of a place. Null where the service has no data, such as waves far inland. */
+  at(lat: number, lng: number): (timeMs: number, bias: ModelBias) => Source | null;
   maxDays: number;
   defaultDays: number;
   defaultSpeedUnit: string;
@@ -205,92 +205,101 @@ function runsAt<Source>(
 
 /** Whether a value is left out. Pseudo-random, but always the same for an hour and a variable. */
 const isGap = (share: number, timeMs: number, name: string) =>
-  Math.abs(Math.sin((timeMs / HOUR_MS) * 78.233 + name.length) * 43758.5453) % 1 < share;
+  share > 0 && Math.abs(Math.sin((timeMs / HOUR_MS) * 78.233 + name.length) * 43758.5453) % 1 < share;
 
-/** The values that a test prescribes for a place and time. */
-function madeWeather({ weather = [] }: StandInRequest, lat: number, lng: number, timeMs: number) {
-  const hour = (timeMs - Date.now()) / HOUR_MS;
-  const applies = ({ area, hours }: MadeWeather) => {
-    const [south, west, north, east] = area ?? [-90, -180, 90, 180];
+/** Returns a function that replaces values of a place's weather by those that a test prescribes for the time. */
+function madeWeather({ weather = [] }: StandInRequest, lat: number, lng: number) {
+  const now = Date.now();
+  const here = weather.flatMap(({ area = [-90, -180, 90, 180], hours, values }: MadeWeather) => {
+    const [south, west, north, east] = area;
+    if (lat < south || lat > north || lng < west || lng > east) return [];
     const [from, to] = hours ?? [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
-    return lat >= south && lat <= north && lng >= west && lng <= east && hour >= from && hour <= to;
+    // A sea of which only the height is prescribed is all swell: the day's own waves could be higher than the whole.
+    const isSwell = values.waveM !== undefined;
+    return { from, to, values: isSwell ? { swellM: values.waveM, windWaveM: 0, ...values } : values };
+  });
+  return <Source extends object>(source: Source, timeMs: number): Source => {
+    const hour = (timeMs - now) / HOUR_MS;
+    for (const { from, to, values } of here) if (hour >= from && hour <= to) Object.assign(source, values);
+    return source;
   };
-  // A sea of which only the height is prescribed is all swell: the day's own waves could be higher than the whole.
-  const withParts = ({ values }: MadeWeather) =>
-    values.waveM === undefined ? values : { swellM: values.waveM, windWaveM: 0, ...values };
-  return Object.assign({}, ...weather.filter(applies).map(withParts));
 }
 
-function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest, lat: number, lng: number) {
+/** Returns the forecast for a place, by latitude and longitude. */
+function forecasts<Source extends object>(catalogue: Catalogue<Source>, request: StandInRequest) {
   const { query } = request;
   const today = (Math.floor(Date.now() / DAY_MS) - (request.runDaysAgo ?? 0)) * DAY_MS;
   const start = today - days(query, 'past_days', 0, 92) * DAY_MS;
   const end = today + days(query, 'forecast_days', catalogue.defaultDays, catalogue.maxDays) * DAY_MS;
   const times = Array.from({ length: (end - start) / HOUR_MS }, (_, hour) => start + hour * HOUR_MS);
+  const timeTexts = times.map(timeText);
   const [speedUnit, perKnot] =
     SPEED_UNITS[query.get('wind_speed_unit') ?? catalogue.defaultSpeedUnit] ??
     refuse(`Invalid wind_speed_unit ${query.get('wind_speed_unit')}`);
 
-  const runs = runsAt(catalogue, query, lat, lng);
-  const block = (names: string[], times: number[]) => {
-    const units: Record<string, string> = { time: 'iso8601' };
-    const values: Record<string, (number | null)[]> = {};
-    const columns = names.map((name) => {
-      const currentName = OLD_NAMES[name] ?? name;
-      if (!(currentName in AIR || currentName in SEA || currentName in DUST)) {
-        refuse(`Cannot initialize VariableHourly from invalid String value ${name}.`);
-      }
-      // A variable of one of the other Open-Meteo services isn't an error: all its values are null.
-      const column = catalogue.variables[currentName];
-      const ownUnit = column?.unit ?? 'undefined';
-      const unit = ownUnit === SPEED ? speedUnit : ownUnit;
-      return { name, column, unit };
-    });
-    for (const { model, bias, suffix } of runs) {
-      const sources = times.map((timeMs) => {
-        const source = timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, bias);
-        return source && { ...source, ...madeWeather(request, lat, lng, timeMs) };
-      });
-      for (const { name, column, unit } of columns) {
-        units[name + suffix] = unit;
-        values[name + suffix] = sources.map((source, i) => {
-          const timeMs = times[i] as number;
-          const value =
-            source && column && !isGap(request.gaps, timeMs, name) ? column.value(source, timeMs, lng) : NaN;
-          return Number.isNaN(value)
-            ? null
-            : round(value * (column?.unit === SPEED ? perKnot : 1), column?.digits ?? 0);
-        });
-      }
-    }
-    return { units, values };
-  };
-
   const hourly = list(query.get('hourly'));
   const current = list(query.get('current'));
   const now = Math.floor(Date.now() / (HOUR_MS / 4)) * (HOUR_MS / 4);
-  const hours = block(hourly, times);
-  const moment = block(current, [now]);
-  return {
-    latitude: round(Math.round(lat * 16) / 16, 6),
-    longitude: round(Math.round(lng * 16) / 16, 6),
-    generationtime_ms: 0.2,
-    utc_offset_seconds: 0,
-    timezone: 'GMT',
-    timezone_abbreviation: 'GMT',
-    elevation: 0,
-    ...(current.length > 0 && {
-      current_units: { time: 'iso8601', interval: 'seconds', ...moment.units },
-      current: {
-        time: timeText(now),
-        interval: 900,
-        ...Object.fromEntries(Object.entries(moment.values).map(([name, [value]]) => [name, value])),
-      },
-    }),
-    ...(hourly.length > 0 && {
-      hourly_units: hours.units,
-      hourly: { time: times.map(timeText), ...hours.values },
-    }),
+
+  return (lat: number, lng: number) => {
+    const runs = runsAt(catalogue, query, lat, lng);
+    const sourceAt = catalogue.at(lat, lng);
+    const withMade = madeWeather(request, lat, lng);
+    const block = (names: string[], times: number[]) => {
+      const units: Record<string, string> = { time: 'iso8601' };
+      const values: Record<string, (number | null)[]> = {};
+      const columns = names.map((name) => {
+        const currentName = OLD_NAMES[name] ?? name;
+        if (!(currentName in AIR || currentName in SEA || currentName in DUST)) {
+          refuse(`Cannot initialize VariableHourly from invalid String value ${name}.`);
+        }
+        // A variable of one of the other Open-Meteo services isn't an error: all its values are null.
+        const column = catalogue.variables[currentName];
+        const ownUnit = column?.unit ?? 'undefined';
+        const unit = ownUnit === SPEED ? speedUnit : ownUnit;
+        return { name, column, unit, factor: ownUnit === SPEED ? perKnot : 1 };
+      });
+      for (const { model, bias, suffix } of runs) {
+        const sources = times.map((timeMs) => {
+          const source = timeMs > today + model.days * DAY_MS ? null : sourceAt(timeMs, bias);
+          return source && withMade(source, timeMs);
+        });
+        for (const { name, column, unit, factor } of columns) {
+          units[name + suffix] = unit;
+          values[name + suffix] = sources.map((source, i) => {
+            const timeMs = times[i] as number;
+            if (!source || !column || isGap(request.gaps, timeMs, name)) return null;
+            const value = column.value(source, timeMs, lng);
+            return Number.isNaN(value) ? null : round(value * factor, column.digits);
+          });
+        }
+      }
+      return { units, values };
+    };
+
+    const hours = block(hourly, times);
+    const moment = block(current, [now]);
+    return {
+      latitude: round(Math.round(lat * 16) / 16, 6),
+      longitude: round(Math.round(lng * 16) / 16, 6),
+      generationtime_ms: 0.2,
+      utc_offset_seconds: 0,
+      timezone: 'GMT',
+      timezone_abbreviation: 'GMT',
+      elevation: 0,
+      ...(current.length > 0 && {
+        current_units: { time: 'iso8601', interval: 'seconds', ...moment.units },
+        current: {
+          time: timeText(now),
+          interval: 900,
+          ...Object.fromEntries(Object.entries(moment.values).map(([name, [value]]) => [name, value])),
+        },
+      }),
+      ...(hourly.length > 0 && {
+        hourly_units: hours.units,
+        hourly: { time: timeTexts, ...hours.values },
+      }),
+    };
   };
 }
 
@@ -320,26 +329,27 @@ function orRefusal(answer: () => object): Reply {
 }
 
 /** A stand-in's `answer` for one of the service's catalogues. */
-function answers<Source>(path: string, catalogue: Catalogue<Source>): StandIn['answer'] {
+function answers<Source extends object>(path: string, catalogue: Catalogue<Source>): StandIn['answer'] {
   return (request) =>
     orRefusal(() => {
       if (request.path !== path) return refuse('Not Found');
       const zone = request.query.get('timezone') ?? 'GMT';
       if (!['GMT', 'UTC'].includes(zone)) refuse(`The stand-in has no time zone but UTC. Given: ${zone}.`);
       const places = points(request.query, 1000);
-      const forecasts = places.map(([lat, lng], i) => ({
-        ...forecast(catalogue, request, lat, lng),
-        ...(i > 0 && { location_id: i }),
-      }));
-      return forecasts.length === 1 ? (forecasts[0] as object) : forecasts;
+      const forecast = forecasts(catalogue, request);
+      const answer = places.map((place, i) => ({ ...forecast(...place), ...(i > 0 && { location_id: i }) }));
+      return answer.length === 1 ? (answer[0] as object) : answer;
     });
 }
+
+const airOf = (lat: number, lng: number) => (timeMs: number, bias: ModelBias) =>
+  airAt(lat, lng, timeMs, bias);
 
 export const openMeteo: StandIn = {
   answer: answers('/v1/forecast', {
     models: WEATHER_MODELS,
     variables: AIR,
-    at: airAt,
+    at: airOf,
     maxDays: 16,
     defaultDays: 7,
     defaultSpeedUnit: 'kmh',
@@ -363,6 +373,7 @@ const nearestSeas = new Map<string, [lat: number, lng: number] | null>();
 
 /** The sea nearest to a place, as for a berth behind the coastline; null far inland. */
 function nearestSea(lat: number, lng: number): [lat: number, lng: number] | null {
+  if (!isLand(lat, lng)) return [lat, lng];
   const key = `${lat} ${lng}`;
   const known = nearestSeas.get(key);
   if (known !== undefined) return known;
@@ -381,9 +392,9 @@ export const openMeteoMarine: StandIn = {
   answer: answers('/v1/marine', {
     models: MARINE_MODELS,
     variables: SEA,
-    at(lat, lng, timeMs, bias) {
+    at(lat, lng) {
       const sea = nearestSea(lat, lng);
-      return sea && seaAt(...sea, timeMs, bias);
+      return (timeMs, bias) => sea && openSeaAt(...sea, timeMs, bias);
     },
     maxDays: 16,
     defaultDays: 7,
@@ -395,7 +406,7 @@ export const openMeteoEnsemble: StandIn = {
   answer: answers('/v1/ensemble', {
     models: ENSEMBLE_MODELS,
     variables: AIR,
-    at: airAt,
+    at: airOf,
     maxDays: 36,
     defaultDays: 7,
     defaultSpeedUnit: 'kmh',
@@ -407,7 +418,7 @@ export const openMeteoAirQuality: StandIn = {
   answer: answers('/v1/air-quality', {
     models: { best_match: BEST },
     variables: DUST,
-    at: airAt,
+    at: airOf,
     maxDays: 7,
     defaultDays: 5,
     defaultSpeedUnit: 'kmh',

@@ -1,6 +1,6 @@
 import type { StandIn } from '../standin';
 
-// Stand-ins for Overpass, from which harbours of OpenStreetMap are loaded, and for its mirrors.
+// Stand-ins for Overpass, from which harbours and dangers of OpenStreetMap are loaded, and for its mirrors.
 
 /** Some real harbours with a few of their tags. */
 const HARBOURS: [type: string, lat: number, lng: number, tags: Record<string, string>][] = [
@@ -11,6 +11,32 @@ const HARBOURS: [type: string, lat: number, lng: number, tags: Record<string, st
   ['node', 48.3569, -4.5656, { harbour: 'yes', name: 'Sainte-Anne-du-Portzic' }],
 ];
 
+type Place = [lat: number, lon: number];
+
+/** Lines and rocks: Cherbourg's outer breakwater, a rock off Saint-Malo, and two that only this service knows. */
+const DANGERS: [tags: Record<string, string>, ...line: Place[]][] = [
+  [
+    { man_made: 'breakwater', name: 'Digue Centrale' },
+    [49.6742, -1.6478],
+    [49.6785, -1.623],
+    [49.6713, -1.5987],
+  ],
+  [{ 'seamark:type': 'rock', 'seamark:rock:water_level': 'dry', name: 'La Conchée' }, [48.6847, -2.0453]],
+  [{ man_made: 'breakwater', name: 'Stand-in breakwater' }, [49.8, -1.68], [49.8, -1.52]],
+  [{ 'seamark:type': 'rock', 'seamark:rock:water_level': 'covers', name: 'Stand-in rock' }, [50.2, -1.5488]],
+];
+
+function dangersIn(south: number, west: number, north: number, east: number): object[] {
+  const isIn = ([lat, lon]: Place) => lat >= south && lat <= north && lon >= west && lon <= east;
+  return DANGERS.flatMap(([tags, ...line], i): object[] => {
+    if (!line.some(isIn)) return [];
+    const geometry = line.map(([lat, lon]) => ({ lat, lon }));
+    return line.length > 1
+      ? [{ type: 'way', id: 100 + i, nodes: line.map((_, k) => 1000 * i + k), geometry, tags }]
+      : [{ type: 'node', id: 100 + i, ...geometry[0], tags }];
+  });
+}
+
 export const overpass: StandIn = {
   refusesUnnamed: 406, // clients that don't identify themselves
   answer({ query, body }) {
@@ -18,6 +44,8 @@ export const overpass: StandIn = {
     const [south = 90, west = 0, north = -90, east = 0] = (/\(([-\d.,]+)\)/.exec(overpassQuery)?.[1] ?? '')
       .split(',')
       .map(Number);
+    if (overpassQuery.includes('breakwater'))
+      return { body: { version: 0.6, elements: dangersIn(south, west, north, east) } };
     const elements = HARBOURS.flatMap(([type, lat, lon, tags], i) => {
       if (lat < south || lat > north || lon < west || lon > east) return [];
       const position = type === 'node' ? { lat, lon } : { center: { lat, lon } };

@@ -17,6 +17,7 @@ import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSele
 import { verdicts } from '../../routing/texts';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { chat } from '../agentTexts';
+import { asksForShelter } from '../knowledge/asksForShelter';
 import { foldedWords, mentionsIn } from '../knowledge/namedPlaces';
 import { distanceByWaterNm } from './distanceByWater';
 
@@ -143,8 +144,10 @@ const ABOUT_PASSAGE =
   /\b(leav(e|ing)|depart\w*|set (off|out|sail)|arriv\w*|eta|on the way|my (route|passage)|dangerous|partir|pars|partons|appareill\w*|en route|ma (route|traversee)|dangereux)\b/;
 
 /** Whether a question can only be about the active route: about leaving, arriving or the way, without a place. */
-export const asksAboutPassage = async (question: string): Promise<boolean> =>
-  ABOUT_PASSAGE.test(foldedWords(question).join(' ')) && (await mentionsIn(question)).length === 0;
+export const asksAboutPassage = async (question: string, namesDeparture: boolean): Promise<boolean> =>
+  (namesDeparture || ABOUT_PASSAGE.test(foldedWords(question).join(' '))) &&
+  !asksForShelter(question) &&
+  (await mentionsIn(question)).length === 0;
 
 /** The active route's passage as a source, for an answer without a language model. */
 export function passageSource(now: JudgedPassage, language: ContentLanguage): FoundPassage {

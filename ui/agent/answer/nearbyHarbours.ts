@@ -2,6 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { harboursNearWay } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard, type KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { sheltersFrom } from '../../shelter/search/sheltersFrom';
+import { asksForShelter } from '../knowledge/asksForShelter';
 import type { AgentAppContext } from './agentContext';
 
 const MAX_HARBOURS = 8;
@@ -43,12 +44,6 @@ async function shelters(place: LatLng, signal: AbortSignal): Promise<readonly Ne
   const found = await sheltersFrom(place, AbortSignal.any([signal, timeout])).catch(() => []);
   return found.map((shelter) => ({ ...shelter, offNm: shelter.distanceNm }));
 }
-
-const SHELTER =
-  /\b(shelter\w*|refuges?|abri\w*|safe (?:harbou?r|port|place|haven)|port sûr|en sécurité)(?!\p{L})/iu;
-
-/** Whether a question asks where the boat is safe. */
-export const asksForShelter = (question: string) => SHELTER.test(question);
 
 /**
  * Returns the harbours around the boat or, if its position is unknown, around the centre of the chart, and those along the active

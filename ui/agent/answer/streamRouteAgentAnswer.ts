@@ -4,6 +4,7 @@ import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
 import { getLlmContextSize, isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
+import { plannedDeparture } from '../../planning/passage/usePassagePlan';
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
@@ -14,6 +15,7 @@ import {
   passageSource,
   verdictLine,
 } from './agentContext';
+import { askedDeparture } from './askedDeparture';
 import { fitToWindow } from './fitToWindow';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
@@ -67,13 +69,24 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const earlierQuestions = askedBefore.slice(-2).join('\n').slice(-MAX_EARLIER_CHARS);
   const context = agentContextNow();
   const nearby = nearbyHarbours(context, text, signal);
-  const passing = passageNow().catch(() => null);
+  const departureMs = askedDeparture(text, {
+    nowMs: context.nowMs,
+    plannedMs: plannedDeparture(),
+    questionBefore: askedBefore.at(-1),
+  });
+  const namesDeparture = departureMs !== undefined;
+  const passing = passageNow(departureMs).catch(() => null);
   const contextSection = passing.then((now) => buildCurrentContextSection(context, now, language));
-  const sources = await findKnowledge(text, language, { earlierQuestions, nearby });
+  const sources = await findKnowledge(text, language, {
+    earlierQuestions,
+    namesDeparture,
+    near: context.boat ?? context.mapCenter,
+    nearby,
+  });
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
   if (!(await isLlmReachable())) {
-    const now = (await asksAboutPassage(text)) && (await passing);
+    const now = (await asksAboutPassage(text, namesDeparture)) && (await passing);
     if (now) showFound([passageSource(now, language), ...sources]);
     throw new TypeError('No language model answers');
   }

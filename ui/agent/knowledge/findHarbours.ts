@@ -35,7 +35,12 @@ const SIDES: readonly [words: RegExp, coordinate: (poi: BuiltInPoi) => number][]
 /** Returns the built-in harbours at a named place. */
 function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly BuiltInPoi[] {
   if (harbour)
-    return SEASEEK_POIS.filter((poi) => poi.name === harbour.name && poi.country === harbour.country);
+    return [
+      harbour,
+      ...SEASEEK_POIS.filter(
+        (poi) => poi !== harbour && poi.name === harbour.name && poi.country === harbour.country,
+      ),
+    ];
   const isThere = (poi: BuiltInPoi) => {
     const guide = guideFor(poi.country, poi);
     return guide !== null && countries.includes(guide.country.id);

@@ -47,6 +47,13 @@ test.each([
   expect((await findKnowledge(question, 'en'))[0]?.opens).toBe(opens);
 });
 
+test('of two harbours with a name the one near the sailor is found', async () => {
+  const countryOf = async (near: { lat: number; lng: number }) =>
+    (await findKnowledge('Where to anchor in Newport?', 'en', { near }))[0]?.text;
+  expect(await countryOf({ lat: 41, lng: -71 })).toContain('United States');
+  expect(await countryOf({ lat: 51, lng: -4 })).toContain('United Kingdom');
+});
+
 test('a follow-up question without a place is about the places of the previous question', async () => {
   const earlierQuestions = 'From the Canaries to the Caribbean?';
   const followUp = await findKnowledge('And in March?', 'en', { earlierQuestions });

@@ -1,4 +1,5 @@
 import { searchIn, type TextPassage } from '../../../common/searchPassages';
+import type { LatLng } from '../../../common/sphere';
 import { voyageName } from '../../catalogue/names';
 import { DAVIVUS, findRouteById } from '../../catalogue/passages';
 import type { ContentLanguage } from '../../core/i18n/language';
@@ -7,6 +8,7 @@ import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage } from '../../core/kit/createConversation';
 import { CLEARANCE_COUNTRIES, type ClearanceCountry } from '../../countries/clearance';
 import type { NearbyHarbours } from '../answer/nearbyHarbours';
+import { asksForShelter } from './asksForShelter';
 import { findHarbours, harboursNearby } from './findHarbours';
 import { matchCommunityPoints } from './matchCommunityPoints';
 import { matchRoutes } from './matchRoutes';
@@ -23,12 +25,12 @@ import {
 const FORMALITIES =
   /\b(clearance|clear in|formalit\w+|customs|douanes?|immigration|visas?|check in|ports? (of entry|d entree)|permits?|permis|documents?|papers|papiers|zarpe|q flag|pavillon|declarations?|entry|entree)\b/;
 const HARBOURS =
-  /\b(harbou?rs?|ports?|marinas?|anchor\w*|mouill\w+|ancr\w+|berths?|moorings?|shelter\w*|refuges?|abri\w*|safe|surete|securite|fuel|diesel|carburant|ga[sz]oil|gazole)\b/;
+  /\b(harbou?rs?|ports?|marinas?|anchor\w*|mouill\w+|ancr\w+|berths?|moorings?|shelter\w*|refuges?|abri\w*|fuel|diesel|carburant|ga[sz]oil|gazole)\b/;
 
 function topicOf(question: string): Topic {
   const questionText = foldedWords(question).join(' ');
   if (FORMALITIES.test(questionText)) return 'formalities';
-  return HARBOURS.test(questionText) ? 'harbours' : 'passages';
+  return HARBOURS.test(questionText) || asksForShelter(question) ? 'harbours' : 'passages';
 }
 
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
@@ -45,7 +47,7 @@ const FOLLOW_UP =
   /^(and|et|but|mais|what about|how about)\b|\b(it|there|y|la bas|how (long|far|many)|combien|distance|passages?|crossing|traversees?|routes?|seasons?|saisons?|months?|mois|winds?|vents?|weather|meteo|storms?|tempetes?|hurricanes?|ouragans?|cyclones?|currents?|courants?|waves|vagues|risks?|risques?|dangers?|piracy|piraterie|stops?|escales?)\b/;
 
 /** Names within a sentence. */
-const NAMES = /(?<=[^\s.?!…]\s+)\p{Lu}\p{Ll}{2,}/gu;
+const NAMES = /(?<=[^\s.?!…]\s{1,3})\p{Lu}\p{Ll}{2,}/gu;
 const isDate = (name: string) => name === 'May' || name.endsWith('day') || monthsIn(name).length > 0;
 
 /** Whether a question without a known place is about the places of the one before, not about another place or subject. */
@@ -112,6 +114,10 @@ function findTexts(question: string, content: Content, write: SourceWriter): Fou
 interface Context {
   /** Earlier questions, for a follow-up such as "And in March?". */
   earlierQuestions?: string;
+  /** Whether the question names a departure: no text on board is about that one. */
+  namesDeparture?: boolean;
+  /** Where the sailor is. Of several harbours with a name the nearest counts. */
+  near?: LatLng;
   /** Harbours near the boat, for a question about harbours that names no place. */
   nearby?: Promise<NearbyHarbours>;
 }
@@ -120,11 +126,11 @@ interface Context {
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
-  { earlierQuestions = '', nearby }: Context = {},
+  { earlierQuestions = '', namesDeparture = false, near, nearby }: Context = {},
 ): Promise<FoundPassage[]> {
-  const ownMentions = await mentionsIn(question);
+  const ownMentions = await mentionsIn(question, near);
   const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
-  const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions) : ownMentions;
+  const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions, near) : ownMentions;
   const topic = topicOf(isAboutEarlier ? `${earlierQuestions}\n${question}` : question);
   const content = await loadContent(language);
   const write = createSourceWriter(language, content, monthsIn(question));
@@ -150,5 +156,5 @@ export async function findKnowledge(
     },
   };
   const sources = await findByTopic[topic]();
-  return sources.length > 0 ? sources : findTexts(question, content, write);
+  return sources.length > 0 || namesDeparture ? sources : findTexts(question, content, write);
 }

@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
 import { type AreaName, areaOf } from '../../catalogue/areas';
@@ -231,19 +232,24 @@ async function addCoasts(places: PlacesByName, yieldToPage: YieldToPage) {
   }
 }
 
-/** Adds the harbours, except those whose name already stands for something larger. */
+/**
+ * Adds the harbours, except those whose name already stands for something larger. Returns all harbours of each name. `mentionsIn` adds
+ * the areas and the country: finding them for thousands takes too long.
+ */
 async function addHarbours(places: PlacesByName, yieldToPage: YieldToPage) {
+  const harbours = new Map<string, BuiltInPoi[]>();
   for (const harbour of SEASEEK_POIS) {
     await yieldToPage();
-    const names = [harbour.name, ...harbour.otherNames].filter((name) => {
+    for (const name of [harbour.name, ...harbour.otherNames]) {
       const normalizedName = foldedWords(name).join(' ');
-      return !places.has(normalizedName) && !ALSO_WORDS.has(normalizedName);
-    });
-    if (names.length === 0) continue;
-    const country = guideFor(harbour.country, harbour)?.country.id;
-    // Without areas, which `mentionsIn` adds for mentioned harbours: finding them for more than a thousand takes too long.
-    addPlace(places, names, { ...narrow, areas: [], countries: country ? [country] : [], harbour });
+      const namesakes = harbours.get(normalizedName);
+      if (namesakes) namesakes.push(harbour);
+      if (places.has(normalizedName) || ALSO_WORDS.has(normalizedName)) continue;
+      harbours.set(normalizedName, [harbour]);
+      addPlace(places, [name], { ...narrow, areas: [], countries: [], harbour });
+    }
   }
+  return harbours;
 }
 
 /** All names that the agent recognises, and the number of words of the longest. Built at the first question. */
@@ -253,19 +259,28 @@ const loadVocabulary = loadOnce(async () => {
   addWideAreas(places);
   await addAreasAndCountries(places, yieldToPage);
   await addCoasts(places, yieldToPage);
-  await addHarbours(places, yieldToPage);
+  const harbours = await addHarbours(places, yieldToPage);
   const maxWords = Math.max(...[...places.keys()].map((name) => name.split(' ').length));
-  return { places, maxWords };
+  return { places, harbours, maxWords };
 });
 
 const FROM = new Set(['from', 'depuis', 'leaving', 'quittant']);
 const ARTICLES = new Set(['the', 'la', 'le', 'les', 'l']);
 
+/** A harbour with its country and the areas of the catalogue around it. */
+function harbourPlace(harbour: BuiltInPoi) {
+  const country = guideFor(harbour.country, harbour)?.country.id;
+  return { harbour, areas: areasNear([harbour]), countries: country ? [country] : [] };
+}
+
 /**
- * Returns the places that a text in English or French names, in the order of the text. Of overlapping names the longest counts.
+ * Returns the places that a text in English or French names, in the order of the text. Of overlapping names the longest counts, of
+ * several harbours with a name the one nearest to the sailor.
  */
-export async function mentionsIn(text: string): Promise<Mention[]> {
-  const { places, maxWords } = await loadVocabulary();
+export async function mentionsIn(text: string, near?: LatLng): Promise<Mention[]> {
+  const { places, harbours, maxWords } = await loadVocabulary();
+  const nearest = (namesakes: readonly BuiltInPoi[] = []) =>
+    near && maxBy(namesakes, ({ lat, lng }) => -haversineNm(near.lat, near.lng, lat, lng));
   const words = foldedWords(text);
   const mentions: Mention[] = [];
   let start = 0;
@@ -276,8 +291,11 @@ export async function mentionsIn(text: string): Promise<Mention[]> {
     const place = places.get(nameOf(length));
     if (place) {
       const wordBefore = words.slice(0, start).findLast((word) => !ARTICLES.has(word)) ?? '';
-      const areas = place.harbour ? areasNear([place.harbour]) : place.areas;
-      mentions.push({ place: { ...place, areas }, isStart: FROM.has(wordBefore) });
+      const harbour = place.harbour && (nearest(harbours.get(nameOf(length))) ?? place.harbour);
+      mentions.push({
+        place: { ...place, ...(harbour && harbourPlace(harbour)) },
+        isStart: FROM.has(wordBefore),
+      });
     }
     start += Math.max(1, length);
   }

@@ -1,35 +1,50 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { WeatherSource } from '../../weather/at/weatherAt';
+import { forecastForTests } from '../../weather/at/forecastForTests';
 import {
   computePressureTendency,
   pressureChangeSignal,
+  pressureTendencyAt,
   pressureTrendArrow,
   pressureTrendClass,
 } from './pressureTrend';
 
 const START = Date.parse('2026-06-12T00:00Z');
 
-/** Hourly pressures. The first `serviceHours` ones come from the forecast service, the others from a forecast file. */
-const readings =
-  (values: (number | null)[], serviceHours = 0) =>
-  (timeMs: number) => {
-    const i = (timeMs - START) / HOUR_MS;
-    const source: WeatherSource = i < serviceHours ? 'forecast' : 'file';
-    return values[i] == null ? null : { value: values[i], source, fetchedAt: START };
-  };
-
-test('a change is null if the earlier pressure is missing or comes from another source', () => {
+test('a change is null if the earlier pressure is missing', () => {
   const values = [1012, null, 1010, null, 1008, 1007, 1005];
-  expect(computePressureTendency(readings(values), START + 6.5 * HOUR_MS)).toEqual({
-    currentPressure: { value: 1005, source: 'file', fetchedAt: START },
+  const pressureAt = (timeMs: number) => {
+    const value = values[(timeMs - START) / HOUR_MS];
+    return value == null ? null : { value, source: 'forecast' as const, fetchedAt: START };
+  };
+  expect(computePressureTendency(pressureAt, START + 6.5 * HOUR_MS)).toEqual({
+    currentPressure: { value: 1005, source: 'forecast', fetchedAt: START },
     trend3h: null,
     trend6h: -7,
     trend12h: null,
     sparklineValues: [1012, 1010, 1008, 1007, 1005],
   });
-  expect(computePressureTendency(readings(values, 4), START + 6 * HOUR_MS)?.trend6h).toBeNull();
-  expect(computePressureTendency(readings(values), START + 3 * HOUR_MS)).toBeNull();
+  expect(computePressureTendency(pressureAt, START + 3 * HOUR_MS)).toBeNull();
+});
+
+test('a file that begins now, with a lower pressure, leaves the barometer the change that the forecast has', () => {
+  const place = { lat: 46, lng: -10 };
+  const now = START + 15 * HOUR_MS;
+  const grid = { rows: 1, columns: 1, firstLat: 46, firstLng: -10, latStep: 1, lngStep: 1 };
+  const timeSteps = [0, 3].map((forecastHour) => ({
+    referenceTime: now,
+    forecastHour,
+    grid,
+    fields: { pressure: Float32Array.of(1001) },
+  }));
+  const points = [forecastForTests(place, START, (hour) => ({ hPa: 1020 - hour }), { fetchedAt: now })];
+  const file = { filename: 'a.grb', parameters: [], timeSteps };
+  const onHand = { file, areas: [], points, warningsAtMs: now };
+  expect(pressureTendencyAt(onHand, place, now)).toMatchObject({
+    currentPressure: { value: 1005, source: 'forecast' },
+    trend3h: -3,
+    trend12h: -12,
+  });
 });
 
 // Arrow and signal treat a rise like a fall of the same size. In words, a fall is rapid from 3 hPa, but a rise only from 6 hPa.

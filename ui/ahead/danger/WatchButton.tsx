@@ -21,8 +21,7 @@ export function WatchButton() {
     if (!isRunning && !activePassage(useUserRoutes.getState())) return;
     const monitor = await import('./routeMonitor');
     if (isRunning) return monitor.stopRouteWeatherMonitor();
-    monitor.startRouteWeatherMonitor();
-    void monitor.askToNotifyOfDanger();
+    monitor.switchOnRouteWatch();
   };
   return (
     <IconButton

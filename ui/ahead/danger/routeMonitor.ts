@@ -258,6 +258,12 @@ export function startRouteWeatherMonitor({ isRestart = false } = {}): void {
   monitor.start(isRestart ? FIRST_FIX_MS : 0);
 }
 
+/** Starts the watch for a sailor who has pressed its button: only then may the browser ask to allow notifications. */
+export function switchOnRouteWatch(): void {
+  startRouteWeatherMonitor();
+  void askToNotifyOfDanger();
+}
+
 export function stopRouteWeatherMonitor(): void {
   monitor.stop();
   isWatchWanted.write(false);

@@ -69,8 +69,9 @@ export const alertsAhead = ({ alerts }: Pick<RouteFindings, 'alerts'>, nowMs: nu
     .filter(({ isMetByBoat, timeMs }) => isMetByBoat && timeMs >= nowMs)
     .sort((a, b) => a.severity.localeCompare(b.severity) || a.timeMs - b.timeMs);
 
-/** Whether the watch resumes after a restart. Null until this is first set. */
-export const isWatchWanted = storedValue('brivanta-route-watch', v.nullable(v.boolean()), null);
+export const WATCH_KEY = 'brivanta-route-watch';
+/** Whether the watch runs, also after a restart and in other windows. Null until this is first set. */
+export const isWatchWanted = storedValue(WATCH_KEY, v.nullable(v.boolean()), null);
 
 const NotifiedDangers = v.array(
   v.object({

@@ -60,11 +60,7 @@ export function PredictiveWeatherPanel() {
     if (isWatchWanted.read() !== null || useRouteWatch.getState().isRunning) return;
     void monitor().then(({ startRouteWeatherMonitor }) => startRouteWeatherMonitor());
   }, []);
-  const start = () =>
-    void monitor().then(({ startRouteWeatherMonitor, askToNotifyOfDanger }) => {
-      startRouteWeatherMonitor();
-      void askToNotifyOfDanger();
-    });
+  const start = () => void monitor().then(({ switchOnRouteWatch }) => switchOnRouteWatch());
   const stop = () => void monitor().then(({ stopRouteWeatherMonitor }) => stopRouteWeatherMonitor());
   const refresh = () => void monitor().then(({ checkRouteNow }) => checkRouteNow());
   const buttons = (

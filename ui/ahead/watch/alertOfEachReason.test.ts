@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { readLand } from '../../../common/land/readLand';
 import { type LatLng, placeOnLeg } from '../../../common/sphere';
-import { reasonsAgainst } from '../../routing/departures/rankedDepartures';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
 import { judgedPassage } from '../../routing/passage/judgedPassage';
 import { judgingForTests } from '../../routing/passage/judgingForTests';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
 import type { ReasonsOfKind } from '../../routing/reasons';
+import { reasonsAgainst } from '../../routing/reasonsAgainst';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests, type HourForTest } from '../../weather/at/forecastForTests';
 import { weatherToMeet } from '../danger/routeDanger';

@@ -4,6 +4,11 @@ import { weatherNames } from '../../core/i18n/weatherNames';
 /** Texts of the tab "Watch", its alerts and its notifications. */
 export const predictive = defineTexts({
   title: ['Weather Watch', 'Veille météo'],
+  none: ['No weather watch', 'Pas de veille météo'],
+  isOff: [
+    'Bad weather lies ahead on your route, but the watch is switched off',
+    'Du mauvais temps vous attend sur la route, mais la veille est arrêtée',
+  ],
   refresh: ['Refresh scan', 'Relancer le contrôle'],
   clear: ['Clear alerts', 'Ranger les alertes'],
   read: {

@@ -2,11 +2,12 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { isMeasured, riskMeasured } from '../../routing/departures/measuredRisk';
-import { rankedDepartures, reasonsAgainst, recommendable } from '../../routing/departures/rankedDepartures';
+import { rankedDepartures, recommendable } from '../../routing/departures/rankedDepartures';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { isOfKind } from '../../routing/reasons';
+import { reasonsAgainst } from '../../routing/reasonsAgainst';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import {
   type CalmDepartureWindow,

@@ -66,15 +66,15 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   const [text, setText] = useState('');
   const query = text.trim();
   const isForRoute = useSearchDialog((s) => s.isForRoute);
-  const { search: searchNear, isAll, isLoading } = useSearch(finders);
+  const { search: searchOnBoard, isAll, isLoading } = useSearch(finders);
   const isForHarbour = useSearchDialog((s) => s.isForHarbour);
   const search = useMemo(() => {
-    const near = isForRoute ? endOfRoute() : undefined;
+    const end = isForRoute ? endOfRoute() : undefined;
     return (words: string, atMost: number) =>
       isForHarbour
-        ? harboursFirst(searchNear(words, 3 * atMost, near), words).slice(0, atMost)
-        : searchNear(words, atMost, near);
-  }, [searchNear, isForRoute, isForHarbour]);
+        ? harboursFirst(searchOnBoard(words, 3 * atMost, end), words).slice(0, atMost)
+        : searchOnBoard(words, atMost, end);
+  }, [searchOnBoard, isForRoute, isForHarbour]);
   const results = useMemo(() => search(query, MAX_RESULTS), [search, query]);
   const { classification, isLoading: isAsking } = useClassification(query);
   const { keywords, routeIds, agentQuery } = classification ?? NOT_CLASSIFIED;

@@ -9,6 +9,7 @@ export const common = defineTexts({
   alarm: ['alarm', 'alarme'],
   cancel: ['Cancel', 'Annuler'],
   tryAgain: ['Try again', 'Réessayer'],
+  switchOn: ['Switch on', 'Activer'],
   inDownloads: [
     'The file is in your downloads folder.',
     'Le fichier est dans votre dossier Téléchargements.',

@@ -46,6 +46,7 @@ test.each([
   '9531N 02837W',
   '',
   ' , ',
+  `43${' '.repeat(100_000)}5`,
 ])('"%s" is no position', (text) => expect(parseCoordinatePair(text)).toBeNull());
 
 test('a position is written with the letters of its hemispheres', () => {

@@ -10,9 +10,12 @@ const SIGNS = /[°º′'’ʹ″"”ʺ]/g;
 const HEMISPHERE = /[NSEWO]/i;
 /** Degrees and minutes in one number, as instruments write them: "3831.8" or "02837.5". */
 const RUN_TOGETHER = /^(\d{2,3})(\d{2}(?:\.\d*)?)$/;
+/** Longer texts are no position. With many spaces their parsing would block the page. */
+const MAX_LETTERS = 100;
 
 /** Parses one coordinate in any usual notation ("41°30.05′N", "N 41 30 3", "-5.25") to decimal degrees. Null if unreadable. */
 export function parseCoordinateComponent(text: string): number | null {
+  if (text.length > MAX_LETTERS) return null;
   const trimmed = text.trim();
   const [, leadingLetter, textAfterLetter] = /^([NSEWO])\s*(.+)$/i.exec(trimmed) ?? [];
   const [, textBeforeLetter, trailingLetter] =
@@ -38,6 +41,7 @@ export function parseCoordinateComponent(text: string): number | null {
 
 /** Parses a position in any usual notation. Without letters, the first number is the latitude. Null if unreadable. */
 export function parseCoordinatePair(text: string): LatLng | null {
+  if (text.length > MAX_LETTERS) return null;
   const trimmed = text.trim();
   return (
     readPair(splitAtLetters(trimmed)) ??

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
+import { utcText } from '../../../common/utcTime';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourAt, hourlyPoints } from './forecastPoint';
 import { forPlacesIn, type Hourly, HourlyResponse } from './hourlyResponse';
 
@@ -97,4 +98,16 @@ test('the weather of another part of the world is unknown, and no answer if ther
     { ...response, hourly: { time: hours(2) } },
   ]);
   expect(() => forPlacesIn('/v1/forecast?latitude=48.5&longitude=-5.5', response)).toThrow();
+  for (const place of [{ latitude: undefined }, { longitude: '179.9' }])
+    expect(() =>
+      forPlacesIn('/v1/forecast?latitude=0.2&longitude=-179.9', { ...response, ...place }),
+    ).toThrow();
+});
+
+test('a response with a value for each minute of a week is refused', () => {
+  const everyMinutes = (step: number) => {
+    const time = Array.from({ length: (7 * 24 * 60) / step }, (_, i) => utcText(i * step * 60_000));
+    return v.is(HourlyResponse, { hourly: { time, wind_speed_10m: time.map(() => 5) } });
+  };
+  expect([60, 1].map(everyMinutes)).toEqual([true, false]);
 });

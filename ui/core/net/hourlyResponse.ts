@@ -31,13 +31,14 @@ export function seriesOf(hourly: Hourly, name: string): (number | null)[] {
 const Values = v.custom<(number | null)[]>(
   (list) => Array.isArray(list) && list.every((value) => value === null || typeof value === 'number'),
 );
-/** Longest forecast, in days. Charts have a line for each day, so a single wrong year would crash the page. */
-const MAX_DAYS = 400;
+/** Longest forecast. Charts have a line for each day, so a single wrong year would crash the page, and so would a value for each minute. */
+const MAX_HOURS = 400 * 24;
 const Times = v.custom<string[]>(
   (list) =>
     Array.isArray(list) &&
     list.every((time, i) => typeof time === 'string' && (i === 0 || time > list[i - 1])) &&
-    (list.length === 0 || utcMs(list.at(-1)) - utcMs(list[0]) <= MAX_DAYS * DAY_MS),
+    list.length <= MAX_HOURS &&
+    (list.length === 0 || utcMs(list.at(-1)) - utcMs(list[0]) <= MAX_HOURS * HOUR_MS),
 );
 
 /**
@@ -66,8 +67,10 @@ function withoutImpossible(
   return series.every(isValid) ? series : series.map((value) => (isValid(value) ? value : null));
 }
 
+const WithSeries = v.object({ hourly: v.looseObject({}) });
+
 /** Where the series of a response are for: the middle of the model's cell. */
-const PlaceOfSeries = v.object({ latitude: v.number(), longitude: v.number(), hourly: v.looseObject({}) });
+const PlaceOfSeries = v.object({ latitude: v.number(), longitude: v.number() });
 
 /** Maximum distance of that place from the one that was asked for, more than the cells of any model are wide. */
 const MAX_OFF_NM = 60;
@@ -82,7 +85,8 @@ export function forPlacesIn(path: string, body: unknown): unknown {
   const [lats, lngs] = [degrees('latitude'), degrees('longitude')];
   const isElsewhere = (response: unknown, i: number): boolean => {
     const [lat, lng] = [lats[i], lngs[i]];
-    if (lat === undefined || lng === undefined || !v.is(PlaceOfSeries, response)) return false;
+    if (lat === undefined || lng === undefined || !v.is(WithSeries, response)) return false;
+    if (!v.is(PlaceOfSeries, response)) return true;
     return haversineNm(lat, lng, response.latitude, response.longitude) > MAX_OFF_NM;
   };
   const responses = [body].flat();
@@ -92,7 +96,7 @@ export function forPlacesIn(path: string, body: unknown): unknown {
 }
 
 const withoutSeries = (response: unknown) =>
-  v.is(PlaceOfSeries, response) ? { ...response, hourly: { time: response.hourly.time } } : response;
+  v.is(WithSeries, response) ? { ...response, hourly: { time: response.hourly.time } } : response;
 
 /** False for the place of a request that was answered for another part of the world. */
 export const hasSeries = (hourly: Hourly): boolean => Object.keys(hourly).length > 1;

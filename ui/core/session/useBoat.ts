@@ -7,6 +7,8 @@ export interface BoatPosition extends LatLng {
   source: 'instruments' | 'device';
   /** Null for instruments, which don't report it. */
   accuracyM: number | null;
+  /** For how long it counts as the current position, if longer than others. */
+  currentForMs?: number;
 }
 
 /** The boat's readings that many features need. `ui/onboard` has all instruments. */
@@ -60,7 +62,11 @@ export const positionNow = (
   now: number,
   coarsestM = Number.POSITIVE_INFINITY,
 ): BoatPosition | null =>
-  newest && Math.abs(now - newest.at) <= PRESENT_MS && (newest.accuracyM ?? 0) <= coarsestM ? newest : null;
+  newest &&
+  Math.abs(now - newest.at) <= (newest.currentForMs ?? PRESENT_MS) &&
+  (newest.accuracyM ?? 0) <= coarsestM
+    ? newest
+    : null;
 
 /** Worst accuracy that an anchor watch can work with. */
 const COARSEST_M = 50;

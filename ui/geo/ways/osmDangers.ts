@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import { clearanceNm } from '../../../common/land/clearance';
-import { type Danger, type DangerKind, squareAround, wallAlong } from '../../../common/land/dangers';
+import type { Danger, DangerKind } from '../../../common/land/dangers';
 import { isLand, landMask } from '../../../common/land/landTest';
+import { squareAround, wallAlong } from '../../../common/land/outlines';
 import { haversineNm, type LatLng, offLegNm } from '../../../common/sphere';
 import { MAX_DANGERS } from './dangersQuery';
 

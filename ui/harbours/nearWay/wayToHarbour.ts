@@ -3,6 +3,7 @@ import { pointsAfloat, QUAY_NM } from '../../../common/land/inlandEnds';
 import { leadsThroughLock } from '../../../common/land/openings';
 import type { Way } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
+import { dangersOnBoard } from '../../geo/ways/callWays';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { barsOn } from '../pilot/isBehindBar';
 import type { KnownHarbour } from './knownHarbours';
@@ -41,14 +42,14 @@ export async function wayToHarbour(
 ): Promise<WayToHarbour | null> {
   signal?.throwIfAborted();
   const [start, end] = [from, harbour].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
-  const key = JSON.stringify([start, end, harbour.isOnlyInOsm]);
-  const cached = cachedWays.get(key);
+  const key = () => JSON.stringify([start, end, harbour.isOnlyInOsm, dangersOnBoard().length]);
+  const cached = cachedWays.get(key());
   if (cached !== undefined) return cached;
   const options = { maxPlacesVisited: REFUGE_PLACES, isDrawn: true };
   const ways = await findWaysRoundLand(start, end, options).catch((error) => (hasGivenUp(error) ? [] : null));
   const way = ways?.[0] ? judged(ways[0], harbour) : null;
   if (cachedWays.size > MAX_CACHED) cachedWays.clear();
-  if (ways) cachedWays.set(key, way); // else the search itself failed, and is tried again
+  if (ways) cachedWays.set(key(), way); // else the search itself failed, and is tried again
   signal?.throwIfAborted();
   return way;
 }

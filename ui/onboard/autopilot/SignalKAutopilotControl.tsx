@@ -5,9 +5,8 @@ import { radToDeg } from '../../../common/angles';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
-import { waypointsToExport } from '../../planning/export/waypointsToExport';
+import { routeToExport } from '../../planning/export/routeToExport';
 import { pointNames } from '../../planning/gpx/pointNames';
-import { useIsLedRoundLand } from '../../planning/passage/useSafeLegs';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../instruments/instruments.module.css';
 import { instruments } from '../instruments/instrumentTexts';
@@ -27,7 +26,6 @@ import { type RouteToSend, useSignalKAutopilot } from './useSignalKAutopilot';
 type Outcome = Promise<SignalKPutResult> | undefined;
 
 const MODES: readonly AutopilotMode[] = ['standby', 'auto', 'wind'];
-const NO_WAYPOINTS: RouteToSend = [];
 
 /** The card of the autopilot that is connected to the boat's Signal K server. During a demonstration it sends no commands. */
 export function SignalKAutopilotControl() {
@@ -143,12 +141,12 @@ interface RouteButtonProps {
 /** Sends the active route to the chart plotter after a confirmation. Hidden without a route. */
 function RouteButton({ disabled, onAsk, onSend }: RouteButtonProps) {
   const t = useText();
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NO_WAYPOINTS);
-  const isLedRoundLand = useIsLedRoundLand();
-  if (waypoints.length === 0) return null;
+  const route = useUserRoutes(activeRoute);
+  if (!route || route.waypoints.length === 0) return null;
+  const { waypoints } = route;
   const label = `${t(autopilot.sendRoute)} (${waypoints.length} ${t(autopilot.waypoints)})`;
   const ask = async () => {
-    const waypointsToSend = await waypointsToExport(waypoints, isLedRoundLand);
+    const waypointsToSend = (await routeToExport(route))?.waypoints;
     if (!waypointsToSend) return;
     const names = pointNames(waypointsToSend);
     onAsk({

@@ -2,7 +2,8 @@ import { normalizeAngle360, radToDeg } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
 import { headingOf, type InstrumentSnapshot } from '../signalk/instrumentSnapshot';
-import { currentMovement, isNew } from '../signalk/readingAge';
+import { currentMovement } from '../signalk/readingAge';
+import { hasOnlyTransponder } from '../signalk/receiverFix';
 import { ifKnown, msToKnots } from '../signalk/units';
 
 /** Position and movement of this computer: degrees true and knots. */
@@ -16,21 +17,23 @@ export interface DeviceFix extends LatLng {
 const POSITION = 'navigation.position';
 
 /** Whether the instruments are connected and report the boat's current position. */
-export const hasLivePosition = (data: InstrumentSnapshot | null, now: number): boolean =>
-  data?.connected === true && data.navigation.position !== null && isNew(data.seenAt, POSITION, now);
+export const hasLivePosition = (data: InstrumentSnapshot | null, now: number, isAtRest: boolean): boolean =>
+  data?.connected === true && positionNow({ newest: positionIn(data, now, isAtRest) }, now) !== null;
 
 /**
  * Returns the boat's position and movement. Values that its instruments lack come from this computer. An old position is still
- * returned, because the boat is somewhere near it. An old heading or speed is null.
+ * returned, because the boat is somewhere near it. An old heading or speed is null. `isAtRest` tells whether she lies at anchor or at
+ * a berth.
  */
 export function boatNow(
   data: InstrumentSnapshot | null,
   fix: DeviceFix | null,
   now: number,
+  isAtRest = false,
 ): Omit<Boat, 'isSimulated'> {
-  const instrumentPosition = positionIn(data, now);
-  const isLive = hasLivePosition(data, now);
-  const isRecent = data !== null && isNew(data.seenAt, POSITION, now);
+  const instrumentPosition = positionIn(data, now, isAtRest);
+  const isLive = hasLivePosition(data, now, isAtRest);
+  const isRecent = positionNow({ newest: instrumentPosition }, now) !== null;
   const usesFix =
     fix !== null && !isLive && (!instrumentPosition || fix.accuracyM < maxDriftM(instrumentPosition, now));
   const devicePosition: BoatPosition | null = fix && {
@@ -55,10 +58,21 @@ export function boatNow(
   };
 }
 
-function positionIn(data: InstrumentSnapshot | null, now: number): BoatPosition | null {
+/** At rest an AIS transponder reports its position every three minutes. One of the reports may be lost. */
+const TRANSPONDER_AT_REST_MS = 6 * 60_000;
+
+function positionIn(data: InstrumentSnapshot | null, now: number, isAtRest: boolean): BoatPosition | null {
   if (!data?.navigation.position) return null;
   const { latitude: lat, longitude: lng } = data.navigation.position;
-  return { lat, lng, at: data.seenAt[POSITION] ?? now, source: 'instruments', accuracyM: null };
+  const isRare = isAtRest && data.connected && hasOnlyTransponder(data, now);
+  return {
+    lat,
+    lng,
+    at: data.seenAt[POSITION] ?? now,
+    source: 'instruments',
+    accuracyM: null,
+    ...(isRare && { currentForMs: TRANSPONDER_AT_REST_MS }),
+  };
 }
 
 /** Speed of a fast boat, about ten knots. */

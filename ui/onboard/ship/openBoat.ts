@@ -8,6 +8,7 @@ import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
 import { reportLeap } from './leap';
+import { isAnchorWatched, useRestingPlace } from './restingPlace';
 import { NO_TRACK, nextTrack, withMovement } from './track';
 import { watchDevice } from './watchDevice';
 
@@ -55,8 +56,9 @@ export function openBoat(): () => void {
     const { data } = useInstruments.getState();
     const isSimulated = useSimulatedSignalK.getState().data !== null;
     const realData = isSimulated ? useSignalK.getState().data : data;
-    switchDevice(!hasLivePosition(realData, now));
-    const measured = boatNow(realData, deviceFix, now);
+    const isAtRest = useRestingPlace.getState().place !== null || isAnchorWatched();
+    switchDevice(!hasLivePosition(realData, now, isAtRest));
+    const measured = boatNow(realData, deviceFix, now, isAtRest);
     track = nextTrack(track, measured, now);
     const real = withMovement(measured, track, now);
     useRealBoat.setState({ boat: real });

@@ -59,6 +59,9 @@ export function nextRest(
  */
 export const useRestingPlace = create<Pick<Rest, 'place'>>()(() => ({ place: null }));
 
+/** Whether the anchor watch of the real boat is on. */
+export const isAnchorWatched = () => (useActiveWatches.getState().anchor ?? null) !== null;
+
 /**
  * Less accurate positions are ignored: without a receiver, a computer's position is an estimate by its network, often miles
  * off.
@@ -72,8 +75,8 @@ export function openRestingPlace(): () => void {
     const boat = useBoat.getState();
     const position = positionNow(boat, Date.now(), MAX_ERROR_M);
     if (!position) return; // instruments that are switched off at night don't mean that she has left
-    const isAnchorWatched = !boat.isSimulated && (useActiveWatches.getState().anchor ?? null) !== null;
-    rest = nextRest(rest, position, { speed: boat.speed, isAnchorWatched }, performance.now());
+    const movement = { speed: boat.speed, isAnchorWatched: !boat.isSimulated && isAnchorWatched() };
+    rest = nextRest(rest, position, movement, performance.now());
     if (rest.place !== useRestingPlace.getState().place) useRestingPlace.setState({ place: rest.place });
   };
   update();

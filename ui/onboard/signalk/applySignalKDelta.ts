@@ -11,13 +11,12 @@ import { SLOW_MAX_AGE_MS } from './readingAge';
 import {
   acceptsValuesOf,
   afterFixQuality,
-  afterReceiverPosition,
-  afterReceiverSpeed,
   beforeReceiverValues,
   FIX_QUALITY,
   fixIn,
   isReceiverPath,
 } from './receiverFix';
+import { afterReceiverPosition, afterReceiverSpeed } from './receiverPosition';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
 /** A time as text. One that can't be read counts as missing: the value was measured when it arrived. */
@@ -178,7 +177,8 @@ function afterReceiver(
   const { $source = '', values = [] } = update;
   const quality = values.find(({ path }) => path === FIX_QUALITY)?.value;
   const isGood = fixIn(quality);
-  let next = readings;
+  const isOwnTransponder = update.source?.sentence === 'VDO'; // the AIS sentence about the own ship
+  let next = isOwnTransponder ? { ...readings, transponder: $source } : readings;
   if (isGood !== null)
     next = afterFixQuality(next, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
   else if (values.some(({ path }) => isReceiverPath(path))) next = beforeReceiverValues(next, $source, now);

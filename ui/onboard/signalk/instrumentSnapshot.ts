@@ -107,8 +107,8 @@ export const ReportedPosition = v.object({
    * the clock doesn't change it.
    */
   heldMs: v.number(),
-  /** Where the other receivers were when it was first reported, by their `$source`. For a later one, where that was first. */
-  othersThen: v.record(v.string(), Place),
+  /** Where all receivers were when it was first reported, by their `$source`. For a later one, where that was first. */
+  receiversThen: v.record(v.string(), Place),
   /** Whether the boat was under way there. She can't come to rest without another position. */
   isFromUnderWay: v.boolean(),
   /** True if it is repeated while the boat moves. Then the receiver's speed and course are ignored, too. */
@@ -150,6 +150,8 @@ export interface BoatReadings {
   sources: Readonly<Record<string, string>>;
   /** The GPS receivers, by their `$source`. */
   receivers: Readonly<Record<string, ReceiverState>>;
+  /** The `$source` of the boat's own AIS transponder, if it has reported. */
+  transponder: string | null;
   /** When the position last leapt, or was first reported. */
   positionSince: number | null;
   /** The position before the last leap. Null if there was no leap, or the position has leapt back since. */
@@ -196,6 +198,7 @@ export function emptySignalKSnapshot(receivers: BoatReadings['receivers'] = {}):
     seenAt: {},
     sources: {},
     receivers,
+    transponder: null,
     positionSince: null,
     positionBeforeLeap: null,
   };

@@ -163,6 +163,7 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     seenAt: {},
     sources: {},
     receivers: {},
+    transponder: null,
     positionSince: null,
     positionBeforeLeap: null,
     navigation: {

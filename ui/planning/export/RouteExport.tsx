@@ -5,33 +5,28 @@ import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { common } from '../../core/kit/texts';
-import { DEFAULT_ROUTE_NAME } from '../gpx/gpxFile';
-import { useIsLedRoundLand } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import type { CalculatedRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { PlotterPanel } from './PlotterPanel';
 import type { RouteToExport } from './plotterGpx';
 import { CHARTPLOTTER_EXPORTS, exportRouteGpx, exportRouteKml } from './routeExports';
+import { routeToExport } from './routeToExport';
 import { routeStats } from './texts';
-import { waypointsToExport } from './waypointsToExport';
 
 /** Saves the active route as a file, or sends it to a plotter. */
 export function RouteExport({ route }: { route: CalculatedRoute }) {
   const t = useText();
-  const id = useUserRoutes((s) => s.activeRouteId) ?? '';
-  const name = useUserRoutes((s) => activeRoute(s)?.name) || DEFAULT_ROUTE_NAME;
-  const isLedRoundLand = useIsLedRoundLand();
   const [savedRoute, setSavedRoute] = useState<CalculatedRoute | null>(null);
   const [isChoosingPlotter, setChoosingPlotter] = useState(false);
   const [isSendingOpen, setSendingOpen] = useState(true);
-  const prepare = async (): Promise<RouteToExport | null> => {
-    const waypoints = await waypointsToExport(route.waypoints, isLedRoundLand);
-    return waypoints && { id, name, waypoints };
+  const prepare = async () => {
+    const active = activeRoute(useUserRoutes.getState());
+    return active && routeToExport(active);
   };
   const save = async (write: (route: RouteToExport) => Promise<boolean>) => {
-    const routeToExport = await prepare();
-    if (routeToExport && (await write(routeToExport))) setSavedRoute(route);
+    const exported = await prepare();
+    if (exported && (await write(exported))) setSavedRoute(route);
   };
   return (
     <Section title={t(routeStats.exports)}>

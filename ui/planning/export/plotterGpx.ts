@@ -2,7 +2,7 @@ import { foldLongitude } from '../../../common/sphere';
 import { escapeXml, gpxPosition } from '../gpx/gpxFile';
 import { type NamedPosition, type NameStyle, pointNames } from '../gpx/pointNames';
 
-/** A route to save or send, with the waypoints of `waypointsToExport`. */
+/** A route to save or send, made by `routeToExport`. */
 export interface RouteToExport {
   id: string;
   name: string;

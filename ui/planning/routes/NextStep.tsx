@@ -10,6 +10,7 @@ import { NextHarbourButton } from './NextHarbourButton';
 import { nextStep as texts } from './nextStepTexts';
 import type { Routes } from './routeEditor';
 import { planner } from './texts';
+import { routeName } from './userRoute';
 import { activeRoute, useUserRoutes, visibleRoutes } from './useUserRoutes';
 
 /** The active route or, without one, the last passage on the chart. */
@@ -39,7 +40,7 @@ export function NextStep() {
             </>
           }
         >
-          <b>{route.name || t(planner.unnamedRoute)}</b>
+          <b>{routeName(route) || t(planner.unnamedRoute)}</b>
           <p>{t(texts.passageIsSet)}</p>
         </Empty>
       </>

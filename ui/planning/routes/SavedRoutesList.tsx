@@ -27,20 +27,20 @@ import { useCopy } from '../../core/kit/useCopy';
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
 import { exportRouteGpx } from '../export/routeExports';
+import { routeToExport } from '../export/routeToExport';
 import { routeStats } from '../export/texts';
-import { waypointsToExport } from '../export/waypointsToExport';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { ClosedLegsMark } from '../passage/ClosedLegsNotice';
 import { sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
-import { withFullNote } from './positionDoubt';
 import { publicAddress } from './publicAddress';
 import { routeList } from './routeTexts';
 import { buildRouteShareLink } from './shareLink';
+import { shownWaypoint } from './shownWaypoint';
 import { planner } from './texts';
-import type { UserRoute } from './userRoute';
-import { activeRoute, planOf, useUserRoutes } from './useUserRoutes';
+import { routeName, type UserRoute } from './userRoute';
+import { activeRoute, useUserRoutes } from './useUserRoutes';
 
 /** The sailor's routes. The chosen one is active: routing, statistics and exports use it. */
 export function SavedRoutesList() {
@@ -146,30 +146,29 @@ function RouteName({ route, isRenaming, onEnd }: RouteNameProps) {
   return (
     <RowButton aria-pressed={isActive} onClick={choose}>
       <span className={styles.dot} style={{ background: route.color }} />
-      <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
+      <span className={styles.name}>{routeName(route) || t(planner.unnamedRoute)}</span>
       {distanceNm > 0 && <span className={kit.soft}>{formatCount(distanceNm)} NM</span>}
     </RowButton>
   );
 }
 
 async function saveGpx(route: UserRoute) {
-  const { id, name, waypoints } = route;
-  const exported = await waypointsToExport(waypoints, planOf(route).isLedRoundLand);
-  if (exported) await exportRouteGpx({ id, name, waypoints: exported });
+  const exported = await routeToExport(route);
+  if (exported) await exportRouteGpx(exported);
 }
 
 /** Copies a link to the route. If the page has no public address, it saves the route as a GPX file instead. */
 function ShareButton({ route }: { route: UserRoute }) {
-  const { id, name, waypoints } = route;
   const t = useText();
   const { copied, copy } = useCopy();
   const address = publicAddress();
   if (!address)
     return <IconButton icon={FileDown} label={t(routeList.saveGpx)} onClick={() => saveGpx(route)} />;
   const share = async () => {
-    const noted = waypoints.map((waypoint) => withFullNote(waypoint, t));
-    if (!(await copy(buildRouteShareLink(address, name, noted))))
-      reportProblem({ id: `share:${id}`, text: routeList.notCopied, values: { name } });
+    const name = routeName(route);
+    const waypoints = route.waypoints.map((waypoint) => shownWaypoint(route, waypoint, t));
+    if (!(await copy(buildRouteShareLink(address, name, waypoints))))
+      reportProblem({ id: `share:${route.id}`, text: routeList.notCopied, values: { name } });
   };
   return (
     <IconButton

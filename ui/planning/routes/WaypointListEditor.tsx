@@ -19,10 +19,10 @@ import styles from '../planning.module.css';
 import { WaypointDetails } from '../waypoint/WaypointDetails';
 import { NameField } from './NameField';
 import { NextHarbourButton } from './NextHarbourButton';
-import { fullNote } from './positionDoubt';
 import { lineThrough } from './routeLines';
 import { legCheck, routeList } from './routeTexts';
-import type { UserRoute, UserWaypoint } from './userRoute';
+import { shownWaypoint } from './shownWaypoint';
+import { routeName, type UserRoute, type UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
 /** Number of rows that are rendered at first, and added each time the list is scrolled to its end. */
@@ -49,7 +49,7 @@ function ClosedLegMark({ leg }: { leg: ClosedLeg | undefined }) {
 
 function Waypoints({ route }: { route: UserRoute }) {
   const t = useText();
-  const { id, name, waypoints } = route;
+  const { id, waypoints } = route;
   const { reorderWaypoints } = useUserRoutes.getState();
   const [renamedId, setRenamedId] = useState<string | null>(null);
   const [rowCount, setRowCount] = useState(ROWS_PER_BATCH);
@@ -58,7 +58,7 @@ function Waypoints({ route }: { route: UserRoute }) {
   const lineCount = useMemo(() => lineThrough(waypoints).length, [waypoints]);
   const closedLegs = new Map(affected.map((leg) => [leg.legIndex, leg]));
   return (
-    <Section title={t(routeList.waypoints)} note={name}>
+    <Section title={t(routeList.waypoints)} note={routeName(route)}>
       <ClosedLegsNotice route={route} />
       {lineCount < waypoints.length && (
         <p className={kit.note}>{t(routeList.marksOnly, { number: lineCount })}</p>
@@ -73,6 +73,8 @@ function Waypoints({ route }: { route: UserRoute }) {
             <WaypointRow
               routeId={id}
               waypoint={waypoint}
+              shownName={shownWaypoint(route, waypoint, t).name}
+              note={shownWaypoint(route, waypoint, t).note}
               index={i}
               count={waypoints.length}
               isRenaming={renamedId === waypoint.id}
@@ -109,6 +111,8 @@ function ListEnd({ onNear }: { onNear: () => void }) {
 interface WaypointRowProps {
   routeId: string;
   waypoint: UserWaypoint;
+  shownName: string | undefined;
+  note: string | undefined;
   index: number;
   count: number;
   isRenaming: boolean;
@@ -117,11 +121,11 @@ interface WaypointRowProps {
 }
 
 /** Memoised, because an imported track has hundreds of rows. */
-const WaypointRow = memo(({ routeId, waypoint, index, count, isRenaming, onRename }: WaypointRowProps) => {
+const WaypointRow = memo((props: WaypointRowProps) => {
+  const { routeId, waypoint, shownName, note, index, count, isRenaming, onRename } = props;
   const t = useText();
   const { removeWaypoint, renameWaypoint, reorderWaypoints } = useUserRoutes.getState();
   const { id, name, lat, lng } = waypoint;
-  const note = fullNote(waypoint, t);
   return (
     <Row
       actions={
@@ -151,8 +155,8 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, isRenaming, onRenam
           />
         ) : (
           <RowButton onClick={() => flyTo(lat, lng)}>
-            <span className={name ? styles.name : `${styles.name} ${kit.soft}`}>
-              {name || t(routeList.unnamed)}
+            <span className={shownName ? styles.name : `${styles.name} ${kit.soft}`}>
+              {shownName || t(routeList.unnamed)}
             </span>
             <span className={kit.soft}>{formatLatLng2(lat, lng)}</span>
           </RowButton>

@@ -1,4 +1,5 @@
 import { haversineNm, type LatLng, legLengthNm, placeOnLeg } from '../../../common/sphere';
+import { fromTo } from './fromTo';
 
 export type RoutePoint = LatLng & { name?: string };
 
@@ -15,7 +16,7 @@ export function placeOnRoute(place: LatLng, legIndex: number, waypoints: readonl
     return waypoint && haversineNm(waypoint.lat, waypoint.lng, place.lat, place.lng) < AT_WAYPOINT_NM;
   });
   return nearIndex === undefined
-    ? `${nameOfWaypoint(waypoints, legIndex)} → ${nameOfWaypoint(waypoints, legIndex + 1)}`
+    ? fromTo(nameOfWaypoint(waypoints, legIndex), nameOfWaypoint(waypoints, legIndex + 1))
     : nameOfWaypoint(waypoints, nearIndex);
 }
 

@@ -4,15 +4,17 @@ import { textsIn } from '../../core/i18n/texts';
 import { showWay } from '../../core/session/useFlyTo';
 import { chooseTab } from '../../core/session/useSidebar';
 import { searchTexts as texts } from './routeTexts';
-import type { UserRoute } from './userRoute';
+import { routeName, type UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 
 /** The search entries of a route: one for itself and one for each named waypoint. */
-function searchEntriesOf({ id, name, visible, waypoints }: UserRoute): SearchEntry[] {
+function searchEntriesOf(route: UserRoute): SearchEntry[] {
+  const { id, visible, waypoints } = route;
+  const name = routeName(route);
   const [start] = waypoints;
   if (!start) return [];
   const t = textsIn(contentLanguage());
-  const route: SearchEntry = {
+  const routeEntry: SearchEntry = {
     kind: 'route',
     name,
     lat: start.lat,
@@ -39,7 +41,7 @@ function searchEntriesOf({ id, name, visible, waypoints }: UserRoute): SearchEnt
     lng,
     about: () => (name ? t(texts.waypointOf, { name }) : t(texts.waypoint)),
   }));
-  return [route, ...waypointEntries];
+  return [routeEntry, ...waypointEntries];
 }
 
 /** The sailor's routes and waypoints for the search. */

@@ -10,13 +10,9 @@ export interface Doubtful {
   doubt?: PositionDoubt;
 }
 
-/** The doubt about a waypoint's position, followed by the sailor's note; undefined if it has neither. */
-export const fullNote = ({ doubt, note }: Doubtful, t: TextLookup): string | undefined =>
-  [doubt && t(positionDoubts[doubt]), note].filter(Boolean).join('. ') || undefined;
-
-/** Puts the doubt about a position into the note, for files, links and plotters. */
+/** Puts the doubt about a position before the sailor's note. */
 export function withFullNote<T extends Doubtful>({ doubt, ...waypoint }: T, t: TextLookup) {
-  const note = fullNote({ ...waypoint, doubt }, t);
+  const note = [doubt && t(positionDoubts[doubt]), waypoint.note].filter(Boolean).join('. ');
   return { ...waypoint, ...(note && { note }) };
 }
 

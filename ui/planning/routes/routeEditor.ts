@@ -3,12 +3,14 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
 import { nameOfWaypoint } from './alongRoute';
+import type { ComputedPassage } from './computedPassage';
 import { readDoubt } from './positionDoubt';
 import { planner } from './texts';
 import {
   newRoute,
   type PassagePlan,
   renamed,
+  routeName,
   type UserRoute,
   type UserWaypoint,
   unusedId,
@@ -19,7 +21,7 @@ export interface Routes {
   activeRouteId: string | null;
 }
 
-const shownName = ({ name }: UserRoute) => name || textsIn(contentLanguage())(planner.unnamedRoute);
+const shownName = (route: UserRoute) => routeName(route) || textsIn(contentLanguage())(planner.unnamedRoute);
 
 /** Moves an item from one index to another. An index outside the list changes nothing. */
 export function reordered<T>(list: readonly T[], from: number, to: number): T[] {
@@ -63,11 +65,17 @@ export function routeEditor(
     },
 
     /** Appends a route, makes it active and returns its id. */
-    appendRoute(name?: string, waypoints: readonly UserWaypoint[] = [], plan?: PassagePlan): string {
+    appendRoute(
+      name?: string,
+      waypoints: readonly UserWaypoint[] = [],
+      plan?: PassagePlan,
+      computedPassage?: ComputedPassage,
+    ): string {
       const { routes } = get();
       const route = {
         ...newRoute(routes, Date.now(), name, waypoints.map(readDoubt)),
-        ...(plan && { plan }),
+        plan,
+        computedPassage,
       };
       set({ routes: [...routes, route], activeRouteId: route.id });
       return route.id;

@@ -63,6 +63,24 @@ export const searchTexts = defineTexts({
   waypointOf: ['Waypoint of {{name}}', 'Waypoint de {{name}}'],
 });
 
+/** A wait at a waypoint of a computed passage. */
+export const waiting = defineTexts({
+  hereForWeather: [
+    'Wait here {{time}} for bad weather to pass, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} que le mauvais temps passe, du {{begin}} au {{end}}',
+  ],
+  hereForStream: [
+    'Wait here {{time}} for the stream to turn, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} la renverse du courant, du {{begin}} au {{end}}',
+  ],
+  hereUntil: [
+    'Wait here until {{end}} for bad weather to pass',
+    'Attendre ici jusqu’au {{end}} que le mauvais temps passe',
+  ],
+  name: ['WAIT {{hours}}h', 'ATTENTE {{hours}} h'],
+  anyHours: ['WAIT', 'ATTENTE'],
+});
+
 /** The tooltip of a waypoint on the chart. */
 export const map = defineTexts({
   headingTo: ['Heading', 'Cap'],
@@ -178,8 +196,8 @@ export const legCheck = defineTexts({
   clickToLeadRound: ['Click to lead it round land', 'Cliquer pour contourner la terre'],
   legCrosses: ['{{leg}} crosses {{what}}!', '{{leg}} traverse {{what}} !'],
   unchecked: [
-    'Most reefs, rocks, shoals and bridges are not checked, nor are power lines and harbour bars. Read the chart.',
-    'La plupart des récifs, roches, hauts-fonds et ponts ne sont pas contrôlés, ni les lignes électriques, ni les barres devant les ports. Lisez la carte.',
+    'Most reefs, rocks, shoals, breakwaters and bridges are not checked, nor are power lines and harbour bars. Read the chart.',
+    'La plupart des récifs, roches, hauts-fonds, brise-lames et ponts ne sont pas contrôlés, ni les lignes électriques, ni les barres devant les ports. Lisez la carte.',
   ],
 });
 

@@ -6,6 +6,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { lazyCalls } from '../../core/lazyCalls';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
+import type { ComputedPassage } from './computedPassage';
 import { type Routes, reordered, routeEditor } from './routeEditor';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import {
@@ -15,7 +16,6 @@ import {
   routeDistanceSummary,
   type UserRoute,
   type UserWaypoint,
-  withoutWait,
 } from './userRoute';
 
 const { placeName } = lazyCalls(() => import('../../core/net/geocoder'));
@@ -36,7 +36,12 @@ export interface UserRoutesApi extends Routes {
   /** Appends an empty route, makes it active and returns its id. */
   createRoute(name?: string): string;
   /** Appends a route with these waypoints, makes it active and returns its id. */
-  importRoute(name: string, waypoints: readonly UserWaypoint[], plan?: PassagePlan): string;
+  importRoute(
+    name: string,
+    waypoints: readonly UserWaypoint[],
+    plan?: PassagePlan,
+    computedPassage?: ComputedPassage,
+  ): string;
   /** Appends several routes and makes the first of them active. */
   importRoutes(routes: readonly Pick<UserRoute, 'name' | 'waypoints'>[]): void;
   /** Changes the active route's departure, speed or way round land. */
@@ -115,7 +120,9 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     reverseRoute: (id) =>
       edit(id, (route) => ({
         ...route,
-        waypoints: route.waypoints.map(withoutWait).reverse(),
+        waypoints: route.waypoints.toReversed(),
+        // Nobody waits for the gale of the way out on the way back.
+        computedPassage: route.computedPassage && { ...route.computedPassage, way: [], waits: [] },
         progress: undefined,
       })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),

@@ -3,10 +3,11 @@ import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import type { TextLookup } from '../../core/i18n/texts';
 import type { Rectangle } from '../../core/map/canvas/chartText';
 import { escapeHtml } from '../../core/map/markup';
+import { waitName } from '../../planning/routes/shownWaypoint';
 import type { IsochroneResult, RoutedRoute } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { waitsOf } from '../waits';
-import { waitName, waitText } from '../waitText';
+import { waitText } from '../waitText';
 
 /** Coordinates on the chart. The longitude can lie beyond 180 degrees, in the next copy of the world. */
 type ChartPosition = [lat: number, lng: number];
@@ -89,7 +90,7 @@ const WAIT_PX = 20;
 /** Reserves the space of the marks for waits, where the boat stops for better weather or a fair stream. They are always drawn. */
 export function reserveWaits(route: RoutedRoute, toChart: ToChart, room: LabelRoom, t: TextLookup) {
   for (const wait of waitsOf(route)) {
-    const width = 1.5 * WAIT_PX + LETTER_PX * waitName(wait, t).length;
+    const width = 1.5 * WAIT_PX + LETTER_PX * waitName(wait.hours, t).length;
     room.reserve(toChart(wait), [width, WAIT_PX], [WAIT_PX / 2, WAIT_PX / 2]);
   }
 }
@@ -97,7 +98,7 @@ export function reserveWaits(route: RoutedRoute, toChart: ToChart, room: LabelRo
 /** Marks each wait with a pause sign. The hours are written beside the sign, because a waypoint may cover it. */
 export function drawWaits(group: LayerGroup, route: RoutedRoute, toChart: ToChart, t: TextLookup) {
   for (const wait of waitsOf(route)) {
-    const name = escapeHtml(waitName(wait, t));
+    const name = escapeHtml(waitName(wait.hours, t));
     const icon = divIcon({
       className: `face ${styles.wait}`,
       html: `<svg viewBox="0 0 20 20" width="${WAIT_PX}" height="${WAIT_PX}" aria-hidden="true"><circle cx="10" cy="10" r="9"/><path d="M7.5 6v8M12.5 6v8"/></svg>${name}`,

@@ -68,13 +68,6 @@ test('a GO from yesterday’s forecast becomes CAUTION after a search with today
   expect(ofRun[1]).toMatchObject({ verdict: 'CAUTION', reason: 'changed' });
 });
 
-test('route points, which are not stored with a plan, are taken from the same departure of the routing run', () => {
-  const way = { ...departure(6, 30).route, points: [{ lat: 48, lng: -5 }] } as RoutedRoute;
-  const run = search(1, departure(6, 30, { route: way }));
-  const { ofPlan } = comparedDepartures(run, search(2, departure(6, 30)), 0);
-  expect(ofPlan[0]?.route).toBe(way);
-});
-
 test('a departure that has passed is never the best', () => {
   const run = search(1, departure(0, 10), departure(6, 30));
   expect(hourOf(comparedDepartures(run, null, HOUR_MS).best)).toBe(6);

@@ -1,5 +1,4 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import type { RoutedRoute } from '../isochroneResult';
 import type { ObjectiveWeights, RoutingObjective } from '../scores';
 import type { DepartureWithEnsemble } from './departureConfidence';
 import { type Advice, adviceOn, rankedDepartures } from './rankedDepartures';
@@ -12,9 +11,7 @@ type PickedDeparture = DepartureWithEnsemble & { color: string };
 export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture> {
   windows: readonly Window[];
   computedAt: number;
-  /** Absent in plans of earlier versions. */
-  objective?: RoutingObjective;
-  /** Absent in plans of earlier versions. */
+  objective: RoutingObjective;
   weights?: ObjectiveWeights;
   /** When the forecast was fetched, or the GRIB file was made. */
   forecastAt?: number;
@@ -44,10 +41,6 @@ const hasSameObjective = (a: DepartureSearch, b: DepartureSearch) =>
  */
 const NEWER_MS = 12 * HOUR_MS;
 
-/** Routes of a stored plan lack their points. If the routing run has the same route, that one is returned, with its points. */
-const withPoints = (route: RoutedRoute | null, runRoute: RoutedRoute | null | undefined) =>
-  route?.points.length === 0 && runRoute?.totalTimeHours === route.totalTimeHours ? runRoute : route;
-
 /** Merges two searches. For a departure in both, the newer one is used, with the ensemble and colour of either. */
 function mergedSearches(older: DepartureSearch, newer: DepartureSearch): DepartureSearch {
   const isOutdated =
@@ -62,7 +55,7 @@ function mergedSearches(older: DepartureSearch, newer: DepartureSearch): Departu
     const time = window.departureTime.getTime();
     const before = windows.get(time);
     const { ensemble = before?.ensemble, color = before?.color } = window;
-    windows.set(time, { ...window, route: withPoints(window.route, before?.route), ensemble, color });
+    windows.set(time, { ...window, ensemble, color });
   }
   return { ...newer, windows: [...windows.values()] };
 }

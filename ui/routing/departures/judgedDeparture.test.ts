@@ -100,7 +100,6 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(again(false, 30)).toBe(go);
   expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
   expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
-  // A departure that was stored by an earlier version, which ignored waits.
   const waits = {
     ...go,
     route: { ...route, track: [0, 1].map((time) => ({ ...place, time: time * HOUR_MS })) },
@@ -136,8 +135,6 @@ test('a departure into a tidal race is no GO, and ranks behind one in slack wate
   expect(reasonText(inRace, textsIn('en'))).toBe('Tidal race: 7.8 kts of stream in a sea of 2.9 m');
   const slack = judged({ totalTimeHours: 8 });
   expect(rankedDepartures([inRace, slack])[0]).toMatchObject({ verdict: 'GO' });
-  // Stored by an earlier version, without the figures of the race.
-  expect(reasonText({ ...inRace, route }, textsIn('en'))).toBe('Tidal race on the way');
 });
 
 test('a gale is told first, whatever else speaks against the departure', () => {

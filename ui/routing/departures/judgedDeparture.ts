@@ -10,6 +10,7 @@ import {
   wayOf,
 } from '../isochroneResult';
 import { type ReasonOfPassage, reasonsIn, type WindowReason } from '../reasons';
+import { dangersOf, foundOnWay, type ReasonOnWay } from '../reasonsAgainst';
 import { isBeyondLimits } from '../router/sailing';
 import type { RoutingObjective } from '../scores';
 import { departureVerdict, isMoreCareful, MAX_CAUTION_SAFETY, MAX_WAIT_SAFETY } from '../verdicts';
@@ -18,7 +19,6 @@ import { windowScore } from './departureScore';
 import { formatUtcSlotLabel } from './departureTimes';
 import { fixedBridgesOn } from './fixedBridges';
 import { isMeasured, riskMeasured } from './measuredRisk';
-import { dangersOf, foundOnWay, type ReasonOnWay } from './rankedDepartures';
 
 /** The criteria by which departures are judged. */
 export interface Judging {
@@ -69,6 +69,17 @@ export type FoundPassage = Pick<
 /** Outcome of the route search for one departure time; null if there is no weather for it. */
 export type SearchOutcome = FoundPassage | null | 'failed';
 
+/** Why there is no passage to judge; null if there is one. */
+function whyNone(outcome: SearchOutcome, isClimate: boolean): WindowReason | null {
+  if (outcome === 'failed') return 'failed';
+  if (!outcome) return 'noWeather';
+  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred, lacksWind } = outcome;
+  if (!route.totalTimeHours && route.maxWind === 0) return 'noWeather';
+  if (route.windUnknownHours || lacksWind) return 'windUnknown';
+  if (!route.totalTimeHours) return isClimate ? 'climateRough' : 'noStart';
+  return isPartialRoute && (!weatherTruncated || isBarred) ? 'partial' : null;
+}
+
 /**
  * Judges a departure: GO, CAUTION or WAIT, with the main reason. A passage that is blocked or has hours without known wind
  * scores 0: its figures cover only a part of it and would look fast and calm.
@@ -81,30 +92,30 @@ export function judgedDeparture(
   const { objective, isClimate, cyclones, nowMs } = judging;
   const departureTime = new Date(departure);
   const window = { departureTime, label: formatUtcSlotLabel(departureTime), rank: 0 };
-  const waitVerdict = (reason: WindowReason, route: RoutedRoute | null = null) =>
-    ({ ...window, route, score: 0, verdict: 'WAIT', reason }) as const;
-  if (outcome === 'failed') return waitVerdict('failed');
-  if (!outcome) return waitVerdict('noWeather');
-  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred, lacksWind } = outcome;
-  if (!route.totalTimeHours) {
-    if (route.maxWind === 0) return waitVerdict('noWeather');
-    if (lacksWind) return waitVerdict('windUnknown');
-    return waitVerdict(isClimate ? 'climateRough' : 'noStart');
-  }
-  const cyclone = cycloneRiskOn(wayOf(route), cyclones, nowMs) ?? undefined;
-  if (route.windUnknownHours || lacksWind) return { ...waitVerdict('windUnknown', route), cyclone };
-  if (isPartialRoute && (!weatherTruncated || isBarred)) return { ...waitVerdict('partial', route), cyclone };
+  const found = outcome && outcome !== 'failed' && outcome.optimizedRoute.totalTimeHours ? outcome : null;
+  const cyclone = (found && cycloneRiskOn(wayOf(found.optimizedRoute), cyclones, nowMs)) ?? undefined;
+  const reason = whyNone(outcome, isClimate);
+  if (!found || reason)
+    return {
+      ...window,
+      route: found?.optimizedRoute ?? null,
+      score: 0,
+      verdict: 'WAIT',
+      reason: reason ?? 'noWeather',
+      cyclone,
+    };
 
-  const share = isPartialRoute ? coveredShare(outcome) : 1;
+  const { optimizedRoute: route, isPartialRoute } = found;
+  const share = isPartialRoute ? coveredShare(found) : 1;
   const judged = {
     ...window,
     route,
-    ...(outcome.waypointIndices && { waypointIndices: outcome.waypointIndices }),
+    ...(found.waypointIndices && { waypointIndices: found.waypointIndices }),
     score: shownScore(route, share, objective, judging),
     ...(isPartialRoute && { coveredShare: share }),
     cyclone,
   };
-  return { ...judged, ...verdictOn(outcome, judged, judging) };
+  return { ...judged, ...verdictOn(found, judged, judging) };
 }
 
 /** All rules for a passage with known weather, the most careful first. */
@@ -117,7 +128,7 @@ function verdictOn(
   'verdict' | 'reason' | 'reasons' | 'isBeyondLimits' | 'reachesWarnings' | 'leaveByMs'
 > {
   const departureMs = departureTime.getTime();
-  const rough = isClimate ? 'climateRough' : 'rough';
+  const rough = isClimate ? ('climateRough' as const) : ('rough' as const);
   const byWeather = departureVerdict(route.safetyScore, route.maxWind, route.maxWave, isClimate);
   const [byInstruments, measuredReason] =
     (isMeasured(measured, wayOf(route)[0], departureMs, nowMs) && riskMeasured(measured, never)) || [];
@@ -138,11 +149,12 @@ function verdictOn(
   };
   const reasons = reasonsIn(againstGo);
 
-  if (byWeather === 'WAIT') return { verdict: 'WAIT', reason: rough, reasons };
-  if (isTooNear(cyclone)) return { verdict: 'WAIT', reason: 'cyclone', reasons };
-  if (never && isBeyondLimits(route, never))
-    return { verdict: 'WAIT', reason: rough, reasons, isBeyondLimits: true };
-  if (byInstruments === 'WAIT') return { verdict: 'WAIT', reason: measuredReason, reasons };
+  const bar =
+    (byWeather === 'WAIT' && { reason: rough }) ||
+    (isTooNear(cyclone) && { reason: 'cyclone' as const }) ||
+    (never && isBeyondLimits(route, never) && { reason: rough, isBeyondLimits: true }) ||
+    (byInstruments === 'WAIT' && { reason: measuredReason });
+  if (bar) return { verdict: 'WAIT', ...bar, reasons };
   const [reason] = reasonsIn(foundOnWay({ route, cyclone }), faults, againstGo);
   if (reason) return { verdict: 'CAUTION', reason, reasons };
   return {

@@ -3,8 +3,8 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import type { RoutedRoute } from '../isochroneResult';
 import { judgingForTests } from '../passage/judgingForTests';
+import { reasonsAgainst } from '../reasonsAgainst';
 import { judgedDeparture, rejudged } from './judgedDeparture';
-import { reasonsAgainst } from './rankedDepartures';
 import { reasonText } from './reasonText';
 
 const now = Date.UTC(2026, 5, 12);
@@ -41,9 +41,9 @@ test.each([
   expect([verdict, reason].filter(Boolean).join(' ')).toBe(row.judged);
 });
 
-test('a falling barometer is told beside the gale of a departure that was judged before, also by an earlier version', () => {
+test('a falling barometer is told beside the gale of a departure that was judged before', () => {
   const optimizedRoute = { ...fair, maxWind: 32 } as unknown as RoutedRoute;
-  const { reasons: _, ...stored } = judgedDeparture({ optimizedRoute }, now, judgingForTests(now));
+  const stored = judgedDeparture({ optimizedRoute }, now, judgingForTests(now));
   expect(reasonsAgainst(stored)).toEqual(['rough']);
   const measured = { ...harbour, windKn: 10, fallHpa: 7 };
   const again = rejudged(stored, judgingForTests(now, { measured }));

@@ -4,13 +4,13 @@ import { clockText, dayAndClockText } from '../../core/i18n/times';
 import { crossedText, openingText } from '../../planning/passage/dangerTexts';
 import type { IsochroneDepartureWindow, RouteDangers, RoutedRoute } from '../isochroneResult';
 import { factsOf, type WindowReason } from '../reasons';
+import { dangersOf, reasonsAgainst } from '../reasonsAgainst';
 import { departures as texts } from '../texts';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 import { breakingBarOn } from './barState';
 import { fixedBridgesOn } from './fixedBridges';
-import { dangersOf, reasonsAgainst } from './rankedDepartures';
 
 type JudgedDeparture = Omit<IsochroneDepartureWindow, 'departureTime' | 'label' | 'score' | 'rank'>;
 
@@ -41,8 +41,6 @@ function textOf(
           .join(' · ')
       : '';
   const dangerValues = route?.dangers?.[key as keyof RouteDangers];
-  // Departures stored by earlier versions lack the rate and wave height of a tidal race.
-  if (key === 'race' && !dangerValues) return t(texts.someRace);
   const name = cyclone?.name || t(texts.unnamed);
   if (key === 'cyclone' && cyclone?.nm !== undefined) {
     const time = inBothLanguages((language) => dayAndClockText(cyclone.atMs ?? 0, language));

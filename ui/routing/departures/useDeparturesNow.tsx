@@ -19,7 +19,7 @@ import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfid
 import { hasPassed, passesAtMs } from './departureTimes';
 import { rejudged, shownScore } from './judgedDeparture';
 import { useJudgingNow } from './useJudgingNow';
-import { ensembleOnBoard, inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
+import { ensembleOnBoard, inWeatherOnBoard } from './weatherOnBoard';
 
 /** The result of `useDeparturesNow`. */
 export interface DeparturesNow extends ComparedDepartures {
@@ -57,14 +57,10 @@ export function useDeparturesNow(): DeparturesNow {
     made: run?.made,
     isOfRoute: run !== null && isResultOf(run, waypoints),
   });
-  const lacksWeather = useMemo(() => plan !== null && lacksNewerWeather(plan, onHand), [plan, onHand]);
-  const planChanges: Change[] = [
-    ...useChangesSinceRun({
-      made: plan?.made,
-      isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
-    }),
-    ...(lacksWeather ? (['weatherChanged'] as const) : []),
-  ];
+  const planChanges = useChangesSinceRun({
+    made: plan?.made,
+    isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
+  });
   const isOld = (search: { forecastAt?: number; computedAt: number } | null) =>
     search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
   const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
@@ -78,7 +74,7 @@ export function useDeparturesNow(): DeparturesNow {
   const compared = useMemo(() => {
     const judged = <Window extends DepartureWithEnsemble>(
       windows: readonly Window[],
-      objective: RoutingObjective | undefined,
+      objective: RoutingObjective,
       criteria: { isClimate: boolean; isOld: boolean; isChanged: boolean },
     ) =>
       windows.map((window) => {
@@ -93,10 +89,7 @@ export function useDeparturesNow(): DeparturesNow {
           : rejudged({ ...window, route, ensemble }, { ...judging, ...criteria });
         const isOpen = !isWeatherRead && inWeather.verdict === 'GO';
         const now = isOpen ? { ...inWeather, verdict: 'CHECKING' as const } : inWeather;
-        // Stored scores are replaced, because earlier versions computed them differently.
-        return score > 0 && objective
-          ? { ...now, score: shownScore(route, coveredShare ?? 1, objective, judging) }
-          : now;
+        return score > 0 ? { ...now, score: shownScore(route, coveredShare ?? 1, objective, judging) } : now;
       });
     const ofRun = run && {
       windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), run.config.objective, {

@@ -9,7 +9,7 @@ import { judgingForTests } from '../passage/judgingForTests';
 import { simulatePassage } from '../passage/simulatePassage';
 import { judgedDeparture, rejudged } from './judgedDeparture';
 import { reasonText } from './reasonText';
-import { ensembleOnBoard, inWeatherOnBoard, lacksNewerWeather } from './weatherOnBoard';
+import { ensembleOnBoard, inWeatherOnBoard } from './weatherOnBoard';
 
 const DEPARTURE = RUN + 24 * HOUR_MS;
 
@@ -27,7 +27,6 @@ const forecastOf = (halfWay: HourForTest, fetchedAt = RUN) => ({
 
 const judging = judgingForTests(RUN);
 const { outcome } = simulatePassage(biscayPassage(null, { departureMs: DEPARTURE, onHand: forecastOf({}) }));
-const go = judgedDeparture(outcome, DEPARTURE, judging);
 
 test('a gale in a newer forecast also turns a CAUTION into a WAIT', () => {
   const unsure = judgedDeparture(outcome, DEPARTURE, { ...judging, isOld: true });
@@ -51,11 +50,3 @@ test.each([
     expect(ensembleOnBoard(ensemble, outcome.optimizedRoute, newer)).toBe(stays ? ensemble : undefined);
   },
 );
-
-test('stored departures, whose ways are lost, are outdated by any newer forecast', () => {
-  const entries = [{ ...go, route: go.route && { ...go.route, points: [], track: undefined } }];
-  const plan = { entries, stops: [USHANT, CORUNNA], computedAt: RUN };
-  expect(lacksNewerWeather(plan, forecastOf({}))).toBe(false);
-  expect(lacksNewerWeather(plan, forecastOf({}, RUN + 10 * HOUR_MS))).toBe(true);
-  expect(lacksNewerWeather({ ...plan, entries: [go] }, forecastOf({}, RUN + 10 * HOUR_MS))).toBe(false);
-});

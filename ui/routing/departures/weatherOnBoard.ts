@@ -1,10 +1,8 @@
-import type { LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
 import { knownStreams, placesOn, usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
-import { type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
+import type { LoadedWeather } from '../../weather/at/weatherAt';
 import type { EnsembleBundle } from '../ensemble/ensembleBundle';
 import type { SafetyLimits } from '../isochroneConfig';
-import { type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
+import { type RoutedRoute, wayOf } from '../isochroneResult';
 import { lookUpsIn } from '../passage/weatherOfPassage';
 import type { RouteDanger } from '../reasons';
 import { toldRoute } from '../toldRoute';
@@ -55,31 +53,3 @@ export function ensembleOnBoard<Ensemble extends EnsembleBundle | null | undefin
     (['maxWind', 'maxGust', 'maxWave'] as const).some((key) => now[key] >= route[key] + CLEARLY_WORSE[key]);
   return isWorse ? undefined : ensemble;
 }
-
-/** A run itself fetches forecasts along the ways that it has found. They aren't newer weather. */
-const RUN_MS = HOUR_MS;
-
-/**
- * Whether compared departures can't be read again in newer weather that is on board: those from the store have lost their ways.
- */
-export const lacksNewerWeather = (
-  {
-    entries,
-    stops,
-    computedAt,
-  }: {
-    entries: readonly { departureTime: Date; route: RoutedRoute | null }[];
-    stops: readonly LatLng[];
-    computedAt: number;
-  },
-  onHand: LoadedWeather,
-): boolean =>
-  entries.some(
-    ({ departureTime, route }) =>
-      route &&
-      trackOf(route).length === 0 &&
-      stops.some((stop) => {
-        const { wind } = weatherAt(onHand, stop, departureTime.getTime());
-        return wind !== null && (wind.fetchedAt ?? 0) > computedAt + RUN_MS;
-      }),
-  );

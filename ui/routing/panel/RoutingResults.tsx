@@ -21,11 +21,9 @@ import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { breakingBarOn } from '../departures/barState';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
-import { judgedDeparture } from '../departures/judgedDeparture';
-import { reasonsAgainst } from '../departures/rankedDepartures';
+import { judgedRun } from '../departures/judgedRun';
 import { dangerMessage, leaveByText, weatherText } from '../departures/reasonText';
 import { useJudgingNow } from '../departures/useJudgingNow';
-import { inWeatherOnBoard } from '../departures/weatherOnBoard';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   dependsOnUnknownStreams,
@@ -39,6 +37,7 @@ import {
 import { uncheckedDangers } from '../passage/uncheckedDangers';
 import { PolarNote } from '../polar/PolarNote';
 import { isOfKind, type WindowReason } from '../reasons';
+import { reasonsAgainst } from '../reasonsAgainst';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isResultOf } from '../stops';
@@ -209,21 +208,10 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
  */
 function Dangers({ result }: { result: IsochroneResult }) {
   const t = useText();
-  const { optimizedRoute: routeOfRun, isUnderWay, isPartialRoute, config, notices = [] } = result;
-  const judging = useJudgingNow(HOUR_MS);
-  const limits = isPartialRoute ? null : judging.never;
-  const route = inWeatherOnBoard(routeOfRun, useLoadedWeatherForWarnings(), limits);
-  const judged = (optimizedRoute: RoutedRoute) =>
-    judgedDeparture({ ...result, optimizedRoute }, config.departureTime.getTime(), {
-      ...judging,
-      objective: config.objective,
-      isClimate: isOfClimate(result),
-      isOld: false,
-      never: isUnderWay ? null : judging.never,
-    });
-  const judgedNow = judged(route);
+  const { optimizedRoute: routeOfRun, isUnderWay, notices = [] } = result;
+  const onHand = useLoadedWeatherForWarnings();
+  const { route, judgedNow, isWorse } = judgedRun(result, useJudgingNow(HOUR_MS), onHand);
   const { verdict, reason } = judgedNow;
-  const isWorse = verdict !== judged(routeOfRun).verdict;
   const isTold = isWorse ? isOfKind('danger', 'cyclone') : isOfKind('danger', 'cyclone', 'badWeather');
   // `roughAfter` has a notice with its hours, and what the run's notices tell needs no second one.
   const isNoticed = (key: WindowReason) => key === 'roughAfter' || notices.some(({ text }) => text === key);

@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import { textsIn } from '../../core/i18n/texts';
-import { sanitizeNmeaName } from '../../planning/export/nmeaRoute';
-import { type UserWaypoint, withoutWait } from '../../planning/routes/userRoute';
+import type { UserWaypoint } from '../../planning/routes/userRoute';
 import type { IsochroneResult, RoutePoint } from '../isochroneResult';
 import { passageWaypoints } from './passageWaypoints';
 
@@ -28,7 +26,7 @@ test.each([
       isPartialRoute,
       stops: [BREST, HORTA],
     } as unknown as IsochroneResult;
-    const stops = passageWaypoints(result, names, 1, textsIn('en'));
+    const stops = passageWaypoints(result, names, 1).waypoints;
     expect(stops.map(({ name }) => name)).toEqual(named);
     expect(stops.at(-1)).toMatchObject({ lat: HORTA.lat, lng: HORTA.lng });
   },
@@ -41,12 +39,7 @@ test('the harbours on the way stay the same waypoints, although the passage only
     waypointIndices: [0, 2, 3],
     stops: [BREST, harbour, HORTA],
   } as unknown as IsochroneResult;
-  const waypoints = passageWaypoints(
-    result,
-    { ...names, route: [ENDS[0], harbour, ENDS[1]] },
-    1,
-    textsIn('en'),
-  );
+  const { waypoints } = passageWaypoints(result, { ...names, route: [ENDS[0], harbour, ENDS[1]] }, 1);
   expect(waypoints.map(({ id, name }) => [id, name])).toEqual([
     ['wp-1', 'From'],
     ['iso-1-1', undefined],
@@ -72,27 +65,19 @@ test('where the boat waits in a harbour, the sailor’s name and note stay, also
   } as unknown as IsochroneResult;
   let route: readonly UserWaypoint[] = [ENDS[0], harbour, ENDS[1]];
   for (const now of [1, 2]) {
-    route = passageWaypoints(result, { ...names, route }, now, textsIn('en'));
-    expect(route[1]).toEqual({ ...harbour, wait: { fromMs: MIDWAY.time, untilMs } });
+    const { waypoints, waits } = passageWaypoints(result, { ...names, route }, now);
+    expect(waypoints[1]).toEqual(harbour);
+    expect(waits).toEqual([{ waypointId: 'wp-2', fromMs: MIDWAY.time, untilMs, isForStream: false }]);
+    route = waypoints;
   }
 });
 
-test('a wait at sea becomes a waypoint with a name that is short enough for plotters', () => {
+test('a wait at sea becomes a waypoint without a name of its own', () => {
   const waitStart = { lat: 47, lng: -7.5, time: 20 * HOUR_MS, boatSpeed: 0 } as RoutePoint;
-  const waitEnd = { ...waitStart, time: waitStart.time + 45.5 * HOUR_MS };
-  const result = {
-    optimizedRoute: { points: [BREST, MIDWAY, HORTA], track: [BREST, waitStart, waitEnd, MIDWAY, HORTA] },
-  } as unknown as IsochroneResult;
-  for (const [language, name] of [
-    ['en', 'WAIT_46h'],
-    ['fr', 'ATTENTE_46_h'],
-  ] as const) {
-    const [, wait, ...laterWaypoints] = passageWaypoints(result, names, 1, textsIn(language));
-    // The wait ends 65.5 hours after 1 January 1970.
-    expect(wait).toMatchObject({ lat: 47, lng: -7.5, note: expect.stringContaining('Sat 3 Jan 17:30 UTC') });
-    expect(sanitizeNmeaName(wait?.name ?? '')).toBe(name);
-    // On the way back nobody waits there.
-    expect(wait && withoutWait(wait)).toEqual({ id: wait?.id, lat: 47, lng: -7.5 });
-    expect(laterWaypoints.map((waypoint) => waypoint.name)).toEqual([undefined, 'Arrival']);
-  }
+  const untilMs = 65.5 * HOUR_MS;
+  const track = [BREST, waitStart, { ...waitStart, time: untilMs }, MIDWAY, HORTA];
+  const result = { optimizedRoute: { points: [BREST, MIDWAY, HORTA], track } } as unknown as IsochroneResult;
+  const { waypoints, waits } = passageWaypoints(result, names, 1);
+  expect(waypoints[1]).toEqual({ id: 'iso-1-1', lat: 47, lng: -7.5 });
+  expect(waits).toEqual([{ waypointId: 'iso-1-1', fromMs: 20 * HOUR_MS, untilMs, isForStream: false }]);
 });

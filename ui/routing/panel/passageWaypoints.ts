@@ -1,10 +1,9 @@
 import { maxBy } from '../../../common/maxBy';
 import { haversineNm, type LatLng } from '../../../common/sphere';
-import type { TextLookup } from '../../core/i18n/texts';
-import { TURNING_POINT_ID, type UserWaypoint, withoutWait } from '../../planning/routes/userRoute';
+import { type PlannedWait, TURNING_POINT_ID } from '../../planning/routes/computedPassage';
+import type { UserWaypoint } from '../../planning/routes/userRoute';
 import type { IsochroneResult } from '../isochroneResult';
 import { waitsOf } from '../waits';
-import { waitHereText, waitName } from '../waitText';
 
 interface Names {
   /** The route for which the passage was computed. Its stops stay as they are. */
@@ -21,7 +20,7 @@ const isAt = (place: LatLng | undefined, other: LatLng | undefined) =>
 
 /** The waypoints of a route at which a passage calls. */
 function waypointsCalledAt(route: readonly UserWaypoint[], stops: readonly LatLng[]) {
-  const between = route.filter((waypoint) => stops.some((stop) => isAt(waypoint, stop))).map(withoutWait);
+  const between = route.filter((waypoint) => stops.some((stop) => isAt(waypoint, stop)));
   return {
     start: isAt(between[0], stops[0]) ? between.shift() : undefined,
     end: isAt(between.at(-1), stops.at(-1)) ? between.pop() : undefined,
@@ -48,8 +47,7 @@ export function passageWaypoints(
     Partial<Pick<IsochroneResult, 'waypointIndices'>>,
   names: Names,
   now: number,
-  t: TextLookup,
-): UserWaypoint[] {
+): { waypoints: UserWaypoint[]; waits: PlannedWait[] } {
   const { points } = optimizedRoute;
   const waits = waitsOf(optimizedRoute);
   const { start, end, next } = waypointsCalledAt(names.route, stops);
@@ -69,24 +67,28 @@ export function passageWaypoints(
   const sailed = [
     ...corners.filter((corner) => !waits.some((wait) => isDuring(wait)(corner))),
     ...waits.map((wait) => {
-      const { lat, lng, time, endMs, isForStream } = wait;
+      const { lat, lng, time } = wait;
       const stop = corners.filter(isDuring(wait)).find((corner) => corner.isStop);
-      return {
-        ...{ lat, lng, time, own: stop?.own, isStop: stop !== undefined },
-        name: stop?.name || waitName(wait, t),
-        note: stop?.own?.note || waitHereText(wait, t),
-        // A foul stream holds the boat up by itself.
-        ...(!isForStream && { wait: { fromMs: time, untilMs: endMs } }),
-      };
+      return { lat, lng, time, own: stop?.own, name: stop?.name, isStop: stop !== undefined };
     }),
   ].sort((a, b) => a.time - b.time);
   const destination = isPartialRoute ? stops.slice(-1) : [];
-  return [...sailed, ...destination.map(({ lat, lng }) => ({ lat, lng, time: 0, ...arrival }))].map(
-    ({ own, time, isStop, name, ...place }, i) => ({
-      id: `${isStop ? 'wp-' : TURNING_POINT_ID}${now}-${i}`,
-      ...own,
-      ...place,
-      ...(name && { name }),
-    }),
-  );
+  const waypoints = [
+    ...sailed,
+    ...destination.map(({ lat, lng }) => ({ lat, lng, time: 0, ...arrival })),
+  ].map(({ own, time, isStop, name, ...place }, i) => ({
+    id: `${isStop ? 'wp-' : TURNING_POINT_ID}${now}-${i}`,
+    ...own,
+    ...place,
+    ...(name && { name }),
+  }));
+  return {
+    waypoints,
+    waits: waits.map(({ time, endMs, isForStream }) => ({
+      waypointId: waypoints[sailed.findIndex((place) => place.time === time)]?.id ?? '',
+      fromMs: time,
+      untilMs: endMs,
+      isForStream,
+    })),
+  };
 }

@@ -1,10 +1,9 @@
-import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
-import { dayAndClockText } from '../../core/i18n/times';
+import type { TextLookup } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
 import { showTime } from '../../core/session/useShown';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { nameForDeparture, newRoute, type UserRoute } from '../../planning/routes/userRoute';
+import { hasComputedWay, newRoute, routeName, type UserRoute } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import {
   dependsOnUnknownStreams,
@@ -24,8 +23,8 @@ type FoundPassage = Pick<
 > &
   Partial<Pick<IsochroneResult, 'waypointIndices'>>;
 
-/** A found passage as waypoints and departure of a route. */
-function routeOfPassage(passage: FoundPassage, t: TextLookup) {
+/** What a route gets from a found passage. */
+function routeOfPassage(passage: FoundPassage, departureMs: number, t: TextLookup) {
   const { isBarred, weatherTruncated, optimizedRoute } = passage;
   const end = t(isBarred ? texts.wpBarred : weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds);
   const plannedRoute = activeRoute(useUserRoutes.getState());
@@ -36,52 +35,52 @@ function routeOfPassage(passage: FoundPassage, t: TextLookup) {
     arrival: t(texts.wpArrival),
     end,
   };
+  const { waypoints, waits } = passageWaypoints(passage, names, Date.now());
+  const way = waypoints.map(({ lat, lng }) => ({ lat, lng }));
+  const goesRoundStream = dependsOnUnknownStreams(optimizedRoute);
   return {
-    waypoints: passageWaypoints(passage, names, Date.now(), t),
-    plan: { departureMs: optimizedRoute.points[0]?.time ?? null, speedKn },
+    waypoints,
+    plan: { departureMs, speedKn },
+    computedPassage: { departureMs, way, goesRoundStream, waits },
   };
 }
 
 /** Makes the passage of a routing run a new route, which also gets the result. */
 export async function importPassage(result: IsochroneResult, t: TextLookup) {
   await ensureLandLoaded(); // after a restart nothing else may have needed it yet
-  const { waypoints, plan } = routeOfPassage(result, t);
+  const departureMs = result.optimizedRoute.points[0]?.time ?? result.config.departureTime.getTime();
+  const { waypoints, plan, computedPassage } = routeOfPassage(result, departureMs, t);
   const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
-  const id = useUserRoutes.getState().importRoute(name, waypoints, plan);
+  const ofSailor = { ...computedPassage, way: [] }; // another departure doesn't replace what he has imported
+  const id = useUserRoutes.getState().importRoute(name, waypoints, plan, ofSailor);
   showWay(waypoints);
   useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
 }
 
 /**
  * Plans one of the compared departures: its passage becomes a route of its own, which is active and keeps the comparison. A route that
- * was made so before is changed instead, since it has nothing of the sailor's. His own route stays as it is. Departures that an earlier
- * version stored have no passage, and only set the date.
+ * was made so before is changed instead, since it has nothing of the sailor's. His own route stays as it is.
  */
 export async function leaveThen(
   { route, departureTime, coveredShare, waypointIndices }: IsochroneDepartureWindow,
   { stops }: Pick<IsochroneResult, 'stops'>,
   t: TextLookup,
 ) {
+  if (!route) return;
   const departureMs = departureTime.getTime();
-  if (!route || route.points.length < 2) {
-    setDeparture(departureMs);
-    return;
-  }
   await ensureLandLoaded();
   const isPartialRoute = coveredShare !== undefined;
   const passage = { optimizedRoute: route, waypointIndices, stops, isPartialRoute };
-  const { waypoints, plan } = routeOfPassage({ ...passage, weatherTruncated: isPartialRoute }, t);
+  const made = routeOfPassage({ ...passage, weatherTruncated: isPartialRoute }, departureMs, t);
+  const { waypoints } = made;
   const { routes, activeRouteId } = useUserRoutes.getState();
   const before = activeRoute({ routes, activeRouteId });
   if (!before) return;
-  const isChanged = before.computedForMs !== undefined;
+  const isChanged = hasComputedWay(before);
   const planned: UserRoute = {
     ...(isChanged ? before : newRoute(routes, Date.now())),
-    name: nameForDeparture(before.name, departureMs),
-    waypoints,
-    plan: { ...plan, departureMs },
-    computedForMs: departureMs,
-    goesRoundStream: dependsOnUnknownStreams(route),
+    ...made,
+    name: before.name,
     progress: undefined,
   };
   const withRoute = (list: readonly UserRoute[], route: UserRoute) =>
@@ -96,15 +95,14 @@ export async function leaveThen(
   });
   const newStops = stopsOn(waypoints);
   showComparison(planned.id, {
-    result: comparison.result && { ...comparison.result, stops: newStops, replannedMs: departureMs },
+    result: comparison.result && { ...comparison.result, stops: newStops },
     plan: comparison.plan && { ...comparison.plan, stops: newStops },
   });
   showTime(departureMs);
   showWay(waypoints);
-  offerUndo({ text: texts.passagePlanned, values: { name: planned.name } }, () => {
+  offerUndo({ text: texts.passagePlanned, values: { name: routeName(planned) } }, () => {
     const now = useUserRoutes.getState();
-    if (!now.routes.some(({ id, computedForMs }) => id === planned.id && computedForMs !== undefined))
-      return false;
+    if (!now.routes.some((route) => route.id === planned.id && hasComputedWay(route))) return false;
     const isActive = now.activeRouteId === planned.id;
     useUserRoutes.setState({
       routes: isChanged ? withRoute(now.routes, before) : now.routes.filter(({ id }) => id !== planned.id),
@@ -121,16 +119,4 @@ function showComparison(
 ) {
   if (result) useIsochroneRouting.getState().transferResult(routeId, result);
   if (plan) useDeparturePlanner.getState().transferPlan(routeId, plan);
-}
-
-function setDeparture(departureMs: number) {
-  const { planPassage, activeRouteId, ...routes } = useUserRoutes.getState();
-  const before = planOf(activeRoute({ ...routes, activeRouteId }));
-  showTime(departureMs);
-  planPassage({ departureMs });
-  const time = inBothLanguages((language) => dayAndClockText(departureMs, language));
-  offerUndo({ text: texts.departureSet, values: { time } }, () => {
-    if (useUserRoutes.getState().activeRouteId !== activeRouteId) return false;
-    planPassage({ departureMs: before.departureMs });
-  });
 }

@@ -19,8 +19,10 @@ export function activePassageInput(nowMs: number): PassageInput | null {
   const routes = useUserRoutes.getState();
   const waypoints = activePassage(routes)?.waypoints;
   if (!waypoints) return null;
+  const route = activeRoute(routes);
   const legs = sailedLegs(waypoints, useSafeLegs.getState().safeLegs);
-  const departureMs = departureOf(planOf(activeRoute(routes)), nowMs);
-  const planned = { ...boatInput(nowMs), legs, waypoints, departureMs };
+  const departureMs = departureOf(planOf(route), nowMs);
+  const waits = route?.computedPassage?.waits;
+  const planned = { ...boatInput(nowMs), legs, waypoints, waits, departureMs };
   return remainingPassage(planned, wayAheadOn(waypoints)(useWayAhead.getState()), nowMs);
 }

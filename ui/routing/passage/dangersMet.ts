@@ -1,7 +1,7 @@
 import { maxBy } from '../../../common/maxBy';
-import { dangersOf } from '../departures/rankedDepartures';
 import type { IsochroneDepartureWindow, RouteDangers } from '../isochroneResult';
 import type { WindowReason } from '../reasons';
+import { dangersOf } from '../reasonsAgainst';
 import type { Passage, PassageMoment } from './simulatePassage';
 
 /** A danger that the verdict on a passage tells, with the place and hour where the boat meets it. */

@@ -3,9 +3,9 @@ import type { ClosedLegs } from '../../planning/passage/useClosedLegs';
 import { allowsAllClear, gustOriginOf, lacksGusts } from '../../weather/at/weatherAt';
 import { type RoutingBarrier, zoneOn } from '../barriers/barriers';
 import { type Judging, judgedDeparture } from '../departures/judgedDeparture';
-import { reasonsAgainst } from '../departures/rankedDepartures';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import { isOfKind } from '../reasons';
+import { reasonsAgainst } from '../reasonsAgainst';
 import { joinLegPoints } from '../router/routeFigures';
 import { departureVerdict } from '../verdicts';
 import type { Passage } from './simulatePassage';
@@ -46,20 +46,25 @@ export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
 const isDanger = isOfKind('badWeather', 'danger', 'cyclone');
 const isUnknown = isOfKind('noPassage', 'doubt');
 
+/** Whether a danger of the weather is known on the way, whatever else is still unknown. */
+const isDangerKnown = (judged: IsochroneDepartureWindow): boolean =>
+  reasonsAgainst(judged).some((reason) => isDanger(reason) && reason !== 'cyclonesUnchecked') ||
+  (judged.route !== null &&
+    departureVerdict(judged.route.safetyScore, judged.route.maxWind, judged.route.maxWave) === 'WAIT');
+
+/** Whether the verdict is WAIT because of the weather on the way, such as a gale. */
+export const isBadWeatherAhead = (judged: IsochroneDepartureWindow): boolean =>
+  judged.verdict === 'WAIT' && isDangerKnown(judged);
+
 /** Whether the verdict must wait for what is still being loaded or checked. A danger that is known already is told at once. */
 function isUnsettled(judged: IsochroneDepartureWindow, { closed, awaits }: PassageJudging): boolean {
-  const { route } = judged;
+  if (isDangerKnown(judged)) return false;
   const reasons = reasonsAgainst(judged);
-  const isUnchecked = reasons.includes('cyclonesUnchecked');
-  const isDangerKnown =
-    reasons.some((reason) => isDanger(reason) && reason !== 'cyclonesUnchecked') ||
-    (route && departureVerdict(route.safetyScore, route.maxWind, route.maxWave) === 'WAIT');
-  if (isDangerKnown) return false;
   return (
     closed.isChecking ||
     awaits === 'start' ||
     (awaits === 'forecast' && reasons.some(isUnknown)) ||
-    isUnchecked
+    reasons.includes('cyclonesUnchecked')
   );
 }
 

@@ -94,10 +94,15 @@ test.each([
 ])(
   'where the boat should wait from hour 10 to 20, she waits $waits hours if she comes at hour $comes',
   ({ comes, waits }) => {
-    const wait = { fromMs: RUN + 10 * HOUR_MS, untilMs: RUN + 20 * HOUR_MS };
+    const untilMs = RUN + 20 * HOUR_MS;
+    const wait = { waypointId: 'wp-1', fromMs: RUN + 10 * HOUR_MS, untilMs, isForStream: false };
     const departureMs = RUN + comes * HOUR_MS;
-    const waypoints = [{ ...USHANT, wait }, CORUNNA];
-    const { arrivalMs, distanceNm } = simulatePassage(biscayPassage(null, { waypoints, departureMs }));
+    const waypoints = [
+      { ...USHANT, id: 'wp-1' },
+      { ...CORUNNA, id: 'wp-2' },
+    ];
+    const planned = { waypoints, waits: [wait], departureMs };
+    const { arrivalMs, distanceNm } = simulatePassage(biscayPassage(null, planned));
     expect((arrivalMs - departureMs) / HOUR_MS - distanceNm / 6).toBeCloseTo(waits, 1);
   },
 );

@@ -4,6 +4,7 @@ import type { Climatology } from '../../geo/climate/climatology';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import { knownStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { TidalStationSeries } from '../../ocean/streams/tidalStation';
+import type { PlannedWait } from '../../planning/routes/computedPassage';
 import { legsToSail } from '../../planning/routes/legsToSail';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
@@ -25,8 +26,10 @@ import { lookUpsIn } from './weatherOfPassage';
 export interface PassageInput extends Partial<PartOfRoute> {
   /** The way of each leg, from one waypoint to the next. */
   legs: readonly (readonly LatLng[])[];
-  /** The waypoints of the route, at which the boat may have to wait. Without them she sails on. */
-  waypoints?: readonly (LatLng & Pick<UserWaypoint, 'wait'>)[];
+  /** The waypoints of the route. */
+  waypoints?: readonly (LatLng & Pick<UserWaypoint, 'id'>)[];
+  /** Where the boat may have to wait. */
+  waits?: readonly PlannedWait[] | undefined;
   departureMs: number;
   /** Planned speed; used without a polar, and where the wind is unknown. */
   speedKn: number;
@@ -100,16 +103,17 @@ const MUCH_EARLIER_MS = 3 * HOUR_MS;
 
 /** Hours that the boat waits where a leg begins, if she arrives there at this time. */
 function hoursToWait(
-  { waypoints = [], firstLeg = 0, isUnderWay = false }: PassageInput,
+  { waypoints = [], waits = [], firstLeg = 0, isUnderWay = false }: PassageInput,
   leg: number,
   { lat, lng }: LatLng,
   arrivalMs: number,
 ): number {
   const waypoint = waypoints[firstLeg + leg];
-  if (!waypoint?.wait) return 0;
+  const wait = waits.find(({ waypointId, isForStream }) => waypointId === waypoint?.id && !isForStream);
+  if (!waypoint || !wait) return 0;
   const hasLeft =
     isUnderWay && leg === 0 && haversineNm(lat, lng, waypoint.lat, waypoint.lng) > WAITS_WITHIN_NM;
-  const { fromMs, untilMs } = waypoint.wait;
+  const { fromMs, untilMs } = wait;
   const isEarly = arrivalMs < fromMs - MUCH_EARLIER_MS;
   return hasLeft || isEarly ? 0 : Math.max(0, untilMs - arrivalMs) / HOUR_MS;
 }
@@ -118,7 +122,7 @@ function hoursToWait(
 export function simulatePassage(passageInput: PassageInput): Passage {
   const {
     legs,
-    waypoints,
+    waits = [],
     departureMs,
     speedKn,
     polar,
@@ -136,10 +140,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
   const distanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
   const ways = legs.slice(0, legsToSail(legsNm));
   // A foul stream can hold her up for hours, until it turns.
-  const waitMs = (waypoints ?? []).reduce(
-    (sum, { wait }) => sum + (wait ? wait.untilMs - wait.fromMs : 0),
-    0,
-  );
+  const waitMs = waits.reduce((sum, { fromMs, untilMs }) => sum + untilMs - fromMs, 0);
   const sailingMs = (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS + DAY_MS;
   const longestMs = Math.min(LONGEST_MS, waitMs + sailingMs);
   const streams = knownStreams(

@@ -11,7 +11,7 @@ test.each([
     ],
     why: 'the Moskstraumen has no station',
     unchecked:
-      /^Fog, thunderstorms, most reefs, rocks, shoals and bridges, power lines, harbour bars, tidal streams,/,
+      /^Fog, thunderstorms, most reefs, rocks, shoals, breakwaters and bridges, power lines, harbour bars, tidal streams,/,
   },
   {
     way: [
@@ -20,7 +20,7 @@ test.each([
     ],
     why: 'its station is too far off',
     unchecked:
-      /^Fog, thunderstorms, most reefs, rocks, shoals and bridges, power lines, harbour bars, tidal streams,/,
+      /^Fog, thunderstorms, most reefs, rocks, shoals, breakwaters and bridges, power lines, harbour bars, tidal streams,/,
   },
   {
     way: [

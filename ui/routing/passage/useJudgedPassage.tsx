@@ -2,6 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { create } from 'zustand';
 import { usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { useClosedLegs } from '../../planning/passage/useClosedLegs';
+import { leadsRoundStream } from '../../planning/routes/userRoute';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useStoredWeather } from '../../weather/at/storedWeather';
 import { useBarriers } from '../barriers/useBarriers';
@@ -50,7 +51,7 @@ export function usePassageJudging(): PassageJudging {
   useEffect(() => followCheck('any', isRunning), [isRunning]);
   const isOverdue = useCheck((s) => s.isOverdue);
   const departureMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
-  const goesRoundStream = useUserRoutes((s) => activeRoute(s)?.goesRoundStream);
+  const goesRoundStream = useUserRoutes((s) => leadsRoundStream(activeRoute(s)));
   const run = useIsochroneRouting((s) => s.result);
   const plan = useDeparturePlanner((s) => s.plan);
   const isUnsure = isUnsureOn(waypoints, departureMs, run, plan);

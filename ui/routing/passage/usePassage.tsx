@@ -6,7 +6,7 @@ import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useCl
 import { usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { STEP_MS, usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
@@ -39,6 +39,7 @@ function withStableIdentity(input: PassageInput): PassageInput {
 /** The input for `simulatePassage` for the whole active route as planned. Null without a route. */
 export function useWholePassageInput(): PassageInput | null {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
+  const waits = useUserRoutes((s) => activeRoute(s)?.computedPassage?.waits);
   const safeLegs = useSafeLegs((s) => s.safeLegs);
   const { plan, departureMs } = usePassagePlan();
   const { speedKn } = plan;
@@ -54,6 +55,7 @@ export function useWholePassageInput(): PassageInput | null {
   return withStableIdentity({
     legs,
     waypoints,
+    waits,
     departureMs,
     speedKn,
     polar,

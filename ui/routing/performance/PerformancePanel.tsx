@@ -13,6 +13,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { ArcGauge } from '../../onboard/instruments/ArcGauge';
 import { DepartureField } from '../../planning/passage/DepartureField';
 import { nameOfWaypoint } from '../../planning/routes/alongRoute';
+import { fromTo } from '../../planning/routes/fromTo';
 import { NoRoute } from '../../planning/routes/NoRoute';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { PassageStart } from '../passage/PassageStart';
@@ -62,7 +63,7 @@ export function PerformancePanel() {
   const { legs, overall, bestLeg, worstLeg } = computeSailingPerformance(polar, passage.legs, speed);
   const isKnown = legs.some(({ sailingHours, motoringHours }) => sailingHours + motoringHours > 0);
   const legName = ({ legIndex }: LegPerformance) =>
-    `${nameOfWaypoint(waypoints, legIndex)} → ${nameOfWaypoint(waypoints, legIndex + 1)}`;
+    fromTo(nameOfWaypoint(waypoints, legIndex), nameOfWaypoint(waypoints, legIndex + 1));
   const step = (changeKn: number) => setSpeed(Math.min(MAX_KN, Math.max(MIN_KN, speed + changeKn)));
   const legFigure = (leg: LegPerformance | null, label: Text) =>
     leg?.underSail && {

@@ -63,9 +63,7 @@ export interface DeparturePlan {
   entries: DeparturePlanEntry[];
   /** The waypoints that the passage goes through: usually only the first and the last. */
   stops: readonly LatLng[];
-  /** Absent in plans of earlier versions. */
-  objective?: RoutingObjective;
-  /** Absent in plans of earlier versions. */
+  objective: RoutingObjective;
   weights?: ObjectiveWeights;
   /** The boat, zones and limits that the routes were computed with. */
   made?: RunInputs;

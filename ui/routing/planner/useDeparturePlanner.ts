@@ -8,7 +8,6 @@ import { lazyCalls } from '../../core/lazyCalls';
 import { oneAtATime } from '../../core/oneAtATime';
 import { setOverlay } from '../../core/session/overlays';
 import type { Routes } from '../../planning/routes/routeEditor';
-import { isWayOfOtherDeparture } from '../../planning/routes/userRoute';
 import { activeRoute, planOf } from '../../planning/routes/useUserRoutes';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import type { Polar } from '../polar/polar';
@@ -81,11 +80,8 @@ export function shownEntry(
   return selected ?? (planned >= 0 ? planned : best ? indexOf(best.departureTime.getTime()) : 0);
 }
 
-/** The planned departure of the active route, for `shownEntry`. Null if the route has the way of another departure. */
-export function plannedDeparture(routes: Routes): number | null {
-  const route = activeRoute(routes);
-  return route && isWayOfOtherDeparture(route) ? null : planOf(route).departureMs;
-}
+/** The planned departure of the active route, for `shownEntry`. */
+export const plannedDeparture = (routes: Routes): number | null => planOf(activeRoute(routes)).departureMs;
 
 /** Weights of the route variant on display; undefined if the sailor has chosen another objective since. */
 function weightsShown(): ObjectiveWeights | undefined {

@@ -1,3 +1,4 @@
+import { chartedShoresBeside } from '../../../common/land/chartedDangers';
 import { landAndDangers } from '../../../common/land/landTest';
 import { meetsShore } from '../../../common/land/shoresNear';
 import {
@@ -151,10 +152,11 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
     directRoute.totalTimeHours / DIRECT_STEPS,
   );
   const boat = sailingBoat(polar, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
-  const land = landAndDangers();
+  const [land, charted] = [landAndDangers(), chartedShoresBeside(ways)];
   const isBlocked: IsBlocked = (lat1, lng1, lat2, lng2) =>
     !boxContains(grid.bounds, lat2, lng2) ||
     meetsShore(land, lat1, lng1, lat2, lng2) ||
+    (charted !== null && meetsShore(charted, lat1, lng1, lat2, lng2)) ||
     (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
   return {
     voyage: {

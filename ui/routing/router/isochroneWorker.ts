@@ -1,3 +1,4 @@
+import { addChartedDangers } from '../../../common/land/chartedDangers';
 import type { LandMask } from '../../../common/land/landMask';
 import { adoptLand } from '../../../common/land/landTest';
 import { messageOf } from '../../../common/messageOf';
@@ -24,7 +25,8 @@ addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest
   else if (data.type === 'land') {
     adoptLand(arrays as unknown as LandMask);
     arrays = {};
-  } else if (data.type === 'weather') {
+  } else if (data.type === 'dangers') addChartedDangers(data.dangers);
+  else if (data.type === 'weather') {
     grid = weatherGridFromSummary({ ...data.summary, series: arrays as WeatherGridSummary['series'] });
     arrays = {};
   } else if (data.type === 'abort') runningJobs.get(data.id)?.abort();

@@ -4,6 +4,7 @@ import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
+import { computeIsochroneRoute } from './computeIsochroneRoute';
 import type { RoutingTask } from './routingTask';
 
 /** When the test passages depart, and when their weather begins. */
@@ -19,6 +20,15 @@ export const CRUISER_TASK: Omit<RoutingTask, 'ways'> = {
   fuelLph: 0,
   now: START,
 };
+
+/** Computes the isochrone route along one of the `ways`. Rejects if there is none. */
+export async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {
+  const config = { ...defaultIsochroneConfig(START), objective: 'fastest' as const };
+  const task = { ...CRUISER_TASK, ways, config, ...change };
+  const result = await computeIsochroneRoute(task, grid);
+  if (!result) throw new Error('not routed');
+  return result;
+}
 
 /** The wind at a position, some hours after `START`; null if it is unknown. */
 export type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number } | null;

@@ -29,7 +29,7 @@ export function showLeg(route: RoutedRoute, leg: SailSegment) {
 /** Cache of the sail plans by route. */
 const plans = new WeakMap<RoutedRoute, readonly SailSegment[]>();
 
-/** The sail plan of a route; null if the route has no track, as in results of earlier versions. */
+/** The sail plan of a route; null if the route has no track, as direct ones. */
 export function sailPlanOf(route: RoutedRoute): readonly SailSegment[] | null {
   if (!route.track) return null;
   const plan = plans.get(route) ?? computeSailPlan(route.track);

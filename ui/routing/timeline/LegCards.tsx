@@ -8,6 +8,7 @@ import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { fromTo } from '../../planning/routes/fromTo';
 import { comfortLabel } from '../../weather/seaState';
 import { courseText } from './courseText';
 import type { ComfortMark, PassageTimeline, PassageTimelineLeg, Range } from './passageTimeline';
@@ -111,9 +112,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
         <span className={styles.ring}>{figure}</span>
       </Tooltip>
       <div>
-        <b>
-          {names[fromIndex]} → {names[toIndex]}
-        </b>
+        <b>{fromTo(names[fromIndex] ?? '', names[toIndex] ?? '')}</b>
         <div className={kit.note}>
           {formatCount(distanceNm)} NM · {formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS)} ·{' '}
           {courseText(coursesDeg, t)}

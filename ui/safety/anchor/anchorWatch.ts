@@ -114,9 +114,11 @@ export function swingAfterCheck(
   }
   const currentDistance = haversineMeters(latitude, longitude, position.lat, position.lng);
   const isDragging = currentDistance > radius;
+  // The next position of a receiver that reports every few minutes would come too late.
+  const isRare = position.currentForMs !== undefined;
   // If the alarm for a missing position is sounding, the drag alarm follows it without the usual delay, so that there
   // is no silence in between.
-  const firstOutsideMs = before.isLost ? position.at - RECEIVER_ERROR_MS : position.at;
+  const firstOutsideMs = before.isLost || isRare ? position.at - RECEIVER_ERROR_MS : position.at;
   return {
     isSeen: true,
     currentDistance,
@@ -124,7 +126,7 @@ export function swingAfterCheck(
     maxDistance: Math.max(before.maxDistance, currentDistance),
     isDragging,
     outsideSince: isDragging ? (before.outsideSince ?? firstOutsideMs) : null,
-    unseenMs: Math.max(0, now - position.at),
+    unseenMs: isRare ? 0 : Math.max(0, now - position.at),
     isLost: false,
     lookedAt: now,
   };

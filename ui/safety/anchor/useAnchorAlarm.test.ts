@@ -123,6 +123,58 @@ test('the alarm sounds after a minute without an accurate position', async () =>
   expect(sounds()).toBeNull();
 });
 
+/** The position of the boat, in metres north of 43° N, from a GPS receiver or from her own AIS transponder. */
+const reportFrom = (sentence: 'RMC' | 'VDO', metres = 0) => ({
+  $source: sentence,
+  source: { sentence },
+  values: [{ path: 'navigation.position', value: { latitude: 43 + metres * METRE, longitude: 7 } }],
+});
+
+test.each<{
+  receivers: string;
+  reports: (second: number) => (false | ReturnType<typeof reportFrom>)[];
+  alarm: [id: string, second: number] | null;
+}>([
+  { receivers: 'a transponder alone', reports: (s) => [s % 180 === 0 && reportFrom('VDO')], alarm: null },
+  {
+    receivers: 'one that falls silent',
+    reports: (s) => [s === 0 && reportFrom('VDO')],
+    alarm: ['anchor-blind', 392],
+  },
+  {
+    receivers: 'one on a boat that drags',
+    reports: (s) => [s % 180 === 0 && reportFrom('VDO', s / 4)],
+    alarm: ['anchor-drags', 180],
+  },
+  {
+    receivers: 'a GPS receiver that falls silent beside a transponder',
+    reports: (s) => [s % 180 === 0 && reportFrom('VDO'), s < 200 && reportFrom('RMC')],
+    alarm: ['anchor-blind', 256],
+  },
+])('at anchor with $receivers the alarm is $alarm', async ({ reports, alarm }) => {
+  const { sounds, dropAnchor } = await start();
+  const [{ openBoat }, { useInstruments }, { applySignalKDelta }, { emptySignalKSnapshot }] =
+    await Promise.all([
+      import('../../onboard/ship/openBoat'),
+      import('../../onboard/signalk/useInstruments'),
+      import('../../onboard/signalk/applySignalKDelta'),
+      import('../../onboard/signalk/instrumentSnapshot'),
+    ]);
+  vi.stubGlobal('navigator', {});
+  openBoat();
+  let readings = emptySignalKSnapshot();
+  let first: typeof alarm = null;
+  dropAnchor(43, 7);
+  for (let second = 0; second < 600; second++) {
+    readings = applySignalKDelta(readings, { updates: reports(second).filter((report) => report !== false) });
+    useInstruments.setState({ data: { ...readings, connected: true } });
+    const id = sounds();
+    if (id) first ??= [id, second];
+    vi.advanceTimersByTime(1000);
+  }
+  expect(first).toEqual(alarm);
+});
+
 test('a restart neither resets the minute without a position nor stops a sounding alarm', async () => {
   const first = await start();
   first.boatAt(43, 7);

@@ -1,6 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { onRouteCheck } from '../../ahead/danger/useRouteWatch';
+import { askForDangersIn } from '../../geo/ways/dangersOnBoard';
 import { askForSquares, nearestFirst, squaresOfRoute } from '../../harbours/nearWay/squaresOfWay';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 
@@ -9,8 +10,8 @@ const REPEAT_MS = 25 * HOUR_MS;
 const RETRY_MS = HOUR_MS / 4;
 
 /**
- * While the route watch runs, requests the harbours along the active route once a day, those near the boat first. So the search for
- * shelter knows them when the network is gone. Returns the clean-up.
+ * While the route watch runs, requests the harbours along the active route once a day, those near the boat first, and the dangers on the
+ * ways there. So the search for shelter knows them when the network is gone. Returns the clean-up.
  */
 export function fetchHarboursDaily(): () => void {
   let request = new AbortController();
@@ -27,7 +28,8 @@ export function fetchHarboursDaily(): () => void {
     isRunning = true;
     try {
       const squares = nearestFirst(await squaresOfRoute(waypoints, signal), boat);
-      hasFailed = (await askForSquares(squares, signal, () => {})) !== null;
+      const failure = await askForSquares(squares, signal, () => {});
+      hasFailed = (failure ?? (await askForDangersIn(squares, signal))) !== null;
     } catch (error) {
       if (signal.aborted) return; // a newer request runs, or none is wanted
       hasFailed = true;

@@ -119,9 +119,7 @@ class ShelterSearcher {
     this.currentSearch.abort();
     this.currentSearch = new AbortController();
     const { signal } = this.currentSearch;
-    const { fetchWeather, ...onBoard } = situation.query();
-    // Without a danger, what is on board must do, unless the sailor asks for more.
-    const query = fetchWeather && (alert || isRequested) ? { ...onBoard, fetchWeather } : onBoard;
+    const query = situation.query();
     useShelterSearch.setState(({ isDismissed, danger }) => ({
       status: 'searching',
       // A dismissed danger stays as it was then, so that it is noticed when it becomes worse.

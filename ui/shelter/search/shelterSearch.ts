@@ -1,6 +1,7 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
+import type { askForDangersOn } from '../../geo/ways/dangersOnBoard';
 import { type KnownHarbour, knownHarbours } from '../../harbours/nearWay/knownHarbours';
 import type { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { wayToHarbour } from '../../harbours/nearWay/wayToHarbour';
@@ -31,6 +32,8 @@ export interface ShelterQuery {
   fetchWeather?: (places: readonly ReachedHarbour[]) => Promise<void>;
   /** Requests the harbours of square degrees from OpenStreetMap. Without it, those on board must do. */
   fetchSquares?: typeof askForSquares;
+  /** Requests the dangers on the ways to the best places. */
+  fetchDangers?: typeof askForDangersOn;
   /** Number of places for which new terrain may be requested. */
   maxNewPlaces: number;
   /** Called for each place whose terrain was requested and received. */
@@ -45,8 +48,8 @@ export interface ShelterSearch extends ShelterQuery {
   signal: AbortSignal;
   /** The harbours of OpenStreetMap, as far as they have been read. */
   recordsBySquare: Map<string, readonly OsmHarbour[]>;
-  /** Whether some have been read that `harbours` lacks. */
-  hasNewHarbours: boolean;
+  /** Whether some have been read that `harbours` lacks, or dangers that the ways lead round. */
+  hasNews: boolean;
   harbours: readonly KnownHarbour[];
   /** Places behind a bar, by `keyOf`, as the ways there have shown. Its harbour can be miles away. */
   behindBars: Set<string>;
@@ -149,8 +152,8 @@ function hasChoice(best: readonly ShelterCandidate[], corridorNm: number): boole
  * on the way there count, too, though they lie outside the corridor.
  */
 export async function searchWithinReach(search: ShelterSearch): Promise<void> {
-  if (search.hasNewHarbours) search.harbours = knownHarbours(search.recordsBySquare);
-  search.hasNewHarbours = false;
+  if (search.hasNews) search.harbours = knownHarbours(search.recordsBySquare);
+  search.hasNews = false;
   search.corridorNm = search.config.corridorWidthNm;
   for (;;) {
     await examineCorridor(search);

@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
+import { askForDangersOn } from '../../geo/ways/dangersOnBoard';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { findShelters } from './findShelters';
 import type { ShelterCandidate } from './shelters';
@@ -22,9 +23,13 @@ export async function sheltersFrom(
     void askForSquares(squares, new AbortController().signal, () => {}).catch(() => {});
     return null;
   };
+  const fetchDangers: typeof askForDangersOn = async (way) => {
+    void askForDangersOn(way, new AbortController().signal).catch(() => {});
+    return true;
+  };
   const query = shelterQuery([position], nowMs);
   const search = findShelters(
-    { ...query, danger, config, maxNewPlaces: 0, fetchSquares },
+    { ...query, danger, config, maxNewPlaces: 0, fetchSquares, fetchDangers },
     (candidates) => {
       shelters = candidates;
     },

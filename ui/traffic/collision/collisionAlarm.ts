@@ -9,8 +9,9 @@ import { showWay } from '../../core/session/useFlyTo';
 import { followOtherWindows, sendToOtherWindows } from '../../core/store/smallStore';
 import { adoptOwnMmsi } from '../ais/ownMmsi';
 import { keepAlarmedShips } from '../ais/useAisVessels';
-import { ais, collision, colregs } from '../texts';
+import { ais, collision } from '../texts';
 import { isPerhapsLessAble, PAST_KN } from './colregs';
+import { colregs } from './colregsTexts';
 import type { Encounter } from './encounters';
 import { isDanger, mustSound, remainsDanger, type Silencing, silencingAfter, silencingOf } from './ringing';
 

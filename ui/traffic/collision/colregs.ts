@@ -1,8 +1,8 @@
 import { angleBetween, normalizeAngle180, normalizeAngle360 } from '../../../common/angles';
 import type { Text } from '../../core/i18n/texts';
 import type { AisTarget } from '../ais/aisTarget';
-import { colregs } from '../texts';
 import { CPA_DANGER_NM, CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
+import { colregs } from './colregsTexts';
 
 type OtherShip = Moving & Pick<AisTarget, 'state' | 'vesselType'>;
 

@@ -1,9 +1,9 @@
 import { formatNumber } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import { escapeHtml } from '../../core/map/markup';
-import { colregs } from '../texts';
 import { cpaColor } from './collision';
 import { isPerhapsLessAble } from './colregs';
+import { colregs } from './colregsTexts';
 import type { Encounter } from './encounters';
 
 const coloured = (text: string, colour: string) =>

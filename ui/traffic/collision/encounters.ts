@@ -3,7 +3,6 @@ import type { Text } from '../../core/i18n/texts';
 import { leadsOverLand } from '../../geo/land/landNearby';
 import { WATCH_NM } from '../ais/aisBoxes';
 import { AIS_FADED_AGE_MS, type AisTarget, deadReckoned, distressBeacon } from '../ais/aisTarget';
-import { passing } from '../texts';
 import { CPA_DANGER_NM, CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
 import {
   adviceFor,
@@ -16,6 +15,7 @@ import {
   NO_SIDE_NM,
   PAST_KN,
 } from './colregs';
+import { passing } from './colregsTexts';
 import { isAtRest, STILL_DANGER_NM, stillDangerNm, TARGET_MIN_KN } from './lyingStill';
 import { type SmoothedMovement, smoothMovement } from './smoothMovement';
 

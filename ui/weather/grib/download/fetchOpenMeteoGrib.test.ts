@@ -41,7 +41,7 @@ test('every node has the weather of its place, also between the fetched points',
   for (let i = 0; i < 21 * 21; i++) {
     const node = gribNodeAt(step, Math.floor(i / 21), i % 21);
     const air = airAt(node.lat, node.lng, time, { aheadH: 0, depth: 1 });
-    const sea = seaAt(node.lat, node.lng, time, { aheadH: 0, depth: 1 });
+    const sea = seaAt(node.lat, node.lng, time);
     worst = {
       pressure: Math.max(worst.pressure, Math.abs((node.pressure as number) - air.pressureHpa)),
       wind: Math.max(worst.wind, Math.abs((node.windSpeed as number) - air.windKn)),

@@ -1,46 +1,43 @@
 import { dangersOn } from '../../../common/land/dangers';
 import { TOWN_NM } from '../../../common/land/inlandEnds';
-import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { chosenAction, confirmed } from '../../core/kit/questions';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
+import { DEFAULT_ROUTE_NAME } from '../gpx/gpxFile';
 import type { NamedPosition } from '../gpx/pointNames';
 import { detectLandCrossings, legName } from '../passage/closedLegs';
 import { crossedText } from '../passage/dangerTexts';
-import { type Doubtful, withFullNote } from '../routes/positionDoubt';
+import { shownWaypoint } from '../routes/shownWaypoint';
+import { routeName, type UserRoute } from '../routes/userRoute';
 import { alongDrawnLine, withNumbers } from './alongDrawnLine';
+import type { RouteToExport } from './plotterGpx';
 import { closedLegsQuestion } from './texts';
 
 const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ legIndex })).join(', ');
 
 /**
- * The waypoints of a route to save or send, with points between on long legs. Closed legs get the turning points of the way round land
- * if the route is led round it; otherwise the sailor is asked. Null if he cancels.
+ * A route to save or send, with points between on long legs. Closed legs get the turning points of the way round land if the route is
+ * led round it; otherwise the sailor is asked. Null if he cancels.
  */
-export async function waypointsToExport(
-  route: readonly (LatLng & Doubtful)[],
-  isLedRoundLand = false,
-): Promise<readonly NamedPosition[] | null> {
-  const waypoints = await drawnOrRoundLand(route, isLedRoundLand);
-  return waypoints && withNumbers(alongDrawnLine(waypoints));
+export async function routeToExport(route: UserRoute): Promise<RouteToExport | null> {
+  const waypoints = await drawnOrRoundLand(route);
+  const name = routeName(route) || DEFAULT_ROUTE_NAME;
+  return waypoints && { id: route.id, name, waypoints: withNumbers(alongDrawnLine(waypoints)) };
 }
 
-async function drawnOrRoundLand(
-  route: readonly (LatLng & Doubtful)[],
-  isLedRoundLand: boolean,
-): Promise<readonly NamedPosition[] | null> {
+async function drawnOrRoundLand(route: UserRoute): Promise<readonly NamedPosition[] | null> {
   const t = textsIn(contentLanguage());
-  const waypoints = route.map((waypoint, i) => {
-    const name = waypoint.name?.trim();
-    return { ...withFullNote(waypoint, t), name: name || undefined, number: String(i + 1) };
+  const waypoints = route.waypoints.map((waypoint, i) => {
+    const shown = shownWaypoint(route, waypoint, t);
+    return { ...shown, name: shown.name?.trim() || undefined, number: String(i + 1) };
   });
   const crossings = await detectLandCrossings(waypoints);
   const closedLegs = crossings.map(({ legIndex }) => legIndex);
   if (closedLegs.length === 0) return waypoints;
   const what = crossedText(crossings, t);
   const choice =
-    isLedRoundLand ||
+    route.plan?.isLedRoundLand ||
     (await chosenAction({
       title: t(closedLegsQuestion.title, { what }),
       body: t(closedLegsQuestion.body, { count: closedLegs.length, legs: legNames(closedLegs), what }),
@@ -53,7 +50,7 @@ async function drawnOrRoundLand(
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
   const withoutWay = closedLegs.filter((leg) => {
     const way = legs[leg];
-    return !way || dangersOn(way.points).length > 0;
+    return !way || dangersOn(way.points).length + way.dangers.length > 0;
   });
   const inland = waypoints.filter(
     (_, i) => Math.max(legs[i - 1]?.ashoreNm[1] ?? 0, legs[i]?.ashoreNm[0] ?? 0) > TOWN_NM,

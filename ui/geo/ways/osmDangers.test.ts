@@ -1,0 +1,56 @@
+import { beforeAll, expect, test } from 'vitest';
+import { readLand } from '../../../common/land/readLand';
+import { dangersIn } from './osmDangers';
+
+beforeAll(readLand);
+
+const AT_SEA = { lat: 46, lon: -5.8 };
+const node = (tags: Record<string, string>, place = AT_SEA) => ({ type: 'node', id: 1, ...place, tags });
+const line = (tags: Record<string, string>, ...places: [number, number][]) => ({
+  type: 'way',
+  id: 2,
+  geometry: places.map(([lat, lon]) => ({ lat, lon })),
+  tags,
+});
+const rock = (tags: Record<string, string>) => node({ 'seamark:type': 'rock', ...tags });
+const MOLE = line({ man_made: 'breakwater' }, [46, -5.8], [46.003, -5.8]);
+
+test.each([
+  { what: 'a rock that dries', elements: [rock({ 'seamark:rock:water_level': 'covers' })], kinds: ['rocks'] },
+  { what: 'a rock of unknown depth', elements: [rock({})], kinds: ['rocks'] },
+  { what: 'a rock with 2.9 m', elements: [rock({ 'seamark:rock:depth': '2.9' })], kinds: ['rocks'] },
+  { what: 'a rock with 3 m', elements: [rock({ 'seamark:rock:depth': '3' })], kinds: [] },
+  { what: 'a deep rock', elements: [rock({ 'seamark:rock:water_level': 'submerged' })], kinds: [] },
+  { what: 'a wreck of unknown depth', elements: [node({ 'seamark:type': 'wreck' })], kinds: [] },
+  {
+    what: 'a wreck that shows',
+    elements: [node({ 'seamark:type': 'wreck', 'seamark:wreck:category': 'hull_showing' })],
+    kinds: ['wreck'],
+  },
+  { what: 'a lighthouse at sea', elements: [node({ 'seamark:type': 'light_major' })], kinds: ['tower'] },
+  {
+    what: 'a lighthouse on land',
+    elements: [node({ 'seamark:type': 'light_major' }, { lat: 48.5, lon: -4 })],
+    kinds: [],
+  },
+  {
+    what: 'a light on a mole',
+    elements: [node({ 'seamark:type': 'light_minor' }), MOLE],
+    kinds: ['breakwater'],
+  },
+  {
+    what: 'a breakwater across a strait',
+    elements: [line({ man_made: 'breakwater' }, [36.02, -5.61], [35.8, -5.5])],
+    kinds: [],
+  },
+  {
+    what: 'a reef and a larger shoal',
+    elements: [
+      line({ natural: 'reef' }, [46, -5.8], [46.01, -5.8], [46.01, -5.79], [46, -5.8]),
+      line({ natural: 'shoal' }, [46, -5.7], [46.05, -5.7], [46.05, -5.6], [46, -5.7]),
+    ],
+    kinds: ['sand', 'rocks'],
+  },
+])('dangers that OpenStreetMap gives for $what: $kinds', ({ elements, kinds }) => {
+  expect(dangersIn(JSON.stringify({ elements })).map(({ kind }) => kind)).toEqual(kinds);
+});

@@ -1,0 +1,108 @@
+import * as v from 'valibot';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import { useLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { undoLast } from '../../core/kit/undo';
+import { sanitizeNmeaName } from '../export/nmeaRoute';
+import { shownWaypoint } from './shownWaypoint';
+import { hasComputedWay, routeName, UserRoute } from './userRoute';
+import { activeRoute, useUserRoutes } from './useUserRoutes';
+
+const SATURDAY = Date.UTC(2027, 0, 2, 6);
+const MONDAY = Date.UTC(2027, 0, 4, 6);
+const waypoints = [
+  { id: 'wp-1', lat: 48.5, lng: -5.1, name: 'Ushant' },
+  { id: 'iso-1-1', lat: 47, lng: -6 },
+  { id: 'iso-1-2', lat: 46, lng: -7 },
+  { id: 'wp-2', lat: 43.4, lng: -8.4, name: 'A Coruña', note: 'Call VHF 12' },
+];
+const wait = { fromMs: SATURDAY + 10 * HOUR_MS, untilMs: SATURDAY + 27.5 * HOUR_MS };
+const computedPassage = {
+  departureMs: SATURDAY,
+  way: waypoints.map(({ lat, lng }) => ({ lat, lng })),
+  goesRoundStream: false,
+  waits: [{ ...wait, waypointId: 'iso-1-2', isForStream: false }],
+};
+
+const route = () => activeRoute(useUserRoutes.getState()) as UserRoute;
+const shown = (language: 'en' | 'fr' = 'en') => {
+  const points = route().waypoints.map((waypoint) => shownWaypoint(route(), waypoint, textsIn(language)));
+  return { name: routeName(route()), waits: points.filter(({ note }) => /Wait|Attendre/.test(note ?? '')) };
+};
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: SATURDAY - 72 * HOUR_MS, toFake: ['Date'] });
+  useLanguage.setState({ language: 'en' });
+  const plan = { departureMs: SATURDAY, speedKn: 6 };
+  useUserRoutes.getState().importRoute('Ushant → A Coruña', waypoints, plan, computedPassage);
+});
+
+afterEach(() => void vi.useRealTimers());
+
+test('the departure and the waits are told in the language of now, the name short enough for plotters', () => {
+  const note = 'Wait here 17h30 for bad weather to pass, from Sat 2 Jan 16:00 UTC to Sun 3 Jan 09:30 UTC';
+  expect(shown()).toMatchObject({
+    name: 'Sat 06:00 · Ushant → A Coruña',
+    waits: [{ name: 'WAIT 18h', note }],
+  });
+  useLanguage.setState({ language: 'fr' });
+  const [french] = shown('fr').waits;
+  expect(french?.note).toMatch(/^Attendre ici 17\sh\s30 .* du sam\. 2 /);
+  expect(sanitizeNmeaName(french?.name ?? '')).toBe('ATTENTE_18_h');
+  expect(shown('fr').name).toBe('sam. 06:00 · Ushant → A Coruña');
+});
+
+test.each([
+  { change: 'leaves now', departureMs: null, name: 'Ushant → A Coruña', waits: 0 },
+  {
+    change: 'leaves two hours late',
+    departureMs: SATURDAY + 2 * HOUR_MS,
+    name: 'Sat 08:00 · Ushant → A Coruña',
+    waits: 1,
+  },
+  {
+    change: 'leaves a day earlier',
+    departureMs: SATURDAY - 24 * HOUR_MS,
+    name: 'Fri 06:00 · Ushant → A Coruña',
+    waits: 0,
+  },
+  { change: 'leaves on Monday', departureMs: MONDAY, name: 'Mon 06:00 · Ushant → A Coruña', waits: 0 },
+  { change: 'is reversed', isReversed: true, name: 'Sat 06:00 · A Coruña → Ushant', waits: 0 },
+  { change: 'gets a name', named: 'Home', name: 'Sat 06:00 · Home', waits: 1 },
+])('a changed route that $change is called "$name" and tells $waits waits', (row) => {
+  const { departureMs = SATURDAY, isReversed = false, named = '', name, waits } = row;
+  const { removeWaypoint, planPassage, reverseRoute, renameRoute } = useUserRoutes.getState();
+  removeWaypoint(route().id, 'iso-1-1');
+  planPassage({ departureMs });
+  if (isReversed) reverseRoute(route().id);
+  if (named) renameRoute(route().id, named);
+  expect([shown().name, shown().waits.length]).toEqual([name, waits]);
+});
+
+test('the way is the computed one until the sailor changes it, and again when he undoes that', () => {
+  expect(hasComputedWay(route())).toBe(true);
+  useUserRoutes.getState().removeWaypoint(route().id, 'iso-1-2');
+  expect([hasComputedWay(route()), shown().waits]).toEqual([false, []]);
+  undoLast();
+  expect([hasComputedWay(route()), shown().waits.length]).toEqual([true, 1]);
+});
+
+test('a route that was stored with its departure and waits as texts is converted, and keeps what the sailor wrote', () => {
+  const [start, corner, waiting, end] = waypoints;
+  const own = { ...corner, name: 'Wait for Tom', note: 'Wait here 2 hours' };
+  const note = 'Attendre ici 17h30 que le mauvais temps passe, du sam. 2/1 16:00 UTC au dim. 3/1 09:30 UTC';
+  const stored = {
+    id: 'r-1',
+    name: 'sam. 06:00 · Ushant → A Coruña',
+    waypoints: [start, own, { ...waiting, name: 'ATTENTE 18 h', note, wait }, end],
+    plan: { departureMs: SATURDAY, speedKn: 6 },
+    computedForMs: SATURDAY,
+  };
+  const converted = v.parse(UserRoute, stored);
+  expect(converted).toMatchObject({ name: 'Ushant → A Coruña', computedPassage });
+  expect(converted.waypoints).toEqual([start, own, waiting, end]);
+  expect(v.parse(UserRoute, converted)).toEqual(converted);
+  const drawn = { ...stored, waypoints: [start, { ...own, id: 'wp-3' }, end], computedForMs: undefined };
+  expect(v.parse(UserRoute, drawn).name).toBe(stored.name);
+});
