@@ -11,6 +11,12 @@ export default defineConfig({
   publicDir: 'public',
   assetsInclude: ['**/*.bin'],
   plugins: [react(), startChunk(), manualPages(), offlineInterceptor('offline/sw.ts')],
-  build: { outDir: '../../dist/page', emptyOutDir: true, target: 'es2023', chunkSizeWarningLimit: 1500 },
+  build: {
+    outDir: '../../dist/page',
+    emptyOutDir: true,
+    target: 'es2023',
+    modulePreload: { polyfill: false },
+    chunkSizeWarningLimit: 1500,
+  },
   worker: { format: 'es' },
 });

@@ -1,9 +1,22 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { defineConfig, mergeConfig } from 'vitest/config';
+import { BaseSequencer, type TestSpecification } from 'vitest/node';
 import page from './vite.config.ts';
 
 const WINDOWS = join(import.meta.dirname, 'host/windowsForTests.mjs');
+
+/** The files that take the longest: at the end all other cores would wait for them. */
+const LONG = /(clearOfLand|gaugesOfWater|nearbyHarbours|newestForecast)\.test\.ts$/;
+
+/** Starts the longest files first. Vitest itself knows them only from an earlier run on the same computer. */
+class LongFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const sorted = await super.sort(files);
+    const isLong = ({ moduleId }: TestSpecification) => LONG.test(moduleId);
+    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+  }
+}
 
 /** The unit tests. They have a file of their own, because `npm start` builds the page without the packages for tests. */
 export default mergeConfig(
@@ -15,6 +28,7 @@ export default mergeConfig(
       hookTimeout: 120_000,
       env: { TZ: 'UTC' }, // tests expect local times in UTC, wherever this computer is
       setupFiles: 'tools/vitestSetup.ts',
+      sequence: { sequencer: LongFirst },
       root: '.',
       exclude: ['test/**', 'node_modules/**', 'dist/**'],
       projects: [

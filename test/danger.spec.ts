@@ -98,14 +98,14 @@ test('while the weather watch is off, the chart tells of a gale on the route; it
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Briefing' }).click();
   await forecast(12);
-  await expect(page.getByRole('alert').filter({ hasText: 'GO' })).toBeVisible();
+  await expect(page.getByText('Favourable conditions for this departure').first()).toBeVisible();
   await expect(notes(page)).toHaveCount(0);
   await forecast(48);
   await expect(notes(page)).toBeVisible();
   const otherWindow = await context.newPage();
   await otherWindow.goto(address);
   await expect(notes(otherWindow)).toBeVisible();
-  await page.getByRole('button', { name: 'Switch on' }).click();
+  await page.getByRole('button', { name: 'Switch on', exact: true }).click();
   for (const window of [page, otherWindow]) {
     await expect(notes(window)).toHaveCount(0);
     await expect(watchButton(window)).toHaveAttribute('aria-pressed', 'true');

@@ -5,6 +5,8 @@ import type { LatLng } from '../common/sphere';
 import type { MadeWeather } from '../tools/standins/standin';
 import { activeRoute, openBrivanta, storedForOffline } from './brivanta';
 
+test.use({ serviceWorkers: 'allow' });
+
 /** A breakwater across the way to Cherbourg, and a rock on it, which only the simulated OpenStreetMap knows. */
 const [BREAKWATER, ROCK] = [
   keepOut([

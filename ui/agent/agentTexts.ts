@@ -77,8 +77,12 @@ export const chat = defineTexts({
     'Posez vos questions sur les routes, les destinations, les mouillages ou les formalités d’entrée.',
   ],
   verdictDiffers: [
-    'The program’s verdict on your active route differs from this text: {{verdict}}',
-    'Le verdict du programme sur votre route active n’est pas celui de ce texte : {{verdict}}',
+    'The program’s verdict on your active route, leaving {{departure}}, differs from this text: {{verdict}}',
+    'Le verdict du programme sur votre route active, départ {{departure}}, n’est pas celui de ce texte : {{verdict}}',
+  ],
+  asPlanned: [
+    'For the planned departure, {{departure}}. To ask about another one, name its day: "tomorrow", "2 January".',
+    'Pour le départ prévu, {{departure}}. Pour un autre, nommez son jour : « demain », « 2 janvier ».',
   ],
   yourPassage: ['Your active route', 'Votre route active'],
   passageTimes: [

@@ -1,7 +1,7 @@
 import { CloseButton } from '@mantine/core';
 import { useText } from '../core/i18n/texts';
+import { Busy } from '../core/kit/Busy';
 import kit from '../core/kit/kit.module.css';
-import { Busy } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
 import styles from './charts.module.css';

@@ -1,7 +1,7 @@
 import { formatCount } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn, useText } from '../core/i18n/texts';
-import { Busy } from '../core/kit/phases';
+import { Busy } from '../core/kit/Busy';
 import { chosenAction, confirmed } from '../core/kit/questions';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
@@ -25,7 +25,7 @@ export function confirmAndPrepare(routes: readonly UserRoute[], only?: TileSourc
       title: t(texts.manyTiles, { tiles: formatCount(tiles) }),
       body: t(texts.manyTilesBody, {
         megabytes: formatCount(megabytesOf(tiles)),
-        routes: routes.map(routeName).join(', '),
+        routes: routes.map((route) => routeName(route)).join(', '),
       }),
       action: t(texts.fetchTiles),
       refusal: t(texts.chooseRoutes),

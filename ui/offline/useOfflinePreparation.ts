@@ -10,7 +10,7 @@ import { askForDangersIn } from '../geo/ways/dangersOnBoard';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../planning/passage/usePassagePlan';
 import { findSafeLegs, sailedLegs } from '../planning/passage/useSafeLegs';
-import { routeName, type UserRoute } from '../planning/routes/userRoute';
+import { routeName, type UserRoute, waitsOn } from '../planning/routes/userRoute';
 import { planOf } from '../planning/routes/useUserRoutes';
 import { boatInput } from '../routing/passage/boatInput';
 import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../routing/passage/forecastOnTheWay';
@@ -98,11 +98,7 @@ async function fetchGrib(route: UserRoute, signal: AbortSignal, report: Report):
       Math.abs(entry.bounds.south - box.south) < 0.01 &&
       Math.abs(entry.bounds.west - box.west) < 0.01,
   );
-  if (
-    earlierFiles.some(
-      (entry) => Date.now() - entry.importedAt < FORECAST_FRESH_MS.air && hasWindAndSea(entry),
-    )
-  )
+  if (earlierFiles.some((entry) => Date.now() - entry.importedAt < FORECAST_FRESH_MS && hasWindAndSea(entry)))
     return;
   const onProgress = (done: number, total: number, waitsUntilMs?: number) =>
     report({ done, total, waitsUntilMs });
@@ -131,7 +127,7 @@ async function replaceCachedGribs(earlier: readonly GribCacheEntry[], grib: Grib
 
 /** Fetches the forecasts of the waypoints, whose panels show them, and of the way as it is led round land. */
 async function fetchPlaces(route: UserRoute, signal: AbortSignal): Promise<void> {
-  const { waypoints, computedPassage } = route;
+  const { waypoints } = route;
   const nowMs = Date.now();
   const legs = sailedLegs(waypoints, await findSafeLegs(waypoints, signal));
   const { speedKn, ...times } = planOf(route);
@@ -140,7 +136,7 @@ async function fetchPlaces(route: UserRoute, signal: AbortSignal): Promise<void>
     speedKn,
     legs,
     waypoints,
-    waits: computedPassage?.waits,
+    waits: waitsOn(route),
     departureMs: departureOf(times, nowMs),
   });
   const missingPlaces = () => placesToFetch([trackOfPassage(passage)], getLoadedWeather(), nowMs);

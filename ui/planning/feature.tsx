@@ -1,8 +1,10 @@
 import { MapPinPlus, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { beginLater } from '../core/kit/beginLater';
 import { chooseTab } from '../core/session/useSidebar';
 import { useChosenZoneId } from '../geo/climate/zoneChoice';
+import { askForDangers } from './passage/askForDangers';
+import { watchClosedStretches } from './passage/useClosedLegs';
+import { leadRoutesRoundLand } from './passage/useSafeLegs';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
 import { useHasPassage, useUserRoutes } from './routes/useUserRoutes';
@@ -107,10 +109,5 @@ export const feature: Feature = {
     },
   ],
   finders: [async () => (await import('./routes/findRoutes')).findRoutes],
-  session: [
-    openRoutes,
-    beginLater(async () => (await import('./passage/useSafeLegs')).leadRoutesRoundLand),
-    beginLater(async () => (await import('./passage/useClosedLegs')).watchClosedStretches),
-    beginLater(async () => (await import('./passage/askForDangers')).askForDangers),
-  ],
+  session: [openRoutes, leadRoutesRoundLand, watchClosedStretches, askForDangers],
 };

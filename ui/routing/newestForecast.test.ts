@@ -153,6 +153,19 @@ test('on a day’s sail the sea is as new as the wind', async () => {
   expect(await drawn(way)).toBe('WAIT');
 });
 
+test('a calm that a search of shelter has fetched on the way hides no gale when the way’s own forecast is renewed', async () => {
+  const { way, middle } = newWay(40);
+  const [{ lng }] = way as [LatLng, LatLng];
+  vi.setSystemTime(NOON);
+  announce(middle, {});
+  expect(await drawn(way)).toBe('GO');
+  vi.setSystemTime(NOON + 2 * HOUR_MS);
+  await program.fetchForecastsOfWays([10, 20, 30].map((nm) => ({ lat: 44 + nm / 60, lng })));
+  vi.setSystemTime(NOON + 3.1 * HOUR_MS);
+  announce(middle, GALE);
+  expect(await drawn(way)).toBe('WAIT');
+});
+
 test('yesterday’s model run, sent as a new forecast in the evening, is no GO', async () => {
   const { way, middle } = newWay(40);
   vi.setSystemTime(NOON + 9.5 * HOUR_MS);

@@ -1,18 +1,8 @@
-import { haversineNm, type LatLng } from '../../common/sphere';
 import { departureOf } from '../planning/passage/usePassagePlan';
+import { isReversed } from '../planning/routes/alongRoute';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { planOf } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from './isochroneResult';
-
-/** Whether a route has been turned round since the run. */
-function isReversed(waypoints: readonly LatLng[], stops: readonly LatLng[]): boolean {
-  const places = stops.map((stop, i) => {
-    const isThere = ({ lat, lng }: LatLng) => haversineNm(lat, lng, stop.lat, stop.lng) < 0.1;
-    return i === 0 ? waypoints.findIndex(isThere) : waypoints.findLastIndex(isThere); // a round trip ends where it begins
-  });
-  const passed = places.filter((place) => place >= 0);
-  return passed.some((place, i) => place < (passed[i - 1] ?? 0));
-}
 
 /**
  * The result as the chart draws it: with the way of the departure that is planned now. Null if none was computed for that one, or if

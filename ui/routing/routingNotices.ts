@@ -12,7 +12,7 @@ import { weatherToCome } from './router/weatherAfterEnd';
 import { isochrone as texts } from './texts';
 
 /** Age from which a forecast is reported as old. A newer one would have been fetched, if the service had delivered it. */
-const OLD_MS = FORECAST_FRESH_MS.air;
+const OLD_MS = FORECAST_FRESH_MS;
 
 /** Notices about missing or old data in the weather of a routing run. */
 export function weatherNotices(weather: PassageWeather): RoutingNotice[] {

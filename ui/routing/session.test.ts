@@ -42,7 +42,7 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   const unsubscribes = [syncRoutingWithActiveRoute(), drawPlannedDepartures()];
   const ownId = useUserRoutes.getState().importRoute('Camaret → Yeu', stops);
   useIsochroneRouting.getState().transferResult(ownId, result);
-  const names = () => useUserRoutes.getState().routes.map(routeName);
+  const names = () => useUserRoutes.getState().routes.map((route) => routeName(route));
   const drawnWay = () => useIsochroneRouting.getState().lastResult?.optimizedRoute;
 
   await leaveThen(friday, result, textsIn('en'));

@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { useText } from '../core/i18n/texts';
 import { clockText } from '../core/i18n/times';
-import { Busy } from '../core/kit/phases';
+import { Busy } from '../core/kit/Busy';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
 import { ownArea, shownArea, useForecastAreas } from './areas/useForecastAreas';

@@ -149,17 +149,30 @@ export const asksAboutPassage = async (question: string, namesDeparture: boolean
   !asksForShelter(question) &&
   (await mentionsIn(question)).length === 0;
 
+interface Asked {
+  /** Whether the passage is that of a departure which the question names, and not of the planned one. */
+  namesDeparture: boolean;
+  language: ContentLanguage;
+}
+
 /** The active route's passage as a source, for an answer without a language model. */
-export function passageSource(now: JudgedPassage, language: ContentLanguage): FoundPassage {
-  const verdict = verdictLine(now.judged, language).replaceAll('**', '');
-  return { section: textsIn(language)(chat.yourPassage), text: `${verdict}\n${timesText(now, language)}` };
+export function passageSource(now: JudgedPassage, { namesDeparture, language }: Asked): FoundPassage {
+  const t = textsIn(language);
+  const { departureMs, isUnderWay } = now.passage;
+  const departure = dayAndClockText(departureMs, language);
+  const lines = [
+    ...(namesDeparture || isUnderWay ? [] : [t(chat.asPlanned, { departure })]),
+    verdictLine(now.judged, language).replaceAll('**', ''),
+    timesText(now, language),
+  ];
+  return { section: t(chat.yourPassage), text: lines.join('\n') };
 }
 
 /** Returns the sailor's situation as a section of the prompt, with the verdict on the active route. */
 export async function buildCurrentContextSection(
   context: AgentAppContext,
   now: JudgedPassage | null,
-  language: ContentLanguage,
+  { namesDeparture, language }: Asked,
 ): Promise<string> {
   const { nowMs, boat, activeRoute: route, polarName, mapCenter, gribRefMs } = context;
   const { lat } = boat ?? mapCenter;
@@ -175,6 +188,11 @@ export async function buildCurrentContextSection(
       ? [
           `- Calculated by the program for this passage, to be told as it stands: ${timesText(now, language)}`,
           `- The program's verdict on this passage, never to be told milder: ${verdictLine(now.judged, language)}`,
+          ...(namesDeparture
+            ? []
+            : [
+                '- Both are for the planned departure. Asked about another one, say that they don’t hold for it',
+              ]),
         ]
       : []),
     ...(polarName ? [`- Selected boat polar: ${polarName}`] : []),

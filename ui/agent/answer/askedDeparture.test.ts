@@ -4,8 +4,8 @@ import { askedDeparture } from './askedDeparture';
 const at = (text: string) => new Date(text).getTime(); // by the clock of this computer, as the sailor means it
 const nowMs = at('2026-12-30T15:02'); // a Wednesday
 const plannedMs = at('2026-12-31T06:00');
-const ask = (question: string, questionBefore?: string) => {
-  const departureMs = askedDeparture(question, { nowMs, plannedMs, questionBefore });
+const ask = (question: string, ...askedBefore: string[]) => {
+  const departureMs = askedDeparture(question, { nowMs, plannedMs, askedBefore });
   return departureMs === undefined ? null : departureMs;
 };
 
@@ -19,11 +19,21 @@ test.each([
   ['Should I set off on Saturday?', '2027-01-02T06:00'],
   ['Appareiller le 3 janvier ?', '2027-01-03T06:00'],
   ['Can I depart on January 3rd?', '2027-01-03T06:00'],
+  ['Can I leave on Thu 31 Dec?', '2026-12-31T06:00'],
+  ['Est-ce dangereux demain ?', '2026-12-31T06:00'],
+  ['Puis-je partir dans quatre jours ?', '2027-01-03T06:00'],
+  ['Can I leave in a week?', '2027-01-06T06:00'],
+  ['Is it safe to leave next Wednesday?', '2027-01-06T06:00'],
+  ['Can I leave tomorrow at 6:30 pm?', '2026-12-31T18:30'],
+  ['Prendre la mer demain à 18h ?', '2026-12-31T18:00'],
 ])('"%s" is about leaving at %s', (question, departure) => expect(ask(question)).toBe(at(departure)));
 
 test('a question that names no departure keeps the planned one; a follow-up is about leaving, too', () => {
   expect(ask('When should I leave?')).toBeNull();
   expect(ask('Will it rain tomorrow?')).toBeNull();
   expect(ask('And tomorrow?')).toBeNull();
-  expect(ask('And tomorrow?', 'Can I leave now?')).toBe(at('2026-12-31T06:00'));
+  expect(ask('Can I leave before the next full moon?')).toBeNull();
+  expect(ask('Tomorrow?', 'Can I leave now?')).toBe(at('2026-12-31T06:00'));
+  expect(ask('And on Friday?', 'Can I leave now?', 'And tomorrow?')).toBe(at('2027-01-01T06:00'));
+  expect(ask('And tomorrow?', 'Can I leave now?', 'Which harbours are there in Malta?')).toBeNull();
 });

@@ -1,13 +1,13 @@
 import { DAY_MS } from '../../../common/utcTime';
-import { MONTHS } from '../../core/i18n/months';
+import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
 import { textsIn } from '../../core/i18n/texts';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { foldedWords } from '../knowledge/namedPlaces';
 
 const LEAVING =
-  /\b(leav(e|ing)|depart\w*|set (off|out|sail)|sail(ing)?|go|head out|cast off|safe(ly)?|partir|pars|part|partons|partez|appareill\w*|naviguer|sortir|y aller)\b/;
-/** Begins a question that goes on with the subject of the one before. */
-const FOLLOW_UP = /^(and|et|what about|how about)\b/;
+  /\b(leav(e|ing)|depart\w*|set (off|out|sail)|sail(ing)?|go|head out|cast off|safe(ly)?|dangerous|partir|pars|part|partons|partez|appareill\w*|naviguer|sortir|y (aller|va)|prendre la mer|quitter|lever l ancre|dangereux)\b/;
+/** A question that goes on with the subject of the one before: "And on Friday?", "Tomorrow?" */
+const FOLLOW_UP = /^((and|et|what about|how about)\b|\w+( \w+){0,2}$)/;
 
 const NOW = /\b(now|immediately|maintenant|tout de suite|immediatement)\b/;
 
@@ -15,8 +15,19 @@ const NOW = /\b(now|immediately|maintenant|tout de suite|immediatement)\b/;
 const DAYS_AHEAD = [
   /\b(today|tonight|this (morning|afternoon|evening)|aujourd hui|ce (matin|soir)|cet apres midi)\b/,
   /\b(tomorrow|demain)\b/,
-  /\b(day after tomorrow|apres demain|in (2|two) days|dans (2|deux) jours)\b/,
-  /\b(in (3|three) days|dans (3|trois) jours)\b/,
+  /\b(day after tomorrow|apres demain)\b/,
+];
+/** "in 4 days", "dans une semaine" */
+const IN_DAYS = /\b(?:in|dans) (\w+) (?:(days?|jours?)|weeks?|semaines?)\b/;
+/** From one on. */
+const NUMBERS = [
+  /^(1|an?|one|une?)$/,
+  /^(2|two|deux)$/,
+  /^(3|three|trois)$/,
+  /^(4|four|quatre)$/,
+  /^(5|five|cinq)$/,
+  /^(6|six)$/,
+  /^(7|seven|sept)$/,
 ];
 /** From Sunday on. */
 const WEEKDAYS = [
@@ -35,9 +46,13 @@ const HOURS: readonly [RegExp, number][] = [
   [/\b(noon|midday|midi)\b/, 12],
   [/\b(evening|tonight|soir)\b/, 20],
 ];
+/** "at 18:00", "at 6 pm", "à 18 h 30" */
+const CLOCK = /\b(?:at|a) ([01]?\d|2[0-3]) ?h? ?([0-5]\d)? ?(pm)?\b/;
 
-const monthWords = MONTHS.map((month) =>
-  (['en', 'fr'] as const).flatMap((language) => foldedWords(textsIn(language)(month))).join('|'),
+const monthWords = MONTHS.map((month, i) =>
+  [month, MONTHS_ABBR[i] ?? month]
+    .flatMap((name) => (['en', 'fr'] as const).flatMap((language) => foldedWords(textsIn(language)(name))))
+    .join('|'),
 );
 /** "2 January", "January 2nd", "le 2 janvier" */
 const DATE = new RegExp(
@@ -49,7 +64,13 @@ function daysAheadIn(text: string, now: Date): number | null {
   const daysAhead = DAYS_AHEAD.findLastIndex((words) => words.test(text));
   if (daysAhead >= 0) return daysAhead;
   const weekday = WEEKDAYS.findIndex((words) => words.test(text));
-  if (weekday >= 0) return (weekday - now.getDay() + 7) % 7;
+  if (weekday >= 0) {
+    const days = (weekday - now.getDay() + 7) % 7;
+    return days === 0 && /\b(next|prochain)\b/.test(text) ? 7 : days;
+  }
+  const [, count = '', day] = IN_DAYS.exec(text) ?? [];
+  const number = NUMBERS.findIndex((words) => words.test(count)) + 1;
+  if (number > 0) return day ? number : 7 * number;
   const [, dayBefore, monthAfter, monthBefore, dayAfter] = DATE.exec(text) ?? [];
   const name = monthAfter ?? monthBefore;
   if (!name) return null;
@@ -60,27 +81,32 @@ function daysAheadIn(text: string, now: Date): number | null {
   return Math.round((date.getTime() - midnight.getTime()) / DAY_MS);
 }
 
+/** The time of day that a question names, as hours and minutes. */
+function clockIn(text: string): [number, number] | null {
+  const [, hours, minutes = 0, pm] = CLOCK.exec(text) ?? [];
+  if (hours) return [(Number(hours) % (pm ? 12 : 24)) + (pm ? 12 : 0), Number(minutes)];
+  const hour = HOURS.find(([words]) => words.test(text))?.[1];
+  return hour === undefined ? null : [hour, 0];
+}
+
 /**
  * The departure that a question names, as in "Is it safe to leave tomorrow?", or in "And on Friday?" after such a question. Undefined
- * if it names none. Days are those of the sailor's clock. Without a time of day the boat leaves at that of the planned departure.
+ * if it names none, or in words that aren't known: the answer then says that it is about the planned one. Days are those of the
+ * sailor's clock. Without a time of day the boat leaves at that of the planned departure.
  */
 export function askedDeparture(
   question: string,
-  {
-    nowMs,
-    plannedMs,
-    questionBefore = '',
-  }: { nowMs: number; plannedMs: number; questionBefore?: string | undefined },
+  { nowMs, plannedMs, askedBefore }: { nowMs: number; plannedMs: number; askedBefore: readonly string[] },
 ): number | undefined {
-  const text = foldedWords(question).join(' ');
-  if (!LEAVING.test(text) && !(FOLLOW_UP.test(text) && LEAVING.test(foldedWords(questionBefore).join(' '))))
-    return undefined;
+  const questions = [...askedBefore, question].map((asked) => foldedWords(asked).join(' '));
+  const text = questions.at(-1) ?? '';
+  const subject = questions.findLast((asked) => LEAVING.test(asked) || !FOLLOW_UP.test(asked));
+  if (!subject || !LEAVING.test(subject)) return undefined;
   const now = new Date(nowMs);
   const daysAhead = daysAheadIn(text, now);
   if (daysAhead === null) return NOW.test(text) ? departureOf({ departureMs: null }, nowMs) : undefined;
   const planned = new Date(plannedMs);
-  const hour = HOURS.find(([words]) => words.test(text))?.[1];
-  const [hours, minutes] = hour === undefined ? [planned.getHours(), planned.getMinutes()] : [hour, 0];
+  const [hours, minutes] = clockIn(text) ?? [planned.getHours(), planned.getMinutes()];
   const asked = new Date(now.getFullYear(), now.getMonth(), now.getDate() + daysAhead, hours, minutes);
   return departureOf({ departureMs: asked.getTime() }, nowMs);
 }

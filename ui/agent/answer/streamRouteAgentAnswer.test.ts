@@ -81,7 +81,9 @@ test('an answer that tells the crew to leave is followed by the verdict on the a
   ]);
   useUserRoutes.getState().setActiveRouteId(route);
   standins().setFaults({ openMeteo: { weather: [{ values: { windKn: 50 } }] } });
-  expect((await askToLeave())?.content).toMatch(/you can leave now\.\s+The program’s verdict .*\*\*WAIT\*\*/);
+  expect((await askToLeave())?.content).toMatch(
+    /you can leave now\.\s+The program’s verdict .* leaving .* UTC, .*\*\*WAIT\*\*/,
+  );
   expect(lastSystemPrompt()).toContain('never to be told milder: **WAIT**');
   expect(lastSystemPrompt()).toMatch(/to be told as it stands: Leaving .* 305 NM in .*, arrival/);
   standins().setFaults({ languageModel: { status: 503 } });
@@ -108,4 +110,8 @@ test('a question about leaving tomorrow gets the verdict on that departure, and 
   expect((await ask('Is it safe to leave tomorrow?'))?.found).toEqual([
     { section: 'Your active route', text: expect.stringMatching(/^WAIT · 50 kts of wind/) },
   ]);
+  // Where the words for another departure aren't known, the answer says first which one it is about.
+  expect((await ask('Can I leave in a fortnight?'))?.found?.[0]?.text).toMatch(
+    /^For the planned departure, \w+ \d+ \w+ \d\d:\d\d UTC\. .*\n(GO|CAUTION)/,
+  );
 });

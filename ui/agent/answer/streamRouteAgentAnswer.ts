@@ -1,6 +1,7 @@
 import { passageNow } from '../../ahead/watch/checkPassageAhead';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
 import { getLlmContextSize, isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
@@ -72,11 +73,13 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const departureMs = askedDeparture(text, {
     nowMs: context.nowMs,
     plannedMs: plannedDeparture(),
-    questionBefore: askedBefore.at(-1),
+    askedBefore,
   });
   const namesDeparture = departureMs !== undefined;
   const passing = passageNow(departureMs).catch(() => null);
-  const contextSection = passing.then((now) => buildCurrentContextSection(context, now, language));
+  const contextSection = passing.then((now) =>
+    buildCurrentContextSection(context, now, { namesDeparture, language }),
+  );
   const sources = await findKnowledge(text, language, {
     earlierQuestions,
     namesDeparture,
@@ -87,7 +90,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
   if (!(await isLlmReachable())) {
     const now = (await asksAboutPassage(text, namesDeparture)) && (await passing);
-    if (now) showFound([passageSource(now, language), ...sources]);
+    if (now) showFound([passageSource(now, { namesDeparture, language }), ...sources]);
     throw new TypeError('No language model answers');
   }
   const release = await acquireModel(signal);
@@ -120,9 +123,12 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
       answer += piece;
       yield piece;
     }
-    const judged = (await passing)?.judged;
-    if (judged && judged.verdict !== 'GO' && tellsToLeave(answer))
-      yield `\n\n${textsIn(language)(texts.verdictDiffers, { verdict: verdictLine(judged, language) })}`;
+    const now = await passing;
+    if (now && now.judged.verdict !== 'GO' && tellsToLeave(answer)) {
+      const verdict = verdictLine(now.judged, language);
+      const departure = dayAndClockText(now.passage.departureMs, language);
+      yield `\n\n${textsIn(language)(texts.verdictDiffers, { departure, verdict })}`;
+    }
   } finally {
     release();
   }

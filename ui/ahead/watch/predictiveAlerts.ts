@@ -24,8 +24,8 @@ import {
   hourlyWeather,
   type LoadedWeather,
   type WeatherHour,
-  type WeatherSource,
 } from '../../weather/at/weatherAt';
+import type { WeatherSource } from '../../weather/at/witnesses';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { isSameWeather, type NotifiableWeather } from '../danger/weatherToNotify';

@@ -1,8 +1,7 @@
 import { create } from 'zustand';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { HeadFigure } from '../../core/feature';
-import { formatNumber } from '../../core/i18n/format';
-import { hemisphereTexts } from '../../core/map/coordinates';
+import { formatNumber, hemisphereTexts } from '../../core/i18n/format';
 import { openPanel, pressTool } from '../../core/session/chartPanels';
 import { showPlace } from '../../core/session/useFlyTo';
 

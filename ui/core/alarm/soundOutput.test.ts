@@ -70,6 +70,19 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+test('where a page may sound without a press, its context still rests until an alarm: a running one costs power', async () => {
+  const end = output.keepSoundAllowed();
+  vi.stubGlobal(
+    'AudioContext',
+    class extends FakeContext {
+      override state = 'running';
+    },
+  );
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(contexts.at(-1)?.state).toBe('suspended');
+  end();
+});
+
 test('a watch learns that its alarm would be mute; after one press it may sound at any time, and after a call with the next', async () => {
   const { setActiveWatch } = await import('../session/activeWatches');
   const end = output.keepSoundAllowed();

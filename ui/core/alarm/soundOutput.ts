@@ -123,7 +123,7 @@ export function keepSoundAllowed(): () => void {
     if (output && !isHidden && firstActiveWatch(useActiveWatches.getState())) void tryOutput(false);
   };
   const timer = setTimeout(() => {
-    outputInUse();
+    rest(outputInUse()); // where a page may sound without a press, the context runs as soon as it is there
     tryForWatch();
   }, OPEN_AFTER_MS);
   const onPress = () => {

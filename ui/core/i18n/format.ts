@@ -1,3 +1,4 @@
+import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from './language';
 
 /**
@@ -62,6 +63,14 @@ export function formatShortDay(timeMs: number, language = contentLanguage()): st
 
 /** The unit "day" after a number: "d", in French "j". */
 export const dayLetter = (language = contentLanguage()) => (language === 'fr' ? 'j' : 'd');
+
+/** Formats a position as "43.12345N" and "5.67890W". */
+export function hemisphereTexts({ lat, lng }: LatLng): { lat: string; lng: string } {
+  return {
+    lat: `${formatNumber(Math.abs(lat), 5)}${lat >= 0 ? 'N' : 'S'}`,
+    lng: `${formatNumber(Math.abs(lng), 5)}${formatLetters(lng >= 0 ? 'E' : 'W')}`,
+  };
+}
 
 /** "43.2950°N 5.3700°E" */
 export function formatLatLng(lat: number, lng: number, decimals: number): string {

@@ -139,6 +139,7 @@ export const theme = createTheme({
  */
 const acceptingBothSeparators = (decimalSeparator: '.' | ',') => ({
   decimalSeparator,
+  maxLength: 20, // formatting a pasted book would block the page for half a minute
   onChangeCapture({ target }: FormEvent<HTMLInputElement>) {
     const field = target as HTMLInputElement;
     const [separator, ...others] = field.value.matchAll(/[.,]/g);

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { hemisphereTexts, parseCoordinatePair } from './coordinates';
+import { hemisphereTexts } from '../i18n/format';
+import { parseCoordinatePair } from './coordinates';
 
 test.each([
   ['41°30.05′N / 09°16.36′E', 41.500833, 9.272667],

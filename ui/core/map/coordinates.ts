@@ -1,5 +1,4 @@
 import type { LatLng } from '../../../common/sphere';
-import { formatLetters, formatNumber } from '../i18n/format';
 
 /** Parses and formats positions as sailors write them: "41°30.05′N / 09°16.36′E", "-5.25", "3831.8N 02837.5W". */
 
@@ -84,13 +83,5 @@ export function degreesMinutesSeconds(value: number): { degrees: number; minutes
     degrees: Math.floor(tenths / 36_000),
     minutes: Math.floor(tenths / 600) % 60,
     seconds: (tenths % 600) / 10,
-  };
-}
-
-/** Formats a position as "43.12345N" and "5.67890W". */
-export function hemisphereTexts({ lat, lng }: LatLng): { lat: string; lng: string } {
-  return {
-    lat: `${formatNumber(Math.abs(lat), 5)}${lat >= 0 ? 'N' : 'S'}`,
-    lng: `${formatNumber(Math.abs(lng), 5)}${formatLetters(lng >= 0 ? 'E' : 'W')}`,
   };
 }

@@ -99,7 +99,7 @@ test('when only the wind is renewed, the sea data keep their own age', async () 
   });
 });
 
-test('a forecast shown all day is refreshed after three hours, its sea after six, and at once with skipCache', async () => {
+test('a forecast shown all day is refreshed after three hours, and at once with skipCache', async () => {
   const places = [10, 20].map((lat) => ({ lat, lng: -30 }));
   const allDay = { waitForNew: true, isLasting: true };
   await net.fetchForecastsTogether(places, allDay);
@@ -110,10 +110,7 @@ test('a forecast shown all day is refreshed after three hours, its sea after six
   expect(requests()).toHaveLength(4);
   wait(3 * HOUR_MS);
   await net.fetchForecastsTogether(places, allDay);
-  expect(requests().slice(4)).toEqual(['openMeteo']);
-  wait(3 * HOUR_MS);
-  await net.fetchForecastsTogether(places, allDay);
-  expect(requests().slice(5)).toEqual(['openMeteo', 'openMeteoMarine']);
+  expect(requests().slice(4)).toEqual(['openMeteo', 'openMeteoMarine']);
 });
 
 test.each([

@@ -39,17 +39,19 @@ test.each([
     kinds: ['breakwater'],
   },
   {
-    what: 'a breakwater across a strait',
-    elements: [line({ man_made: 'breakwater' }, [36.02, -5.61], [35.8, -5.5])],
-    kinds: [],
-  },
-  {
     what: 'a reef and a larger shoal',
     elements: [
       line({ natural: 'reef' }, [46, -5.8], [46.01, -5.8], [46.01, -5.79], [46, -5.8]),
       line({ natural: 'shoal' }, [46, -5.7], [46.05, -5.7], [46.05, -5.6], [46, -5.7]),
     ],
     kinds: ['sand', 'rocks'],
+  },
+  {
+    what: 'a line longer than OpenStreetMap allows',
+    elements: [
+      line({ natural: 'reef' }, ...Array.from({ length: 2001 }, (_, i): [number, number] => [46, i / 2001])),
+    ],
+    kinds: [],
   },
 ])('dangers that OpenStreetMap gives for $what: $kinds', ({ elements, kinds }) => {
   expect(dangersIn(JSON.stringify({ elements })).map(({ kind }) => kind)).toEqual(kinds);

@@ -1,8 +1,9 @@
 import { Button } from '@mantine/core';
 import { Download } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
+import { Busy } from '../../core/kit/Busy';
 import { formatBytes } from '../../core/kit/formatBytes';
-import { Busy, Failed } from '../../core/kit/phases';
+import { Failed } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { shipDetection as texts } from '../lookoutTexts';
 import { useShipDetections } from '../ships/useShipDetections';

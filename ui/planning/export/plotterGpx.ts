@@ -7,6 +7,8 @@ export interface RouteToExport {
   id: string;
   name: string;
   waypoints: readonly NamedPosition[];
+  /** The computed passage that it was made from (`sharedPassage`). */
+  passage?: string | undefined;
 }
 
 /** Writes a GPX 1.1 file with the extensions of one brand of plotters. */

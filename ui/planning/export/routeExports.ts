@@ -18,8 +18,8 @@ type RouteExport = (route: RouteToExport) => Promise<boolean>;
 
 const GPX = 'application/gpx+xml';
 
-export const exportRouteGpx: RouteExport = ({ name, waypoints }) =>
-  saveFile(routeFileName(name, 'gpx'), GPX, gpxRouteFile(name, waypoints, new Date()));
+export const exportRouteGpx: RouteExport = ({ name, waypoints, passage }) =>
+  saveFile(routeFileName(name, 'gpx'), GPX, gpxRouteFile(name, waypoints, new Date(), passage));
 
 export const exportRouteKml: RouteExport = ({ name, waypoints }) =>
   saveFile(

@@ -4,10 +4,11 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { chosenAction, confirmed } from '../../core/kit/questions';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
-import { DEFAULT_ROUTE_NAME } from '../gpx/gpxFile';
 import type { NamedPosition } from '../gpx/pointNames';
 import { detectLandCrossings, legName } from '../passage/closedLegs';
 import { crossedText } from '../passage/dangerTexts';
+import { sharedPassage } from '../routes/sharedPassage';
+import { DEFAULT_ROUTE_NAME } from '../routes/shareLink';
 import { shownWaypoint } from '../routes/shownWaypoint';
 import { routeName, type UserRoute } from '../routes/userRoute';
 import { alongDrawnLine, withNumbers } from './alongDrawnLine';
@@ -21,9 +22,11 @@ const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ l
  * led round it; otherwise the sailor is asked. Null if he cancels.
  */
 export async function routeToExport(route: UserRoute): Promise<RouteToExport | null> {
-  const waypoints = await drawnOrRoundLand(route);
+  const marks = await drawnOrRoundLand(route);
+  if (!marks) return null;
+  const waypoints = withNumbers(alongDrawnLine(marks));
   const name = routeName(route) || DEFAULT_ROUTE_NAME;
-  return waypoints && { id: route.id, name, waypoints: withNumbers(alongDrawnLine(waypoints)) };
+  return { id: route.id, name, waypoints, passage: sharedPassage(route, waypoints) };
 }
 
 async function drawnOrRoundLand(route: UserRoute): Promise<readonly NamedPosition[] | null> {

@@ -1,8 +1,6 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { type NamedPosition, pointNames } from './pointNames';
 
-export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
-
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
 /** Escapes a text for XML and drops control characters, which XML can't hold at all. */
@@ -16,8 +14,13 @@ export function routeFileName(name: string, extension: string): string {
   return `${name.replace(/\s+/g, '-').toLowerCase()}.${extension}`;
 }
 
-/** A GPX 1.1 file with one route. */
-export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], time: Date): string {
+/** A GPX 1.1 file with one route, and the computed passage that it was made from (`sharedPassage`). */
+export function gpxRouteFile(
+  name: string,
+  waypoints: readonly NamedPosition[],
+  time: Date,
+  passage?: string,
+): string {
   const title = escapeXml(name);
   const names = pointNames(waypoints);
   const points = waypoints.flatMap((waypoint, i) => [
@@ -35,6 +38,13 @@ export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], 
     '  </metadata>',
     '  <rte>',
     `    <name>${title}</name>`,
+    ...(passage
+      ? [
+          '    <extensions>',
+          `      <brivanta:passage xmlns:brivanta="urn:brivanta">${escapeXml(passage)}</brivanta:passage>`,
+          '    </extensions>',
+        ]
+      : []),
     ...points,
     '  </rte>',
     '</gpx>',

@@ -9,6 +9,8 @@ export interface GpxRouteImport {
   waypoints: UserWaypoint[];
   /** Number of points whose position is unreadable. The route skips them and may therefore cross land. */
   leftOut: number;
+  /** The computed passage that the route was made from, for `withSharedPassage`. */
+  passage?: string | undefined;
 }
 
 /** Tracks are thinned to this number of waypoints, which keeps their shape and can still be edited. */
@@ -27,6 +29,7 @@ interface RawPoint {
 /** A route or a track. */
 interface Line {
   name?: string;
+  passage?: string;
   points: RawPoint[];
 }
 
@@ -51,7 +54,7 @@ export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[]
   const lines = [routes, tracks].find(({ length }) => length > 0) ?? withPoints([{ points: file.wpt }]);
   const defaultName = file.trk.find(({ name }) => name !== undefined)?.name ?? file.name ?? DEFAULT_NAME;
   let waypointCount = 0;
-  return lines.flatMap(({ name = defaultName, points }) => {
+  return lines.flatMap(({ name = defaultName, passage, points }) => {
     const validPoints = points.flatMap((point, i) => parsePoint(point, i + 1));
     const routePoints =
       lines === tracks ? numbered(thinnedPath(validPoints, MAX_TRACK_WAYPOINTS)) : validPoints;
@@ -59,7 +62,9 @@ export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[]
       const id = `wp-gpx-${now}-${waypointCount++}`;
       return { id, lat, lng, name: name ?? `WPT ${number}`, ...(note && { note }) };
     });
-    return waypoints.length > 0 ? [{ name, waypoints, leftOut: points.length - validPoints.length }] : [];
+    return waypoints.length > 0
+      ? [{ name, waypoints, passage, leftOut: points.length - validPoints.length }]
+      : [];
   });
 }
 
@@ -113,9 +118,11 @@ function readGpx(text: string): GpxFile | null {
     const tag = path.pop();
     if (tag === 'rtept' || tag === 'trkpt' || tag === 'wpt') point = null;
     if (tag === 'desc' && point) point.desc ??= content.trim();
+    const route = rte.at(-1);
+    if (tag === 'passage' && route && path.at(-2) === 'rte') route.passage = content;
     if (tag !== 'name') return;
     const parent = path.at(-1);
-    const namedItem = point ?? { rte: rte.at(-1), trk: trk.at(-1) }[parent ?? ''];
+    const namedItem = point ?? { rte: route, trk: trk.at(-1) }[parent ?? ''];
     if (namedItem) namedItem.name ??= content.trim();
     else if (parent === 'gpx' || parent === 'metadata') names[parent] ??= content.trim();
   });

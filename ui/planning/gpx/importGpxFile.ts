@@ -1,5 +1,6 @@
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
+import { withSharedPassage } from '../routes/sharedPassage';
 import { gpx } from '../routes/texts';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { readGpxFile } from './readGpxClient';
@@ -14,6 +15,6 @@ export async function importGpxFile(file: File): Promise<void> {
   if (leftOut > 0) {
     reportProblem({ id: 'gpx', text: gpx.pointsLeftOut, values: { file: file.name, count: leftOut } });
   }
-  useUserRoutes.getState().importRoutes(routes);
+  useUserRoutes.getState().importRoutes(routes.map(withSharedPassage));
   showWay(routes.flatMap(({ waypoints }) => waypoints));
 }

@@ -46,6 +46,16 @@ test('the legs of all routes are checked at the start, later only changed legs, 
   expect(crossingLegs(1)).toEqual([1]);
 });
 
+test('the first route of a newcomer is checked, and so is the next one', async () => {
+  stopWatching = watchClosedStretches();
+  await useClosedStretches.getState().update();
+  for (const index of [0, 1]) {
+    useUserRoutes.getState().importRoute('Over Brittany', [{ ...ROSCOFF }, { ...LORIENT }]);
+    await routeChecked(index);
+    expect(crossingLegs(index)).toEqual([0]);
+  }
+});
+
 test('a closed leg counts as affected while no way round it is known, or if that way ends on a reef', () => {
   const stretches = () => [{ from: 0.1, to: 0.8 }];
   const way = { legIndex: 0, points: [], safeDistanceNm: 9, directDistanceNm: 8 };

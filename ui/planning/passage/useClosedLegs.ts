@@ -88,9 +88,9 @@ export function watchClosedStretches(): () => void {
       check = null;
     }
   }
-  /** A running check includes the changed legs. */
+  /** A running check includes the changed legs. It begins a moment later: with no leg to check it would end before it is stored here. */
   function update() {
-    check ??= checkLegs();
+    check ??= Promise.resolve().then(checkLegs);
     return check;
   }
 

@@ -36,6 +36,7 @@ import styles from '../planning.module.css';
 import { NameField } from './NameField';
 import { publicAddress } from './publicAddress';
 import { routeList } from './routeTexts';
+import { sharedPassage } from './sharedPassage';
 import { buildRouteShareLink } from './shareLink';
 import { shownWaypoint } from './shownWaypoint';
 import { planner } from './texts';
@@ -167,7 +168,7 @@ function ShareButton({ route }: { route: UserRoute }) {
   const share = async () => {
     const name = routeName(route);
     const waypoints = route.waypoints.map((waypoint) => shownWaypoint(route, waypoint, t));
-    if (!(await copy(buildRouteShareLink(address, name, waypoints))))
+    if (!(await copy(buildRouteShareLink(address, name, waypoints, sharedPassage(route, waypoints)))))
       reportProblem({ id: `share:${route.id}`, text: routeList.notCopied, values: { name } });
   };
   return (

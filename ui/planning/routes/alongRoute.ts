@@ -20,6 +20,16 @@ export function placeOnRoute(place: LatLng, legIndex: number, waypoints: readonl
     : nameOfWaypoint(waypoints, nearIndex);
 }
 
+/** Whether a route passes these earlier places of it the other way round. */
+export function isReversed(waypoints: readonly LatLng[], earlier: readonly LatLng[]): boolean {
+  const places = earlier.map((place, i) => {
+    const isThere = ({ lat, lng }: LatLng) => haversineNm(lat, lng, place.lat, place.lng) < 0.1;
+    return i === 0 ? waypoints.findIndex(isThere) : waypoints.findLastIndex(isThere); // a round trip ends where it begins
+  });
+  const passed = places.filter((place) => place >= 0);
+  return passed.some((place, i) => place < (passed[i - 1] ?? 0));
+}
+
 /** Shorter legs are skipped: they come from duplicate waypoints. */
 const MIN_LEG_NM = 0.1;
 /** The path's end is added as a sample only if it is farther than this from the last one. */

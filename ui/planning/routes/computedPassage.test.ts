@@ -4,7 +4,13 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { useLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { undoLast } from '../../core/kit/undo';
+import { alongDrawnLine, withNumbers } from '../export/alongDrawnLine';
 import { sanitizeNmeaName } from '../export/nmeaRoute';
+import { gpxRouteFile } from '../gpx/gpxFile';
+import { parseGpxRoutes } from '../gpx/gpxRoutes';
+import { TURNING_POINT_ID } from './computedPassage';
+import { sharedPassage, withSharedPassage } from './sharedPassage';
+import { decodeSharedRoute, encodeRouteShare } from './shareLink';
 import { shownWaypoint } from './shownWaypoint';
 import { hasComputedWay, routeName, UserRoute } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
@@ -21,6 +27,7 @@ const wait = { fromMs: SATURDAY + 10 * HOUR_MS, untilMs: SATURDAY + 27.5 * HOUR_
 const computedPassage = {
   departureMs: SATURDAY,
   way: waypoints.map(({ lat, lng }) => ({ lat, lng })),
+  isImported: false,
   goesRoundStream: false,
   waits: [{ ...wait, waypointId: 'iso-1-2', isForStream: false }],
 };
@@ -78,6 +85,67 @@ test.each([
   if (isReversed) reverseRoute(route().id);
   if (named) renameRoute(route().id, named);
   expect([shown().name, shown().waits.length]).toEqual([name, waits]);
+});
+
+/** The active route as `routeToExport` makes it, where no leg is closed. */
+const exported = () => {
+  const points = route().waypoints.map((waypoint) => shownWaypoint(route(), waypoint, textsIn('en')));
+  const waypoints = withNumbers(alongDrawnLine(points));
+  return { name: routeName(route()), waypoints, passage: sharedPassage(route(), waypoints) };
+};
+const { importRoutes } = useUserRoutes.getState();
+
+test.each([
+  {
+    by: 'a GPX file',
+    share() {
+      const { name, waypoints, passage } = exported();
+      const routes = parseGpxRoutes(gpxRouteFile(name, waypoints, new Date(), passage));
+      importRoutes(routes.map(withSharedPassage));
+    },
+  },
+  {
+    by: 'a link',
+    share() {
+      const { name, waypoints, passage } = exported();
+      const shared = decodeSharedRoute(encodeRouteShare(name, waypoints, passage));
+      if (shared) importRoutes([shared]);
+    },
+  },
+])(
+  'a route that comes back by $by tells its departure once, and waits only as long as it has them',
+  ({ share }) => {
+    const before = shown();
+    const { id } = route();
+    share();
+    expect(route().id).not.toBe(id);
+    expect(shown()).toMatchObject({
+      name: before.name,
+      waits: [{ name: 'WAIT 18h', note: before.waits[0]?.note }],
+    });
+    expect(hasComputedWay(route())).toBe(true);
+    const marks = route().waypoints.filter(({ id }) => !id.startsWith(TURNING_POINT_ID));
+    expect(marks).toMatchObject([{ name: 'Ushant' }, { name: 'A Coruña', note: 'Call VHF 12' }]);
+    useUserRoutes.getState().planPassage({ departureMs: MONDAY });
+    expect(shown()).toEqual({ name: 'Mon 06:00 · Ushant → A Coruña', waits: [] });
+  },
+);
+
+test('a route that was changed, sent and then reversed has no waits, and its way isn’t the computed one', () => {
+  useUserRoutes.getState().removeWaypoint(route().id, 'iso-1-1');
+  const { name, waypoints, passage } = exported();
+  const shared = decodeSharedRoute(encodeRouteShare(name, waypoints, passage));
+  importRoutes(shared ? [shared] : []);
+  expect([hasComputedWay(route()), shown().waits.length]).toEqual([false, 1]);
+  useUserRoutes.getState().reverseRoute(route().id);
+  expect(shown().waits).toEqual([]);
+});
+
+test('a record of other points or in another form is ignored', () => {
+  const received = { name: 'Sat 06:00 · Home', waypoints };
+  const passage = sharedPassage(route(), waypoints.slice(1));
+  expect(withSharedPassage({ ...received, passage })).toEqual(received);
+  expect(withSharedPassage({ ...received, passage: '{"name":5}' })).toEqual(received);
 });
 
 test('the way is the computed one until the sailor changes it, and again when he undoes that', () => {

@@ -6,7 +6,7 @@ export const TURNING_POINT_ID = 'iso-';
 const Place = v.object({ lat: v.number(), lng: v.number() });
 
 /** A time that the boat has to wait at a waypoint of a computed passage. */
-const PlannedWait = v.object({
+export const PlannedWait = v.object({
   waypointId: v.string(),
   fromMs: v.number(),
   untilMs: v.number(),
@@ -24,6 +24,8 @@ export const ComputedPassage = v.object({
   departureMs: v.number(),
   /** The route has the computed way as long as its waypoints are these (`hasComputedWay`). */
   way: v.array(Place),
+  /** The sailor imported it: its name stays without a date, and no other departure replaces it. */
+  isImported: v.boolean(),
   /** The way goes round a known tidal stream, through water without predictions. */
   goesRoundStream: v.boolean(),
   waits: v.array(PlannedWait),

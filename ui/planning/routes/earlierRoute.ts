@@ -43,7 +43,8 @@ export function withComputedPassage(stored: unknown): unknown {
     })),
     computedPassage: {
       departureMs,
-      way: computedForMs === undefined ? [] : waypoints,
+      way: waypoints,
+      isImported: computedForMs === undefined,
       goesRoundStream,
       waits: waypoints.flatMap(({ id, wait }) =>
         wait && wait.fromMs >= departureMs ? [{ ...wait, waypointId: id, isForStream: false }] : [],

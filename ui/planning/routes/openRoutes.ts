@@ -26,7 +26,7 @@ function openSharedRoute() {
   if (!share) return;
   const route = decodeSharedRoute(share);
   if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
-  useUserRoutes.getState().importRoute(route.name, route.waypoints);
+  useUserRoutes.getState().importRoutes([route]);
   showWay(route.waypoints);
   chooseTab('route');
   history.replaceState(null, '', location.pathname);

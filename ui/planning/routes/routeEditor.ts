@@ -1,12 +1,12 @@
 import { foldLongitude } from '../../../common/sphere';
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
+import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
 import { nameOfWaypoint } from './alongRoute';
 import type { ComputedPassage } from './computedPassage';
 import { readDoubt } from './positionDoubt';
 import { planner } from './texts';
 import {
+  type ImportedRoute,
   newRoute,
   type PassagePlan,
   renamed,
@@ -21,7 +21,8 @@ export interface Routes {
   activeRouteId: string | null;
 }
 
-const shownName = (route: UserRoute) => routeName(route) || textsIn(contentLanguage())(planner.unnamedRoute);
+const shownName = (route: UserRoute) =>
+  inBothLanguages((language) => routeName(route, language) || textsIn(language)(planner.unnamedRoute));
 
 /** Moves an item from one index to another. An index outside the list changes nothing. */
 export function reordered<T>(list: readonly T[], from: number, to: number): T[] {
@@ -82,12 +83,12 @@ export function routeEditor(
     },
 
     /** Appends routes by one change of the store, because each change is saved and drawn. Makes the first of them active. */
-    appendRoutes(added: readonly Pick<UserRoute, 'name' | 'waypoints'>[]) {
+    appendRoutes(added: readonly ImportedRoute[]) {
       const routes = [...get().routes];
       const firstIndex = routes.length;
       const now = Date.now();
-      for (const { name, waypoints } of added)
-        routes.push(newRoute(routes, now, name, waypoints.map(readDoubt)));
+      for (const { name, waypoints, plan, computedPassage } of added)
+        routes.push({ ...newRoute(routes, now, name, waypoints.map(readDoubt)), plan, computedPassage });
       const first = routes[firstIndex];
       if (first) set({ routes, activeRouteId: first.id });
     },

@@ -5,7 +5,7 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { withFullNote } from './positionDoubt';
 import { waiting as texts } from './routeTexts';
-import type { UserRoute, UserWaypoint } from './userRoute';
+import { type UserRoute, type UserWaypoint, waitsOn } from './userRoute';
 
 /**
  * Waypoint name like "WAIT 18h", short because plotters show 13 characters. Hours are rounded up, so that the boat
@@ -18,10 +18,10 @@ export const waitName = (hours: number, t: TextLookup) =>
 const MUCH_EARLIER_MS = 3 * HOUR_MS;
 
 /** The name and note of the wait that a route has at a waypoint. For a departure that wasn't computed, only its end is known. */
-function waitAt({ computedPassage, plan }: PlannedRoute, waypointId: string, t: TextLookup) {
-  const { departureMs: computedMs = 0, waits = [] } = computedPassage ?? {};
-  const wait = waits.find((other) => other.waypointId === waypointId);
-  const departureMs = plan?.departureMs ?? Date.now();
+function waitAt(route: UserRoute, waypointId: string, t: TextLookup) {
+  const wait = waitsOn(route)?.find((other) => other.waypointId === waypointId);
+  const computedMs = route.computedPassage?.departureMs ?? 0;
+  const departureMs = route.plan?.departureMs ?? Date.now();
   if (!wait || departureMs < computedMs - MUCH_EARLIER_MS || departureMs > wait.untilMs) return null;
   const { fromMs, untilMs, isForStream } = wait;
   const hours = (untilMs - fromMs) / HOUR_MS;
@@ -37,10 +37,8 @@ function waitAt({ computedPassage, plan }: PlannedRoute, waypointId: string, t: 
   return isForStream ? null : { name: t(texts.anyHours), note: t(texts.hereUntil, values) };
 }
 
-type PlannedRoute = Pick<UserRoute, 'computedPassage' | 'plan'>;
-
 /** A waypoint as lists, files and links tell it: with the doubt about its position, and the wait that the boat has there. */
-export function shownWaypoint(route: PlannedRoute, waypoint: UserWaypoint, t: TextLookup) {
+export function shownWaypoint(route: UserRoute, waypoint: UserWaypoint, t: TextLookup) {
   const shown = withFullNote(waypoint, t);
   const wait = waitAt(route, waypoint.id, t);
   const note = [shown.note, wait?.note].filter(Boolean).join('. ');

@@ -11,6 +11,7 @@ import { type Routes, reordered, routeEditor } from './routeEditor';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import {
   type CalculatedRoute,
+  type ImportedRoute,
   type PassagePlan,
   type RouteProgress,
   routeDistanceSummary,
@@ -43,7 +44,7 @@ export interface UserRoutesApi extends Routes {
     computedPassage?: ComputedPassage,
   ): string;
   /** Appends several routes and makes the first of them active. */
-  importRoutes(routes: readonly Pick<UserRoute, 'name' | 'waypoints'>[]): void;
+  importRoutes(routes: readonly ImportedRoute[]): void;
   /** Changes the active route's departure, speed or way round land. */
   planPassage(change: Partial<PassagePlan>): void;
   /** Sets how far the boat has sailed a route. She can only be under way on one, so the others lose theirs. */
@@ -121,8 +122,6 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       edit(id, (route) => ({
         ...route,
         waypoints: route.waypoints.toReversed(),
-        // Nobody waits for the gale of the way out on the way back.
-        computedPassage: route.computedPassage && { ...route.computedPassage, way: [], waits: [] },
         progress: undefined,
       })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),

@@ -1,5 +1,5 @@
+import { Busy } from '../../core/kit/Busy';
 import kit from '../../core/kit/kit.module.css';
-import { Busy } from '../../core/kit/phases';
 
 interface RunStatusProps {
   percent: number;

@@ -1,4 +1,4 @@
-import type { TextLookup } from '../../core/i18n/texts';
+import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
 import { showTime } from '../../core/session/useShown';
@@ -41,7 +41,7 @@ function routeOfPassage(passage: FoundPassage, departureMs: number, t: TextLooku
   return {
     waypoints,
     plan: { departureMs, speedKn },
-    computedPassage: { departureMs, way, goesRoundStream, waits },
+    computedPassage: { departureMs, way, isImported: false, goesRoundStream, waits },
   };
 }
 
@@ -51,8 +51,9 @@ export async function importPassage(result: IsochroneResult, t: TextLookup) {
   const departureMs = result.optimizedRoute.points[0]?.time ?? result.config.departureTime.getTime();
   const { waypoints, plan, computedPassage } = routeOfPassage(result, departureMs, t);
   const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
-  const ofSailor = { ...computedPassage, way: [] }; // another departure doesn't replace what he has imported
-  const id = useUserRoutes.getState().importRoute(name, waypoints, plan, ofSailor);
+  const id = useUserRoutes
+    .getState()
+    .importRoute(name, waypoints, plan, { ...computedPassage, isImported: true });
   showWay(waypoints);
   useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
 }
@@ -76,7 +77,7 @@ export async function leaveThen(
   const { routes, activeRouteId } = useUserRoutes.getState();
   const before = activeRoute({ routes, activeRouteId });
   if (!before) return;
-  const isChanged = hasComputedWay(before);
+  const isChanged = hasComputedWay(before) && !before.computedPassage?.isImported;
   const planned: UserRoute = {
     ...(isChanged ? before : newRoute(routes, Date.now())),
     ...made,
@@ -100,7 +101,8 @@ export async function leaveThen(
   });
   showTime(departureMs);
   showWay(waypoints);
-  offerUndo({ text: texts.passagePlanned, values: { name: routeName(planned) } }, () => {
+  const name = inBothLanguages((language) => routeName(planned, language));
+  offerUndo({ text: texts.passagePlanned, values: { name } }, () => {
     const now = useUserRoutes.getState();
     if (!now.routes.some((route) => route.id === planned.id && hasComputedWay(route))) return false;
     const isActive = now.activeRouteId === planned.id;

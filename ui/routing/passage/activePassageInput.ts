@@ -1,5 +1,6 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { waitsOn } from '../../planning/routes/userRoute';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { boatInput } from './boatInput';
 import type { PassageInput } from './simulatePassage';
@@ -22,7 +23,6 @@ export function activePassageInput(nowMs: number): PassageInput | null {
   const route = activeRoute(routes);
   const legs = sailedLegs(waypoints, useSafeLegs.getState().safeLegs);
   const departureMs = departureOf(planOf(route), nowMs);
-  const waits = route?.computedPassage?.waits;
-  const planned = { ...boatInput(nowMs), legs, waypoints, waits, departureMs };
+  const planned = { ...boatInput(nowMs), legs, waypoints, waits: waitsOn(route), departureMs };
   return remainingPassage(planned, wayAheadOn(waypoints)(useWayAhead.getState()), nowMs);
 }

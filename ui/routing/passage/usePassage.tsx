@@ -6,6 +6,7 @@ import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useCl
 import { usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { STEP_MS, usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { waitsOn } from '../../planning/routes/userRoute';
 import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
@@ -39,7 +40,7 @@ function withStableIdentity(input: PassageInput): PassageInput {
 /** The input for `simulatePassage` for the whole active route as planned. Null without a route. */
 export function useWholePassageInput(): PassageInput | null {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
-  const waits = useUserRoutes((s) => activeRoute(s)?.computedPassage?.waits);
+  const waits = useUserRoutes((s) => waitsOn(activeRoute(s)));
   const safeLegs = useSafeLegs((s) => s.safeLegs);
   const { plan, departureMs } = usePassagePlan();
   const { speedKn } = plan;

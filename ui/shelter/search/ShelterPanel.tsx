@@ -27,6 +27,7 @@ import { useHasPassage } from '../../planning/routes/useUserRoutes';
 import { isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
 import { verdicts } from '../../routing/texts';
 import { withoutGusts } from '../../weather/assessmentTexts';
+import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { SHELTER_SCENARIO } from './demonstration';
 import { dismissShelters, openShelters, refreshShelters } from './followShelters';
 import { ShelterCandidateCard } from './ShelterCandidateCard';
@@ -189,6 +190,7 @@ function Shelters() {
       ))}
       <div className={kit.note}>{t(texts.others)}</div>
       <div className={kit.note}>{t(texts.fromArrival)}</div>
+      <WeatherOrigins values={candidates.flatMap(({ hours }) => hours.map(({ wind }) => wind))} />
     </>
   );
 }

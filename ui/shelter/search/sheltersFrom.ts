@@ -27,9 +27,9 @@ export async function sheltersFrom(
     void askForDangersOn(way, new AbortController().signal).catch(() => {});
     return true;
   };
-  const query = shelterQuery([position], nowMs);
+  const query = shelterQuery([position], nowMs, danger);
   const search = findShelters(
-    { ...query, danger, config, maxNewPlaces: 0, fetchSquares, fetchDangers },
+    { ...query, config, maxNewPlaces: 0, fetchSquares, fetchDangers },
     (candidates) => {
       shelters = candidates;
     },

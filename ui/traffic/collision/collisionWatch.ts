@@ -15,7 +15,8 @@ import { collision } from '../texts';
 import { openBlindAlarm } from './blindAlarm';
 import { endCollisionAlarm, followSilencedShips, updateCollisionAlarm } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
-import { nextOwnMovement, OWN_MIN_KN, type OwnMovement, unusableMovementReason } from './ownMovement';
+import { OWN_MIN_KN } from './ownMinKn';
+import { nextOwnMovement, type OwnMovement, unusableMovementReason } from './ownMovement';
 import { isBlinding } from './sight';
 
 interface Collisions {

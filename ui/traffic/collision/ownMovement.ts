@@ -6,13 +6,8 @@ import { useAisVessels } from '../ais/useAisVessels';
 import { collision } from '../texts';
 import type { Moving } from './collision';
 import { mayBeInHarbour } from './lyingStill';
+import { OWN_MIN_KN } from './ownMinKn';
 import { type SmoothedMovement, smoothMovement } from './smoothMovement';
-
-/**
- * From this speed on, ships are watched wherever the boat is, and at once: whether she lies at a berth (`useRestingPlace`) is only
- * known after a minute. Below it they are watched off the coast only.
- */
-export const OWN_MIN_KN = 0.5;
 
 /** The boat's last known position, with its smoothed course and speed. */
 export interface OwnMovement extends Moving {

@@ -5,7 +5,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
 import { SURELY_HEARD_NM } from '../ais/aisReception';
 import { useAisVessels } from '../ais/useAisVessels';
-import { OWN_MIN_KN } from './ownMovement';
+import { OWN_MIN_KN } from './ownMinKn';
 
 /**
  * Whether the sailor has closed the notice that the collision watch is off. It appears again after a restart of the program.

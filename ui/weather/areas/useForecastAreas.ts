@@ -81,7 +81,7 @@ export const shownArea = (state: Pick<ForecastAreasStore, 'areas' | 'shown'>) =>
 
 const isFresh = (area: ForecastArea) =>
   area.seaProblem === null &&
-  isFreshForecast(area, area.grid.series.waveHeight ? FORECAST_FRESH_MS.air : FRESH_WITHOUT_WAVES_MS);
+  isFreshForecast(area, area.grid.series.waveHeight ? FORECAST_FRESH_MS : FRESH_WITHOUT_WAVES_MS);
 
 const newestFirst = (a: ForecastArea, b: ForecastArea) => b.fetchedAt - a.fetchedAt;
 
@@ -112,7 +112,7 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
         cachedArea && isFresh(cachedArea)
           ? cachedArea
           : await fetchInTurn(box, DAYS, { signal, onProgress, onWind });
-      dueMs = Math.max(area.fetchedAt + FORECAST_FRESH_MS.air, Date.now() + RETRY_MS);
+      dueMs = Math.max(area.fetchedAt + FORECAST_FRESH_MS, Date.now() + RETRY_MS);
       if (area.seaProblem !== null) throw new TextError(area.seaProblem);
       set({ load: { phase: 'idle' } });
     } catch (error) {
@@ -242,7 +242,7 @@ const hasDays = ({ grid }: ForecastArea, days: number) =>
 export function forecastOnBoard(box: Box): ForecastArea | null {
   const covering = useForecastAreas.getState().areas.filter(({ grid }) => boxCovers(grid.bounds, box));
   const newestMs = covering[0]?.fetchedAt ?? 0;
-  const ofSameAge = covering.filter(({ fetchedAt }) => fetchedAt > newestMs - FORECAST_FRESH_MS.air);
+  const ofSameAge = covering.filter(({ fetchedAt }) => fetchedAt > newestMs - FORECAST_FRESH_MS);
   const hasSea = ({ seaProblem }: ForecastArea) => Number(seaProblem === null);
   ofSameAge.sort((a, b) => hasSea(b) - hasSea(a) || endMsOf(b) - endMsOf(a));
   return ofSameAge[0] ?? null;

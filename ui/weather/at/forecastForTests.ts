@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
-import { FORECAST_REACH_NM } from './weatherAt';
+import { FORECAST_REACH_NM } from './witnesses';
 
 export interface HourForTest {
   windKn?: number;

@@ -1,5 +1,6 @@
 import { useText } from '../../core/i18n/texts';
-import { Busy, Failed } from '../../core/kit/phases';
+import { Busy } from '../../core/kit/Busy';
+import { Failed } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import styles from '../weather.module.css';
 import { useGribJob } from './files/useGribJob';

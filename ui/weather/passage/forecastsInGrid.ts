@@ -2,7 +2,8 @@ import { boxContains, type LatLng, longitudeDifference } from '../../../common/s
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import { lastValueMs } from '../areas/forecastArea';
-import { type LoadedWeather, WARNING_REACH_NM, type WeatherHere, weatherAt } from '../at/weatherAt';
+import { type LoadedWeather, type WeatherHere, weatherAt } from '../at/weatherAt';
+import { WARNING_REACH_NM } from '../at/witnesses';
 import { emptySeries, type Lattice, latticeOver, nodesOf } from './lattice';
 import {
   type WeatherField,

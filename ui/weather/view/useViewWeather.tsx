@@ -80,7 +80,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
         setForecast(newForecast);
         setState(loadStateOf(newForecast));
         const isComplete = problem === null && isFreshForecast(newForecast);
-        setDue(isComplete ? fetchedAt + FORECAST_FRESH_MS.air : Date.now() + RETRY_MS);
+        setDue(isComplete ? fetchedAt + FORECAST_FRESH_MS : Date.now() + RETRY_MS);
       } catch (error) {
         if (signal.aborted) return;
         setForecast(null); // the last one belongs to another part of the sea

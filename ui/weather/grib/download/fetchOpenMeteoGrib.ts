@@ -24,7 +24,7 @@ export const openMeteoGrib = defineTexts({
   ],
 });
 
-const OPEN_METEO_GRIB_TTL_MS = FORECAST_FRESH_MS.air;
+const OPEN_METEO_GRIB_TTL_MS = FORECAST_FRESH_MS;
 const MAX_DAYS = 16;
 /** The marine service forecasts fewer days. */
 const MAX_MARINE_DAYS = 8;
