@@ -2,7 +2,7 @@ import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 import { isThroughCanal } from './canals';
 import { chartedDangersOn, chartedShores } from './chartedDangers';
 import { type Danger, dangersOn } from './dangers';
-import { QUAY_NM, TOWN_NM } from './inlandEnds';
+import { OFF_HARBOUR_NM, QUAY_NM, TOWN_NM } from './inlandEnds';
 import { landAndDangers } from './landTest';
 import { HARBOUR_NM, nearestWater } from './nearestWater';
 import { isPort } from './ports';
@@ -24,8 +24,6 @@ export interface ClosedStretch extends Stretch {
 
 /** A leg may reach the water so much farther from a harbour than the nearest water is. */
 const BESIDE_NM = 0.25;
-/** The same for islets and moles off the harbour. */
-const OFF_HARBOUR_NM = 0.1;
 
 /**
  * Whether a stretch of a leg, from `near` to `far`, lies between a harbour and the sea. The leg meets the shore there, and not across the
