@@ -35,7 +35,7 @@ const TOUCHING_PENALTY_NM = 3;
 type LegMiles = (from: LatLng, to: LatLng) => number;
 
 /** The cost of a leg that comes `off` miles close to land: its length, plus a penalty. */
-export function costAt(from: LatLng, to: LatLng, off: number, { offingNm, closeNm }: Berth): number {
+function costAt(from: LatLng, to: LatLng, off: number, { offingNm, closeNm }: Berth): number {
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   const penaltyNm = SHORE_PENALTY * (1 - off / offingNm) * Math.min(nm, PENALISED_NM);
   return nm + penaltyNm + TOUCHING_PENALTY_NM * Math.max(0, 1 - off / closeNm);
@@ -79,6 +79,12 @@ export function offingOfEnds(mask: LandMask, offingNm: number): LegMiles {
   };
   return (from, to) => Math.min(offOf(from), offOf(to));
 }
+
+/** A lower bound of `legCost` that is faster to compute, from the distances to land at the ends. */
+export const leastCost =
+  (offOfEnds: LegMiles, berth: Berth): Cost =>
+  (from, to) =>
+    costAt(from, to, offOfEnds(from, to), berth);
 
 /** Distances from both ends at which `exactCost` divides a leg. */
 const CUTS_NM = [0.25, 0.5, 1, 2, 4];

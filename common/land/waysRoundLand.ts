@@ -14,7 +14,7 @@ import { OFF_HARBOUR_NM, QUAY_NM } from './inlandEnds';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
 import { lakeAt, lakesNear } from './lakes';
 import type { LandMask } from './landMask';
-import { AT_SEA, COARSE_NM, costAt, exactCost, IN_SOUNDS, legCost, offingOfEnds } from './legCost';
+import { AT_SEA, COARSE_NM, exactCost, IN_SOUNDS, leastCost, legCost, offingOfEnds } from './legCost';
 import { type Afloat, nearestWater } from './nearestWater';
 import { isPort } from './ports';
 import { seaDistances } from './seaDistances';
@@ -103,7 +103,7 @@ function findWay(
 ): CostedWay | null {
   const offOfEnds = offingOfEnds(mesh.mask, IN_SOUNDS.offingNm);
   const cost = legCost(mesh.mask, areas, IN_SOUNDS, offOfEnds);
-  const atLeast: Cost = (from, to) => costAt(from, to, offOfEnds(from, to), IN_SOUNDS);
+  const atLeast = leastCost(offOfEnds, IN_SOUNDS);
   const corners = areas.flatMap(placesRound).flatMap((place) => nearestWater(mesh, place) ?? []);
   const places = [start, goal, ...corners];
   const watersOfPlaces = new Set(places.flatMap(({ waters }) => waters));

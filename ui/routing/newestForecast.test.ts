@@ -166,6 +166,24 @@ test('a calm that a search of shelter has fetched on the way hides no gale when 
   expect(await drawn(way)).toBe('WAIT');
 });
 
+test('a gale fetched an hour later 15 miles beside the way warns without a network, and with one the way is asked again', async () => {
+  const { way, middle } = newWay(40);
+  vi.setSystemTime(NOON);
+  announce(middle, {});
+  expect(await drawn(way)).toBe('GO');
+  const beside = way.map(({ lat, lng }) => ({ lat, lng: lng - 15 / 60 / Math.cos((lat * Math.PI) / 180) }));
+  vi.setSystemTime(NOON + HOUR_MS);
+  announce(middle, GALE);
+  await program.fetchForecastsOfWays(
+    [10, 20, 30].map((nm) => ({ lat: 44 + nm / 60, lng: beside[0]?.lng ?? 0 })),
+  );
+  announce(middle, {}, { status: 503 });
+  expect(await drawn(way)).toBe('WAIT');
+  vi.setSystemTime(NOON + 1.2 * HOUR_MS);
+  announce(middle, {});
+  expect(await drawn(way)).toBe('GO');
+});
+
 test('yesterday’s model run, sent as a new forecast in the evening, is no GO', async () => {
   const { way, middle } = newWay(40);
   vi.setSystemTime(NOON + 9.5 * HOUR_MS);

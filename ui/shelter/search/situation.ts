@@ -3,6 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
 import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { memoizeLast } from '../../core/memoizeLast';
+import { RESPONSE_MS } from '../../core/net/forecastAge';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { askForDangersOn } from '../../geo/ways/dangersOnBoard';
@@ -14,6 +15,7 @@ import { expectedPassage } from '../../routing/passage/expectedPassage';
 import {
   fetchForecastAlong,
   fetchForecastsFor,
+  isWarnedByNews,
   trackOfPassage,
 } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
@@ -145,11 +147,12 @@ export const shelterQuery = (
   departureMs,
   weatherOf: cachedWeatherOf(departureMs),
   async fetchWeather(places) {
-    const ways = places.map((place) => trackOfPassage(passageTo(place, departureMs)));
+    const passages = places.map((place) => passageTo(place, departureMs));
     const stays = places.map(({ lat, lng }) => ({ lat, lng, time: departureMs }));
     const dangerous = danger && weatherAt(boatInput(Date.now()).onHand, danger, danger.timeMs);
+    const newsMs = passages.some(isWarnedByNews) ? Date.now() - RESPONSE_MS : 0;
     await Promise.all([
-      fetchForecastsFor(ways, dangerous?.wind?.fetchedAt ?? 0),
+      fetchForecastsFor(passages.map(trackOfPassage), Math.max(newsMs, dangerous?.wind?.fetchedAt ?? 0)),
       isInCycloneSeason(stays) && fetchCycloneAdvisories(),
     ]);
   },

@@ -27,6 +27,8 @@ export interface Reading<T> {
   isBridged?: boolean;
   /** The forecast was made for a place more than ten miles off: there can be other weather here. */
   isFarOff?: boolean;
+  /** It was made for a place farther off than another forecast, and is heard beside that because it is later. */
+  isNews?: boolean;
 }
 
 interface Air {
