@@ -15,8 +15,8 @@ import { haversineNm, type LatLng, placeOnLeg } from '../common/sphere';
 const SOURCE = 'data/moles.txt';
 const RESULT = 'data/moles.json';
 
-/** Ways keep so far off the coastline: what sticks out less needn't be known. */
-const STICKS_OUT_NM = 0.04;
+/** What sticks out less than this doesn't count: no way leads as close to the coastline. */
+const STICKS_OUT_NM = 0.01;
 /** The simplified shore can lie so far from where a mole begins. */
 const ROOT_NM = 0.15;
 /** Two moles this close are one. */

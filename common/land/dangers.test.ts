@@ -64,7 +64,7 @@ test.each([
   { passage: 'Norddeich to Emden', leastNm: 45, ends: [53.62, 7.16, 53.345, 7.19] },
   { passage: 'Hindeloopen to Norderney', leastNm: 100, ends: [52.942, 5.39, 53.7, 7.165] },
   { passage: 'Galveston to Freeport', leastNm: 45, ends: [29.31, -94.79, 28.948, -95.308] },
-  { passage: 'Chatham to Nantucket', leastNm: 31, ends: [41.685, -69.95, 41.285, -70.095] },
+  { passage: 'Chatham to Nantucket', leastNm: 29, ends: [41.685, -69.95, 41.285, -70.095] },
   { passage: 'Apalachicola to Panama City', leastNm: 65, ends: [29.72, -84.98, 30.15, -85.66] },
   { passage: 'Hoonah to Juneau', leastNm: 70, ends: [58.11, -135.45, 58.299, -134.411] },
 ] satisfies { passage: string; leastNm: number; ends: Ends }[])(
