@@ -1,0 +1,3 @@
+#!/bin/bash
+# regions: name=s,w,n,e ...
+cd /work/coast; node --max-old-space-size=6000 tools/run.mjs /tmp/coastwork/dev.ts "$@" && node --max-old-space-size=6000 tools/run.mjs /tmp/coastwork/pic.ts "$@"

@@ -1,0 +1,12 @@
+import { createRequire } from 'node:module';
+const require = createRequire('/work/coast/package.json'); const WebSocket = require('ws');
+const list = await (await fetch('http://127.0.0.1:9229/json')).json();
+const ws = new WebSocket(list[0].webSocketDebuggerUrl); let id = 0; const wait = new Map();
+const call = (method, params) => new Promise((r) => { wait.set(++id, r); ws.send(JSON.stringify({ id, method, params })); });
+ws.on('message', (m) => { const d = JSON.parse(m); wait.get(d.id)?.(d.result); });
+await new Promise((r) => ws.on('open', r));
+await call('Profiler.enable'); await call('Profiler.start'); await new Promise((r) => setTimeout(r, 4000));
+const { profile: p } = await call('Profiler.stop');
+const self = new Map(); const byId = new Map(p.nodes.map((n) => [n.id, n]));
+p.samples.forEach((s, i) => { const n = byId.get(s).callFrame; const k = `${n.functionName} ${n.url.split('/').slice(-2).join('/')}:${n.lineNumber}`; self.set(k, (self.get(k) ?? 0) + p.timeDeltas[i] / 1e6); });
+console.log([...self].sort((a, b) => b[1] - a[1]).slice(0, 12)); ws.close(); process.exit();

@@ -1,0 +1,20 @@
+import { readFileSync as zzRead } from 'node:fs';
+import { inflateRawSync as zzInflate } from 'node:zlib';
+import { withDangers as zzWith } from '../common/land/dangers';
+import { buildLandMask as zzBuild } from '../common/land/landMask';
+import { adoptLand as zzAdopt } from '../common/land/landTest';
+import { unpackLand as zzUnpack } from '../common/land/packedLand';
+zzAdopt(zzWith(zzBuild(zzUnpack(zzInflate(zzRead(process.env.LAND ?? 'data/land.bin'))))));
+const SHARD = Number(process.env.SHARD ?? 0), SHARDS = Number(process.env.SHARDS ?? 1);
+import { isLand, landMask } from '../common/land/landTest';
+import { clearanceNm } from '../common/land/clearance';
+import { haversineNm, placeOnLeg } from '../common/sphere';
+const moles = (JSON.parse(zzRead('data/moles.json', 'utf8')) as string[]).map((l) => l.split(', ').map((p) => { const [lat, lng] = p.split(' ').map(Number) as [number, number]; return { lat, lng }; }));
+const src = zzRead('common/land/dangers.ts', 'utf8');
+for (const t of ['AREAS', 'LONE_ROCKS', 'WALLS']) for (const row of new RegExp(`const ${t} = \`([^\`]*)\``).exec(src)![1]!.trim().split('\n')) { const [kind, name, line] = row.split(' | ') as [string, string, string];
+  const pts = line.split(', ').map((p) => { const [lat, lng] = p.split(' ').map(Number) as [number, number]; return { lat, lng }; }); if (t === 'AREAS') pts.push(pts[0]!);
+  const all = pts.length === 1 ? pts : pts.slice(1).flatMap((q, i) => Array.from({ length: 40 }, (_, k) => placeOnLeg(pts[i]!, q, (k + 0.5) / 40)));
+  const land = all.filter((p) => isLand(p.lat, p.lng)).length / all.length;
+  const near = all.filter((p) => isLand(p.lat, p.lng) || clearanceNm(landMask(), p.lat, p.lng, p.lat, p.lng, 0.11) < 0.1).length / all.length;
+  const mole = kind === 'breakwater' ? moles.filter((m) => m.some((p) => haversineNm(p.lat, p.lng, all[all.length >> 1]!.lat, all[all.length >> 1]!.lng) < 0.8)).length : 0;
+  if (kind === 'breakwater' || land > 0.8 || (t === 'LONE_ROCKS' && land > 0)) console.log(`${t} ${name} | land ${land.toFixed(2)} | within 0.1 ${near.toFixed(2)} | moles near ${mole}`); }

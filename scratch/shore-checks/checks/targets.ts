@@ -1,0 +1,24 @@
+import { readFileSync as zzRead } from 'node:fs';
+import { inflateRawSync as zzInflate } from 'node:zlib';
+import { withDangers as zzWith } from '../common/land/dangers';
+import { buildLandMask as zzBuild } from '../common/land/landMask';
+import { adoptLand as zzAdopt } from '../common/land/landTest';
+import { unpackLand as zzUnpack } from '../common/land/packedLand';
+zzAdopt(zzWith(zzBuild(zzUnpack(zzInflate(zzRead(process.env.LAND ?? 'data/land.bin'))))));
+const SHARD = Number(process.env.SHARD ?? 0), SHARDS = Number(process.env.SHARDS ?? 1);
+import { closedStretches } from '../common/land/closedStretches';
+import { dangersOn } from '../common/land/dangers';
+import { keepOut, legTouches } from '../common/land/keepOut';
+import { waysRoundLand } from '../common/land/waysRoundLand';
+import { haversineNm, placeOnLeg } from '../common/sphere';
+type P = { lat: number; lng: number }; const p = (lat: number, lng: number) => ({ lat, lng });
+const text = (pts: P[]) => pts.map((q) => q.lat.toFixed(4) + ' ' + q.lng.toFixed(4)).join(', ');
+const closest = (pts: P[], to: P) => Math.min(...pts.slice(1).flatMap((q, i) => Array.from({ length: 400 }, (_, k) => { const x = placeOnLeg(pts[i]!, q, k / 399); return haversineNm(x.lat, x.lng, to.lat, to.lng); })));
+const COWES = p(50.7667, -1.3), CH = p(49.6461, -1.6206), SM = p(48.65, -2.03), CONCHEE = p(48.6847, -2.0453);
+const tell = (name: string, a: P, b: P, more = (_: P[]) => '') => { const t = performance.now(); const [w] = waysRoundLand(a, b, { isDrawn: true }); const pts = w?.points ?? []; console.log(name, w?.distanceNm.toFixed(1), Math.round(performance.now() - t) + 'ms', 'dangers', dangersOn(pts).map((d) => d.name || d.kind), 'closed', pts.slice(1).flatMap((q, i) => closedStretches(pts[i]!, q)).length, more(pts), text(pts)); };
+tell('Cowes–Cherbourg', COWES, CH);
+for (const [n, q] of [['Salcombe', p(50.22, -3.78)], ['Guernsey', p(49.46, -2.54)], ['Weymouth', p(50.61, -2.45)]] as const) tell('Saint-Malo–' + n, SM, q, (pts) => 'off the fort ' + closest(pts, CONCHEE).toFixed(2));
+const solent = [[50.7667, -1.3], [50.896, -1.395], [50.80, -1.11], [50.755, -1.53], [50.71, -1.49], [50.73, -1.16], [50.69, -1.09], [50.79, -1.03], [50.79, -0.94], [50.84, -1.31], [50.83, -1.12], [50.75, -1.20]].map(([a, b]) => p(a!, b!));
+const east = [[50.81, -0.10], [51.115, 1.32], [50.78, 0.05], [50.79, 0.33], [50.83, -0.25], [51.327, 1.423], [50.80, -0.54], [50.73, 1.59], [50.96, 1.85], [49.93, 1.08], [50.93, 0.78], [50.85, 0.58], [50.77, 0.29], [51.05, 2.37], [51.18, 1.40]].map(([a, b]) => p(a!, b!));
+let n = 0, over = 0; for (const a of solent) for (const b of east) { const [w] = waysRoundLand(a, b, { isDrawn: true }); n++; if (!w || dangersOn(w.points).some((d) => /Owers|Mixon/.test(d.name)) || w.points.slice(1).some((q, i) => legTouches(keepOut([p(50.688, -0.8), p(50.69, -0.74), p(50.685, -0.68), p(50.655, -0.655), p(50.645, -0.685), p(50.66, -0.76), p(50.676, -0.805)]), w.points[i]!, q))) over++; }
+console.log('Solent', n, 'over the Owers', over);

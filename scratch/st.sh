@@ -1,0 +1,1 @@
+date; cat /work/out/prelim.log; cat /work/out/land.log 2>/dev/null; cat /work/out/coast-faults.md 2>/dev/null | tail -15 | cut -c1-200; cd /work/main; for b in coast shore mapdangers oneage answers leave rooms; do echo "$b: $(git log --format='%h %s' main..$b --no-merges | cut -c1-110 | head -5)"; done; uptime; free -g | sed -n 2p

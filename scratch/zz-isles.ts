@@ -1,0 +1,10 @@
+import { readFileSync } from 'node:fs';
+import { inflateRawSync } from 'node:zlib';
+import { withDangers } from '../common/land/dangers';
+import { buildLandMask } from '../common/land/landMask';
+import { adoptLand, isLand, landMask } from '../common/land/landTest';
+import { unpackLand } from '../common/land/packedLand';
+import { clearanceNm } from '../common/land/clearance';
+const P = JSON.parse(readFileSync('/tmp/sea/isles.json','utf8')) as [string, number, number][];
+const res = ['/work/out/land.bin', '/tmp/sea/old.bin'].map((f) => { adoptLand(withDangers(buildLandMask(unpackLand(inflateRawSync(readFileSync(f)))))); const m = landMask(); return P.map(([, a, o]) => isLand(a, o) ? 'LAND' : clearanceNm(m, a, o, a, o, 4).toFixed(2)); });
+P.forEach(([n, a, o], i) => console.log(n, a, o, 'new', res[0]![i], 'old', res[1]![i]));

@@ -1,0 +1,10 @@
+import { readFileSync } from 'node:fs';
+import { inflateRawSync } from 'node:zlib';
+import { withDangers } from '../common/land/dangers';
+import { buildLandMask } from '../common/land/landMask';
+import { adoptLand, isLand, landMask } from '../common/land/landTest';
+import { unpackLand } from '../common/land/packedLand';
+import { clearanceNm } from '../common/land/clearance';
+const P: [string, number, number][] = [['Kuria', 0.2510, 173.3997], ['Montevideo port', -34.9067, -56.2251], ['Isla Gorriti', -34.9415, -54.9726], ['Isla Gorriti 2', -34.955, -54.974], ['Isla de Flores', -34.9414, -55.9407], ['San Gabriel Colonia', -34.4720, -57.8959], ['La Plata', -34.8151, -57.8744], ['Chile Guaitecas', -44.0257, -74.1283], ['Steveston', 49.1308, -123.2165], ['Florida Bay', 25.0468, -80.5725], ['Umm al Quwain', 25.6779, 55.7427], ['Bahrain', 26.2420, 50.5643], ['Choptank', 38.6487, -76.2419], ['Tangier Sd', 38.2365, -75.9288], ['Corinto', 12.5439, -87.2299], ['Mahajanga', -15.9239, 46.3106], ['Temoe', -23.3626, -134.4880], ['Bangka', -1.6926, 105.71], ['Hakefjord', 58.058, 11.785], ['Baltimore', 39.2306, -76.5287],['Chile S', -53.9094, -73.2891],['Baffin',63.7007,-68.8487]];
+const res = ['/work/out/land.bin', '/tmp/sea/old.bin'].map((f) => { adoptLand(withDangers(buildLandMask(unpackLand(inflateRawSync(readFileSync(f)))))); const m = landMask(); return P.map(([, a, o]) => isLand(a, o) ? 'LAND' : clearanceNm(m, a, o, a, o, 4).toFixed(2)); });
+P.forEach(([n, a, o], i) => console.log(n, a, o, 'new', res[0]![i], 'old', res[1]![i]));
