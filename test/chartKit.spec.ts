@@ -33,6 +33,7 @@ test('a popup stays open while the chart moves and its content changes, and adds
   await page.mouse.move(200, 700);
   await page.mouse.down();
   await page.mouse.move(500, 600, { steps: 5 });
+  await page.waitForTimeout(200); // otherwise the chart glides on, on a busy computer so far that the next click misses
   await page.mouse.up();
   await popup.getByRole('button', { name: 'Add to route' }).click();
   await expect(popup).toContainText('Added to route');
