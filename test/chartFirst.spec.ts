@@ -18,12 +18,12 @@ const chartShare = (page: Page) =>
 
 /** The result of `chartShare` once it no longer changes: some views appear seconds later. Closes the notice of a gale on the route. */
 async function settledShare(page: Page): Promise<number> {
-  const watchButton = page.getByRole('button', { name: 'Switch on', exact: true });
-  if (await watchButton.isVisible())
-    await watchButton.locator('..').getByRole('button', { name: 'Close' }).click();
   const share = await chartShare(page);
   await page.waitForTimeout(SETTLE_MS);
-  return (await chartShare(page)) === share ? share : settledShare(page);
+  const watchButton = page.getByRole('button', { name: 'Switch on', exact: true });
+  const hasNotice = await watchButton.isVisible();
+  if (hasNotice) await watchButton.locator('..').getByRole('button', { name: 'Close' }).click();
+  return !hasNotice && (await chartShare(page)) === share ? share : settledShare(page);
 }
 
 /** Minimum percentage of the window that the chart keeps at the start, and after opening each of these panels. */
