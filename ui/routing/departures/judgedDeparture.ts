@@ -135,7 +135,6 @@ function verdictOn(
 
   const isRough = byWeather !== 'GO' || isDangerous(route, limits) || Boolean(route.hoursBeyondLimits);
   const reasons = reasonsIn({
-    ...faults,
     changed: doubts.isChanged,
     rough: isRough && !isClimate,
     climateRough: isRough && isClimate,
@@ -155,7 +154,7 @@ function verdictOn(
     (never && isBeyondLimits(route, never) && { reason: rough, isBeyondLimits: true }) ||
     (byInstruments === 'WAIT' && { reason: measuredReason });
   if (bar) return { verdict: 'WAIT', ...bar, reasons };
-  const [reason] = reasonsAgainst({ route, cyclone, reasons });
+  const [reason] = reasonsAgainst({ route, cyclone, reasons: [...reasons, ...reasonsIn(faults)] });
   if (reason) return { verdict: 'CAUTION', reason, reasons };
   return {
     verdict: 'GO',
