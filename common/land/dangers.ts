@@ -252,7 +252,7 @@ bridge | Kincardine bridge | 56.0640 -3.7347, 56.0684 -3.7262
 bridge | Cromarty Firth bridge | 57.6057 -4.3688, 57.6169 -4.3896
 bridge | Dornoch Firth bridge | 57.8272 -4.0172, 57.8581 -4.0172, 57.8650 -4.0160
 dam | the Tongue causeway | 58.4885 -4.4290, 58.4885 -4.4531
-bridge | Barmouth viaduct | 52.7147 -4.0502, 52.7213 -4.0457
+bridge | Barmouth viaduct | 52.7130 -4.0518, 52.7147 -4.0502, 52.7213 -4.0457
 bridge | Conwy bridge | 53.2789 -3.8232, 53.2854 -3.8180
 bridge | Valentia bridge | 51.8851 -10.3713, 51.8903 -10.3718
 bridge | Achill bridge | 53.9310 -9.9239, 53.9340 -9.9172
@@ -271,7 +271,7 @@ dam | the causeway from Bogø to Møn | 54.9215 12.0840, 54.9215 12.1140
 dam | the causeway from Farø to Bogø | 54.9362 12.0339, 54.9483 11.9975
 bridge | Nyord bridge | 55.0385 12.2224, 55.0380 12.2270, 55.0375 12.2430
 bridge | the Kalvebod bridges | 55.6152 12.5179, 55.6191 12.4994
-dam | the Kassari causeway | 58.8149 22.7951, 58.8109 22.7923, 58.8025 22.7916, 58.7968 22.7965
+dam | the Kassari causeway | 58.8149 22.7951, 58.8109 22.7923, 58.8025 22.7916, 58.7963 22.7987
 dam | the St Petersburg flood barrier | 60.0270 29.6950, 60.0297 29.7615, 60.0224 29.8520, 60.0330 29.9230, 60.0330 29.9850
 dam | the causeway from Borðoy to Viðoy | 62.3105 -6.5303, 62.3085 -6.5397
 bridge | the old bridge to Čiovo | 43.5134 16.2488, 43.5190 16.2494
@@ -341,7 +341,7 @@ flat | the watershed of Spiekeroog | 53.772 7.75, 53.700 7.75
 flat | the watershed of Wangerooge | 53.790 7.92, 53.700 7.95
 sand | Muskeget Channel | 41.3524 -70.4605, 41.345 -70.46, 41.337 -70.305
 inlet | Longboat Pass | 27.4385 -82.6890, 27.4490 -82.6935
-flat | Core Sound | 34.7214 -76.5303, 34.7200 -76.4400, 34.7215 -76.4433
+flat | Core Sound | 34.7214 -76.5303, 34.7200 -76.4480
 dam | the submerged barrier off Southsea | 50.7800 -1.0710, 50.7500 -1.0726
 flat | the Bøgestrøm | 55.034 12.120, 55.050 12.205
 inlet | the Pertuis de Maumusson | 45.8120 -1.2430, 45.7860 -1.2350
