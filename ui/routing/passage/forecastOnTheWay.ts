@@ -101,7 +101,7 @@ export const isKnownAllTheWay = ({ moments }: Passage, nowMs: number): boolean =
   moments.every(({ weather: { wind, sea } }) => [wind, sea].every((part) => allowsAllClear(part, nowMs)));
 
 /** When the older part of a forecast was fetched. */
-export const ageFrom = (forecast: ForecastPoint) => Math.min(forecast.fetchedAt, seaFetchedAt(forecast));
+const ageFrom = (forecast: ForecastPoint) => Math.min(forecast.fetchedAt, seaFetchedAt(forecast));
 
 /**
  * Whether a fetched forecast is still up to date. `seaHours` is undefined until the sea's part has been fetched. Near a
