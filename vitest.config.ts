@@ -7,7 +7,8 @@ import page from './vite.config.ts';
 const WINDOWS = join(import.meta.dirname, 'host/windowsForTests.mjs');
 
 /** The files that take the longest: at the end all other cores would wait for them. */
-const LONG = /(clearOfLand|gaugesOfWater|nearbyHarbours|newestForecast)\.test\.ts$/;
+const LONG =
+  /(clearOfLand|collisionWatch|computeIsochroneRoute|gaugesOfWater|launch|nearbyHarbours|newestForecast|streamRouteAgentAnswer|useForecastAreas|useGroundingDetection)\.test\.ts$/;
 
 /** Starts the longest files first. Vitest itself knows them only from an earlier run on the same computer. */
 class LongFirst extends BaseSequencer {
@@ -27,6 +28,7 @@ export default mergeConfig(
       testTimeout: 120_000,
       hookTimeout: 120_000,
       env: { TZ: 'UTC' }, // tests expect local times in UTC, wherever this computer is
+      maxWorkers: '100%', // of the processor's cores: some tests wait
       setupFiles: 'tools/vitestSetup.ts',
       sequence: { sequencer: LongFirst },
       root: '.',
@@ -39,6 +41,7 @@ export default mergeConfig(
           test: {
             name: 'windows',
             include: process.platform === 'linux' ? ['host/**/*.test.ts', 'tools/launch.test.ts'] : [],
+            exclude: ['host/services/tides/**'], // they only compute
             setupFiles: ['tools/vitestSetup.ts', WINDOWS],
             env: { NODE_OPTIONS: `--import=${pathToFileURL(WINDOWS)}`, LIKE_WINDOWS: '1' },
           },

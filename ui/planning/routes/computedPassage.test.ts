@@ -8,11 +8,11 @@ import { alongDrawnLine, withNumbers } from '../export/alongDrawnLine';
 import { sanitizeNmeaName } from '../export/nmeaRoute';
 import { gpxRouteFile } from '../gpx/gpxFile';
 import { parseGpxRoutes } from '../gpx/gpxRoutes';
-import { TURNING_POINT_ID } from './computedPassage';
+import { hasComputedWay, TURNING_POINT_ID } from './computedPassage';
 import { sharedPassage, withSharedPassage } from './sharedPassage';
 import { decodeSharedRoute, encodeRouteShare } from './shareLink';
 import { shownWaypoint } from './shownWaypoint';
-import { hasComputedWay, routeName, UserRoute } from './userRoute';
+import { routeName, UserRoute } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
 const SATURDAY = Date.UTC(2027, 0, 2, 6);
@@ -32,6 +32,7 @@ const computedPassage = {
   waits: [{ ...wait, waypointId: 'iso-1-2', isForStream: false }],
 };
 
+const { importRoutes } = useUserRoutes.getState();
 const route = () => activeRoute(useUserRoutes.getState()) as UserRoute;
 const shown = (language: 'en' | 'fr' = 'en') => {
   const points = route().waypoints.map((waypoint) => shownWaypoint(route(), waypoint, textsIn(language)));
@@ -42,7 +43,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: SATURDAY - 72 * HOUR_MS, toFake: ['Date'] });
   useLanguage.setState({ language: 'en' });
   const plan = { departureMs: SATURDAY, speedKn: 6 };
-  useUserRoutes.getState().importRoute('Ushant → A Coruña', waypoints, plan, computedPassage);
+  importRoutes([{ name: 'Ushant → A Coruña', waypoints, plan, computedPassage }]);
 });
 
 afterEach(() => void vi.useRealTimers());
@@ -93,7 +94,6 @@ const exported = () => {
   const waypoints = withNumbers(alongDrawnLine(points));
   return { name: routeName(route()), waypoints, passage: sharedPassage(route(), waypoints) };
 };
-const { importRoutes } = useUserRoutes.getState();
 
 test.each([
   {
@@ -157,7 +157,9 @@ test('the way is the computed one until the sailor changes it, and again when he
 });
 
 test('a route that was stored with its departure and waits as texts is converted, and keeps what the sailor wrote', () => {
-  const [start, corner, waiting, end] = waypoints;
+  const [ushant, corner, waiting, end] = waypoints;
+  const stream = 'Wait here 3h for the stream to turn, from Sat 2 Jan 06:00 UTC to Sat 2 Jan 09:00 UTC';
+  const start = { ...ushant, note: stream };
   const own = { ...corner, name: 'Wait for Tom', note: 'Wait here 2 hours' };
   const note = 'Attendre ici 17h30 que le mauvais temps passe, du sam. 2/1 16:00 UTC au dim. 3/1 09:30 UTC';
   const stored = {
