@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import type { Plugin } from 'vite';
 import { defineConfig, mergeConfig } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 import page from './vite.config.ts';
@@ -19,10 +20,23 @@ class LongFirst extends BaseSequencer {
   }
 }
 
+/** Reads data files from the disk. As text in a module, those of the land would take each test a second to load. */
+const filesFromDisk: Plugin = {
+  name: 'files-from-disk',
+  enforce: 'pre',
+  load(id) {
+    const [file, query] = id.split('?');
+    if (query !== 'inline' || !file?.endsWith('.bin')) return null;
+    return `import { readFileSync } from 'node:fs';
+      export default 'data:;base64,' + readFileSync(${JSON.stringify(file)}, 'base64');`;
+  },
+};
+
 /** The unit tests. They have a file of their own, because `npm start` builds the page without the packages for tests. */
 export default mergeConfig(
   page,
   defineConfig({
+    plugins: [filesFromDisk],
     test: {
       // Generous timeouts, so that tests don't fail on a busy computer.
       testTimeout: 120_000,

@@ -2,9 +2,9 @@ import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 import { isThroughCanal } from './canals';
 import { chartedDangersOn, chartedShores } from './chartedDangers';
 import { type Danger, dangersOn } from './dangers';
-import { QUAY_NM, TOWN_NM } from './inlandEnds';
+import { OFF_HARBOUR_NM, QUAY_NM, TOWN_NM } from './inlandEnds';
 import { landAndDangers } from './landTest';
-import { nearestWater } from './nearestWater';
+import { HARBOUR_NM, nearestWater } from './nearestWater';
 import { isPort } from './ports';
 import { landStretches } from './shoresNear';
 import { waterMesh } from './waterMesh';
@@ -25,14 +25,20 @@ export interface ClosedStretch extends Stretch {
 /** A leg may reach the water so much farther from a harbour than the nearest water is. */
 const BESIDE_NM = 0.25;
 
-/** Whether a harbour is left or entered where a leg meets the shore: there, and not across its island, is the nearest water. */
-function isAtHarbour(harbour: LatLng, shore: LatLng, { danger }: ClosedStretch): boolean {
+/**
+ * Whether a stretch of a leg, from `near` to `far`, lies between a harbour and the sea. The leg meets the shore there, and not across the
+ * harbour's island, where the nearest water is. Islets and moles can lie between the harbour and that water.
+ */
+function isAtHarbour(harbour: LatLng, near: LatLng, far: LatLng, { danger }: ClosedStretch): boolean {
+  const milesTo = ({ lat, lng }: LatLng) => haversineNm(harbour.lat, harbour.lng, lat, lng);
+  const isInside = milesTo(near) === 0;
   // Any other position within a reef or bank is no town, but a mistake.
-  if (danger && !isPort(harbour)) return false;
+  if (isInside ? danger && !isPort(harbour) : milesTo(far) > HARBOUR_NM) return false;
   const water = nearestWater(waterMesh(), harbour);
   if (!water) return false;
-  const inlandNm = haversineNm(harbour.lat, harbour.lng, water.lat, water.lng);
-  const besideNm = haversineNm(shore.lat, shore.lng, water.lat, water.lng);
+  const inlandNm = milesTo(water);
+  if (!isInside && (inlandNm === 0 || milesTo(far) > inlandNm + OFF_HARBOUR_NM)) return false;
+  const besideNm = haversineNm(far.lat, far.lng, water.lat, water.lng);
   return (inlandNm <= TOWN_NM || isPort(harbour)) && besideNm <= inlandNm + BESIDE_NM;
 }
 
@@ -63,9 +69,10 @@ function chartedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
  * and the sea, because the coarse coastline has both on land.
  */
 export function closedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
-  const isHarbour = (stretch: ClosedStretch) =>
-    (stretch.from === 0 && isAtHarbour(start, placeOnLeg(start, end, stretch.to), stretch)) ||
-    (stretch.to === 1 && isAtHarbour(end, placeOnLeg(start, end, stretch.from), stretch));
+  const isHarbour = (stretch: ClosedStretch) => {
+    const [first, last] = [placeOnLeg(start, end, stretch.from), placeOnLeg(start, end, stretch.to)];
+    return isAtHarbour(start, first, last, stretch) || isAtHarbour(end, last, first, stretch);
+  };
   const stretches = landStretches(landAndDangers(), start, end)
     .map(({ from, to }) => ({ from, to, ...dangerAt(placeOnLeg(start, end, (from + to) / 2)) }))
     .filter((stretch) => !isHarbour(stretch));

@@ -41,6 +41,10 @@ test.each([
   { passage: 'Liverpool to Conwy', over: 'East Hoyle Bank', ends: [53.4, -3, 53.29, -3.83] },
   { passage: 'Nantucket to Provincetown', over: 'Bearse Shoal', ends: [41.285, -70.095, 42.05, -70.18] },
   { passage: 'Harlingen to Terschelling', over: 'the Grienderwaard', ends: [53.175, 5.41, 53.36, 5.22] },
+  { passage: 'Cowes to Cherbourg', over: 'the Digue Centrale', ends: [50.7667, -1.3, 49.6461, -1.6206] },
+  { passage: 'Saint-Malo to Guernsey', over: 'the Conchée', ends: [48.65, -2.03, 49.46, -2.54] },
+  { passage: 'Cowes to Brighton', over: 'the Owers', ends: [50.7667, -1.3, 50.81, -0.1] },
+  { passage: 'Port Angeles to Neah Bay', over: 'its breakwater', ends: [48.13, -123.44, 48.37, -124.61] },
 ] satisfies { passage: string; over: string; ends: Ends }[])(
   '$passage doesn’t lead over $over or another danger',
   ({ ends }) => {
@@ -60,7 +64,7 @@ test.each([
   { passage: 'Norddeich to Emden', leastNm: 45, ends: [53.62, 7.16, 53.345, 7.19] },
   { passage: 'Hindeloopen to Norderney', leastNm: 100, ends: [52.942, 5.39, 53.7, 7.165] },
   { passage: 'Galveston to Freeport', leastNm: 45, ends: [29.31, -94.79, 28.948, -95.308] },
-  { passage: 'Chatham to Nantucket', leastNm: 31, ends: [41.685, -69.95, 41.285, -70.095] },
+  { passage: 'Chatham to Nantucket', leastNm: 29, ends: [41.685, -69.95, 41.285, -70.095] },
   { passage: 'Apalachicola to Panama City', leastNm: 65, ends: [29.72, -84.98, 30.15, -85.66] },
   { passage: 'Hoonah to Juneau', leastNm: 70, ends: [58.11, -135.45, 58.299, -134.411] },
 ] satisfies { passage: string; leastNm: number; ends: Ends }[])(

@@ -18,6 +18,9 @@ const coastLayer = defineTexts({
 
 const PANE = 'coast';
 
+const ATTRIBUTION =
+  '&copy; <a href="https://www.openstreetmap.org/copyright">OpenStreetMap</a> contributors, <a href="https://www.soest.hawaii.edu/pwessel/gshhg/">GSHHG</a>';
+
 /** Leaflet's z-index for the tiles of the base maps is 200. */
 const BELOW_TILES = '100';
 
@@ -39,7 +42,7 @@ class CoastTiles extends GridLayer {
   private readonly painters = new Map<HTMLElement, () => Promise<void>>();
 
   constructor() {
-    super({ pane: PANE, updateWhenZooming: false });
+    super({ pane: PANE, updateWhenZooming: false, attribution: ATTRIBUTION });
     this.on('tileunload', ({ tile }) => this.painters.delete(tile));
   }
 

@@ -92,7 +92,7 @@ test.each([
 const exported = () => {
   const points = route().waypoints.map((waypoint) => shownWaypoint(route(), waypoint, textsIn('en')));
   const waypoints = withNumbers(alongDrawnLine(points));
-  return { name: routeName(route()), waypoints, passage: sharedPassage(route(), waypoints) };
+  return { name: routeName(route()), waypoints, passage: sharedPassage(route(), waypoints.length) };
 };
 
 test.each([
@@ -143,8 +143,14 @@ test('a route that was changed, sent and then reversed has no waits, and its way
 
 test('a record of other points or in another form is ignored', () => {
   const received = { name: 'Sat 06:00 · Home', waypoints };
-  const passage = sharedPassage(route(), waypoints.slice(1));
-  expect(withSharedPassage({ ...received, passage })).toEqual(received);
+  const moved = waypoints.map((waypoint) => ({ ...waypoint, lat: waypoint.lat + 1 }));
+  for (const changed of [moved, waypoints.slice(1)]) {
+    const passage = sharedPassage(route(), waypoints.length);
+    expect(withSharedPassage({ ...received, waypoints: changed, passage })).toEqual({
+      ...received,
+      waypoints: changed,
+    });
+  }
   expect(withSharedPassage({ ...received, passage: '{"name":5}' })).toEqual(received);
 });
 

@@ -1,53 +1,29 @@
 import * as v from 'valibot';
-import type { LatLng } from '../../../common/sphere';
-import { ComputedPassage, hasComputedWay, TURNING_POINT_ID, waitsOn } from './computedPassage';
-import { type ImportedRoute, PassagePlan, type UserRoute, WaypointRecord } from './userRoute';
+import { haversineNm } from '../../../common/sphere';
+import { type ImportedRoute, RouteRecord, type UserRoute } from './userRoute';
 
-/**
- * What the program itself reads from the GPX file or link of a computed route. The names and notes there are for other programs: they
- * tell the departure and the waits, too.
- */
-const SharedPassage = v.object({
-  name: v.string(),
-  plan: v.optional(PassagePlan),
-  computedPassage: v.omit(ComputedPassage, ['way']),
-  isChanged: v.boolean(),
-  /** One for each point of the file or link, which has the positions. */
-  waypoints: v.array(v.omit(WaypointRecord, ['lat', 'lng'])),
+/** A computed route as its GPX file or link has it for this program. The names and notes beside it are for others. */
+const SharedRoute = v.object({
+  ...v.pick(RouteRecord, ['name', 'waypoints', 'plan', 'computedPassage']).entries,
+  pointCount: v.number(),
 });
 
-/** Writes the computed passage of a route for a file or link with these points. Undefined if it has none. */
-export function sharedPassage(route: UserRoute, points: readonly { id?: string }[]): string | undefined {
-  const { name, plan, computedPassage } = route;
-  if (!computedPassage) return undefined;
-  const waypoints = points.map((point, i) => {
-    const waypoint = route.waypoints.find(({ id }) => id === point.id);
-    return { id: `${TURNING_POINT_ID}${i}`, ...waypoint, lat: undefined, lng: undefined };
-  });
-  const passage = { ...computedPassage, way: undefined, waits: waitsOn(route) };
-  return JSON.stringify({
-    name,
-    plan,
-    computedPassage: passage,
-    isChanged: !hasComputedWay(route),
-    waypoints,
-  });
-}
+/** Writes a computed route for a file or link with so many points. Undefined if none was computed. */
+export const sharedPassage = (
+  { name, waypoints, plan, computedPassage }: UserRoute,
+  pointCount: number,
+): string | undefined =>
+  computedPassage && JSON.stringify({ name, waypoints, plan, computedPassage, pointCount });
 
-/** Gives a route from a file or link the computed passage that `sharedPassage` wrote, and its own names and notes. */
+/** A route from a file or link as `sharedPassage` wrote it, unless another program has changed its points. */
 export function withSharedPassage({
   passage,
-  ...route
+  ...received
 }: ImportedRoute & { passage?: string | undefined }): ImportedRoute {
-  const { success, output } = v.safeParse(v.pipe(v.string(), v.parseJson(), SharedPassage), passage);
-  if (!success || output.waypoints.length !== route.waypoints.length) return route;
-  const { name, plan, computedPassage, isChanged, waypoints } = output;
-  const way = route.waypoints.map(({ lat, lng }) => ({ lat, lng }));
-  return {
-    name,
-    plan,
-    waypoints: waypoints.map((waypoint, i) => ({ ...waypoint, ...(way[i] as LatLng) })),
-    // Without its last place, the way isn't that of the route any more, but still tells when she sails back.
-    computedPassage: { ...computedPassage, way: isChanged ? way.slice(0, -1) : way },
-  };
+  const { success, output } = v.safeParse(v.pipe(v.string(), v.parseJson(), SharedRoute), passage);
+  if (!success || output.pointCount !== received.waypoints.length) return received;
+  const { pointCount, ...route } = output;
+  const isThere = ({ lat, lng }: UserRoute['waypoints'][0]) =>
+    received.waypoints.some((point) => haversineNm(lat, lng, point.lat, point.lng) < 0.1);
+  return route.waypoints.every(isThere) ? route : received;
 }

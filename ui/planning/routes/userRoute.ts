@@ -7,7 +7,7 @@ import { withComputedPassage } from './earlierRoute';
 import { fromTo } from './fromTo';
 import { readDoubt } from './positionDoubt';
 
-export const WaypointRecord = v.object({
+const WaypointRecord = v.object({
   /**
    * "wp-1766462400000" for a clicked waypoint; imported and simulated ones begin with "wp-gpx-", "sim-wp-" and the
    * like.
@@ -59,7 +59,7 @@ export const RouteProgress = v.object({
 });
 export type RouteProgress = v.InferOutput<typeof RouteProgress>;
 
-const RouteRecord = v.object({
+export const RouteRecord = v.object({
   id: v.string(),
   /** Without its departure: views show `routeName`. */
   name: v.fallback(v.string(), ''),

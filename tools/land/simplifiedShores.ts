@@ -1,6 +1,6 @@
-import { RAD } from '../common/angles';
-import { UNITS_PER_DEG } from '../common/land/packedLand';
-import { foldLongitude, METRES_PER_NM } from '../common/sphere';
+import { RAD } from '../../common/angles';
+import { UNITS_PER_DEG } from '../../common/land/packedLand';
+import { foldLongitude, METRES_PER_NM } from '../../common/sphere';
 import type { Outline } from './gshhg';
 
 const METRES_PER_DEG = 60 * METRES_PER_NM;
@@ -21,8 +21,11 @@ const PART_OF_SOUND = 0.3;
 /** Farthest distance to the land opposite that matters. */
 const REACH_DEG = MAX_GROWTH_M / PART_OF_SOUND / METRES_PER_DEG;
 
+/** A prime number. */
+const LISTS = 8_000_009;
+
 /** Distance along a shore from which on it lies opposite itself: the banks of a river or a fjord half as long. */
-const OPPOSITE_KM = 60;
+const OPPOSITE_KM = 20;
 
 /** Returns, for each point of a shore, the distance in metres to the nearest point of land opposite. */
 function widthsOfWater(shores: readonly Float64Array[]): (shore: number) => Float32Array {
@@ -32,15 +35,16 @@ function widthsOfWater(shores: readonly Float64Array[]): (shore: number) => Floa
   /** Distance along the shore to each point, in kilometres, and the index of each shore's first point. */
   const along = new Float32Array(points);
   const starts: number[] = [];
-  /** The points of a cell are a linked list. */
-  const firstInCell = new Map<number, number>();
+  /** The points of a cell are a linked list. Cells far apart may share one. */
+  const firstInCell = new Int32Array(LISTS).fill(-1);
   const nextInCell = new Int32Array(points);
   const rowAt = (lat: number) => Math.floor((lat + 90) / REACH_DEG);
   const columnsIn = (row: number) =>
     Math.max(3, Math.floor((360 * Math.cos((row * REACH_DEG - 90) * RAD)) / REACH_DEG));
   const columnAt = (row: number, lng: number) =>
     Math.floor(((foldLongitude(lng) + 180) / 360) * columnsIn(row));
-  const keyOf = (row: number, column: number) => row * 1e6 + ((column + columnsIn(row)) % columnsIn(row));
+  const keyOf = (row: number, column: number) =>
+    (row * 5_003 + ((column + columnsIn(row)) % columnsIn(row))) % LISTS;
 
   let point = 0;
   for (const [owner, shore] of shores.entries()) {
@@ -56,8 +60,8 @@ function widthsOfWater(shores: readonly Float64Array[]): (shore: number) => Floa
         const km = (Math.hypot(east, lat - (lats[point - 1] as number)) * METRES_PER_DEG) / 1000;
         along[point] = (along[point - 1] as number) + km;
       }
-      nextInCell[point] = firstInCell.get(key) ?? -1;
-      firstInCell.set(key, point);
+      nextInCell[point] = firstInCell[key] as number;
+      firstInCell[key] = point;
     }
   }
 
@@ -67,7 +71,7 @@ function widthsOfWater(shores: readonly Float64Array[]): (shore: number) => Floa
     let nearest = REACH_DEG ** 2;
     for (let row = rowAt(lat) - 1; row <= rowAt(lat) + 1; row++)
       for (let column = columnAt(row, lng) - 1; column <= columnAt(row, lng) + 1; column++)
-        for (let i = firstInCell.get(keyOf(row, column)) ?? -1; i >= 0; i = nextInCell[i] as number) {
+        for (let i = firstInCell[keyOf(row, column)] as number; i >= 0; i = nextInCell[i] as number) {
           const east = foldLongitude((lngs[i] as number) - lng) * shrink;
           const north = (lats[i] as number) - lat;
           const square = east * east + north * north;
@@ -149,10 +153,20 @@ export function shoreSimplifier(
 ): (index: number, isFine: (lng: number, lat: number) => boolean) => number[] {
   const widthsOf = widthsOfWater(outlines.map(({ shore }) => shore));
   const widths = outlines.map((_, i) => widthsOf(i));
+  /** The results for shores without a fine stretch. */
+  const plain = new Map<number, number[]>();
   return (index, isFine) => {
     const { shore, level } = outlines[index] as Outline;
+    let hasFine = false;
+    for (let i = 0; i < shore.length && !hasFine; i += 2)
+      hasFine = isFine(shore[i] as number, shore[i + 1] as number);
+    const known = hasFine ? undefined : plain.get(index);
+    if (known) return known;
     const box = boxAround(shore, widths[index] as Float32Array);
-    if (box) return box;
+    if (box) {
+      plain.set(index, box);
+      return box;
+    }
     const last = shore.length / 2 - 1;
     const landLeft = isCounterClockwise(shore) === (level !== 'lake');
     const tolerances = new Float32Array(last + 1);
@@ -191,8 +205,10 @@ export function shoreSimplifier(
       kept.add(point);
       stretches.push([stretch[0], point], [point, stretch[1]]);
     }
-    return [...kept]
+    const result = [...kept]
       .sort((a, b) => a - b)
       .flatMap((i) => [shore[2 * i] as number, shore[2 * i + 1] as number]);
+    if (!hasFine) plain.set(index, result);
+    return result;
   };
 }
