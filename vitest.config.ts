@@ -9,7 +9,7 @@ const WINDOWS = join(import.meta.dirname, 'host/windowsForTests.mjs');
 
 /** The files that take the longest: at the end all other cores would wait for them. */
 const LONG =
-  /(clearOfLand|collisionWatch|computeIsochroneRoute|gaugesOfWater|launch|nearbyHarbours|newestForecast|streamRouteAgentAnswer|useForecastAreas|useGroundingDetection)\.test\.ts$/;
+  /(clearOfLand|collisionWatch|computeIsochroneRoute|gaugesOfWater|nearbyHarbours|newestForecast|streamRouteAgentAnswer|useForecastAreas|useGroundingDetection)\.test\.ts$/;
 
 /** Starts the longest files first. Vitest itself knows them only from an earlier run on the same computer. */
 class LongFirst extends BaseSequencer {
@@ -42,7 +42,6 @@ export default mergeConfig(
       testTimeout: 120_000,
       hookTimeout: 120_000,
       env: { TZ: 'UTC' }, // tests expect local times in UTC, wherever this computer is
-      maxWorkers: '100%', // of the processor's cores: some tests wait
       setupFiles: 'tools/vitestSetup.ts',
       sequence: { sequencer: LongFirst },
       root: '.',
