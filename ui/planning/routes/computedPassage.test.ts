@@ -8,6 +8,7 @@ import { alongDrawnLine, withNumbers } from '../export/alongDrawnLine';
 import { sanitizeNmeaName } from '../export/nmeaRoute';
 import { gpxRouteFile } from '../gpx/gpxFile';
 import { parseGpxRoutes } from '../gpx/gpxRoutes';
+import { isReversed } from './alongRoute';
 import { hasComputedWay, TURNING_POINT_ID } from './computedPassage';
 import { sharedPassage, withSharedPassage } from './sharedPassage';
 import { decodeSharedRoute, encodeRouteShare } from './shareLink';
@@ -181,4 +182,16 @@ test('a route that was stored with its departure and waits as texts is converted
   expect(v.parse(UserRoute, converted)).toEqual(converted);
   const drawn = { ...stored, waypoints: [start, { ...own, id: 'wp-3' }, end], computedForMs: undefined };
   expect(v.parse(UserRoute, drawn).name).toBe(stored.name);
+});
+
+test.each([
+  { way: 'ABCD', now: 'ABCD', reversed: false },
+  { way: 'ABCD', now: 'DCA', reversed: true },
+  { way: 'ABCA', now: 'ACBA', reversed: true },
+  { way: 'ABCB', now: 'ABCB', reversed: false },
+  { way: 'ABCB', now: 'BCBA', reversed: true },
+  { way: 'ABCBA', now: 'ABCBA', reversed: false },
+])('a way $way that is now $now is reversed: $reversed', ({ way, now, reversed }) => {
+  const placesOf = (names: string) => [...names].map((name) => ({ lat: 50, lng: name.charCodeAt(0) }));
+  expect(isReversed(placesOf(now), placesOf(way))).toBe(reversed);
 });

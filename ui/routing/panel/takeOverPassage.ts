@@ -83,6 +83,7 @@ export async function leaveThen(
     ...(isChanged ? before : newRoute(routes, Date.now())),
     ...made,
     name: before.name,
+    color: before.color, // the next free one can be red, as bad weather is
     progress: undefined,
   };
   const withRoute = (list: readonly UserRoute[], route: UserRoute) =>

@@ -116,20 +116,23 @@ const isFresh = (forecast: ForecastPoint, nowMs: number) =>
 /** Forecasts that are fetched in one go, for all ways that a view shows, are at most so far apart. */
 const TOGETHER_MS = 5 * 60_000;
 
-/** Whether a later forecast from nearby warns on a way where the one here doesn't. That is out of date then. */
+/** Whether a later forecast from nearby warns of more on a way than the one here. That is out of date then. */
 function isWarnedByNews(way: readonly TimedPlace[], onHand: LoadedWeather): boolean {
   const limits = useAlertThresholds.getState().thresholds;
-  const isNewsAlone = <T>(value: WeatherValue<T> | null, figuresOf: (value: T) => WeatherFigures) => {
-    const warning =
-      value?.said?.filter(({ value }) => reachedLimits(figuresOf(value), limits).length > 0) ?? [];
-    return warning.length > 0 && warning.every(({ isNews }) => isNews);
+  const isWorseByNews = <T>(value: WeatherValue<T> | null, figuresOf: (value: T) => WeatherFigures) => {
+    const levelOf = (isNews: boolean) => {
+      const said = value?.said?.filter((reading) => (reading.isNews ?? false) === isNews) ?? [];
+      const reached = said.flatMap((reading) => reachedLimits(figuresOf(reading.value), limits));
+      return reached.some(({ signal }) => signal === 'danger') ? 2 : Math.min(1, reached.length);
+    };
+    return levelOf(true) > levelOf(false);
   };
   const withNews = { ...onHand, newsAfterMs: TOGETHER_MS };
   for (const place of hourlyMoments(way)) {
     const { wind, sea } = weatherAt(withNews, place, place.time);
     if (
-      isNewsAlone(wind, ({ speed, gust }) => ({ windKn: speed, gustKn: gust })) ||
-      isNewsAlone(sea, ({ height }) => ({ wavesM: height }))
+      isWorseByNews(wind, ({ speed, gust }) => ({ windKn: speed, gustKn: gust })) ||
+      isWorseByNews(sea, ({ height }) => ({ wavesM: height }))
     )
       return true;
   }

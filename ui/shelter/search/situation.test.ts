@@ -48,9 +48,15 @@ test('the forecast of a bay is fetched again if it is older than that of a dange
     );
   };
   /** With the minutes since the forecasts of the bay and of the route were fetched. */
-  const isRenewed = async (inBay: number, along: number, alert: RouteForecastAlert | null, windKn = 12) => {
+  const isRenewed = async (
+    inBay: number,
+    along: number,
+    alert: RouteForecastAlert | null,
+    windKn = 12,
+    windInBayKn = 12,
+  ) => {
     cache(onRoute, along, windKn);
-    cache(bay, inBay, 12);
+    cache(bay, inBay, windInBayKn);
     const reached = { ...bay, way: [onRoute, bay] } as unknown as ReachedHarbour;
     await shelterQuery([onRoute], nowMs, alert).fetchWeather?.([reached]);
     return cachedForecasts().some(({ lat, fetchedAt }) => lat === bay.lat && fetchedAt >= nowMs);
@@ -60,6 +66,8 @@ test('the forecast of a bay is fetched again if it is older than that of a dange
   expect(await isRenewed(40, 0, null)).toBe(false);
   expect(await isRenewed(40, 0, null, 41)).toBe(true);
   expect(await isRenewed(35, 15, null, 41)).toBe(true);
+  expect(await isRenewed(35, 15, null, 41, 23)).toBe(true); // a mere breeze was known there
+  expect(await isRenewed(35, 15, null, 41, 41)).toBe(false);
   expect(await isRenewed(35, 34, null, 41)).toBe(false); // both fetched for the same list: neither is news
 
   // While the marine service fails, each search asks that alone.

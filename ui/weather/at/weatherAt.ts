@@ -128,22 +128,22 @@ function heard<T>({ near, farOff }: Witnesses, read: Read<T>, onHand: LoadedWeat
     speaking
       .slice(0, i)
       .every((nearer) => nearer.kind !== kind || (!isForChart && isLater(value, nearer.value, onHand)));
-  const isNews = (far: Origin) =>
+  const isLaterThanHere = (far: Origin) =>
     speaking.every(({ value }) =>
       value.source === 'file'
         ? isReplaced(value, comparableTime(far.fetchedAt, onHand.warningsAtMs), onHand)
         : isLater(far, value, onHand),
     );
-  const news = isForChart ? undefined : beyond.find(isNews);
+  const laterBeyond = isForChart ? undefined : beyond.find(isLaterThanHere);
   const heardHere = speaking
     .filter(isFirstOfKind)
     .map(({ kind, value }, i, all) =>
       all.findIndex((other) => other.kind === kind) < i ? { ...value, isNews: true } : value,
     );
-  if (!news) return heardHere;
+  if (!laterBeyond) return heardHere;
   // Within the limits it changes nothing: the weather here is known.
   const isFarOff = !heardHere.some((value) => allowsAllClear(value, onHand.warningsAtMs ?? 0));
-  return [...heardHere, { ...news, isFarOff, isNews: true }];
+  return [...heardHere, { ...laterBeyond, isFarOff, isNews: true }];
 }
 
 /** The value for which `badness` is highest; null without any. */
