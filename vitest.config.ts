@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import type { Plugin } from 'vite';
 import { defineConfig, mergeConfig } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 import page from './vite.config.ts';
@@ -7,7 +8,8 @@ import page from './vite.config.ts';
 const WINDOWS = join(import.meta.dirname, 'host/windowsForTests.mjs');
 
 /** The files that take the longest: at the end all other cores would wait for them. */
-const LONG = /(clearOfLand|gaugesOfWater|nearbyHarbours|newestForecast)\.test\.ts$/;
+const LONG =
+  /(clearOfLand|collisionWatch|computeIsochroneRoute|gaugesOfWater|launch|nearbyHarbours|newestForecast|streamRouteAgentAnswer|useForecastAreas|useGroundingDetection)\.test\.ts$/;
 
 /** Starts the longest files first. Vitest itself knows them only from an earlier run on the same computer. */
 class LongFirst extends BaseSequencer {
@@ -18,15 +20,29 @@ class LongFirst extends BaseSequencer {
   }
 }
 
+/** Reads data files from the disk. As text in a module, those of the land would take each test a second to load. */
+const filesFromDisk: Plugin = {
+  name: 'files-from-disk',
+  enforce: 'pre',
+  load(id) {
+    const [file, query] = id.split('?');
+    if (query !== 'inline' || !file?.endsWith('.bin')) return null;
+    return `import { readFileSync } from 'node:fs';
+      export default 'data:;base64,' + readFileSync(${JSON.stringify(file)}, 'base64');`;
+  },
+};
+
 /** The unit tests. They have a file of their own, because `npm start` builds the page without the packages for tests. */
 export default mergeConfig(
   page,
   defineConfig({
+    plugins: [filesFromDisk],
     test: {
       // Generous timeouts, so that tests don't fail on a busy computer.
       testTimeout: 120_000,
       hookTimeout: 120_000,
       env: { TZ: 'UTC' }, // tests expect local times in UTC, wherever this computer is
+      maxWorkers: '100%', // of the processor's cores: some tests wait
       setupFiles: 'tools/vitestSetup.ts',
       sequence: { sequencer: LongFirst },
       root: '.',
@@ -39,6 +55,7 @@ export default mergeConfig(
           test: {
             name: 'windows',
             include: process.platform === 'linux' ? ['host/**/*.test.ts', 'tools/launch.test.ts'] : [],
+            exclude: ['host/services/tides/**'], // they only compute
             setupFiles: ['tools/vitestSetup.ts', WINDOWS],
             env: { NODE_OPTIONS: `--import=${pathToFileURL(WINDOWS)}`, LIKE_WINDOWS: '1' },
           },

@@ -80,7 +80,7 @@ test('a gale in a new forecast is soon in the weather watch too, not only in the
   await expect(page.getByText(/^DANGER — /)).toBeVisible();
 });
 
-test('while the weather watch is off, the chart tells of a gale on the route; its button starts the watch in all windows', async ({
+test('while the weather watch is off, the chart tells of a gale on the route; closing it or starting the watch counts in all windows', async ({
   page,
   context,
 }) => {
@@ -105,6 +105,12 @@ test('while the weather watch is off, the chart tells of a gale on the route; it
   const otherWindow = await context.newPage();
   await otherWindow.goto(address);
   await expect(notes(otherWindow)).toBeVisible();
+  const noteInOther = otherWindow.getByRole('status').filter({ hasText: 'No weather watch' });
+  await noteInOther.getByRole('button', { name: 'Close' }).click();
+  for (const window of [page, otherWindow]) await expect(notes(window)).toHaveCount(0);
+  await forecast(12);
+  await expect(page.getByText('Favourable conditions for this departure').first()).toBeVisible();
+  await forecast(48);
   await page.getByRole('button', { name: 'Switch on', exact: true }).click();
   for (const window of [page, otherWindow]) {
     await expect(notes(window)).toHaveCount(0);

@@ -1,5 +1,5 @@
 import { RAD } from '../angles';
-import { type LatLng, longitudeDifference, unwrapLongitude, unwrapPath } from '../sphere';
+import { type LatLng, longitudeDifference, placeOnLeg, unwrapLongitude, unwrapPath } from '../sphere';
 
 /** Corners of an area that no leg may touch; two corners make a line. Create it with `keepOut`. */
 export type KeepOut = readonly LatLng[];
@@ -36,6 +36,23 @@ export function legTouches(area: KeepOut, from: LatLng, to: LatLng): boolean {
   }
   return inside;
 }
+
+/** Where a leg that touches an area first does, as a fraction of its length. */
+function firstTouch(area: KeepOut, from: LatLng, to: LatLng): number {
+  let [clear, touching] = [0, 1];
+  for (let i = 0; i < 20; i++) {
+    const middle = (clear + touching) / 2;
+    if (legTouches(area, from, placeOnLeg(from, to, middle))) touching = middle;
+    else clear = middle;
+  }
+  return touching;
+}
+
+/** From where to where a leg touches an area, as fractions of its length; null if it doesn't. */
+export const touchedStretch = (area: KeepOut, from: LatLng, to: LatLng) =>
+  legTouches(area, from, to)
+    ? { from: firstTouch(area, from, to), to: 1 - firstTouch(area, to, from) }
+    : null;
 
 /** Returns a function that finds those of the given areas that a way touches, in the way's order. */
 export function areaFinder<Item extends { outline: readonly LatLng[] }>(items: readonly Item[]) {

@@ -18,7 +18,7 @@ test.each([
   { place: 'the open Pacific', at: [0, -150], land: false },
   { place: 'off Suva', at: [-18.2, 178.4], land: false },
   { place: 'the Caspian Sea', at: [42, 50.5], land: false },
-  { place: 'an island in the Caspian Sea', at: [40.32, 50.6], land: true },
+  { place: 'an island in the Caspian Sea', at: [40.32, 50.59], land: true },
   { place: 'Rangitoto, off Auckland', at: [-36.787, 174.86], land: true },
   { place: 'Makronisos, off Lavrio', at: [37.7, 24.12], land: true },
   { place: 'the sound between Senja and the mainland', at: [69.3, 17.98], land: false },

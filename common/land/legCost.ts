@@ -15,8 +15,8 @@ export interface Berth {
 /** Closer to the simplified shore, a boat isn't safe from the real one: neither it nor her position is more exact. */
 export const COARSE_NM = 0.02;
 
-/** For the turns of the way that was chosen. */
-export const AT_SEA: Berth = { offingNm: 1, closeNm: 0.037 };
+/** For the turns of the way that was chosen. The real shore can lie 200 m beside that of the map, and so can the end of a breakwater. */
+export const AT_SEA: Berth = { offingNm: 1, closeNm: 0.1 };
 /** Only this decides between the ways on different sides of an island: a sheltered sound is as good as the open sea. */
 export const IN_SOUNDS: Berth = { offingNm: 0.25, closeNm: COARSE_NM };
 

@@ -81,8 +81,8 @@ export const chat = defineTexts({
     'Le verdict du programme sur votre route active, départ {{departure}}, n’est pas celui de ce texte : {{verdict}}',
   ],
   asPlanned: [
-    'For the planned departure, {{departure}}. To ask about another one, name its day: "tomorrow", "2 January".',
-    'Pour le départ prévu, {{departure}}. Pour un autre, nommez son jour : « demain », « 2 janvier ».',
+    'For the planned departure, {{departure}}. To ask about another one, say when: "tomorrow", "at 18:00".',
+    'Pour le départ prévu, {{departure}}. Pour un autre, dites quand : « demain », « à 18 h ».',
   ],
   yourPassage: ['Your active route', 'Votre route active'],
   passageTimes: [

@@ -10,7 +10,8 @@ import { Card } from '../core/kit/lists';
 import { StateMark } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
 import { routeName, type UserRoute } from '../planning/routes/userRoute';
-import { forecastNeededUntil, isOutdated, isReady, lookUpOnBoard, type OnBoard } from './onBoard';
+import { isOldWeather } from '../weather/at/weatherAt';
+import { forecastNeededUntil, isReady, lookUpOnBoard, type OnBoard } from './onBoard';
 import { mayFetchMap } from './routeTiles';
 import { offline as texts } from './texts';
 import { useChartedWays } from './useChartedWays';
@@ -102,7 +103,7 @@ function WeatherRows({ onBoard: { forecast, grib }, untilMs, now }: WeatherRowsP
     if (fetchedAt === undefined) return t(texts.notCached);
     const values = { age: formatUpdatedAgo(fetchedAt, now), end: dayAndClockText(endMs, language) };
     if (endMs <= now) return t(texts.forecastOver, values);
-    if (isOutdated(fetchedAt, now)) return t(texts.forecastOld, values);
+    if (isOldWeather(fetchedAt, now)) return t(texts.forecastOld, values);
     return t(endMs < untilMs ? texts.forecastShort : good, values);
   };
   return (

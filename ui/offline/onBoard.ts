@@ -6,7 +6,7 @@ import { squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { harboursQuery } from '../harbours/osm/harbourSquares';
 import { forecastWanted } from '../routing/preparePassage';
 import { forecastOnBoard, restoreAreas } from '../weather/areas/useForecastAreas';
-import { OLD_AFTER_MS } from '../weather/at/weatherAt';
+import { isOldWeather } from '../weather/at/weatherAt';
 import { type GribCacheEntry, listCachedGribs } from '../weather/grib/files/gribCache';
 import { areaOfRoute } from '../weather/useRouteArea';
 import { mayFetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';
@@ -103,9 +103,6 @@ const MAX_FORECAST_MS = 6 * DAY_MS;
 export const forecastNeededUntil = (waypoints: readonly LatLng[], now: number) =>
   now + Math.min(MAX_FORECAST_MS, (pathLengthNm(waypoints) / CRUISING_KN) * HOUR_MS);
 
-/** Whether a forecast is too old to leave with. */
-export const isOutdated = (fetchedAt: number, now: number) => now - fetchedAt > OLD_AFTER_MS;
-
 /**
  * Whether a route can be sailed without a network. `hasMap` means that map tiles can be fetched, or that the sailor's
  * own charts cover the whole way; the built-in coast isn't enough.
@@ -113,9 +110,9 @@ export const isOutdated = (fetchedAt: number, now: number) => now - fetchedAt > 
 export const isReady = ({ forecast, grib, tiles }: OnBoard, hasMap: boolean, untilMs: number, now: number) =>
   forecast?.hasSea === true &&
   forecast.endMs >= untilMs &&
-  !isOutdated(forecast.fetchedAt, now) &&
+  !isOldWeather(forecast.fetchedAt, now) &&
   grib?.hasSea === true &&
   grib.endMs >= untilMs &&
-  !isOutdated(grib.savedAt, now) &&
+  !isOldWeather(grib.savedAt, now) &&
   hasMap &&
   (tiles === null || tiles.cached === tiles.total);

@@ -4,13 +4,14 @@ import { formatCount } from '../core/i18n/format';
 import { errorMessage, TextError } from '../core/i18n/textError';
 import { inBothLanguages, type Message, type Text } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
-import { FORECAST_FRESH_MS } from '../core/net/forecastAge';
+import { FORECAST_FRESH_MS, RESPONSE_MS } from '../core/net/forecastAge';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { askForDangersIn } from '../geo/ways/dangersOnBoard';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../planning/passage/usePassagePlan';
 import { findSafeLegs, sailedLegs } from '../planning/passage/useSafeLegs';
-import { routeName, type UserRoute, waitsOn } from '../planning/routes/userRoute';
+import { waitsOn } from '../planning/routes/computedPassage';
+import { routeName, type UserRoute } from '../planning/routes/userRoute';
 import { planOf } from '../planning/routes/useUserRoutes';
 import { boatInput } from '../routing/passage/boatInput';
 import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../routing/passage/forecastOnTheWay';
@@ -139,7 +140,9 @@ async function fetchPlaces(route: UserRoute, signal: AbortSignal): Promise<void>
     waits: waitsOn(route),
     departureMs: departureOf(times, nowMs),
   });
-  const missingPlaces = () => placesToFetch([trackOfPassage(passage)], getLoadedWeather(), nowMs);
+  // Without a network these forecasts have to do for days: one that is fresh, but can have been replaced, is fetched again.
+  const onHand = () => ({ ...getLoadedWeather(), renewedAtMs: nowMs - RESPONSE_MS });
+  const missingPlaces = () => placesToFetch([trackOfPassage(passage)], onHand(), nowMs);
   await fetchForecastsOfWays([...waypoints.map(({ lat, lng }) => ({ lat, lng })), ...missingPlaces()]);
   if (missingPlaces().length > 0) throw new TextError(texts.noAnswer);
 }

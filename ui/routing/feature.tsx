@@ -207,6 +207,6 @@ export const feature: Feature = {
     syncRoutingWithActiveRoute,
     showTimeOfChosenPlaces,
     followBarriers,
-    beginLater(async () => (await import('./passage/shareRenewals')).shareRenewals),
+    beginLater(async () => (await import('./passage/shareForecasts')).shareForecasts),
   ],
 };

@@ -56,7 +56,7 @@ function announce([south, north]: readonly [number, number], values: MadeWeather
     swellM: 0.7,
     currentKn: 0,
   };
-  const weather: MadeWeather[] = [{ values: fair }, { area: [south, -30, north, -10], values }];
+  const weather: MadeWeather[] = [{ values: fair }, { area: [south, -60, north, 0], values }];
   standins.setFaults({ openMeteo: { weather, ...fault }, openMeteoMarine: { weather, ...fault } });
 }
 

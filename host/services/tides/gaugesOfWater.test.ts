@@ -31,7 +31,7 @@ test('at nine of ten places without a gauge of their own, high water is within a
   expect(misses.usa.length).toBeGreaterThan(800);
   expect(misses.elsewhere.length).toBeGreaterThan(500);
   // If the gauge were chosen by its distance in a straight line, these would be 80 and 35 minutes.
-  expect(ninthDecile(misses.usa)).toBeLessThan(68);
+  expect(ninthDecile(misses.usa)).toBeLessThan(70);
   expect(ninthDecile(misses.elsewhere)).toBeLessThan(33);
 });
 

@@ -26,6 +26,15 @@ test.each([
   ['Is it safe to leave next Wednesday?', '2027-01-06T06:00'],
   ['Can I leave tomorrow at 6:30 pm?', '2026-12-31T18:30'],
   ['Prendre la mer demain à 18h ?', '2026-12-31T18:00'],
+  ['Is it safe to leave tomorrow in a 20 knot wind?', '2026-12-31T06:00'],
+  ['Can I leave at 18:00?', '2026-12-30T18:00'],
+  ['Can we set off at 6 am?', '2026-12-31T06:00'], // the next one
+  ['Puis-je partir à 18 h 30 ?', '2026-12-30T18:30'],
+  ['Can I leave in 6 hours?', '2026-12-30T21:10'],
+  ['Appareiller dans une heure ?', '2026-12-30T16:10'],
+  ['Is it safe to go overnight?', '2026-12-30T22:00'],
+  ['Puis-je partir cette nuit ?', '2026-12-30T22:00'],
+  ['Can I leave tomorrow night?', '2026-12-31T22:00'],
 ])('"%s" is about leaving at %s', (question, departure) => expect(ask(question)).toBe(at(departure)));
 
 test('a question that names no departure keeps the planned one; a follow-up is about leaving, too', () => {
@@ -33,6 +42,9 @@ test('a question that names no departure keeps the planned one; a follow-up is a
   expect(ask('Will it rain tomorrow?')).toBeNull();
   expect(ask('And tomorrow?')).toBeNull();
   expect(ask('Can I leave before the next full moon?')).toBeNull();
+  expect(ask('Can I leave next week at 18:00?')).toBeNull();
+  expect(ask('Is it safe to sail at 12 knots?')).toBeNull();
+  expect(ask('And at 18:00 UTC?', 'Can I leave now?')).toBe(Date.parse('2026-12-30T18:00Z'));
   expect(ask('Tomorrow?', 'Can I leave now?')).toBe(at('2026-12-31T06:00'));
   expect(ask('And on Friday?', 'Can I leave now?', 'And tomorrow?')).toBe(at('2027-01-01T06:00'));
   expect(ask('And tomorrow?', 'Can I leave now?', 'Which harbours are there in Malta?')).toBeNull();

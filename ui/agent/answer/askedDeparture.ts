@@ -1,4 +1,4 @@
-import { DAY_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
 import { textsIn } from '../../core/i18n/texts';
 import { departureOf } from '../../planning/passage/usePassagePlan';
@@ -13,21 +13,23 @@ const NOW = /\b(now|immediately|maintenant|tout de suite|immediatement)\b/;
 
 /** The words for today, tomorrow and so on. Later ones contain words of earlier ones. */
 const DAYS_AHEAD = [
-  /\b(today|tonight|this (morning|afternoon|evening)|aujourd hui|ce (matin|soir)|cet apres midi)\b/,
+  /\b(today|tonight|overnight|this (morning|afternoon|evening)|aujourd hui|ce (matin|soir)|cet apres midi|cette nuit)\b/,
   /\b(tomorrow|demain)\b/,
   /\b(day after tomorrow|apres demain)\b/,
 ];
 /** "in 4 days", "dans une semaine" */
 const IN_DAYS = /\b(?:in|dans) (\w+) (?:(days?|jours?)|weeks?|semaines?)\b/;
+/** "in 6 hours", "dans une heure" */
+const IN_HOURS = /\b(?:in|dans) (\w+?) ?(?:h|hours?|heures?)\b/;
 /** From one on. */
 const NUMBERS = [
-  /^(1|an?|one|une?)$/,
-  /^(2|two|deux)$/,
-  /^(3|three|trois)$/,
-  /^(4|four|quatre)$/,
-  /^(5|five|cinq)$/,
-  /^(6|six)$/,
-  /^(7|seven|sept)$/,
+  /^(an?|one|une?)$/,
+  /^(two|deux)$/,
+  /^(three|trois)$/,
+  /^(four|quatre)$/,
+  /^(five|cinq)$/,
+  /^six$/,
+  /^(seven|sept)$/,
 ];
 /** From Sunday on. */
 const WEEKDAYS = [
@@ -45,9 +47,16 @@ const HOURS: readonly [RegExp, number][] = [
   [/\b(afternoon|apres midi)\b/, 14],
   [/\b(noon|midday|midi)\b/, 12],
   [/\b(evening|tonight|soir)\b/, 20],
+  [/\b(night|overnight|nuit)\b/, 22],
 ];
-/** "at 18:00", "at 6 pm", "à 18 h 30" */
-const CLOCK = /\b(?:at|a) ([01]?\d|2[0-3]) ?h? ?([0-5]\d)? ?(pm)?\b/;
+/** "at 18:00", "at 6 pm", "à 18 h 30", but not "at 6 knots" */
+const CLOCK =
+  /\b(?:at|a|around|vers) ([01]?\d|2[0-3])(?: ?(?:h|heures?|o clock))?(?: ?([0-5]\d))?(?: ?([ap]m))?\b(?! (?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|hours?|days?|jours?|years?|degrees?|degres?)\b)/;
+/** As the program shows the times of a passage. */
+const UTC = /\b(utc|gmt)\b/;
+const MINUTE_MS = 60_000;
+/** Words for a day that isn't known: a time of day beside them isn't that of today. */
+const LATER = /\b(next|prochaine?|weeks?|semaines?|fortnight|quinzaine|months?|mois)\b/;
 
 const monthWords = MONTHS.map((month, i) =>
   [month, MONTHS_ABBR[i] ?? month]
@@ -59,6 +68,9 @@ const DATE = new RegExp(
   `\\b(\\d{1,2})(?:st|nd|rd|th|er)?(?: of)? (${monthWords.join('|')})\\b|\\b(${monthWords.join('|')}) (\\d{1,2})(?:st|nd|rd|th)?\\b`,
 );
 
+/** 0 for a word that is no number. */
+const numberIn = (word: string) => Number(word) || NUMBERS.findIndex((words) => words.test(word)) + 1;
+
 /** How many days ahead the named day is; null if none is named. */
 function daysAheadIn(text: string, now: Date): number | null {
   const daysAhead = DAYS_AHEAD.findLastIndex((words) => words.test(text));
@@ -69,7 +81,7 @@ function daysAheadIn(text: string, now: Date): number | null {
     return days === 0 && /\b(next|prochain)\b/.test(text) ? 7 : days;
   }
   const [, count = '', day] = IN_DAYS.exec(text) ?? [];
-  const number = NUMBERS.findIndex((words) => words.test(count)) + 1;
+  const number = numberIn(count);
   if (number > 0) return day ? number : 7 * number;
   const [, dayBefore, monthAfter, monthBefore, dayAfter] = DATE.exec(text) ?? [];
   const name = monthAfter ?? monthBefore;
@@ -83,16 +95,16 @@ function daysAheadIn(text: string, now: Date): number | null {
 
 /** The time of day that a question names, as hours and minutes. */
 function clockIn(text: string): [number, number] | null {
-  const [, hours, minutes = 0, pm] = CLOCK.exec(text) ?? [];
-  if (hours) return [(Number(hours) % (pm ? 12 : 24)) + (pm ? 12 : 0), Number(minutes)];
+  const [, hours, minutes = 0, half] = CLOCK.exec(text) ?? [];
+  if (hours) return [(Number(hours) % (half ? 12 : 24)) + (half === 'pm' ? 12 : 0), Number(minutes)];
   const hour = HOURS.find(([words]) => words.test(text))?.[1];
   return hour === undefined ? null : [hour, 0];
 }
 
 /**
  * The departure that a question names, as in "Is it safe to leave tomorrow?", or in "And on Friday?" after such a question. Undefined
- * if it names none, or in words that aren't known: the answer then says that it is about the planned one. Days are those of the
- * sailor's clock. Without a time of day the boat leaves at that of the planned departure.
+ * if it names none, or in words that aren't known: the answer then says that it is about the planned one. Days and hours are those of
+ * the sailor's clock. Without a time of day the boat leaves at that of the planned departure, without a day at the next such time.
  */
 export function askedDeparture(
   question: string,
@@ -102,11 +114,19 @@ export function askedDeparture(
   const text = questions.at(-1) ?? '';
   const subject = questions.findLast((asked) => LEAVING.test(asked) || !FOLLOW_UP.test(asked));
   if (!subject || !LEAVING.test(subject)) return undefined;
+  const hoursAhead = numberIn(IN_HOURS.exec(text)?.[1] ?? '');
+  if (hoursAhead > 0) return departureOf({ departureMs: null }, nowMs + hoursAhead * HOUR_MS);
   const now = new Date(nowMs);
   const daysAhead = daysAheadIn(text, now);
-  if (daysAhead === null) return NOW.test(text) ? departureOf({ departureMs: null }, nowMs) : undefined;
+  const isNextTime = daysAhead === null && CLOCK.test(text) && !LATER.test(text);
+  if (daysAhead === null && !isNextTime)
+    return NOW.test(text) ? departureOf({ departureMs: null }, nowMs) : undefined;
   const planned = new Date(plannedMs);
   const [hours, minutes] = clockIn(text) ?? [planned.getHours(), planned.getMinutes()];
-  const asked = new Date(now.getFullYear(), now.getMonth(), now.getDate() + daysAhead, hours, minutes);
-  return departureOf({ departureMs: asked.getTime() }, nowMs);
+  const timeOn = (days: number) => {
+    const time = new Date(now.getFullYear(), now.getMonth(), now.getDate() + days, hours, minutes);
+    return time.getTime() - (UTC.test(text) ? time.getTimezoneOffset() * MINUTE_MS : 0);
+  };
+  const departureMs = timeOn(daysAhead ?? 0);
+  return departureOf({ departureMs: isNextTime && departureMs < nowMs ? timeOn(1) : departureMs }, nowMs);
 }

@@ -38,7 +38,7 @@ const MAX_RUN_AGE_MS = 12 * HOUR_MS;
 /** Polling interval of the clock. One long timer would pause while the computer sleeps. */
 const TICK_MS = 10_000;
 /** Pause after a check before new weather from elsewhere than the way causes another one. */
-const NEW_WEATHER_PAUSE_MS = 30_000;
+const NEW_WEATHER_PAUSE_MS = 10_000;
 /**
  * Wait for the first fix after a restart at sea. Without a fix, the watch would assume that the boat is still at the
  * start of her route.

@@ -54,6 +54,7 @@ function GaleNote() {
   if (isDismissed) return null;
   return (
     <NoWatchNote
+      watch="weather"
       title={t(predictive.none)}
       onSwitchOn={() => void import('../danger/routeMonitor').then((monitor) => monitor.switchOnRouteWatch())}
       onDismiss={() => setDismissed(true)}

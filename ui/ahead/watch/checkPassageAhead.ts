@@ -7,7 +7,7 @@ import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { closedLegsOf, useClosedStretches } from '../../planning/passage/useClosedLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { leadsRoundStream } from '../../planning/routes/userRoute';
+import { leadsRoundStream } from '../../planning/routes/computedPassage';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBarriers } from '../../routing/barriers/useBarriers';
 import { isUnsureOn } from '../../routing/departures/departureConfidence';

@@ -61,15 +61,22 @@ export interface PointForecastOptions {
   waitForNew?: boolean;
   /** Requests a new forecast even if the cached one is fresh. */
   skipCache?: boolean;
+  /** Requests those parts anew that were fetched before this time, however fresh they are. */
+  outdatedBeforeMs?: number;
 }
 
 /** Whether the weather or the sea part of a position's forecast has to be requested. */
-function isDue(part: Part, key: string, { isLasting, waitForNew, skipCache }: PointForecastOptions): boolean {
+function isDue(
+  part: Part,
+  key: string,
+  { isLasting, waitForNew, skipCache, outdatedBeforeMs = 0 }: PointForecastOptions,
+): boolean {
   const cached = pointForecastCache.get(key);
   if (skipCache || !cached) return true;
   const hasPart = part === 'air' ? cached.hours.length > 0 : cached.seaHours !== undefined;
   const fetchedAt = part === 'air' ? cached.fetchedAt : seaFetchedAt(cached);
-  if (hasPart && isFreshForecast({ fetchedAt }, isLasting ? FORECAST_FRESH_MS : RESPONSE_MS)) return false;
+  const isFresh = isFreshForecast({ fetchedAt }, isLasting ? FORECAST_FRESH_MS : RESPONSE_MS);
+  if (hasPart && isFresh && fetchedAt >= outdatedBeforeMs) return false;
   const failure = failures[part].get(key);
   if (!failure || !isWithin(failure.pauseMs, failure.atMs)) return true;
   return waitForNew === true && failure.pauseMs <= RETRY_MS;
@@ -117,7 +124,7 @@ interface ForecastRequest<T> {
 async function askBothServices<T>(
   air: ForecastRequest<T> | null,
   sea: ForecastRequest<T> | null,
-  { waitForNew, skipCache }: PointForecastOptions,
+  { waitForNew, skipCache, outdatedBeforeMs = 0 }: PointForecastOptions,
   onResults: (air: Settled<T> | null, sea: Settled<T> | null) => void,
 ): Promise<void> {
   let results: Record<Part, Settled<T> | null> | null = null;
@@ -127,7 +134,7 @@ async function askBothServices<T>(
   };
   const options = (part: Part) => ({
     waitForNew,
-    skipCache: skipCache || isJustRenewed(),
+    skipCache: skipCache || outdatedBeforeMs > 0 || isJustRenewed(),
     onNewer(result: Settled<T>) {
       newerResults[part] = result;
       passOn();

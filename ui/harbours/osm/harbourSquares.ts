@@ -1,4 +1,5 @@
 import { type Box, foldLongitude } from '../../../common/sphere';
+import { squareQuery } from '../../core/net/squareQuery';
 
 /**
  * Maximum area of a view, in square degrees. Views that show harbours are smaller: this only prevents huge queries by mistake.
@@ -14,14 +15,16 @@ export function squaresIn({ south, west, north, east }: Box): string[] {
   return [...squares];
 }
 
+const FILTERS = [
+  '["seamark:type"~"^(harbour|anchorage|small_craft_facility|marina)$"]',
+  '["harbour"="yes"]',
+  '["leisure"="marina"]',
+];
+
 /** Returns the Overpass query for all harbours of a square. `nwr` includes areas, because most marinas are areas. */
-export function harboursQuery(square: string): string {
-  const [south = 0, west = 0] = square.split(',').map(Number);
-  const box = [south, west, south + 1, west + 1].map((edge) => edge.toFixed(2)).join(',');
-  const filters = [
-    '["seamark:type"~"^(harbour|anchorage|small_craft_facility|marina)$"]',
-    '["harbour"="yes"]',
-    '["leisure"="marina"]',
-  ].map((tags) => `nwr${tags}(${box});`);
-  return `?data=${encodeURIComponent(`[out:json][timeout:15];(${filters.join('')});out center body;`)}`;
-}
+export const harboursQuery = (square: string): string =>
+  squareQuery(
+    square,
+    15,
+    (box) => `(${FILTERS.map((tags) => `nwr${tags}${box};`).join('')});out center body;`,
+  );

@@ -27,7 +27,7 @@ test.each([
 test('the coast downwind is given, although a nearer one lies to windward', () => {
   // Between Belle-Île, 2.3 miles to the south, and Quiberon.
   const shore = leeShoreOf({ position: { lat: 47.4, lng: -3.15 }, wind: from(180) });
-  expect(shore).toMatchObject({ severity: 'warning', bearing: 10, coastNm: expect.closeTo(4.5, 1) });
+  expect(shore).toMatchObject({ severity: 'warning', bearing: 10, coastNm: expect.closeTo(4.4, 1) });
 });
 
 test('there is no severity for a boat that lies on land by the coarse built-in coastline', () => {

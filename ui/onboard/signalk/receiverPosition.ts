@@ -69,7 +69,10 @@ export function afterReceiverSpeed(
   return withReceiver(readings, source, { ...receiver, movesAt });
 }
 
-const HELD_MS = 60_000;
+/** A moving boat's receiver that repeats one position for so long hangs. */
+const HUNG_AFTER_MS = 60_000;
+/** After a longer silence nobody knows whether she moved: the program may have been off. */
+const LONGEST_SILENCE_MS = 60_000;
 /** Distance that two working receivers may be apart. */
 const RECEIVERS_APART_M = 50;
 /** From this speed over ground on, the boat is under way. Some receivers hold their position below 2.3 knots, as if she lay still. */
@@ -95,15 +98,14 @@ function holdOf(
     return { heldMs: 0, receiversThen: receivers, isFromUnderWay: isUnderWay, isHung: false };
   const isMoving = seemsToMove(readings, source, last, now);
   const passedMs = Math.max(0, now - last.timeMs); // the clock may have been set back
-  // Nobody knows whether she moved during a longer silence: the program may have been off.
-  const heldMs = last.isHung || (isMoving && passedMs < HELD_MS) ? last.heldMs + passedMs : 0;
+  const heldMs = last.isHung || (isMoving && passedMs < LONGEST_SILENCE_MS) ? last.heldMs + passedMs : 0;
   const boats = readings.navigation.position;
   const isElsewhere = !boats || metresBetween(boats, last) > RECEIVERS_APART_M;
   return {
     heldMs,
     receiversThen: { ...receivers, ...last.receiversThen },
     isFromUnderWay: isUnderWay || last.isFromUnderWay,
-    isHung: (isMoving && heldMs >= HELD_MS) || (last.isHung && (last.isFromUnderWay || isElsewhere)),
+    isHung: (isMoving && heldMs >= HUNG_AFTER_MS) || (last.isHung && (last.isFromUnderWay || isElsewhere)),
   };
 }
 

@@ -7,7 +7,7 @@ export interface RouteToExport {
   id: string;
   name: string;
   waypoints: readonly NamedPosition[];
-  /** The computed passage that it was made from (`sharedPassage`). */
+  /** A computed route as this program has it (`sharedPassage`). */
   passage?: string | undefined;
 }
 

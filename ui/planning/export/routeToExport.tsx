@@ -1,4 +1,3 @@
-import { dangersOn } from '../../../common/land/dangers';
 import { TOWN_NM } from '../../../common/land/inlandEnds';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -6,6 +5,7 @@ import { chosenAction, confirmed } from '../../core/kit/questions';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import type { NamedPosition } from '../gpx/pointNames';
 import { detectLandCrossings, legName } from '../passage/closedLegs';
+import { closedOnWay } from '../passage/closedOnWay';
 import { crossedText } from '../passage/dangerTexts';
 import { sharedPassage } from '../routes/sharedPassage';
 import { DEFAULT_ROUTE_NAME } from '../routes/shareLink';
@@ -26,7 +26,7 @@ export async function routeToExport(route: UserRoute): Promise<RouteToExport | n
   if (!marks) return null;
   const waypoints = withNumbers(alongDrawnLine(marks));
   const name = routeName(route) || DEFAULT_ROUTE_NAME;
-  return { id: route.id, name, waypoints, passage: sharedPassage(route, waypoints) };
+  return { id: route.id, name, waypoints, passage: sharedPassage(route, waypoints.length) };
 }
 
 async function drawnOrRoundLand(route: UserRoute): Promise<readonly NamedPosition[] | null> {
@@ -53,7 +53,7 @@ async function drawnOrRoundLand(route: UserRoute): Promise<readonly NamedPositio
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
   const withoutWay = closedLegs.filter((leg) => {
     const way = legs[leg];
-    return !way || dangersOn(way.points).length + way.dangers.length > 0;
+    return !way || closedOnWay(way.points, way.dangers).length > 0;
   });
   const inland = waypoints.filter(
     (_, i) => Math.max(legs[i - 1]?.ashoreNm[1] ?? 0, legs[i]?.ashoreNm[0] ?? 0) > TOWN_NM,

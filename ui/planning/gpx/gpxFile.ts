@@ -14,7 +14,7 @@ export function routeFileName(name: string, extension: string): string {
   return `${name.replace(/\s+/g, '-').toLowerCase()}.${extension}`;
 }
 
-/** A GPX 1.1 file with one route, and the computed passage that it was made from (`sharedPassage`). */
+/** A GPX 1.1 file with one route. That of a computed passage is also in it as this program has it (`sharedPassage`). */
 export function gpxRouteFile(
   name: string,
   waypoints: readonly NamedPosition[],

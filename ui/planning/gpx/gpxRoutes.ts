@@ -9,7 +9,7 @@ export interface GpxRouteImport {
   waypoints: UserWaypoint[];
   /** Number of points whose position is unreadable. The route skips them and may therefore cross land. */
   leftOut: number;
-  /** The computed passage that the route was made from, for `withSharedPassage`. */
+  /** The computed route as this program wrote it, for `withSharedPassage`. */
   passage?: string | undefined;
 }
 

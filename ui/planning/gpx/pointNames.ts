@@ -2,8 +2,6 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 
 /** A waypoint in a file, with its name and remark if there are any. */
 export interface NamedPosition extends LatLng {
-  /** That of the sailor's waypoint. Points between two of them have none. */
-  id?: string;
   name?: string;
   note?: string;
   /** Its number on the chart; "4.1" for the first point between marks 4 and 5. Without one, its place in the file counts. */

@@ -13,7 +13,7 @@ import { canals, legCheck, safeRoute } from '../routes/routeTexts';
 import type { UserRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { legName } from './closedLegs';
-import { crossedText, openingText } from './dangerTexts';
+import { closedLegsText, crossedText, openingText } from './dangerTexts';
 import { closedLegsOf, useClosedLegs, useClosedStretches } from './useClosedLegs';
 import { milesToLine, sailedLegs, toggleWayRoundLand, useIsLedRoundLand, useSafeLegs } from './useSafeLegs';
 
@@ -30,7 +30,7 @@ export function ClosedLegsMark({ route }: { route: UserRoute }) {
     [route.waypoints, closedOn, ways],
   );
   if (affected.length === 0) return null;
-  const text = t(legCheck.closedLegs, { count: affected.length, what: crossedText(affected, t) });
+  const text = closedLegsText(affected, t);
   return (
     <Tooltip content={text}>
       <span className={styles.danger} role="img" aria-label={text}>
@@ -56,7 +56,7 @@ export function ClosedLegsNotice({ route }: { route: UserRoute }) {
   if (!isLedRoundLand)
     return (
       <Notice signal="danger" action={toggle}>
-        {t(legCheck.closedLegs, { count: crossing.length, what: crossedText(crossing, t) })}
+        {closedLegsText(crossing, t)}
         {hints}
       </Notice>
     );
@@ -109,12 +109,9 @@ export function useWayHints() {
     return [<div key={legIndex}>{t(canals.shorter, values)}</div>];
   });
   // A boat in a small basin behind a dam has no other way out.
-  const crossed = safeLegs.flatMap(({ legIndex, dangers = [] }) => {
-    const stretches = dangers.map((danger) => ({ danger }));
-    const values = { leg: legName({ legIndex }), what: crossedText([{ stretches }], t) };
-    return stretches.length > 0
-      ? [<div key={`crossed ${legIndex}`}>{t(legCheck.legCrosses, values)}</div>]
-      : [];
+  const crossed = safeLegs.flatMap(({ legIndex, closed = [] }) => {
+    const values = { leg: legName({ legIndex }), what: crossedText(closed, t) };
+    return closed.length > 0 ? [<div key={`crossed ${legIndex}`}>{t(legCheck.legCrosses, values)}</div>] : [];
   });
   const openings = useOpenings().map((opening) => <div key={opening.name}>{openingText(opening, t)}</div>);
   return [...inland, ...shorter, ...crossed, ...openings];

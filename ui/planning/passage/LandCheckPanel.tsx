@@ -9,7 +9,7 @@ import { legCheck, safeRoute } from '../routes/routeTexts';
 import type { UserWaypoint } from '../routes/userRoute';
 import { useOpenings } from './ClosedLegsNotice';
 import { type ClosedLeg, closedSamples, legName } from './closedLegs';
-import { crossedText } from './dangerTexts';
+import { closedLegsText, crossedText } from './dangerTexts';
 import { useClosedLegs } from './useClosedLegs';
 
 /** Lists the closed legs of the route, and those that are led round land. */
@@ -26,7 +26,7 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
         const samples = closedSamples(leg);
         const [firstSample] = samples;
         return (
-          <Notice key={leg.legIndex} signal="danger">
+          <Notice key={`${leg.legIndex} ${leg.from.lat} ${leg.from.lng}`} signal="danger">
             <button
               type="button"
               className={styles.link}
@@ -63,9 +63,5 @@ function CheckState({ isChecking, affected }: CheckStateProps) {
     return (
       <StateMark condition={openings.length > 0 ? 'warning' : 'connected'}>{t(legCheck.clear)}</StateMark>
     );
-  return (
-    <StateMark condition="failed">
-      {t(legCheck.closedLegs, { count: affected.length, what: crossedText(affected, t) })}
-    </StateMark>
-  );
+  return <StateMark condition="failed">{closedLegsText(affected, t)}</StateMark>;
 }

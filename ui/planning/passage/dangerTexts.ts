@@ -3,6 +3,8 @@ import type { Danger } from '../../../common/land/dangers';
 import type { Opening } from '../../../common/land/openings';
 import { formatNumber } from '../../core/i18n/format';
 import { defineTexts, inBothLanguages, type TextLookup } from '../../core/i18n/texts';
+import { legCheck } from '../routes/routeTexts';
+import type { ClosedLeg } from './closedLegs';
 
 const texts = defineTexts({
   land: ['land', 'la terre'],
@@ -66,4 +68,10 @@ export function crossedText(
   const dangers = crossed.flatMap(({ danger }) => (danger ? dangerText(danger, t) : []));
   const isOverLand = crossed.some(({ danger }) => !danger);
   return [...(isOverLand ? [t(texts.land)] : []), ...new Set(dangers)].join(', ');
+}
+
+/** "2 legs cross land, the Goodwin Sands (sandbank)" */
+export function closedLegsText(closed: readonly ClosedLeg[], t: TextLookup): string {
+  const count = new Set(closed.map(({ legIndex }) => legIndex)).size;
+  return t(legCheck.closedLegs, { count, what: crossedText(closed, t) });
 }

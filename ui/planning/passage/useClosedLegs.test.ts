@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { dangersOn } from '../../../common/land/dangers';
 import type { LatLng } from '../../../common/sphere';
 import { useUserRoutes } from '../routes/useUserRoutes';
+import { closedOnWay } from './closedOnWay';
 import { closedLegsOf, useClosedStretches, watchClosedStretches } from './useClosedLegs';
 
 const ROSCOFF = { id: 'a', lat: 48.7, lng: -3.9 };
@@ -59,16 +59,18 @@ test('the first route of a newcomer is checked, and so is the next one', async (
 test('a closed leg counts as affected while no way round it is known, or if that way ends on a reef', () => {
   const stretches = () => [{ from: 0.1, to: 0.8 }];
   const way = { legIndex: 0, points: [], safeDistanceNm: 9, directDistanceNm: 8 };
-  const affected = (status: 'success' | 'error', points: LatLng[] = []) =>
-    closedLegsOf([ROSCOFF, LORIENT], stretches, [{ ...way, status, points, dangers: dangersOn(points) }])
-      .affected;
+  const affected = (status: 'success' | 'error', points: LatLng[] = []) => {
+    const closed = closedOnWay(points).map((part) => ({ ...part, legIndex: 0 }));
+    return closedLegsOf([ROSCOFF, LORIENT], stretches, [{ ...way, status, points, closed }]).affected;
+  };
   expect(affected('success')).toEqual([]);
   expect(affected('error')).toHaveLength(1);
   const ontoTheGoodwinSands = [
     { lat: 51.35, lng: 1.65 },
     { lat: 51.2403, lng: 1.5795 },
   ];
-  expect(affected('success', ontoTheGoodwinSands)).toMatchObject([
-    { stretches: [{ danger: { name: 'the Goodwin Sands' } }] },
-  ]);
+  const [reached] = affected('success', ontoTheGoodwinSands);
+  expect(reached).toMatchObject({ stretches: [{ danger: { name: 'the Goodwin Sands' } }] });
+  expect(reached?.stretches[0]?.from).toBeCloseTo(0.83, 2);
+  expect(reached?.stretches[0]?.to).toBeCloseTo(1, 2);
 });

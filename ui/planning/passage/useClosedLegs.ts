@@ -109,7 +109,7 @@ export function watchClosedStretches(): () => void {
 export interface ClosedLegs {
   /** Legs whose direct line is closed. */
   crossing: readonly ClosedLeg[];
-  /** Of these, the legs without a safe way round it, and those whose way still crosses a danger: a waypoint can lie on a reef. */
+  /** Of these, the legs without a safe way round it, and the parts of ways that still cross a danger: a waypoint can lie on a reef. */
   affected: readonly ClosedLeg[];
   /** Some legs are still being checked, or their ways round land computed. */
   isChecking: boolean;
@@ -135,12 +135,7 @@ export function closedLegsOf(
   const affected = crossing.flatMap((leg) => {
     const way = safeLegs[leg.legIndex];
     if (way?.status === 'computing') return [];
-    if (way?.status !== 'success') return [leg];
-    const stillCrossed = (way.dangers ?? []).map(
-      (danger) =>
-        leg.stretches.find((stretch) => stretch.danger?.name === danger.name) ?? { from: 0, to: 0, danger },
-    );
-    return stillCrossed.length > 0 ? [{ ...leg, stretches: stillCrossed }] : [];
+    return way?.status === 'success' ? (way.closed ?? []) : [leg];
   });
   return {
     crossing,

@@ -35,13 +35,14 @@ export function WaypointListEditor() {
 }
 
 /** A warning above the waypoint at the end of a closed leg. */
-function ClosedLegMark({ leg }: { leg: ClosedLeg | undefined }) {
+function ClosedLegMark({ closed }: { closed: readonly ClosedLeg[] }) {
   const t = useText();
+  const [leg] = closed;
   if (!leg) return null;
   return (
     <span className={styles.closedLeg}>
       <StateMark condition="failed">
-        {t(legCheck.legCrosses, { leg: legName(leg), what: crossedText([leg], t) })}
+        {t(legCheck.legCrosses, { leg: legName(leg), what: crossedText(closed, t) })}
       </StateMark>
     </span>
   );
@@ -56,7 +57,6 @@ function Waypoints({ route }: { route: UserRoute }) {
   const dragProps = useReordering((from, to) => reorderWaypoints(id, from, to));
   const { affected } = useClosedLegs(waypoints);
   const lineCount = useMemo(() => lineThrough(waypoints).length, [waypoints]);
-  const closedLegs = new Map(affected.map((leg) => [leg.legIndex, leg]));
   return (
     <Section title={t(routeList.waypoints)} note={routeName(route)}>
       <ClosedLegsNotice route={route} />
@@ -69,7 +69,7 @@ function Waypoints({ route }: { route: UserRoute }) {
       <ol className={`${styles.list} ${styles.waypoints}`}>
         {waypoints.slice(0, rowCount).map((waypoint, i) => (
           <li key={waypoint.id} {...dragProps(i, renamedId !== waypoint.id)}>
-            <ClosedLegMark leg={closedLegs.get(i - 1)} />
+            <ClosedLegMark closed={affected.filter(({ legIndex }) => legIndex === i - 1)} />
             <WaypointRow
               routeId={id}
               waypoint={waypoint}

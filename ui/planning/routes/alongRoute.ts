@@ -20,14 +20,18 @@ export function placeOnRoute(place: LatLng, legIndex: number, waypoints: readonl
     : nameOfWaypoint(waypoints, nearIndex);
 }
 
-/** Whether a route passes these earlier places of it the other way round. */
+/**
+ * Whether a route passes these earlier places of it the other way round: more of the steps between them lead back than on. A route can
+ * call at one place twice.
+ */
 export function isReversed(waypoints: readonly LatLng[], earlier: readonly LatLng[]): boolean {
-  const places = earlier.map((place, i) => {
-    const isThere = ({ lat, lng }: LatLng) => haversineNm(lat, lng, place.lat, place.lng) < 0.1;
-    return i === 0 ? waypoints.findIndex(isThere) : waypoints.findLastIndex(isThere); // a round trip ends where it begins
-  });
-  const passed = places.filter((place) => place >= 0);
-  return passed.some((place, i) => place < (passed[i - 1] ?? 0));
+  const placeOf = ({ lat, lng }: LatLng) =>
+    earlier.findIndex((place) => haversineNm(lat, lng, place.lat, place.lng) < 0.1);
+  const passed = waypoints.map(placeOf).filter((place) => place >= 0);
+  const steps = new Set(passed.slice(1).map((to, i) => `${passed[i]} ${to}`));
+  const before = earlier.map(placeOf).filter((place) => passed.includes(place));
+  const isStep = (from: number | undefined, to: number | undefined) => Number(steps.has(`${from} ${to}`));
+  return before.reduce((sum, to, i) => sum + isStep(before[i - 1], to) - isStep(to, before[i - 1]), 0) < 0;
 }
 
 /** Shorter legs are skipped: they come from duplicate waypoints. */

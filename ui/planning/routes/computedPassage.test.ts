@@ -8,11 +8,12 @@ import { alongDrawnLine, withNumbers } from '../export/alongDrawnLine';
 import { sanitizeNmeaName } from '../export/nmeaRoute';
 import { gpxRouteFile } from '../gpx/gpxFile';
 import { parseGpxRoutes } from '../gpx/gpxRoutes';
-import { TURNING_POINT_ID } from './computedPassage';
+import { isReversed } from './alongRoute';
+import { hasComputedWay, TURNING_POINT_ID } from './computedPassage';
 import { sharedPassage, withSharedPassage } from './sharedPassage';
 import { decodeSharedRoute, encodeRouteShare } from './shareLink';
 import { shownWaypoint } from './shownWaypoint';
-import { hasComputedWay, routeName, UserRoute } from './userRoute';
+import { routeName, UserRoute } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
 const SATURDAY = Date.UTC(2027, 0, 2, 6);
@@ -32,6 +33,7 @@ const computedPassage = {
   waits: [{ ...wait, waypointId: 'iso-1-2', isForStream: false }],
 };
 
+const { importRoutes } = useUserRoutes.getState();
 const route = () => activeRoute(useUserRoutes.getState()) as UserRoute;
 const shown = (language: 'en' | 'fr' = 'en') => {
   const points = route().waypoints.map((waypoint) => shownWaypoint(route(), waypoint, textsIn(language)));
@@ -42,7 +44,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: SATURDAY - 72 * HOUR_MS, toFake: ['Date'] });
   useLanguage.setState({ language: 'en' });
   const plan = { departureMs: SATURDAY, speedKn: 6 };
-  useUserRoutes.getState().importRoute('Ushant → A Coruña', waypoints, plan, computedPassage);
+  importRoutes([{ name: 'Ushant → A Coruña', waypoints, plan, computedPassage }]);
 });
 
 afterEach(() => void vi.useRealTimers());
@@ -91,9 +93,8 @@ test.each([
 const exported = () => {
   const points = route().waypoints.map((waypoint) => shownWaypoint(route(), waypoint, textsIn('en')));
   const waypoints = withNumbers(alongDrawnLine(points));
-  return { name: routeName(route()), waypoints, passage: sharedPassage(route(), waypoints) };
+  return { name: routeName(route()), waypoints, passage: sharedPassage(route(), waypoints.length) };
 };
-const { importRoutes } = useUserRoutes.getState();
 
 test.each([
   {
@@ -143,8 +144,14 @@ test('a route that was changed, sent and then reversed has no waits, and its way
 
 test('a record of other points or in another form is ignored', () => {
   const received = { name: 'Sat 06:00 · Home', waypoints };
-  const passage = sharedPassage(route(), waypoints.slice(1));
-  expect(withSharedPassage({ ...received, passage })).toEqual(received);
+  const moved = waypoints.map((waypoint) => ({ ...waypoint, lat: waypoint.lat + 1 }));
+  for (const changed of [moved, waypoints.slice(1)]) {
+    const passage = sharedPassage(route(), waypoints.length);
+    expect(withSharedPassage({ ...received, waypoints: changed, passage })).toEqual({
+      ...received,
+      waypoints: changed,
+    });
+  }
   expect(withSharedPassage({ ...received, passage: '{"name":5}' })).toEqual(received);
 });
 
@@ -157,7 +164,9 @@ test('the way is the computed one until the sailor changes it, and again when he
 });
 
 test('a route that was stored with its departure and waits as texts is converted, and keeps what the sailor wrote', () => {
-  const [start, corner, waiting, end] = waypoints;
+  const [ushant, corner, waiting, end] = waypoints;
+  const stream = 'Wait here 3h for the stream to turn, from Sat 2 Jan 06:00 UTC to Sat 2 Jan 09:00 UTC';
+  const start = { ...ushant, note: stream };
   const own = { ...corner, name: 'Wait for Tom', note: 'Wait here 2 hours' };
   const note = 'Attendre ici 17h30 que le mauvais temps passe, du sam. 2/1 16:00 UTC au dim. 3/1 09:30 UTC';
   const stored = {
@@ -173,4 +182,16 @@ test('a route that was stored with its departure and waits as texts is converted
   expect(v.parse(UserRoute, converted)).toEqual(converted);
   const drawn = { ...stored, waypoints: [start, { ...own, id: 'wp-3' }, end], computedForMs: undefined };
   expect(v.parse(UserRoute, drawn).name).toBe(stored.name);
+});
+
+test.each([
+  { way: 'ABCD', now: 'ABCD', reversed: false },
+  { way: 'ABCD', now: 'DCA', reversed: true },
+  { way: 'ABCA', now: 'ACBA', reversed: true },
+  { way: 'ABCB', now: 'ABCB', reversed: false },
+  { way: 'ABCB', now: 'BCBA', reversed: true },
+  { way: 'ABCBA', now: 'ABCBA', reversed: false },
+])('a way $way that is now $now is reversed: $reversed', ({ way, now, reversed }) => {
+  const placesOf = (names: string) => [...names].map((name) => ({ lat: 50, lng: name.charCodeAt(0) }));
+  expect(isReversed(placesOf(now), placesOf(way))).toBe(reversed);
 });

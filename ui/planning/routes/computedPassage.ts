@@ -1,12 +1,15 @@
 import * as v from 'valibot';
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { isReversed } from './alongRoute';
 
 /** Ids of waypoints that are only turning points of a computed passage begin with this. Other weather makes others. */
 export const TURNING_POINT_ID = 'iso-';
 
 const Place = v.object({ lat: v.number(), lng: v.number() });
 
-/** A time that the boat has to wait at a waypoint of a computed passage. */
-export const PlannedWait = v.object({
+/** A wait of the boat at a waypoint. */
+const PlannedWait = v.object({
   waypointId: v.string(),
   fromMs: v.number(),
   untilMs: v.number(),
@@ -31,3 +34,34 @@ export const ComputedPassage = v.object({
   waits: v.array(PlannedWait),
 });
 export type ComputedPassage = v.InferOutput<typeof ComputedPassage>;
+
+interface Route {
+  waypoints: readonly LatLng[];
+  computedPassage?: ComputedPassage | undefined;
+}
+
+/** Whether a route still has the way that was computed for it: the sailor hasn't changed its waypoints. */
+export const hasComputedWay = ({ computedPassage, waypoints }: Route): boolean =>
+  waypoints.length === computedPassage?.way.length &&
+  waypoints.every(
+    ({ lat, lng }, i) => lat === computedPassage.way[i]?.lat && lng === computedPassage.way[i]?.lng,
+  );
+
+/** Whether its way goes round a known tidal stream, through water without predictions. */
+export const leadsRoundStream = (route: Route | null): boolean =>
+  route !== null && hasComputedWay(route) && route.computedPassage?.goesRoundStream === true;
+
+const NO_WAITS: readonly PlannedWait[] = [];
+
+/** Where the boat may have to wait on a route. On the way back nobody waits. */
+export const waitsOn = (route: Route | null): readonly PlannedWait[] =>
+  route?.computedPassage && !isReversed(route.waypoints, route.computedPassage.way)
+    ? route.computedPassage.waits
+    : NO_WAITS;
+
+/** A boat that is there so much earlier than computed sails on, and is judged by the weather that she then meets. */
+const MUCH_EARLIER_MS = 3 * HOUR_MS;
+
+/** Hours that the boat waits if she arrives at this time. */
+export const hoursToWait = ({ fromMs, untilMs }: PlannedWait, arrivalMs: number): number =>
+  arrivalMs < fromMs - MUCH_EARLIER_MS ? 0 : Math.max(0, untilMs - arrivalMs) / HOUR_MS;

@@ -2,13 +2,12 @@ import { foldLongitude } from '../../../common/sphere';
 import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
 import { nameOfWaypoint } from './alongRoute';
-import type { ComputedPassage } from './computedPassage';
 import { readDoubt } from './positionDoubt';
 import { planner } from './texts';
 import {
   type ImportedRoute,
   newRoute,
-  type PassagePlan,
+  type PlansOfRoute,
   renamed,
   routeName,
   type UserRoute,
@@ -66,18 +65,9 @@ export function routeEditor(
     },
 
     /** Appends a route, makes it active and returns its id. */
-    appendRoute(
-      name?: string,
-      waypoints: readonly UserWaypoint[] = [],
-      plan?: PassagePlan,
-      computedPassage?: ComputedPassage,
-    ): string {
+    appendRoute(name?: string, waypoints: readonly UserWaypoint[] = [], plans: PlansOfRoute = {}): string {
       const { routes } = get();
-      const route = {
-        ...newRoute(routes, Date.now(), name, waypoints.map(readDoubt)),
-        plan,
-        computedPassage,
-      };
+      const route = { ...newRoute(routes, Date.now(), name, waypoints.map(readDoubt)), ...plans };
       set({ routes: [...routes, route], activeRouteId: route.id });
       return route.id;
     },

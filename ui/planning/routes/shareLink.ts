@@ -17,7 +17,7 @@ const SharedWaypoint = v.tuple([
 const SharedRoute = v.object({
   name: v.pipe(v.string(), v.nonEmpty()),
   waypoints: v.array(SharedWaypoint),
-  /** The computed passage that it was made from (`sharedPassage`). */
+  /** A computed route as this program has it (`sharedPassage`). */
   passage: v.fallback(v.optional(v.string()), undefined),
 });
 

@@ -6,13 +6,13 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { lazyCalls } from '../../core/lazyCalls';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import type { ComputedPassage } from './computedPassage';
 import { type Routes, reordered, routeEditor } from './routeEditor';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import {
   type CalculatedRoute,
   type ImportedRoute,
   type PassagePlan,
+  type PlansOfRoute,
   type RouteProgress,
   routeDistanceSummary,
   type UserRoute,
@@ -37,12 +37,7 @@ export interface UserRoutesApi extends Routes {
   /** Appends an empty route, makes it active and returns its id. */
   createRoute(name?: string): string;
   /** Appends a route with these waypoints, makes it active and returns its id. */
-  importRoute(
-    name: string,
-    waypoints: readonly UserWaypoint[],
-    plan?: PassagePlan,
-    computedPassage?: ComputedPassage,
-  ): string;
+  importRoute(name: string, waypoints: readonly UserWaypoint[], plans?: PlansOfRoute): string;
   /** Appends several routes and makes the first of them active. */
   importRoutes(routes: readonly ImportedRoute[]): void;
   /** Changes the active route's departure, speed or way round land. */

@@ -10,7 +10,7 @@ import {
   wayOf,
 } from '../isochroneResult';
 import { type ReasonOfPassage, reasonsIn, type WindowReason } from '../reasons';
-import { dangersOf, foundOnWay, type ReasonOnWay } from '../reasonsAgainst';
+import { dangersOf, type ReasonOnWay, reasonsAgainst } from '../reasonsAgainst';
 import { isBeyondLimits } from '../router/sailing';
 import type { RoutingObjective } from '../scores';
 import { departureVerdict, isMoreCareful, MAX_CAUTION_SAFETY, MAX_WAIT_SAFETY } from '../verdicts';
@@ -134,7 +134,7 @@ function verdictOn(
     (isMeasured(measured, wayOf(route)[0], departureMs, nowMs) && riskMeasured(measured, never)) || [];
 
   const isRough = byWeather !== 'GO' || isDangerous(route, limits) || Boolean(route.hoursBeyondLimits);
-  const againstGo: Record<Exclude<ReasonOfPassage, ReasonOnWay | keyof FaultsOfDrawing>, unknown> = {
+  const reasons = reasonsIn({
     changed: doubts.isChanged,
     rough: isRough && !isClimate,
     climateRough: isRough && isClimate,
@@ -146,8 +146,7 @@ function verdictOn(
     oldWeather: doubts.isOld,
     weatherEnds: isPartialRoute,
     fixedBridge: fixedBridgesOn(route).length > 0,
-  };
-  const reasons = reasonsIn(againstGo);
+  } satisfies Record<Exclude<ReasonOfPassage, ReasonOnWay | keyof FaultsOfDrawing>, unknown>);
 
   const bar =
     (byWeather === 'WAIT' && { reason: rough }) ||
@@ -155,7 +154,7 @@ function verdictOn(
     (never && isBeyondLimits(route, never) && { reason: rough, isBeyondLimits: true }) ||
     (byInstruments === 'WAIT' && { reason: measuredReason });
   if (bar) return { verdict: 'WAIT', ...bar, reasons };
-  const [reason] = reasonsIn(foundOnWay({ route, cyclone }), faults, againstGo);
+  const [reason] = reasonsAgainst({ route, cyclone, reasons: [...reasons, ...reasonsIn(faults)] });
   if (reason) return { verdict: 'CAUTION', reason, reasons };
   return {
     verdict: 'GO',

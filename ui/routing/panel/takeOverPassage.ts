@@ -3,7 +3,8 @@ import { offerUndo } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
 import { showTime } from '../../core/session/useShown';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { hasComputedWay, newRoute, routeName, type UserRoute } from '../../planning/routes/userRoute';
+import { hasComputedWay } from '../../planning/routes/computedPassage';
+import { newRoute, routeName, type UserRoute } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import {
   dependsOnUnknownStreams,
@@ -53,7 +54,7 @@ export async function importPassage(result: IsochroneResult, t: TextLookup) {
   const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
   const id = useUserRoutes
     .getState()
-    .importRoute(name, waypoints, plan, { ...computedPassage, isImported: true });
+    .importRoute(name, waypoints, { plan, computedPassage: { ...computedPassage, isImported: true } });
   showWay(waypoints);
   useIsochroneRouting.getState().transferResult(id, { ...result, stops: stopsOn(waypoints) });
 }
@@ -82,6 +83,7 @@ export async function leaveThen(
     ...(isChanged ? before : newRoute(routes, Date.now())),
     ...made,
     name: before.name,
+    color: before.color, // the next free one can be red, as bad weather is
     progress: undefined,
   };
   const withRoute = (list: readonly UserRoute[], route: UserRoute) =>

@@ -1,6 +1,6 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { waitsOn } from '../../planning/routes/userRoute';
+import { waitsOn } from '../../planning/routes/computedPassage';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { boatInput } from './boatInput';
 import type { PassageInput } from './simulatePassage';

@@ -15,7 +15,7 @@ function planToLeave(hoursAgo: number) {
   const waypoints = [USHANT, CORUNNA].map((place, i) => ({ ...place, id: `w${i}` }));
   useUserRoutes
     .getState()
-    .importRoute('Biscay', waypoints, { departureMs: now - hoursAgo * HOUR_MS, speedKn: 6 });
+    .importRoute('Biscay', waypoints, { plan: { departureMs: now - hoursAgo * HOUR_MS, speedKn: 6 } });
 }
 
 test.each([

@@ -1,4 +1,4 @@
-import { dangersOn } from '../../../common/land/dangers';
+import { closedOnWay } from '../../planning/passage/closedOnWay';
 import type { ClosedLegs } from '../../planning/passage/useClosedLegs';
 import { allowsAllClear, gustOriginOf, lacksGusts } from '../../weather/at/weatherAt';
 import { type RoutingBarrier, zoneOn } from '../barriers/barriers';
@@ -31,8 +31,7 @@ export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
  */
 function closedLegsOn(affected: ClosedLegs['affected'], { firstLeg, isUnderWay, legs }: Passage) {
   const sailed = affected.filter(({ legIndex }) => legIndex >= firstLeg + (isUnderWay ? 1 : 0));
-  const fromBoat = isUnderWay ? dangersOn(legs[0]?.sailed ?? []) : [];
-  return fromBoat.length > 0 ? [{ stretches: fromBoat.map((danger) => ({ danger })) }, ...sailed] : sailed;
+  return isUnderWay ? [...closedOnWay(legs[0]?.sailed ?? []), ...sailed] : sailed;
 }
 
 /** Whether a part of the passage's forecast is more than a day old. */

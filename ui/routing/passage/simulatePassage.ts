@@ -4,7 +4,7 @@ import type { Climatology } from '../../geo/climate/climatology';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import { knownStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { TidalStationSeries } from '../../ocean/streams/tidalStation';
-import type { PlannedWait } from '../../planning/routes/computedPassage';
+import { hoursToWait, type PlannedWait } from '../../planning/routes/computedPassage';
 import { legsToSail } from '../../planning/routes/legsToSail';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
@@ -29,7 +29,7 @@ export interface PassageInput extends Partial<PartOfRoute> {
   /** The waypoints of the route. */
   waypoints?: readonly (LatLng & Pick<UserWaypoint, 'id'>)[];
   /** Where the boat may have to wait. */
-  waits?: readonly PlannedWait[] | undefined;
+  waits?: readonly PlannedWait[];
   departureMs: number;
   /** Planned speed; used without a polar, and where the wind is unknown. */
   speedKn: number;
@@ -98,11 +98,9 @@ const LONGEST_MS = 365 * DAY_MS;
 const MINUTE_MS = 60_000;
 /** Farther from the waypoint at which she has to wait, a boat under way has sailed on. */
 const WAITS_WITHIN_NM = 5;
-/** A boat that is there so much earlier than planned sails on, and is judged by the weather that she then meets. */
-const MUCH_EARLIER_MS = 3 * HOUR_MS;
 
-/** Hours that the boat waits where a leg begins, if she arrives there at this time. */
-function hoursToWait(
+/** Hours that the boat waits for better weather where a leg begins, if she arrives there at this time. */
+function hoursBeforeLeg(
   { waypoints = [], waits = [], firstLeg = 0, isUnderWay = false }: PassageInput,
   leg: number,
   { lat, lng }: LatLng,
@@ -113,9 +111,7 @@ function hoursToWait(
   if (!waypoint || !wait) return 0;
   const hasLeft =
     isUnderWay && leg === 0 && haversineNm(lat, lng, waypoint.lat, waypoint.lng) > WAITS_WITHIN_NM;
-  const { fromMs, untilMs } = wait;
-  const isEarly = arrivalMs < fromMs - MUCH_EARLIER_MS;
-  return hasLeft || isEarly ? 0 : Math.max(0, untilMs - arrivalMs) / HOUR_MS;
+  return hasLeft ? 0 : hoursToWait(wait, arrivalMs);
 }
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
@@ -155,7 +151,7 @@ export function simulatePassage(passageInput: PassageInput): Passage {
     for (const [i, way] of ways.entries()) {
       const departure = sailedLegs.at(-1)?.at(-1)?.time ?? startMs;
       if (departure - startMs > LONGEST_MS) break;
-      const waitHours = hoursToWait(passageInput, i, way[0] as LatLng, departure);
+      const waitHours = hoursBeforeLeg(passageInput, i, way[0] as LatLng, departure);
       sailedLegs.push(sailedAlong({ way, departure, waitHours, polar, speedKn, weather, streams }));
     }
     return sailedLegs;

@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { create } from 'zustand';
 import { usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { useClosedLegs } from '../../planning/passage/useClosedLegs';
-import { leadsRoundStream } from '../../planning/routes/userRoute';
+import { leadsRoundStream } from '../../planning/routes/computedPassage';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useStoredWeather } from '../../weather/at/storedWeather';
 import { useBarriers } from '../barriers/useBarriers';

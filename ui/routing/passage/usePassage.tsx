@@ -6,7 +6,7 @@ import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useCl
 import { usePredictedStreams } from '../../ocean/streams/streamsAlongWays';
 import { STEP_MS, usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { waitsOn } from '../../planning/routes/userRoute';
+import { waitsOn } from '../../planning/routes/computedPassage';
 import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';

@@ -83,7 +83,7 @@ async function start() {
 
 test('after a hold of three seconds the call is written three times to the known port, without asking the sailor', async () => {
   const { written, port, requestPort } = plugIn();
-  const { startHold, state } = await start();
+  const { startHold, endHold, state } = await start();
   startHold('sinking');
   await vi.advanceTimersByTimeAsync(5000);
   const call = distressSentences(ship, 'sinking', { lat: 43, lng: 7, at: measuredAtMs });
@@ -91,6 +91,9 @@ test('after a hold of three seconds the call is written three times to the known
   expect(port.open).toHaveBeenCalledWith({ baudRate: 4800 });
   expect(requestPort).not.toHaveBeenCalled();
   expect(state()).toMatchObject({ status: 'ok', message: { values: { age: '0 s' } } });
+  startHold('sinking');
+  endHold();
+  expect(state()).toMatchObject({ isReleasedEarly: true, message: null }); // this press has sent nothing
 });
 
 test.each([

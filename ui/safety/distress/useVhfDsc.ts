@@ -256,13 +256,16 @@ export function startHold(nature: DscNature, sinceMs = performance.now()): void 
   step();
 }
 
-/** Handles the release of the button. A release after three seconds has no effect: the call is made. */
+/**
+ * Handles the release of the button. A release after three seconds has no effect: the call is made. An earlier one removes the last
+ * call's message, which would seem to be about this press.
+ */
 export function endHold(atMs = performance.now()): void {
   const { press } = useVhfDsc.getState();
   if (!press || atMs - press.sinceMs >= DSC_HOLD_MS) return;
   clearTimeout(press.timer);
   const releasedEarlyTimer = setTimeout(() => set({ isReleasedEarly: false }), RELEASED_EARLY_MS);
-  set({ hold: null, press: null, isReleasedEarly: true, releasedEarlyTimer });
+  set({ hold: null, press: null, isReleasedEarly: true, releasedEarlyTimer, status: 'idle', message: null });
 }
 
 /**

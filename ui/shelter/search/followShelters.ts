@@ -24,6 +24,9 @@ import { NO_DANGER, useShelterSearch } from './useShelterSearch';
 /** Delay before a search: a new route, its forecast and the boat's first position come shortly after each other. */
 const SEARCH_DELAY_MS = 2000;
 
+/** How often the open tab looks whether a search is due. */
+const UPDATE_MS = 60_000;
+
 /** The shelter that the boat is on her way to, else the best one. */
 function initialSelection(candidates: readonly ShelterCandidate[]): string | null {
   const route = activeRoute(useUserRoutes.getState());
@@ -161,10 +164,14 @@ class ShelterSearcher {
 /** Singleton: the panel's buttons and the subscriptions share one search. */
 const searcher = new ShelterSearcher();
 
-/** Keeps a list of shelters while the tab "Shelter" is open, also without a danger. Returns the clean-up. */
+/** Keeps a list of shelters while the tab "Shelter" is open, also without a danger or new positions. Returns the clean-up. */
 export function openShelters(): () => void {
   searcher.setTabOpen(true);
-  return () => searcher.setTabOpen(false);
+  const timer = setInterval(() => searcher.update(), UPDATE_MS);
+  return () => {
+    clearInterval(timer);
+    searcher.setTabOpen(false);
+  };
 }
 
 /** A search that the sailor asks for waits so long for the new forecast along the route. */

@@ -10,7 +10,7 @@ export interface LastSearch {
 }
 
 const MOVED_NM = 0.5;
-const REPEAT_MS = HOUR_MS / 2;
+const REPEAT_MS = HOUR_MS / 6;
 
 /** Whether two forecasts show the same danger. */
 const isSameDanger = (a: RouteForecastAlert | null, b: RouteForecastAlert | null) =>
@@ -20,7 +20,7 @@ const isSameDanger = (a: RouteForecastAlert | null, b: RouteForecastAlert | null
       Math.abs(a.timeMs - b.timeMs) < 2 * HOUR_MS
     : a === b;
 
-/** Whether a new search is due: for another danger, after half a mile, or after half an hour: new weather changes the ranking. */
+/** Whether a new search is due: for another danger, after half a mile, or after ten minutes: new weather changes the ranking. */
 export const isSearchDue = (
   last: LastSearch | null,
   from: LatLng,

@@ -43,7 +43,7 @@ export function goToShelter(candidate: ShelterCandidate) {
   const { name, waypoints } = createShelterRoute(candidate, nowMs, knownBy === 'fix');
   const { speedKn } = planOf(activeRoute(routes));
   // Without any position, the time of departure tells where the boat should be later on this route.
-  routes.importRoute(name, waypoints, { departureMs: knownBy === 'plan' ? nowMs : null, speedKn });
+  routes.importRoute(name, waypoints, { plan: { departureMs: knownBy === 'plan' ? nowMs : null, speedKn } });
   setOverlay('showShelterRoute', true);
   showWay(candidate.way);
 }

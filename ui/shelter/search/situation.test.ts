@@ -41,19 +41,40 @@ test('the forecast of a bay is fetched again if it is older than that of a dange
   const onRoute = { lat: 50.5, lng: -1.8 };
   const bay = { lat: 50.63, lng: -1.93 };
   const danger = { ...onRoute, timeMs: nowMs } as RouteForecastAlert;
-  const cache = (place: LatLng, fetchedAt: number, windKn: number) =>
+  const cache = (place: LatLng, minutes: number, windKn: number) => {
+    const fetchedAt = nowMs - minutes * 60_000;
     cacheForecast(
       forecastForTests(place, Math.floor(nowMs / HOUR_MS) * HOUR_MS, () => ({ windKn }), { fetchedAt }),
     );
-  const isRenewed = async (minutesOlder: number, alert: RouteForecastAlert | null, windKn = 12) => {
-    cache(onRoute, nowMs, windKn);
-    cache(bay, nowMs - minutesOlder * 60_000, 12);
+  };
+  /** With the minutes since the forecasts of the bay and of the route were fetched. */
+  const isRenewed = async (
+    inBay: number,
+    along: number,
+    alert: RouteForecastAlert | null,
+    windKn = 12,
+    windInBayKn = 12,
+  ) => {
+    cache(onRoute, along, windKn);
+    cache(bay, inBay, windInBayKn);
     const reached = { ...bay, way: [onRoute, bay] } as unknown as ReachedHarbour;
     await shelterQuery([onRoute], nowMs, alert).fetchWeather?.([reached]);
     return cachedForecasts().some(({ lat, fetchedAt }) => lat === bay.lat && fetchedAt >= nowMs);
   };
-  expect(await isRenewed(20, null)).toBe(false);
-  expect(await isRenewed(20, danger)).toBe(true);
-  expect(await isRenewed(40, null)).toBe(false);
-  expect(await isRenewed(40, null, 41)).toBe(true);
+  expect(await isRenewed(20, 0, null)).toBe(false);
+  expect(await isRenewed(20, 0, danger)).toBe(true);
+  expect(await isRenewed(40, 0, null)).toBe(false);
+  expect(await isRenewed(40, 0, null, 41)).toBe(true);
+  expect(await isRenewed(35, 15, null, 41)).toBe(true);
+  expect(await isRenewed(35, 15, null, 41, 23)).toBe(true); // a mere breeze was known there
+  expect(await isRenewed(35, 15, null, 41, 41)).toBe(false);
+  expect(await isRenewed(35, 34, null, 41)).toBe(false); // both fetched for the same list: neither is news
+
+  // While the marine service fails, each search asks that alone.
+  standins.setFaults({ openMeteoMarine: { status: 503 } });
+  expect(await isRenewed(20, 0, danger)).toBe(true);
+  standins.requests.length = 0;
+  const reached = { ...bay, way: [onRoute, bay] } as unknown as ReachedHarbour;
+  await shelterQuery([onRoute], nowMs, danger).fetchWeather?.([reached]);
+  expect(standins.requests.filter(({ service }) => service === 'openMeteo')).toEqual([]);
 });

@@ -3,7 +3,6 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
 import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { memoizeLast } from '../../core/memoizeLast';
-import { RESPONSE_MS } from '../../core/net/forecastAge';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { askForDangersOn } from '../../geo/ways/dangersOnBoard';
@@ -15,7 +14,6 @@ import { expectedPassage } from '../../routing/passage/expectedPassage';
 import {
   fetchForecastAlong,
   fetchForecastsFor,
-  isWarnedByNews,
   trackOfPassage,
 } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
@@ -147,12 +145,15 @@ export const shelterQuery = (
   departureMs,
   weatherOf: cachedWeatherOf(departureMs),
   async fetchWeather(places) {
-    const passages = places.map((place) => passageTo(place, departureMs));
+    const ways = places.map((place) => {
+      const passage = passageTo(place, departureMs);
+      const afterStay = { lat: place.lat, lng: place.lng, time: passage.arrivalMs + STAY_HOURS * HOUR_MS };
+      return [...trackOfPassage(passage), afterStay];
+    });
     const stays = places.map(({ lat, lng }) => ({ lat, lng, time: departureMs }));
     const dangerous = danger && weatherAt(boatInput(Date.now()).onHand, danger, danger.timeMs);
-    const newsMs = passages.some(isWarnedByNews) ? Date.now() - RESPONSE_MS : 0;
     await Promise.all([
-      fetchForecastsFor(passages.map(trackOfPassage), Math.max(newsMs, dangerous?.wind?.fetchedAt ?? 0)),
+      fetchForecastsFor(ways, dangerous?.wind?.fetchedAt ?? 0),
       isInCycloneSeason(stays) && fetchCycloneAdvisories(),
     ]);
   },

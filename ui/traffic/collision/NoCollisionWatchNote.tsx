@@ -9,6 +9,7 @@ export function NoCollisionWatchNote() {
   const t = useText();
   return (
     <NoWatchNote
+      watch="collisions"
       title={t(collision.none)}
       onSwitchOn={() => toggleOverlay('showCPATCPA')}
       onDismiss={dismissNotice}

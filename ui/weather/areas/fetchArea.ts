@@ -7,15 +7,8 @@ import { defineTexts, type Message } from '../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { nodesOf } from '../passage/lattice';
-import {
-  AIR_SERIES,
-  columnsOfArea,
-  columnsOfPoint,
-  type ForecastArea,
-  gridOfColumns,
-  SEA_SERIES,
-} from './forecastArea';
-import type { ColumnOf } from './hourlyColumns';
+import { AIR_SERIES, columnsOfArea, type ForecastArea, gridOfColumns, SEA_SERIES } from './forecastArea';
+import { type ColumnOf, columnsOfSeries } from './hourlyColumns';
 import { planArea } from './planArea';
 
 export const areaTexts = defineTexts({
@@ -41,11 +34,26 @@ export interface FetchAreaOptions {
   onWind?: (area: ForecastArea) => void;
 }
 
-/**
- * Looks up the forecast of each place in the cached areas. Returns its columns, which are series of hourly values (null if no
- * area has the place), and the areas that were used.
- */
-function lookUpCached(places: readonly LatLng[], cachedAreas: readonly ForecastArea[], startMs: number) {
+/** The cached areas whose forecast is fresh. Without waves the air alone is. */
+export interface FreshAreas {
+  air: readonly ForecastArea[];
+  sea: readonly ForecastArea[];
+}
+
+/** One part of the forecast, as far as it is cached. */
+interface CachedPart {
+  /** The columns of each place, which are series of hourly values; null if no cached area has it. */
+  columns: readonly (ColumnOf | null)[];
+  /** The places to fetch. */
+  missing: readonly LatLng[];
+  usedAreas: readonly ForecastArea[];
+}
+
+function lookUpCached(
+  places: readonly LatLng[],
+  cachedAreas: readonly ForecastArea[],
+  startMs: number,
+): CachedPart {
   const usedAreas = new Set<ForecastArea>();
   const columns = places.map((place): ColumnOf | null => {
     for (const area of cachedAreas) {
@@ -56,18 +64,32 @@ function lookUpCached(places: readonly LatLng[], cachedAreas: readonly ForecastA
     }
     return null;
   });
-  return { columns, usedAreas: [...usedAreas] };
+  const missing = places
+    .filter((_, i) => !columns[i])
+    .map(({ lat, lng }) => ({ lat, lng: foldLongitude(lng) }));
+  return { columns, missing, usedAreas: [...usedAreas] };
+}
+
+/** Joins the cached columns with the forecasts fetched for the missing places. */
+function joinColumns(
+  { columns }: CachedPart,
+  fetched: readonly PointSeries[],
+  names: typeof AIR_SERIES | typeof SEA_SERIES,
+  startMs: number,
+): ColumnOf[] {
+  let next = 0;
+  return columns.map((cachedColumn) => cachedColumn ?? columnsOfSeries(fetched[next++], names, startMs));
 }
 
 /**
- * Fetches the forecast of an area for some days from today on. Places that are in one of the cached areas aren't requested again.
- * Throws a `TextError` if there is no sea in the area or the service has no wind for it. If only the request for the waves fails,
- * `seaProblem` says why.
+ * Fetches the forecast of an area for some days from today on. What the cached areas have of it isn't requested again. Throws a
+ * `TextError` if there is no sea in the area or the service has no wind for it. If only the request for the waves fails, `seaProblem`
+ * says why.
  */
 export async function fetchArea(
   box: Box,
   days: number,
-  cachedAreas: readonly ForecastArea[],
+  freshAreas: FreshAreas,
   { signal, onProgress, onWind }: FetchAreaOptions = {},
 ): Promise<ForecastArea> {
   await ensureLandLoaded();
@@ -77,42 +99,38 @@ export async function fetchArea(
   const startMs = (Math.floor(Date.now() / DAY_MS) - PAST_DAYS) * DAY_MS;
   const nodes = nodesOf(plan.lattice);
   const places = plan.atSea.map((node) => nodes[node] as LatLng);
-  const cached = lookUpCached(places, cachedAreas, startMs);
-  const missingPlaces = places
-    .filter((_, i) => !cached.columns[i])
-    .map(({ lat, lng }) => ({ lat, lng: foldLongitude(lng) }));
+  const air = lookUpCached(places, freshAreas.air, startMs);
+  const sea = lookUpCached(places, freshAreas.sea, startMs);
+  const usedAreas = [...air.usedAreas, ...sea.usedAreas];
 
-  /** Joins the fetched forecasts of `missingPlaces` with the cached columns. */
   const assemble = async (airs: PointSeries[], seas: PointSeries[], seaProblem: Message | null) => {
-    let next = 0;
-    const columns = cached.columns.map((cachedColumn) => {
-      if (cachedColumn) return cachedColumn;
-      const fetchedColumn = columnsOfPoint(airs[next] as PointSeries, seas[next], startMs);
-      next++;
-      return fetchedColumn;
-    });
+    const seaColumns = joinColumns(sea, seas, SEA_SERIES, startMs);
+    const columns = joinColumns(air, airs, AIR_SERIES, startMs).map(
+      (airColumn, i): ColumnOf =>
+        (field) =>
+          field in AIR_SERIES ? airColumn(field) : (seaColumns[i]?.(field) ?? null),
+    );
     const newGrid = await gridOfColumns(plan, columns, startMs, (days + PAST_DAYS) * 24);
     // Whether some hours were missing and are interpolated.
-    const isBridged = newGrid.isBridged || cached.usedAreas.some((area) => area.grid.isBridged);
+    const isBridged = newGrid.isBridged || usedAreas.some((area) => area.grid.isBridged);
     const grid = isBridged ? { ...newGrid, isBridged } : newGrid;
     // A service with a fault can return series without any value. They must not replace an earlier forecast.
     if (!grid.series.windSpeed) throw new TextError(areaTexts.noWind);
-    const fetchedAt = Math.min(...[...airs, ...cached.usedAreas].map((source) => source.fetchedAt));
+    const fetchedAt = Math.min(...[...airs, ...usedAreas].map((source) => source.fetchedAt));
     return { box, grid, atSea: plan.atSea, fetchedAt, seaProblem };
   };
-  if (missingPlaces.length === 0) return assemble([], [], null);
 
   /** Two requests make one progress bar: the air is its first half, the sea its second. */
   const reportHalf = (half: 0 | 1) => (progress: ManyPointsProgress) =>
     onProgress?.({ ...progress, done: half * progress.total + progress.done, total: 2 * progress.total });
   const airRequest = { weather: Object.values(AIR_SERIES), days, pastDays: PAST_DAYS };
-  const airs = await fetchManyPoints(missingPlaces, airRequest, signal, reportHalf(0));
-  if (onWind) onWind(await assemble(airs, [], { text: areaTexts.seaToCome }));
+  const airs = await fetchManyPoints(air.missing, airRequest, signal, reportHalf(0));
+  if (onWind && airs.length > 0) onWind(await assemble(airs, [], { text: areaTexts.seaToCome }));
 
   const seaDays = Math.min(days, MAX_MARINE_DAYS);
   const seaRequest = { marine: Object.values(SEA_SERIES), days: seaDays, pastDays: PAST_DAYS };
   try {
-    const seas = await fetchManyPoints(missingPlaces, seaRequest, signal, reportHalf(1));
+    const seas = await fetchManyPoints(sea.missing, seaRequest, signal, reportHalf(1));
     return await assemble(airs, seas, null);
   } catch (error) {
     signal?.throwIfAborted();

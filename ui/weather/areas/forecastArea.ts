@@ -2,7 +2,6 @@ import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Message } from '../../core/i18n/texts';
 import { LONGEST_GAP_MS } from '../../core/net/bridgeShortGaps';
-import type { PointSeries } from '../../core/net/manyPoints';
 import { completeSeries } from '../passage/lattice';
 import {
   type WeatherField,
@@ -10,7 +9,7 @@ import {
   type WeatherGridSummary,
   weatherGridFromSummary,
 } from '../passage/weatherGrid';
-import { type ColumnOf, columnsOfSeries, hoursBetween, seriesOfColumns } from './hourlyColumns';
+import { type ColumnOf, hoursBetween, seriesOfColumns } from './hourlyColumns';
 import type { AreaPlan } from './planArea';
 
 /** The weather service's names of the fields in a `WeatherGrid`. */
@@ -56,13 +55,6 @@ export interface ForecastArea {
 
 /** Fields that routing and warnings depend on. If gaps in one of them were interpolated, the grid gets `isBridged`. */
 const JUDGED = ['windSpeed', 'windDirection', 'windGust', 'pressure', 'waveHeight'] as const;
-
-/** Looks up the hourly values of one point in the series of the weather service and of the marine service. */
-export function columnsOfPoint(air: PointSeries, sea: PointSeries | undefined, startMs: number): ColumnOf {
-  const airColumn = columnsOfSeries(air, AIR_SERIES, startMs);
-  const seaColumn = columnsOfSeries(sea, SEA_SERIES, startMs);
-  return (field) => (field in AIR_SERIES ? airColumn(field) : seaColumn(field));
-}
 
 /** Looks up the hourly values of a place in an area that was fetched earlier. Null if the area has no node there. */
 export function columnsOfArea(

@@ -84,7 +84,8 @@ test('an area prepared for a passage is never evicted, and preferred to one that
   expect(remainingAreas).not.toContain(large);
 }, 180_000);
 
-test('without the marine service there is wind, and a reason for the missing waves', async () => {
+test('without the marine service there is wind, and a reason for the missing waves, which alone are fetched later', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
   standins.setFaults({ openMeteoMarine: { status: 503 } });
   const { grid } = await areas.forecastForPassage(route, 3);
   expect(grid.getWindAt(45, -13, Date.now())).not.toBeNull();
@@ -92,6 +93,16 @@ test('without the marine service there is wind, and a reason for the missing wav
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('failed'));
   expect(areaOnChart()?.seaProblem).toBeTruthy();
+
+  vi.setSystemTime(Date.now() + DAY_MS / 24);
+  standins.setFaults({ openMeteoMarine: null });
+  const placesBefore = requestedPlaceCount();
+  const fetchedAt = areaOnChart()?.fetchedAt;
+  areas.useForecastAreas.getState().reload();
+  await vi.waitFor(() => expect(phase()).toBe('idle'));
+  expect(areaOnChart()).toMatchObject({ fetchedAt, seaProblem: null });
+  expect(areaOnChart()?.grid.getWavesAt(45, -13, Date.now())?.height).toBeGreaterThan(0);
+  expect(requestedPlaceCount()).toBe(placesBefore);
 }, 180_000);
 
 test('without a connection the forecast is fetched again after a minute', async () => {

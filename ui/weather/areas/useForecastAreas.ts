@@ -201,12 +201,14 @@ function fetchInTurn(box: Box, days: number, options: FetchAreaOptions): Promise
   const { signal } = options;
   const fetched = inOrder(async () => {
     signal?.throwIfAborted();
-    const freshAreas = useForecastAreas
+    // Where only the waves are missing, they alone are fetched.
+    const air = useForecastAreas
       .getState()
-      .areas.filter((area) => isFresh(area) && hasDays(area, days));
-    const sameArea = freshAreas.find((area) => isSameBox(area.box, box));
+      .areas.filter((area) => isFreshForecast(area) && hasDays(area, days));
+    const sea = air.filter(isFresh);
+    const sameArea = sea.find((area) => isSameBox(area.box, box));
     if (sameArea) return sameArea;
-    const area = await fetchArea(box, days, freshAreas, options);
+    const area = await fetchArea(box, days, { air, sea }, options);
     signal?.throwIfAborted();
     const oldArea = useForecastAreas.getState().areas.find((other) => isSameBox(other.box, box));
     if (oldArea && isNoWorse(oldArea, area)) return oldArea;
@@ -228,6 +230,7 @@ const endMsOf = ({ grid }: ForecastArea) => grid.timeRange?.endMs ?? 0;
  */
 const isNoWorse = (oldArea: ForecastArea, area: ForecastArea) =>
   oldArea.seaProblem === null &&
+  (oldArea.grid.series.waveHeight || !area.grid.series.waveHeight) &&
   oldArea.fetchedAt >= area.fetchedAt &&
   (!isFresh(area) || endMsOf(oldArea) >= endMsOf(area));
 

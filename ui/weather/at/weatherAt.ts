@@ -58,6 +58,8 @@ export interface LoadedWeather extends Sources {
   renewedAtMs?: number;
   /** The current time in epoch milliseconds, set by `loadedWeatherForWarnings`. The worst witness counts then. */
   warningsAtMs?: number;
+  /** How much later than a nearer forecast a farther one must have been fetched to warn beside it; half an hour if absent. */
+  newsAfterMs?: number;
 }
 
 /** The same data for code that warns of danger or reports "no danger". */
@@ -125,26 +127,23 @@ function heard<T>({ near, farOff }: Witnesses, read: Read<T>, onHand: LoadedWeat
   const isFirstOfKind = ({ kind, value }: (typeof said)[number], i: number) =>
     speaking
       .slice(0, i)
-      .every(
-        (nearer) =>
-          nearer.kind !== kind || (!isForChart && isLater(value, nearer.value, onHand.warningsAtMs)),
-      );
-  const isNews = (far: Origin) =>
+      .every((nearer) => nearer.kind !== kind || (!isForChart && isLater(value, nearer.value, onHand)));
+  const isLaterThanHere = (far: Origin) =>
     speaking.every(({ value }) =>
       value.source === 'file'
         ? isReplaced(value, comparableTime(far.fetchedAt, onHand.warningsAtMs), onHand)
-        : isLater(far, value, onHand.warningsAtMs),
+        : isLater(far, value, onHand),
     );
-  const news = isForChart ? undefined : beyond.find(isNews);
+  const laterBeyond = isForChart ? undefined : beyond.find(isLaterThanHere);
   const heardHere = speaking
     .filter(isFirstOfKind)
     .map(({ kind, value }, i, all) =>
       all.findIndex((other) => other.kind === kind) < i ? { ...value, isNews: true } : value,
     );
-  if (!news) return heardHere;
+  if (!laterBeyond) return heardHere;
   // Within the limits it changes nothing: the weather here is known.
   const isFarOff = !heardHere.some((value) => allowsAllClear(value, onHand.warningsAtMs ?? 0));
-  return [...heardHere, { ...news, isFarOff, isNews: true }];
+  return [...heardHere, { ...laterBeyond, isFarOff, isNews: true }];
 }
 
 /** The value for which `badness` is highest; null without any. */
@@ -190,8 +189,11 @@ function worstSea(seas: readonly WeatherValue<WaveState>[], hear: Hear): Weather
 }
 
 /** Whether a value was fetched so much later than another that it can have news. */
-const isLater = ({ fetchedAt }: Origin, other: Origin, nowMs?: number) =>
-  comparableTime(fetchedAt, nowMs) - comparableTime(other.fetchedAt, nowMs) > RESPONSE_MS;
+const isLater = (
+  { fetchedAt }: Origin,
+  other: Origin,
+  { warningsAtMs, newsAfterMs = RESPONSE_MS }: LoadedWeather,
+) => comparableTime(fetchedAt, warningsAtMs) - comparableTime(other.fetchedAt, warningsAtMs) > newsAfterMs;
 
 /** Maximum time from a model run until the services have published it. An imported file has the date of its run. */
 const RUN_DELAY_MS = 12 * HOUR_MS;

@@ -122,6 +122,7 @@ export function witnessesOf(
     (isFarOff ? farOff : near).push({
       kind: 'place',
       air: once(() => airInPoint(point, timeMs, isFarOff)),
+      // Not marked as far off: close to a coast the marine service often has no waves, and farther out they are rather higher.
       sea: once(() => seaInPoint(point, timeMs)),
     });
   }

@@ -17,7 +17,7 @@ async function openWindow(way: readonly LatLng[]) {
   const { activePassageInput } = await import('./activePassageInput');
   const { simulatePassage } = await import('./simulatePassage');
   const { fetchForecastAlong, useWayForecast } = await import('./forecastOnTheWay');
-  onTestFinished((await import('./shareRenewals')).shareRenewals());
+  onTestFinished((await import('./shareForecasts')).shareForecasts());
   const waypoints = way.map((place, i) => ({ ...place, id: String(i) }));
   useUserRoutes.getState().setActiveRouteId(useUserRoutes.getState().importRoute('', waypoints));
   const planned = () => activePassageInput(Date.now()) ?? expect.fail('no route');
@@ -33,12 +33,13 @@ async function openWindow(way: readonly LatLng[]) {
 const WAY = [44, 45].map((lat) => ({ lat, lng: -20 }));
 const NINE_MILES_EAST = WAY.map(({ lat }) => ({ lat, lng: -19.79 }));
 
-test('a gale that is fetched anew in one window is known in the other, which asks for nothing', async () => {
+test('what is fetched in one window, also anew, is known in the other, which asks for nothing', async () => {
   const [here, there] = [await openWindow(WAY), await openWindow(WAY)];
   announce(12);
   await here.fetch();
+  await vi.waitFor(() => expect(there.strongestWind()).toBeCloseTo(12));
   await there.fetch();
-  expect(there.strongestWind()).toBeCloseTo(12);
+  expect(standins().requests).toHaveLength(2); // both services, for one window
   announce(40);
   await here.fetch({ isForced: true });
   const { length } = standins().requests;

@@ -1,0 +1,23 @@
+import { type Danger, dangersOn } from '../../../common/land/dangers';
+import { keepOut, touchedStretch } from '../../../common/land/keepOut';
+import type { LatLng } from '../../../common/sphere';
+import type { ClosedLeg } from './closedLegs';
+
+/**
+ * The parts of a way round land that touch a danger all the same: a waypoint can lie on a reef. `charted` are those of the map. Of the
+ * breakwaters on board it can touch only that of a harbour on land.
+ */
+export function closedOnWay(
+  way: readonly LatLng[],
+  charted: readonly Danger[] = [],
+): Omit<ClosedLeg, 'legIndex'>[] {
+  const dangers = [...dangersOn(way).filter(({ kind }) => kind !== 'breakwater'), ...charted];
+  return way.slice(1).flatMap((to, i) => {
+    const from = way[i] as LatLng;
+    const stretches = dangers.flatMap(({ name, kind, outline }) => {
+      const stretch = touchedStretch(keepOut(outline), from, to);
+      return stretch ? [{ ...stretch, danger: { name, kind } }] : [];
+    });
+    return stretches.length > 0 ? [{ from, to, stretches }] : [];
+  });
+}
