@@ -268,7 +268,7 @@ dam | the Philipsdam | 51.6631 4.1660, 51.6806 4.1816
 dam | the Rømø causeway | 55.1198 8.6710, 55.1507 8.5725
 dam | the Thurø causeway | 55.0531 10.6557, 55.0549 10.6530
 dam | the causeway from Bogø to Møn | 54.9215 12.0840, 54.9215 12.1140
-dam | the causeway from Farø to Bogø | 54.9362 12.0339, 54.9483 11.9975
+dam | the causeway from Farø to Bogø | 54.9362 12.0339, 54.9483 11.996
 bridge | Nyord bridge | 55.0385 12.2224, 55.0380 12.2270, 55.0375 12.2430
 bridge | the Kalvebod bridges | 55.6152 12.5179, 55.6191 12.4994
 dam | the Kassari causeway | 58.8149 22.7951, 58.8109 22.7923, 58.8025 22.7916, 58.7963 22.7987
