@@ -112,7 +112,7 @@ function sizeOf({ outline }: Danger): number {
 }
 
 /** Reads the answer to `dangersQuery`. The land must be loaded. */
-export function dangersIn(answer: string): Danger[] {
+export function readOsmDangers(answer: string): Danger[] {
   if (answer.length > MAX_LENGTH) throw new Error('Too many dangers in a square');
   const { elements } = v.parse(Answer, JSON.parse(answer));
   const areas = elements.flatMap(({ tags, geometry, members }) =>

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { readLand } from '../../../common/land/readLand';
-import { dangersIn } from './osmDangers';
+import { readOsmDangers } from './readOsmDangers';
 
 beforeAll(readLand);
 
@@ -54,5 +54,5 @@ test.each([
     kinds: [],
   },
 ])('dangers that OpenStreetMap gives for $what: $kinds', ({ elements, kinds }) => {
-  expect(dangersIn(JSON.stringify({ elements })).map(({ kind }) => kind)).toEqual(kinds);
+  expect(readOsmDangers(JSON.stringify({ elements })).map(({ kind }) => kind)).toEqual(kinds);
 });
