@@ -104,7 +104,8 @@ function shoreCrossings(rings: readonly Ring[]): number[][] {
   const crossings = Array.from({ length: 1800 }, (): number[] => []);
   for (const ring of rings)
     for (let i = 0; i < ring.length - 2; i += 2) {
-      const [y1, y2] = [ring[i + 1] as number, ring[i + 3] as number];
+      const y1 = ring[i + 1] as number;
+      const y2 = ring[i + 3] as number;
       const first = Math.max(0, Math.ceil((Math.min(y1, y2) + 90) * 10 - REFERENCE.y));
       const end = Math.min(1800, Math.ceil((Math.max(y1, y2) + 90) * 10 - REFERENCE.y));
       for (let row = first; row < end; row++) {
