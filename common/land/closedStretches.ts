@@ -1,10 +1,10 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
 import { isThroughCanal } from './canals';
-import { chartedDangersOn, chartedShores } from './chartedDangers';
 import { type Danger, dangersOn } from './dangers';
 import { OFF_HARBOUR_NM, QUAY_NM, TOWN_NM } from './inlandEnds';
 import { landAndDangers } from './landTest';
 import { HARBOUR_NM, nearestWater } from './nearestWater';
+import { osmDangersOn, osmShores } from './osmDangers';
 import { isPort } from './ports';
 import { landStretches } from './shoresNear';
 import { waterMesh } from './waterMesh';
@@ -48,16 +48,16 @@ function dangerAt(place: LatLng, find = dangersOn): Pick<ClosedStretch, 'danger'
   return danger ? { danger: { name: danger.name, kind: danger.kind } } : {};
 }
 
-/** The stretches over charted dangers, without the breakwaters of the harbours at its ends, whose positions are rarely those of berths. */
-function chartedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
-  const shores = chartedShores();
+/** The stretches over OpenStreetMap’s dangers, without breakwaters near the ends: harbours’ positions are rarely those of berths. */
+function osmStretches(start: LatLng, end: LatLng): ClosedStretch[] {
+  const shores = osmShores();
   if (!shores) return [];
   const quay = QUAY_NM / haversineNm(start.lat, start.lng, end.lat, end.lng);
   return landStretches(shores, start, end)
     .map(({ from, to }) => ({
       from,
       to,
-      ...dangerAt(placeOnLeg(start, end, (from + to) / 2), chartedDangersOn),
+      ...dangerAt(placeOnLeg(start, end, (from + to) / 2), osmDangersOn),
     }))
     .filter(
       ({ from, to, danger }) => danger && (danger.kind !== 'breakwater' || (from > quay && to < 1 - quay)),
@@ -65,8 +65,8 @@ function chartedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
 }
 
 /**
- * Returns the stretches of a leg that cross land, dams, low bridges, reefs, banks or charted dangers. Ignores canals, and the stretch between a harbour
- * and the sea, because the coarse coastline has both on land.
+ * Returns the stretches of a leg that cross land, dams, low bridges, reefs, banks or OpenStreetMap’s dangers. Ignores canals, and the
+ * stretch between a harbour and the sea, because the coarse coastline has both on land.
  */
 export function closedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
   const isHarbour = (stretch: ClosedStretch) => {
@@ -76,5 +76,5 @@ export function closedStretches(start: LatLng, end: LatLng): ClosedStretch[] {
   const stretches = landStretches(landAndDangers(), start, end)
     .map(({ from, to }) => ({ from, to, ...dangerAt(placeOnLeg(start, end, (from + to) / 2)) }))
     .filter((stretch) => !isHarbour(stretch));
-  return isThroughCanal(start, end, stretches) ? [] : [...stretches, ...chartedStretches(start, end)];
+  return isThroughCanal(start, end, stretches) ? [] : [...stretches, ...osmStretches(start, end)];
 }

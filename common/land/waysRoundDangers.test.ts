@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { LatLng } from '../sphere';
-import { addChartedDangers } from './chartedDangers';
 import { closedStretches } from './closedStretches';
+import { addOsmDangers } from './osmDangers';
 import { squareAround, wallAlong } from './outlines';
 import { readLand } from './readLand';
 import { waysRoundDangers } from './waysRoundDangers';
@@ -17,7 +17,7 @@ const breakwater = (name: string, ...line: Place[]) => ({
 
 beforeAll(() => {
   readLand();
-  addChartedDangers([
+  addOsmDangers([
     breakwater('in the Channel', [50.2, -1.7], [50.2, -1.4]),
     { name: 'off Biscay', kind: 'rocks', outline: squareAround({ lat: 46, lng: -5.8 }, 0.027) },
     breakwater('across the Strait', [35.9, -5.48], [36.02, -5.61]),
@@ -54,7 +54,7 @@ test.each([
     named: ['across the Strait'],
   },
 ] satisfies { way: string; ends: [Place, Place]; longerNm: number; named: string[] }[])(
-  '$way leads round charted dangers, and names those that bar the only way: $named',
+  '$way leads round OpenStreetMap’s dangers, and names those that bar the only way: $named',
   ({ ends, longerNm, named }) => {
     const [from, to] = ends.map(positionOf) as [LatLng, LatLng];
     const [direct] = waysRoundLand(from, to);
@@ -64,7 +64,7 @@ test.each([
   },
 );
 
-test('a leg that was drawn over a charted danger names it, but not the breakwater of the harbour at its end', () => {
+test('a leg that was drawn over a danger of OpenStreetMap names it, but not the breakwater of the harbour at its end', () => {
   const [north, south, atWall] = (
     [
       [50.4, -1.5],

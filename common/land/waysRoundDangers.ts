@@ -1,28 +1,28 @@
 import { type Box, boxAround, haversineNm, type LatLng, pathLengthNm, placeOnLeg } from '../sphere';
-import { chartedDangersOn, chartedShores, chartedWaterIn } from './chartedDangers';
 import { clearanceNm } from './clearance';
 import type { Danger } from './dangers';
 import { offHarbours, QUAY_NM } from './inlandEnds';
 import type { LandMask } from './landMask';
 import { landAndDangers } from './landTest';
 import { exactCost, IN_SOUNDS, legCost } from './legCost';
+import { osmDangersOn, osmShores, waterWithoutDangers } from './osmDangers';
 import { type Cost, wayCost } from './straightenedWay';
 import { waterMesh } from './waterMesh';
 import { type Way, type WayOptions, waysRoundLand } from './waysRoundLand';
 
-// The way round land is found first. Where it meets a charted danger, or passes one closer than land, that stretch is found again with all
-// charted dangers closed. If there is no other way, the stretch stays, and the danger is named: anybody can edit the map.
+// The way round land is found first. Where it meets a danger of OpenStreetMap, or passes one closer than land, that stretch is found
+// again with all of these closed. If there is no other way, the stretch stays, and the danger is named: anybody can edit the map.
 
 export interface ClearWay extends Way {
-  /** The charted dangers that it still touches, without those in its harbours. */
+  /** OpenStreetMap’s dangers that it still touches, without those in its harbours. */
   dangers: readonly Danger[];
 }
 
-/** Longest detour round a charted danger. */
+/** Longest detour round a danger of OpenStreetMap. */
 const MAX_DETOUR_NM = 25;
 /** What such a detour may cost beyond its length, because it is close to land. */
 const NARROWS_NM = 25;
-/** A stretch is found again if charted dangers make it dearer by more miles than this. */
+/** A stretch is found again if OpenStreetMap’s dangers make it dearer by more miles than this. */
 const NEARER_NM = 0.2;
 /** Length of the pieces that a way is divided into. A stretch begins at least one piece before its danger. */
 const PIECE_NM = 25;
@@ -81,7 +81,7 @@ function withoutIdle(way: readonly LatLng[], idle: ReadonlySet<LatLng>, shores: 
   return points;
 }
 
-/** Leads a way round the charted dangers on it. */
+/** Leads a way round OpenStreetMap’s dangers on it. */
 function roundDangers(way: Way, shores: LandMask, options: WayOptions): Way {
   const points = inPieces(way.points);
   const last = points.length - 1;
@@ -98,7 +98,7 @@ function roundDangers(way: Way, shores: LandMask, options: WayOptions): Way {
   };
   const nearLegs = points.slice(1).flatMap((_, i) => (isNear(i) ? [i] : []));
 
-  /** The way from one end of a stretch to the other with all charted dangers closed; null if there is none that will do. */
+  /** The way from one end of a stretch to the other with these dangers closed; null if there is none that will do. */
   const wayRound = ({ from, to }: Stretch, water: LandMask): Way | null => {
     const [start, goal] = [points[from], points[to]] as [LatLng, LatLng];
     const nm = pathLengthNm(points.slice(from, to + 1));
@@ -114,7 +114,7 @@ function roundDangers(way: Way, shores: LandMask, options: WayOptions): Way {
   };
 
   const detours = ({ from, to }: Stretch): Detour[] => {
-    const water = chartedWaterIn(boxAround(points.slice(from, to + 1), ROOM_DEG) as Box);
+    const water = waterWithoutDangers(boxAround(points.slice(from, to + 1), ROOM_DEG) as Box);
     const [here, builtIn] = [costIn(water), costIn(landAndDangers())];
     const legs = nearLegs.filter((i) => i >= from && i < to);
     if (!legs.some((i) => wayCost(legAt(i), here) > wayCost(legAt(i), builtIn) + NEARER_NM)) return [];
@@ -139,13 +139,13 @@ function roundDangers(way: Way, shores: LandMask, options: WayOptions): Way {
   return { points: clear, distanceNm: pathLengthNm(clear), inlandNm, ashoreNm };
 }
 
-/** Like `waysRoundLand`, but also round the charted dangers that are on board. */
+/** Like `waysRoundLand`, but also round OpenStreetMap’s dangers that are on board. */
 export function waysRoundDangers(from: LatLng, to: LatLng, options: WayOptions = {}): ClearWay[] {
   const ways = waysRoundLand(from, to, options);
-  const shores = chartedShores();
+  const shores = osmShores();
   if (!shores) return ways.map((way) => ({ ...way, dangers: [] }));
   return ways.map((way) => {
     const clear = roundDangers(way, shores, options);
-    return { ...clear, dangers: chartedDangersOn(offHarbours(clear)) };
+    return { ...clear, dangers: osmDangersOn(offHarbours(clear)) };
   });
 }

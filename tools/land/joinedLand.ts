@@ -19,6 +19,8 @@ export interface Layers {
   fine: readonly Path[];
   /** What the true source is too coarse for. */
   islets: readonly Path[];
+  /** Where rivers and lagoons are land. */
+  withoutRivers: readonly Path[];
 }
 
 /** Shores that differ by less than this are the same: the older, finer source gives its form. */
@@ -29,7 +31,7 @@ const MIN_WATER = 0.3;
 const MAX_OPEN = 0.3;
 /** What is open to the sea by less than this is a river in any case. */
 const MOUTH = 0.05;
-/** Smaller pieces aren't looked at. */
+/** Of smaller pieces only the edge decides whether they are a river. */
 const MIN_RIVER = 4000;
 const EDGE = 4;
 /** Closed waters from this size on are opened again. */
@@ -124,30 +126,37 @@ function reopened(box: Bounds, land: readonly Path[], { coast, fine }: Layers): 
   return byParts(box, [land, thin], difference);
 }
 
-/** Joins two sources of land. */
+/** Joins two sources of land. Where their shores nearly agree, the finer one gives its form, elsewhere the true one decides. */
 export function joinedLand(box: Bounds, layers: Layers): Path[] {
-  const { coast, dry, fine, islets } = layers;
+  const { coast, dry, fine, islets, withoutRivers } = layers;
+  // What only the true source has as land: new land, but also rivers and lagoons, at whose mouths its coastline ends.
   const beyond = byParts(box, [coast, [...fine, ...islets]], (coast, fine) =>
     difference(coast, inflate(fine, NEAR)),
   );
-  const inlandWater = byParts(box, [beyond, dry], difference);
-  const open = byParts(box, [beyond, coast], (pieces, coast) => difference(inflate(pieces, EDGE), coast));
-  const rivers = riversAmong(beyond, inlandWater, open);
-  const only = beyond.filter((path) => Clipper.area(path) > 0 && !rivers.includes(path));
+  const filled = byParts(box, [beyond, withoutRivers], intersect);
+  const doubtful = byParts(box, [beyond, withoutRivers], difference);
+  const inlandWater = byParts(box, [doubtful, dry], difference);
+  const openEdges = byParts(box, [doubtful, coast], (pieces, coast) =>
+    difference(inflate(pieces, EDGE), coast),
+  );
+  const rivers = riversAmong(doubtful, inlandWater, openEdges);
+  const newLand = [...filled, ...doubtful].filter((path) => Clipper.area(path) > 0 && !rivers.includes(path));
   const basins = inlandWater.filter((path) => Clipper.area(path) > MIN_RIVER);
   const land = byParts(
     box,
-    [coast, dry, fine, islets, only, rivers, basins],
-    (coast, dry, fine, islets, only, rivers, basins) => {
-      const excess = difference(fine, inflate(coast, NEAR));
-      const agreed = difference(fine, difference(inflate(excess, NEAR + 1), coast));
-      if (only.length === 0) return union([...agreed, ...islets]);
-      const narrows = inflate(inflate(fine, NEAR), -NEAR);
-      const between = difference(intersect(inflate(only, NEAR + 1), dry), [
+    [coast, dry, fine, islets, newLand, rivers, basins],
+    (coast, dry, fine, islets, newLand, rivers, basins) => {
+      // Land of the finer source that lies out at sea goes, with its edge up to the true coast.
+      const atSea = difference(fine, inflate(coast, NEAR));
+      const agreed = difference(fine, difference(inflate(atSea, NEAR + 1), coast));
+      if (newLand.length === 0) return union([...agreed, ...islets]);
+      // The strip that `NEAR` leaves between new and agreed land is filled, but neither rivers nor other narrow waters are.
+      const narrowWaters = inflate(inflate(fine, NEAR), -NEAR);
+      const strip = difference(intersect(inflate(newLand, NEAR + 1), dry), [
         ...inflate(rivers, NEAR + 1),
-        ...narrows,
+        ...narrowWaters,
       ]);
-      return union([...agreed, ...between, ...difference(only, basins), ...islets]);
+      return union([...agreed, ...strip, ...difference(newLand, basins), ...islets]);
     },
   );
   return [...reopened(box, land, layers)];

@@ -10,7 +10,7 @@ const BEYOND_POLE = -90.0001;
 const TILE = { height: 5, width: 10 };
 
 /** All tiles of the world, those with the most work first. */
-function tilesOf({ points: positions }: SharedShores): Box[] {
+export function tilesOf({ points: positions }: SharedShores): Box[] {
   const columns = 360 / TILE.width;
   const points = new Array<number>((180 / TILE.height) * columns).fill(0);
   for (let i = 0; i < positions.length; i += 2) {

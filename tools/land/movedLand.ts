@@ -23,6 +23,16 @@ const SHORT = 800;
 const SQUARE_DEG = 0.05;
 /** South of this the older coastline is useless. */
 const ANTARCTIC = -60;
+/**
+ * Rivers and lagoons without a harbour, whose shores in the older coastline are up to a mile off and in the true one too coarse. There
+ * all within the true coast is land.
+ */
+const WITHOUT_RIVERS: readonly Box[] = [
+  { south: 65, west: 60, north: 80, east: 180 }, // Siberia
+  { south: 65, west: -180, north: 75, east: -170 }, // Chukotka
+  { south: 65, west: -80, north: 70, east: -70 }, // Baffin Island
+  { south: -5, west: -70, north: 0, east: -48.95 }, // the Amazon above Macapá, the Pará above Vila do Conde
+];
 
 /** Land that lies beyond a tile is looked at up to here, since a river is only known as a whole. */
 const AROUND_DEG = 0.3;
@@ -138,6 +148,15 @@ export function landIn(sources: Sources, tile: Box): Path[] {
   const older = movedShores(sources, near);
   const pathsOf = (islets: boolean) =>
     older.filter(({ isIslet }) => isIslet === islets).map(({ shore }) => pathOf(shore));
-  const layers = { coast, dry: pathsIn(sources.dry), fine: pathsOf(false), islets: pathsOf(true) };
+  const withoutRivers = WITHOUT_RIVERS.map(({ south, west, north, east }) =>
+    pathOf(Float64Array.of(west, south, east, south, east, north, west, north, west, south)),
+  );
+  const layers = {
+    coast,
+    dry: pathsIn(sources.dry),
+    fine: pathsOf(false),
+    islets: pathsOf(true),
+    withoutRivers,
+  };
   return inTile(joinedLand(boundsOf(near), layers));
 }

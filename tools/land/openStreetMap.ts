@@ -9,7 +9,7 @@ const DRY_LAND = 'node_modules/@geo-maps/earth-lands-10m/map.geo.json';
 /** The data end here, so Antarctica has to be closed over the pole. */
 const SOUTH = -85;
 const BEYOND_POLE = -90.0001;
-/** Smaller waters and islets are left out. */
+/** Smaller inland waters are left out. */
 const MIN_WATER_KM2 = 0.05;
 
 type Polygon = readonly (readonly [lng: number, lat: number])[][];
@@ -32,4 +32,4 @@ export const readCoast = (): Float64Array[] =>
 export const readDryLand = (): Float64Array[] =>
   readPolygons(DRY_LAND)
     .flatMap((rings) => rings.map((ring) => reversed(shoreOf(ring))))
-    .filter((shore) => Math.abs(areaKm2(shore)) > MIN_WATER_KM2);
+    .filter((shore) => areaKm2(shore) > 0 || areaKm2(shore) < -MIN_WATER_KM2);

@@ -1,8 +1,8 @@
 import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
 
-/** The program and the other threads of the computer need some room, too. */
-const THREADS = Math.max(1, availableParallelism() - 1);
+/** More would take over 6 GB of memory. */
+const THREADS = Math.min(5, availableParallelism());
 
 /**
  * Starts one of the project's programs in several threads, each of which gets the next job when it has answered the last one. Returns
@@ -20,7 +20,7 @@ export async function inThreads<Job, Answer>(
       const worker = new Worker('./tools/run.mjs', {
         argv: [program],
         workerData,
-        resourceLimits: { maxYoungGenerationSizeMb: 128, maxOldGenerationSizeMb: 2000 },
+        resourceLimits: { maxYoungGenerationSizeMb: 128, maxOldGenerationSizeMb: 3000 },
       });
       let job = next++;
       const start = () => {

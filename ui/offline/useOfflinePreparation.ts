@@ -6,7 +6,7 @@ import { inBothLanguages, type Message, type Text } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
 import { FORECAST_FRESH_MS, RESPONSE_MS } from '../core/net/forecastAge';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
-import { askForDangersIn } from '../geo/ways/dangersOnBoard';
+import { askForDangersIn } from '../geo/ways/osmDangersOnWays';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../planning/passage/usePassagePlan';
 import { findSafeLegs, sailedLegs } from '../planning/passage/useSafeLegs';

@@ -10,7 +10,7 @@ import { setOverlay } from '../core/session/overlays';
 import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import { storedValue } from '../core/store/storedValue';
-import { askForDangersOn } from '../geo/ways/dangersOnBoard';
+import { askForDangersOn } from '../geo/ways/osmDangersOnWays';
 import { departureOf } from '../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';

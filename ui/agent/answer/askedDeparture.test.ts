@@ -35,6 +35,9 @@ test.each([
   ['Is it safe to go overnight?', '2026-12-30T22:00'],
   ['Puis-je partir cette nuit ?', '2026-12-30T22:00'],
   ['Can I leave tomorrow night?', '2026-12-31T22:00'],
+  ['Can I leave tonight at midnight?', '2026-12-31T00:00'],
+  ['If I leave now, will I arrive before tomorrow evening?', '2026-12-30T15:10'],
+  ['Can we leave tomorrow, Thursday 31 December?', '2026-12-31T06:00'],
 ])('"%s" is about leaving at %s', (question, departure) => expect(ask(question)).toBe(at(departure)));
 
 test('a question that names no departure keeps the planned one; a follow-up is about leaving, too', () => {
@@ -44,6 +47,9 @@ test('a question that names no departure keeps the planned one; a follow-up is a
   expect(ask('Can I leave before the next full moon?')).toBeNull();
   expect(ask('Can I leave next week at 18:00?')).toBeNull();
   expect(ask('Is it safe to sail at 12 knots?')).toBeNull();
+  expect(ask('Can I leave today and be back tomorrow evening?')).toBeNull();
+  expect(ask('Can I leave tomorrow? We must be home on Friday.')).toBeNull();
+  expect(ask('Puis-je partir avant demain ?')).toBeNull();
   expect(ask('And at 18:00 UTC?', 'Can I leave now?')).toBe(Date.parse('2026-12-30T18:00Z'));
   expect(ask('Tomorrow?', 'Can I leave now?')).toBe(at('2026-12-31T06:00'));
   expect(ask('And on Friday?', 'Can I leave now?', 'And tomorrow?')).toBe(at('2027-01-01T06:00'));

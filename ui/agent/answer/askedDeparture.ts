@@ -11,6 +11,9 @@ const FOLLOW_UP = /^((and|et|what about|how about)\b|\w+( \w+){0,2}$)/;
 
 const NOW = /\b(now|immediately|maintenant|tout de suite|immediatement)\b/;
 
+/** With a day: that isn't when the boat leaves. */
+const BEFORE = /\b(before|by|avant)\b/;
+
 /** The words for today, tomorrow and so on. Later ones contain words of earlier ones. */
 const DAYS_AHEAD = [
   /\b(today|tonight|overnight|this (morning|afternoon|evening)|aujourd hui|ce (matin|soir)|cet apres midi|cette nuit)\b/,
@@ -43,6 +46,7 @@ const WEEKDAYS = [
 ];
 /** The words for a part of the day, and the hour that stands for it. */
 const HOURS: readonly [RegExp, number][] = [
+  [/\b(midnight|minuit)\b/, 24],
   [/\b(morning|matin)\b/, 8],
   [/\b(afternoon|apres midi)\b/, 14],
   [/\b(noon|midday|midi)\b/, 12],
@@ -71,26 +75,28 @@ const DATE = new RegExp(
 /** 0 for a word that is no number. */
 const numberIn = (word: string) => Number(word) || NUMBERS.findIndex((words) => words.test(word)) + 1;
 
-/** How many days ahead the named day is; null if none is named. */
-function daysAheadIn(text: string, now: Date): number | null {
+/** How many days ahead the days are that a text names. */
+function daysAheadIn(text: string, now: Date): number[] {
   const daysAhead = DAYS_AHEAD.findLastIndex((words) => words.test(text));
-  if (daysAhead >= 0) return daysAhead;
-  const weekday = WEEKDAYS.findIndex((words) => words.test(text));
-  if (weekday >= 0) {
-    const days = (weekday - now.getDay() + 7) % 7;
-    return days === 0 && /\b(next|prochain)\b/.test(text) ? 7 : days;
-  }
+  const others = text.replace(DAYS_AHEAD[daysAhead] ?? '', '');
+  if (daysAhead >= 0) return [daysAhead, ...daysAheadIn(others, now)];
   const [, count = '', day] = IN_DAYS.exec(text) ?? [];
   const number = numberIn(count);
-  if (number > 0) return day ? number : 7 * number;
+  if (number > 0) return [day ? number : 7 * number];
   const [, dayBefore, monthAfter, monthBefore, dayAfter] = DATE.exec(text) ?? [];
   const name = monthAfter ?? monthBefore;
-  if (!name) return null;
-  const month = monthWords.findIndex((words) => words.split('|').includes(name));
-  const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate());
-  const date = new Date(now.getFullYear(), month, Number(dayBefore ?? dayAfter));
-  if (date < midnight) date.setFullYear(date.getFullYear() + 1);
-  return Math.round((date.getTime() - midnight.getTime()) / DAY_MS);
+  if (name) {
+    const month = monthWords.findIndex((words) => words.split('|').includes(name));
+    const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate());
+    const date = new Date(now.getFullYear(), month, Number(dayBefore ?? dayAfter));
+    if (date < midnight) date.setFullYear(date.getFullYear() + 1);
+    return [Math.round((date.getTime() - midnight.getTime()) / DAY_MS)];
+  }
+  return WEEKDAYS.flatMap((words, weekday) => {
+    if (!words.test(text)) return [];
+    const days = (weekday - now.getDay() + 7) % 7;
+    return [days === 0 && /\b(next|prochain)\b/.test(text) ? 7 : days];
+  });
 }
 
 /** The time of day that a question names, as hours and minutes. */
@@ -103,7 +109,7 @@ function clockIn(text: string): [number, number] | null {
 
 /**
  * The departure that a question names, as in "Is it safe to leave tomorrow?", or in "And on Friday?" after such a question. Undefined
- * if it names none, or in words that aren't known: the answer then says that it is about the planned one. Days and hours are those of
+ * if it names none, several days, or words that aren't known: the answer then says that it is about the planned one. Days and hours are those of
  * the sailor's clock. Without a time of day the boat leaves at that of the planned departure, without a day at the next such time.
  */
 export function askedDeparture(
@@ -114,13 +120,13 @@ export function askedDeparture(
   const text = questions.at(-1) ?? '';
   const subject = questions.findLast((asked) => LEAVING.test(asked) || !FOLLOW_UP.test(asked));
   if (!subject || !LEAVING.test(subject)) return undefined;
+  if (NOW.test(text)) return departureOf({ departureMs: null }, nowMs);
   const hoursAhead = numberIn(IN_HOURS.exec(text)?.[1] ?? '');
   if (hoursAhead > 0) return departureOf({ departureMs: null }, nowMs + hoursAhead * HOUR_MS);
   const now = new Date(nowMs);
-  const daysAhead = daysAheadIn(text, now);
-  const isNextTime = daysAhead === null && CLOCK.test(text) && !LATER.test(text);
-  if (daysAhead === null && !isNextTime)
-    return NOW.test(text) ? departureOf({ departureMs: null }, nowMs) : undefined;
+  const [daysAhead, ...otherDays] = new Set(daysAheadIn(text, now));
+  const isNextTime = daysAhead === undefined && CLOCK.test(text) && !LATER.test(text);
+  if (daysAhead === undefined ? !isNextTime : otherDays.length > 0 || BEFORE.test(text)) return undefined;
   const planned = new Date(plannedMs);
   const [hours, minutes] = clockIn(text) ?? [planned.getHours(), planned.getMinutes()];
   const timeOn = (days: number) => {

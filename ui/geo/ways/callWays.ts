@@ -12,9 +12,9 @@ let dangers: readonly Danger[] = [];
 let sent = 0;
 
 /** What stops a yacht by OpenStreetMap, in all squares that were read. The list only grows, and is replaced when it does. */
-export const dangersOnBoard = () => dangers;
+export const knownOsmDangers = () => dangers;
 
-export function addDangersOnBoard(more: readonly Danger[]) {
+export function addKnownOsmDangers(more: readonly Danger[]) {
   dangers = [...dangers, ...more];
 }
 

@@ -4,7 +4,7 @@ import type { ClearWay } from '../../../common/land/waysRoundDangers';
 import type { WayOptions } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
 import { callWays } from './callWays';
-import { readDangersOn } from './dangersOnBoard';
+import { readDangersOn } from './osmDangersOnWays';
 
 export type SafeRouteLeg = ClearWay;
 

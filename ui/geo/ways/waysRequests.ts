@@ -1,11 +1,11 @@
-import { addChartedDangers } from '../../../common/land/chartedDangers';
 import { closedStretches, type Leg } from '../../../common/land/closedStretches';
 import type { Danger } from '../../../common/land/dangers';
+import { addOsmDangers } from '../../../common/land/osmDangers';
 import { wayByCanal } from '../../../common/land/wayByCanal';
 import { waysRoundDangers } from '../../../common/land/waysRoundDangers';
 import { isNearOpenWater, type WayOptions } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
-import { dangersIn } from './osmDangers';
+import { readOsmDangers } from './readOsmDangers';
 
 /**
  * A request for ways between two positions, for what closes legs, whether water with a way to the open sea is near a place, for the
@@ -22,8 +22,8 @@ export type WaysRequest =
 
 /** Answers a request in this thread, in which the land must be loaded. */
 export function answerRequest(request: WaysRequest) {
-  if ('dangers' in request) return addChartedDangers(request.dangers, request.first);
-  if ('osmAnswer' in request) return dangersIn(request.osmAnswer);
+  if ('dangers' in request) return addOsmDangers(request.dangers, request.first);
+  if ('osmAnswer' in request) return readOsmDangers(request.osmAnswer);
   if ('legs' in request) return request.legs.map(([from, to]) => closedStretches(from, to));
   if ('place' in request) return isNearOpenWater(request.place);
   if ('roundNm' in request) return wayByCanal(request.from, request.to, request.roundNm);

@@ -3,7 +3,7 @@ import { pointsAfloat, QUAY_NM } from '../../../common/land/inlandEnds';
 import { leadsThroughLock } from '../../../common/land/openings';
 import type { Way } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
-import { dangersOnBoard } from '../../geo/ways/callWays';
+import { knownOsmDangers } from '../../geo/ways/callWays';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { barsOn } from '../pilot/isBehindBar';
 import type { KnownHarbour } from './knownHarbours';
@@ -42,7 +42,7 @@ export async function wayToHarbour(
 ): Promise<WayToHarbour | null> {
   signal?.throwIfAborted();
   const [start, end] = [from, harbour].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
-  const key = () => JSON.stringify([start, end, harbour.isOnlyInOsm, dangersOnBoard().length]);
+  const key = () => JSON.stringify([start, end, harbour.isOnlyInOsm, knownOsmDangers().length]);
   const cached = cachedWays.get(key());
   if (cached !== undefined) return cached;
   const options = { maxPlacesVisited: REFUGE_PLACES, isDrawn: true };

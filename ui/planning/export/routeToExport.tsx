@@ -26,7 +26,7 @@ export async function routeToExport(route: UserRoute): Promise<RouteToExport | n
   if (!marks) return null;
   const waypoints = withNumbers(alongDrawnLine(marks));
   const name = routeName(route) || DEFAULT_ROUTE_NAME;
-  return { id: route.id, name, waypoints, passage: sharedPassage(route, waypoints.length) };
+  return { id: route.id, name, waypoints, passage: sharedPassage(route) };
 }
 
 async function drawnOrRoundLand(route: UserRoute): Promise<readonly NamedPosition[] | null> {

@@ -1,3 +1,4 @@
+import { checksumOf } from '../../../common/checksumOf';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { type NamedPosition, pointNames } from './pointNames';
 
@@ -23,6 +24,10 @@ export function gpxRouteFile(
 ): string {
   const title = escapeXml(name);
   const names = pointNames(waypoints);
+  const checksum = gpxChecksum(
+    name,
+    waypoints.map((waypoint, i) => ({ ...waypoint, name: names[i] as string })),
+  );
   const points = waypoints.flatMap((waypoint, i) => [
     `    <rtept ${gpxPosition(waypoint)}>`,
     `      <name>${escapeXml(names[i] as string)}</name>`,
@@ -41,7 +46,7 @@ export function gpxRouteFile(
     ...(passage
       ? [
           '    <extensions>',
-          `      <brivanta:passage xmlns:brivanta="urn:brivanta">${escapeXml(passage)}</brivanta:passage>`,
+          `      <brivanta:passage xmlns:brivanta="urn:brivanta" of="${checksum}">${escapeXml(passage)}</brivanta:passage>`,
           '    </extensions>',
         ]
       : []),
@@ -58,3 +63,11 @@ export function gpxRouteFile(
 export const fileLongitude = (lng: number) => foldLongitude(Number(lng.toFixed(6))).toFixed(6);
 
 export const gpxPosition = ({ lat, lng }: LatLng) => `lat="${lat.toFixed(6)}" lon="${fileLongitude(lng)}"`;
+
+/** Shows whether another program has changed a route in its file: its name, or the place, name or note of a point. */
+export const gpxChecksum = (name: string, points: readonly NamedPosition[]) =>
+  checksumOf(
+    [name, ...points.flatMap((point) => [gpxPosition(point), point.name ?? '', point.note ?? ''])]
+      .map((text) => escapeXml(text).replace(/\s+/g, ' ').trim())
+      .join('\n'),
+  );

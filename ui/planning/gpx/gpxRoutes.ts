@@ -1,6 +1,7 @@
 import { SaxesParser } from 'saxes';
 import { foldLongitude } from '../../../common/sphere';
 import type { UserWaypoint } from '../routes/userRoute';
+import { gpxChecksum } from './gpxFile';
 import { thinnedPath } from './thinnedPath';
 
 /** A route read from a GPX file. */
@@ -9,7 +10,7 @@ export interface GpxRouteImport {
   waypoints: UserWaypoint[];
   /** Number of points whose position is unreadable. The route skips them and may therefore cross land. */
   leftOut: number;
-  /** The computed route as this program wrote it, for `withSharedPassage`. */
+  /** The computed route as this program wrote it, for `withSharedPassage`, unless another program has changed the file since. */
   passage?: string | undefined;
 }
 
@@ -30,6 +31,8 @@ interface RawPoint {
 interface Line {
   name?: string;
   passage?: string;
+  /** That of the route for which `passage` was written. */
+  checksum?: string | undefined;
   points: RawPoint[];
 }
 
@@ -54,7 +57,7 @@ export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[]
   const lines = [routes, tracks].find(({ length }) => length > 0) ?? withPoints([{ points: file.wpt }]);
   const defaultName = file.trk.find(({ name }) => name !== undefined)?.name ?? file.name ?? DEFAULT_NAME;
   let waypointCount = 0;
-  return lines.flatMap(({ name = defaultName, passage, points }) => {
+  return lines.flatMap(({ name = defaultName, passage, checksum, points }) => {
     const validPoints = points.flatMap((point, i) => parsePoint(point, i + 1));
     const routePoints =
       lines === tracks ? numbered(thinnedPath(validPoints, MAX_TRACK_WAYPOINTS)) : validPoints;
@@ -62,9 +65,11 @@ export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[]
       const id = `wp-gpx-${now}-${waypointCount++}`;
       return { id, lat, lng, name: name ?? `WPT ${number}`, ...(note && { note }) };
     });
-    return waypoints.length > 0
-      ? [{ name, waypoints, passage, leftOut: points.length - validPoints.length }]
-      : [];
+    if (waypoints.length === 0) return [];
+    const isUnchanged = passage !== undefined && checksum === gpxChecksum(name, waypoints);
+    return [
+      { name, waypoints, leftOut: points.length - validPoints.length, ...(isUnchanged && { passage }) },
+    ];
   });
 }
 
@@ -106,6 +111,8 @@ function readGpx(text: string): GpxFile | null {
       point = { lat: attributes.lat, lon: attributes.lon };
       (line?.points ?? wpt).push(point);
     }
+    const route = rte.at(-1);
+    if (tag === 'passage' && route) route.checksum = attributes.of;
     path.push(tag);
     content = '';
   });

@@ -5,7 +5,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
 import { oneAtATime } from '../../core/oneAtATime';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { askForDangersOn, lacksDangersOn, RETRY_MS } from '../../geo/ways/dangersOnBoard';
+import { askForDangersOn, lacksDangersOn, RETRY_MS } from '../../geo/ways/osmDangersOnWays';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { useClosedStretches } from './useClosedLegs';
 import { sailedLegs, useSafeLegs } from './useSafeLegs';

@@ -4,14 +4,14 @@ import type { LatLng } from '../../../common/sphere';
 import type { ClosedLeg } from './closedLegs';
 
 /**
- * The parts of a way round land that touch a danger all the same: a waypoint can lie on a reef. `charted` are those of the map. Of the
+ * The parts of a way round land that touch a danger all the same: a waypoint can lie on a reef. `osm` are those of the map. Of the
  * breakwaters on board it can touch only that of a harbour on land.
  */
 export function closedOnWay(
   way: readonly LatLng[],
-  charted: readonly Danger[] = [],
+  osm: readonly Danger[] = [],
 ): Omit<ClosedLeg, 'legIndex'>[] {
-  const dangers = [...dangersOn(way).filter(({ kind }) => kind !== 'breakwater'), ...charted];
+  const dangers = [...dangersOn(way).filter(({ kind }) => kind !== 'breakwater'), ...osm];
   return way.slice(1).flatMap((to, i) => {
     const from = way[i] as LatLng;
     const stretches = dangers.flatMap(({ name, kind, outline }) => {

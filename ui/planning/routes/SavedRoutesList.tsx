@@ -168,7 +168,7 @@ function ShareButton({ route }: { route: UserRoute }) {
   const share = async () => {
     const name = routeName(route);
     const waypoints = route.waypoints.map((waypoint) => shownWaypoint(route, waypoint, t));
-    if (!(await copy(buildRouteShareLink(address, name, waypoints, sharedPassage(route, waypoints.length)))))
+    if (!(await copy(buildRouteShareLink(address, name, waypoints, sharedPassage(route)))))
       reportProblem({ id: `share:${route.id}`, text: routeList.notCopied, values: { name } });
   };
   return (

@@ -93,7 +93,7 @@ test.each([
 const exported = () => {
   const points = route().waypoints.map((waypoint) => shownWaypoint(route(), waypoint, textsIn('en')));
   const waypoints = withNumbers(alongDrawnLine(points));
-  return { name: routeName(route()), waypoints, passage: sharedPassage(route(), waypoints.length) };
+  return { name: routeName(route()), waypoints, passage: sharedPassage(route()) };
 };
 
 test.each([
@@ -142,16 +142,23 @@ test('a route that was changed, sent and then reversed has no waits, and its way
   expect(shown().waits).toEqual([]);
 });
 
-test('a record of other points or in another form is ignored', () => {
+test.each([
+  {
+    change: 'reversed',
+    by: (file: string) => file.replace(/( *<rtept.*<\/rtept>\n)( *<rtept.*<\/rtept>\n)/s, '$2$1'),
+  },
+  { change: 'moved', by: (file: string) => file.replace('lat="43.400000"', 'lat="43.401000"') },
+  { change: 'renamed', by: (file: string) => file.replace('<name>Ushant', '<name>Ouessant') },
+])('a GPX route whose points another program has $change comes back so', ({ by }) => {
+  const { name, waypoints, passage } = exported();
+  const file = gpxRouteFile(name, waypoints, new Date(), passage);
+  expect(parseGpxRoutes(file)[0]?.passage).toBe(passage);
+  expect(by(file)).not.toBe(file);
+  expect(parseGpxRoutes(by(file))[0]?.passage).toBeUndefined();
+});
+
+test('a record in another form is ignored', () => {
   const received = { name: 'Sat 06:00 · Home', waypoints };
-  const moved = waypoints.map((waypoint) => ({ ...waypoint, lat: waypoint.lat + 1 }));
-  for (const changed of [moved, waypoints.slice(1)]) {
-    const passage = sharedPassage(route(), waypoints.length);
-    expect(withSharedPassage({ ...received, waypoints: changed, passage })).toEqual({
-      ...received,
-      waypoints: changed,
-    });
-  }
   expect(withSharedPassage({ ...received, passage: '{"name":5}' })).toEqual(received);
 });
 

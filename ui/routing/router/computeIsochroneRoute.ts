@@ -1,5 +1,5 @@
-import { chartedShoresBeside } from '../../../common/land/chartedDangers';
 import { landAndDangers } from '../../../common/land/landTest';
+import { osmShoresBeside } from '../../../common/land/osmDangers';
 import { meetsShore } from '../../../common/land/shoresNear';
 import {
   boxContains,
@@ -152,11 +152,11 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
     directRoute.totalTimeHours / DIRECT_STEPS,
   );
   const boat = sailingBoat(polar, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
-  const [land, charted] = [landAndDangers(), chartedShoresBeside(ways)];
+  const [land, osm] = [landAndDangers(), osmShoresBeside(ways)];
   const isBlocked: IsBlocked = (lat1, lng1, lat2, lng2) =>
     !boxContains(grid.bounds, lat2, lng2) ||
     meetsShore(land, lat1, lng1, lat2, lng2) ||
-    (charted !== null && meetsShore(charted, lat1, lng1, lat2, lng2)) ||
+    (osm !== null && meetsShore(osm, lat1, lng1, lat2, lng2)) ||
     (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
   return {
     voyage: {

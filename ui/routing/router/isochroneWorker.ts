@@ -1,6 +1,6 @@
-import { addChartedDangers } from '../../../common/land/chartedDangers';
 import type { LandMask } from '../../../common/land/landMask';
 import { adoptLand } from '../../../common/land/landTest';
+import { addOsmDangers } from '../../../common/land/osmDangers';
 import { messageOf } from '../../../common/messageOf';
 import { receiveSlice } from '../../core/arraysInSlices';
 import {
@@ -25,7 +25,7 @@ addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest
   else if (data.type === 'land') {
     adoptLand(arrays as unknown as LandMask);
     arrays = {};
-  } else if (data.type === 'dangers') addChartedDangers(data.dangers);
+  } else if (data.type === 'dangers') addOsmDangers(data.dangers);
   else if (data.type === 'weather') {
     grid = weatherGridFromSummary({ ...data.summary, series: arrays as WeatherGridSummary['series'] });
     arrays = {};

@@ -1,7 +1,7 @@
 import { directionOf, RAD } from '../../../common/angles';
-import { chartedShores } from '../../../common/land/chartedDangers';
 import { clearanceNm } from '../../../common/land/clearance';
 import { landAndDangers } from '../../../common/land/landTest';
+import { osmShores } from '../../../common/land/osmDangers';
 import { maxBy } from '../../../common/maxBy';
 import { type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
@@ -91,9 +91,9 @@ function sail(from: Arrival, to: Turn, voyage: Trial): Arrival | null {
   if (to.waitsUntil) return wait(from, to, to.waitsUntil, voyage);
   const { boat, conditionsAt, limits, isBlocked } = voyage;
   if (isBlocked(from.lat, from.lng, to.lat, to.lng)) return null;
-  const charted = chartedShores();
+  const osm = osmShores();
   let offNm = clearanceNm(landAndDangers(), from.lat, from.lng, to.lat, to.lng, OFFING_NM);
-  if (charted) offNm = clearanceNm(charted, from.lat, from.lng, to.lat, to.lng, offNm);
+  if (osm) offNm = clearanceNm(osm, from.lat, from.lng, to.lat, to.lng, offNm);
   const north = to.lat - from.lat;
   const east = longitudeDifference(from.lng, to.lng);
   const y = north * DEGREE_NM;

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { onRouteCheck } from '../../ahead/danger/useRouteWatch';
-import { askForDangersIn } from '../../geo/ways/dangersOnBoard';
+import { askForDangersIn } from '../../geo/ways/osmDangersOnWays';
 import { askForSquares, nearestFirst, squaresOfRoute } from '../../harbours/nearWay/squaresOfWay';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 

@@ -1,6 +1,6 @@
 import { pause } from '../../core/net/pause';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { dangersOnBoard } from '../../geo/ways/callWays';
+import { knownOsmDangers } from '../../geo/ways/callWays';
 import { knownHarbours } from '../../harbours/nearWay/knownHarbours';
 import { nearestFirst, squaresOfWay, squaresOnBoard } from '../../harbours/nearWay/squaresOfWay';
 import {
@@ -115,10 +115,10 @@ async function fetchHarbours(search: ShelterSearch, squares: readonly string[]):
 
 /** Asks OpenStreetMap for the dangers on the ways to places. */
 async function fetchDangers(search: ShelterSearch, places: readonly ShelterCandidate[]): Promise<void> {
-  const known = dangersOnBoard();
+  const known = knownOsmDangers();
   await search.fetchDangers?.(
     places.flatMap(({ way }) => way),
     search.signal,
   );
-  if (dangersOnBoard() !== known) search.hasNews = true;
+  if (knownOsmDangers() !== known) search.hasNews = true;
 }

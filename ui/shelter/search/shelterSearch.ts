@@ -1,7 +1,7 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
-import type { askForDangersOn } from '../../geo/ways/dangersOnBoard';
+import type { askForDangersOn } from '../../geo/ways/osmDangersOnWays';
 import { type KnownHarbour, knownHarbours } from '../../harbours/nearWay/knownHarbours';
 import type { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { wayToHarbour } from '../../harbours/nearWay/wayToHarbour';

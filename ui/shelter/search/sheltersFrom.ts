@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
-import { askForDangersOn } from '../../geo/ways/dangersOnBoard';
+import { askForDangersOn } from '../../geo/ways/osmDangersOnWays';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { findShelters } from './findShelters';
 import type { ShelterCandidate } from './shelters';

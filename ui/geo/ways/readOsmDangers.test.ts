@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { readLand } from '../../../common/land/readLand';
-import { dangersIn } from './osmDangers';
+import { readOsmDangers } from './readOsmDangers';
 
 beforeAll(readLand);
 
@@ -47,6 +47,16 @@ test.each([
     kinds: ['sand', 'rocks'],
   },
   {
+    what: 'a rock of a few metres drawn as an area',
+    elements: [line({ natural: 'reef' }, [46, -5.8], [46.00001, -5.8], [46, -5.79999], [46, -5.8])],
+    kinds: ['rocks'],
+  },
+  {
+    what: 'a place that isn’t on the earth',
+    elements: [line({ natural: 'reef' }, [46, -5.8], [1e7, -1e9]), rock({}), node({}, { lat: 46, lon: 1e7 })],
+    kinds: ['rocks'],
+  },
+  {
     what: 'a line longer than OpenStreetMap allows',
     elements: [
       line({ natural: 'reef' }, ...Array.from({ length: 2001 }, (_, i): [number, number] => [46, i / 2001])),
@@ -54,5 +64,11 @@ test.each([
     kinds: [],
   },
 ])('dangers that OpenStreetMap gives for $what: $kinds', ({ elements, kinds }) => {
-  expect(dangersIn(JSON.stringify({ elements })).map(({ kind }) => kind)).toEqual(kinds);
+  const dangers = readOsmDangers(JSON.stringify({ elements }));
+  expect(dangers.map(({ kind }) => kind)).toEqual(kinds);
+  expect(
+    dangers
+      .flatMap(({ outline }) => outline)
+      .every(({ lat, lng }) => Math.abs(lat) < 90 && Math.abs(lng) < 180),
+  ).toBe(true);
 });

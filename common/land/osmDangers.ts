@@ -16,14 +16,14 @@ let shores: LandMask | null = null;
 let finder: ReturnType<typeof areaFinder<Danger>> | null = null;
 
 /** Adds dangers. `first` is the place of the first one in the page's list: a thread may get the same ones twice. */
-export function addChartedDangers(more: readonly Danger[], first = dangers.length) {
+export function addOsmDangers(more: readonly Danger[], first = dangers.length) {
   dangers = [...dangers, ...more.slice(dangers.length - first)];
   shores = null;
   finder = null;
 }
 
 /** All that this thread has. The list is replaced, never changed in place. */
-export const chartedDangers = () => dangers;
+export const osmDangers = () => dangers;
 
 /** So far from land a breakwater can begin, because the coastline is coarse. */
 const ROOT_NM = 0.15;
@@ -63,23 +63,23 @@ const OPEN_SEA: CoastMask = {
   lakes: new Float32Array(),
 };
 
-/** The shores of the charted dangers, as a mask without any coast; null while there are none. */
-export function chartedShores(): LandMask | null {
+/** The shores of OpenStreetMap’s dangers, as a mask without any coast; null while there are none. */
+export function osmShores(): LandMask | null {
   if (dangers.length > 0) shores ??= closed(OPEN_SEA, dangers);
   return shores;
 }
 
-/** The charted dangers that a way touches, in its order. */
-export function chartedDangersOn(way: readonly LatLng[]): Danger[] {
+/** OpenStreetMap’s dangers that a way touches, in its order. */
+export function osmDangersOn(way: readonly LatLng[]): Danger[] {
   if (dangers.length === 0) return [];
   finder ??= areaFinder(dangers);
   return finder(way);
 }
 
-/** Like `chartedShores`, but without those that the given ways lead through, since there is no other way. */
-export function chartedShoresBeside(ways: readonly (readonly LatLng[])[]): LandMask | null {
-  const crossed = new Set(ways.flatMap(chartedDangersOn));
-  if (crossed.size === 0) return chartedShores();
+/** Like `osmShores`, but without those that the given ways lead through, since there is no other way. */
+export function osmShoresBeside(ways: readonly (readonly LatLng[])[]): LandMask | null {
+  const crossed = new Set(ways.flatMap(osmDangersOn));
+  if (crossed.size === 0) return osmShores();
   return closed(
     OPEN_SEA,
     dangers.filter((danger) => !crossed.has(danger)),
@@ -87,7 +87,7 @@ export function chartedShoresBeside(ways: readonly (readonly LatLng[])[]): LandM
 }
 
 /** The water in a box without all known dangers. Beyond it only the open sea is water. */
-export const chartedWaterIn = (box: Box): LandMask =>
+export const waterWithoutDangers = (box: Box): LandMask =>
   closed(
     partOf(landAndDangers(), box),
     dangers.filter(({ outline }) => outline.some(({ lat, lng }) => boxContains(box, lat, lng))),

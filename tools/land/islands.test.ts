@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { islandsMissingIn } from './islands';
+
+/** A closed square shore of some 1.2 miles. */
+const island = (lng: number, lat: number) =>
+  Float64Array.of(lng, lat, lng + 0.02, lat, lng + 0.02, lat + 0.02, lng, lat + 0.02, lng, lat);
+
+test('an island is missing where other land has none, or has it a mile off, not where the shores differ by some metres', () => {
+  const land = [island(5, 50), island(5.5, 50.016)];
+  const [same, moved, alone] = [island(5.001, 50.001), island(5.5, 50), island(6, 50)];
+  expect(islandsMissingIn(land, [same, moved, alone])).toEqual([moved, alone]);
+});
