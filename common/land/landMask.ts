@@ -133,7 +133,7 @@ function fillLand({ blocks, inside }: Pick<LandMask, 'blocks' | 'inside'>, rings
 }
 
 /**
- * Builds the index, which takes half a second for the whole world. It goes through the shores three times, because that takes less
+ * Builds the index, which takes most of a second for the whole world. It goes through the shores three times, because that takes less
  * time than the memory to remember their cells. `roomIn` says how many segments `shore` gets room for after those of the coast.
  */
 export function buildLandMask(
