@@ -3,13 +3,15 @@ import { legTouches } from './keepOut';
 import {
   bandOf,
   blockOf,
+  buildLandMask,
   type CoastMask,
   cellOf,
+  eachPiece,
   LAND,
   type LandMask,
-  piecesInCells,
   REFERENCE,
 } from './landMask';
+import type { Ring } from './landRings';
 
 /** Cells in a block. */
 const CELLS = 100;
@@ -17,18 +19,29 @@ const CELLS = 100;
 const ringOf = (area: readonly LatLng[]) =>
   Float32Array.from([...area, ...area.slice(0, 1)].flatMap(({ lat, lng }) => [lng, lat]));
 
-/** The edges of areas as pieces of shore, by block and cell. */
-function edgesInBlocks(areas: readonly (readonly LatLng[])[]): Map<number, number[][]> {
-  const { count, cells, shore } = piecesInCells(areas.map(ringOf));
+/** Pieces of shore by block, and in it by cell. */
+type Edges = ReadonlyMap<number, readonly number[][]>;
+
+function edgesOf(areas: readonly (readonly LatLng[])[]): Edges {
   const blocks = new Map<number, number[][]>();
-  for (let i = 0; i < count; i++) {
-    const row = Math.floor((cells[i] as number) / 3600);
-    const col = (cells[i] as number) % 3600;
+  eachPiece(areas.map(ringOf), (ring, at, row, col, west) => {
     const edges = blocks.get(blockOf(row, col)) ?? Array.from({ length: CELLS }, (): number[] => []);
     blocks.set(blockOf(row, col), edges);
-    edges[cellOf(0, row, col)]?.push(...shore.subarray(i * 4, i * 4 + 4));
-  }
+    const [x1 = 0, y1 = 0, x2 = 0, y2 = 0] = ring.subarray(at, at + 4);
+    edges[cellOf(0, row, col)]?.push(x1 - west, y1, x2 - west, y2);
+  });
   return blocks;
+}
+
+/** How many segments the blocks that edges run through have, with these. */
+function segmentsIn({ blocks, starts }: Pick<CoastMask, 'blocks' | 'starts'>, edges: Edges): number {
+  let segments = 0;
+  for (const [index, edgesInCells] of edges) {
+    const first = (blocks[index] as number) * CELLS;
+    if (first >= 0) segments += (starts[first + CELLS] as number) - (starts[first] as number);
+    for (const { length } of edgesInCells) segments += length / 4;
+  }
+  return segments;
 }
 
 /** The cells whose reference points lie in an odd number of areas, as row · 3600 + column. */
@@ -67,20 +80,16 @@ function lengthened<Values extends Uint8Array | Uint32Array | Float32Array>(
   return all;
 }
 
-/**
- * Adds areas that are closed to yachts to the mask of the coastline, in `blocksWithDangers`. Only the blocks that an area's edge runs
- * through are copied. What lies in an area and on land, too, counts as water, but no way leads out of it.
- */
-export function withClosedAreas(coast: CoastMask, areas: readonly (readonly LatLng[])[]): LandMask {
-  const edgesByBlock = edgesInBlocks(areas);
+/** Adds areas with these edges to a mask whose `shore` has room for them. */
+function addAreas(coast: CoastMask, areas: readonly (readonly LatLng[])[], edgesByBlock: Edges): LandMask {
   const closed = closedReferences(areas);
   const blocksWithDangers = coast.blocks.slice();
   const cellsAdded = edgesByBlock.size * CELLS;
   const starts = lengthened(coast.starts, cellsAdded);
   const inside = lengthened(coast.inside, cellsAdded);
-  const shores = [coast.shore];
-  let end = coast.shore.length;
+  const { shore } = coast;
   let cell = coast.inside.length;
+  let end = (coast.starts[cell] as number) * 4;
   for (const [index, edgesInCells] of edgesByBlock) {
     const block = coast.blocks[index] as number;
     blocksWithDangers[index] = cell / CELLS;
@@ -90,27 +99,34 @@ export function withClosedAreas(coast: CoastMask, areas: readonly (readonly LatL
       const before = block * CELLS + i;
       const isLand = block < 0 ? block === LAND : coast.inside[before] === 1;
       inside[cell] = Number(isLand !== closed.has(row * 3600 + col));
-      const ofCoast =
-        block < 0
-          ? new Float32Array()
-          : coast.shore.subarray(
-              (coast.starts[before] as number) * 4,
-              (coast.starts[before + 1] as number) * 4,
-            );
-      const shore = edges.length > 0 ? Float32Array.from(sortedByBand([...ofCoast, ...edges], row)) : ofCoast;
-      shores.push(shore);
-      end += shore.length;
+      const from = block < 0 ? 0 : (coast.starts[before] as number) * 4;
+      const to = block < 0 ? 0 : (coast.starts[before + 1] as number) * 4;
+      if (edges.length > 0) shore.set(sortedByBand([...shore.subarray(from, to), ...edges], row), end);
+      else shore.copyWithin(end, from, to);
+      end += to - from + edges.length;
       starts[++cell] = end / 4;
     }
   }
-  return {
-    ...coast,
-    blocksWithDangers,
-    starts,
-    inside,
-    shore: joined(shores, end),
-    squares: lengthened(coast.squares, cellsAdded * 16),
-  };
+  return { ...coast, blocksWithDangers, starts, inside, squares: new Uint8Array(inside.length * 16) };
+}
+
+/**
+ * Adds areas that are closed to yachts to the mask of the coastline, in `blocksWithDangers`. Only the blocks that an area's edge runs
+ * through are copied. What lies in an area and on land, too, counts as water, but no way leads out of it.
+ */
+export function withClosedAreas(coast: CoastMask, areas: readonly (readonly LatLng[])[]): LandMask {
+  const edges = edgesOf(areas);
+  return addAreas({ ...coast, shore: lengthened(coast.shore, segmentsIn(coast, edges) * 4) }, areas, edges);
+}
+
+/** Builds the mask of a coastline with closed areas. Saves the copy of its shore that `withClosedAreas` makes. */
+export function buildWithClosedAreas(
+  coast: readonly Ring[],
+  areas: readonly (readonly LatLng[])[],
+): LandMask {
+  const edges = edgesOf(areas);
+  const mask = buildLandMask(coast, (built) => segmentsIn(built, edges));
+  return addAreas(mask, areas, edges);
 }
 
 function joined(parts: readonly Float32Array[], length: number): Float32Array {

@@ -1,8 +1,9 @@
 import moles from '../../data/moles.json';
 import type { LatLng } from '../sphere';
-import { withClosedAreas } from './closedAreas';
+import { buildWithClosedAreas } from './closedAreas';
 import { areaFinder } from './keepOut';
-import type { CoastMask, LandMask } from './landMask';
+import type { LandMask } from './landMask';
+import type { Ring } from './landRings';
 import { squareAround, wallAlong } from './outlines';
 import { parsedLine } from './parsedLine';
 
@@ -429,9 +430,9 @@ export const DANGERS: readonly Danger[] = [
 /** The dangers that a way touches, in its order. */
 export const dangersOn = areaFinder(DANGERS);
 
-/** Adds the dangers to the mask of the coastline. */
-export const withDangers = (coast: CoastMask): LandMask =>
-  withClosedAreas(
+/** Builds the land mask of a coastline with the dangers. */
+export const buildWithDangers = (coast: readonly Ring[]): LandMask =>
+  buildWithClosedAreas(
     coast,
     DANGERS.map(({ outline }) => outline),
   );

@@ -72,52 +72,31 @@ const BANDS = 8;
 export const bandOf = (lat: number, row: number) =>
   Math.min(BANDS - 1, Math.max(0, Math.floor(((lat + 90) * 10 - row) * BANDS)));
 
-/** The shore segments, each once for every cell that it touches. */
-export interface CellPieces {
-  count: number;
-  /** For each segment its cell: row · 3600 + column. */
-  cells: Uint32Array;
-  /** As in `LandMask`, with longitudes unwrapped to the cell's. */
-  shore: Float32Array;
-}
-
-/** One plain loop: with a callback for each segment it takes twice as long. */
-export function piecesInCells(rings: readonly Ring[]): CellPieces {
-  const points = rings.reduce((sum, { length }) => sum + length / 2, 0);
-  // Most segments touch only one cell.
-  const room = Math.ceil(points * 1.1);
-  let cells = new Uint32Array(room);
-  let shore = new Float32Array(room * 4);
-  let count = 0;
+/**
+ * Calls `visit` for each cell that a shore segment touches. `at` is the segment's place in its ring, `west` what its longitudes
+ * have too much there: a multiple of 360°. Only whole numbers are passed, because others would each take fresh memory.
+ */
+export function eachPiece(
+  rings: readonly Ring[],
+  visit: (ring: Ring, at: number, row: number, col: number, west: number) => void,
+) {
   for (const ring of rings)
-    for (let i = 3; i < ring.length; i += 2) {
-      const x1 = ring[i - 3] as number;
-      const y1 = ring[i - 2] as number;
-      const x2 = ring[i - 1] as number;
-      const y2 = ring[i] as number;
+    for (let at = 0; at < ring.length - 2; at += 2) {
+      const x1 = ring[at] as number;
+      const y1 = ring[at + 1] as number;
+      const x2 = ring[at + 2] as number;
+      const y2 = ring[at + 3] as number;
       const lastRow = rowOf(Math.max(y1, y2) + HAIR);
       for (let row = rowOf(Math.min(y1, y2) - HAIR); row <= lastRow; row++) {
         const a = lngAt(x1, y1, x2, y2, row / 10 - 90);
         const b = lngAt(x1, y1, x2, y2, (row + 1) / 10 - 90);
         const lastCol = colOf(Math.max(a, b) + HAIR);
-        for (let col = colOf(Math.min(a, b) - HAIR); col <= lastCol; col++, count++) {
-          if (count === cells.length) {
-            const [fullCells, fullShore] = [cells, shore];
-            cells = new Uint32Array(count * 2);
-            shore = new Float32Array(count * 8);
-            cells.set(fullCells);
-            shore.set(fullShore);
-          }
+        for (let col = colOf(Math.min(a, b) - HAIR); col <= lastCol; col++) {
           const turns = Math.floor(col / 3600);
-          cells[count] = row * 3600 + col - turns * 3600;
-          shore[count * 4] = x1 - turns * 360;
-          shore[count * 4 + 1] = y1;
-          shore[count * 4 + 2] = x2 - turns * 360;
-          shore[count * 4 + 3] = y2;
+          visit(ring, at, row, col - turns * 3600, turns * 360);
         }
       }
     }
-  return { count, cells, shore };
 }
 
 /** For each row of cells, the longitudes at which the parallel through its reference points crosses a shore. */
@@ -125,7 +104,8 @@ function shoreCrossings(rings: readonly Ring[]): number[][] {
   const crossings = Array.from({ length: 1800 }, (): number[] => []);
   for (const ring of rings)
     for (let i = 0; i < ring.length - 2; i += 2) {
-      const [y1, y2] = [ring[i + 1] as number, ring[i + 3] as number];
+      const y1 = ring[i + 1] as number;
+      const y2 = ring[i + 3] as number;
       const first = Math.max(0, Math.ceil((Math.min(y1, y2) + 90) * 10 - REFERENCE.y));
       const end = Math.min(1800, Math.ceil((Math.max(y1, y2) + 90) * 10 - REFERENCE.y));
       for (let row = first; row < end; row++) {
@@ -152,38 +132,46 @@ function fillLand({ blocks, inside }: Pick<LandMask, 'blocks' | 'inside'>, rings
   }
 }
 
-/** Builds the index, which takes most of a second for the whole world. */
-export function buildLandMask(rings: readonly Ring[]): CoastMask {
-  const pieces = piecesInCells(rings);
+/**
+ * Builds the index, which takes most of a second for the whole world. It goes through the shores three times, because that takes less
+ * time than the memory to remember their cells. `roomIn` says how many segments `shore` gets room for after those of the coast.
+ */
+export function buildLandMask(
+  rings: readonly Ring[],
+  roomIn: (coast: Pick<CoastMask, 'blocks' | 'starts'>) => number = () => 0,
+): CoastMask {
   const blocks = new Int16Array(180 * 360).fill(SEA);
   let mixed = 0;
-  /** For each segment the index of its band: those of all cells, one after the other. */
-  const bands = pieces.cells.subarray(0, pieces.count);
-  for (let i = 0; i < pieces.count; i++) {
-    const row = Math.floor((bands[i] as number) / 3600);
-    const col = (bands[i] as number) % 3600;
+  eachPiece(rings, (_ring, _at, row, col) => {
     const block = blockOf(row, col);
     if (blocks[block] === SEA) blocks[block] = mixed++;
-    const south = Math.min(pieces.shore[i * 4 + 1] as number, pieces.shore[i * 4 + 3] as number);
-    bands[i] = cellOf(blocks[block] as number, row, col) * BANDS + bandOf(south, row);
-  }
+  });
 
   // Counting sort: `ends` first holds each band's number of segments, then the index after its last one. Storing a
   // segment lowers that index by one, so in the end it is the index of the first segment.
-  const ends = new Uint32Array(mixed * 100 * BANDS + 1);
-  for (const band of bands) ends[band] = (ends[band] as number) + 1;
+  const ends = new Uint32Array(mixed * 100 * BANDS);
+  const bandIn = (ring: Ring, at: number, row: number, col: number) => {
+    const south = Math.min(ring[at + 1] as number, ring[at + 3] as number);
+    return cellOf(blocks[blockOf(row, col)] as number, row, col) * BANDS + bandOf(south, row);
+  };
+  eachPiece(rings, (ring, at, row, col) => {
+    const band = bandIn(ring, at, row, col);
+    ends[band] = (ends[band] as number) + 1;
+  });
   for (let band = 1; band < ends.length; band++)
     ends[band] = (ends[band] as number) + (ends[band - 1] as number);
-  const shore = new Float32Array(pieces.count * 4);
-  for (let from = 0; from < shore.length; from += 4) {
-    const band = bands[from / 4] as number;
+  const starts = new Uint32Array(mixed * 100 + 1);
+  for (let cell = 1; cell < starts.length; cell++) starts[cell] = ends[cell * BANDS - 1] as number;
+  const shore = new Float32Array(((starts.at(-1) as number) + roomIn({ blocks, starts })) * 4);
+  eachPiece(rings, (ring, at, row, col, west) => {
+    const band = bandIn(ring, at, row, col);
     const piece = (ends[band] as number) - 1;
     ends[band] = piece;
-    // Value by value, because copying a part takes as long as everything else together.
-    for (let value = 0; value < 4; value++) shore[piece * 4 + value] = pieces.shore[from + value] as number;
-  }
-  const starts = new Uint32Array(mixed * 100 + 1);
-  for (let cell = 0; cell < starts.length; cell++) starts[cell] = ends[cell * BANDS] as number;
+    shore[piece * 4] = (ring[at] as number) - west;
+    shore[piece * 4 + 1] = ring[at + 1] as number;
+    shore[piece * 4 + 2] = (ring[at + 2] as number) - west;
+    shore[piece * 4 + 3] = ring[at + 3] as number;
+  });
 
   const inside = new Uint8Array(mixed * 100);
   const squares = new Uint8Array(inside.length * 16);

@@ -1,7 +1,6 @@
 import { inflateRawSync } from 'node:zlib';
 import packedLand from '../../data/land.bin?inline';
-import { withDangers } from './dangers';
-import { buildLandMask } from './landMask';
+import { buildWithDangers } from './dangers';
 import type { Ring } from './landRings';
 import { adoptLand, isLandReady } from './landTest';
 import { unpackLand } from './packedLand';
@@ -14,5 +13,5 @@ export function readLandRings(): Ring[] {
 
 /** Loads the land for this thread. The first call takes a second and 100 MB of memory. */
 export function readLand() {
-  if (!isLandReady()) adoptLand(withDangers(buildLandMask(readLandRings())));
+  if (!isLandReady()) adoptLand(buildWithDangers(readLandRings()));
 }

@@ -1,7 +1,6 @@
 import coarse from 'world-atlas/land-110m.json';
-import { withDangers } from '../../../common/land/dangers';
+import { buildWithDangers } from '../../../common/land/dangers';
 import type { LandMask } from '../../../common/land/landMask';
-import { buildLandMask } from '../../../common/land/landMask';
 import { type LandTopology, landRings, type Ring } from '../../../common/land/landRings';
 import { serveCalls } from '../../core/workerCalls';
 import { type Coast, type CoastColours, type CoastTile, drawCoastTile, projectCoast } from './coastTile';
@@ -21,7 +20,7 @@ let newRings: readonly Ring[] | null = landRings(coarse as unknown as LandTopolo
 /** Loads the detailed coastlines, and builds the mask for land tests from them. */
 async function prepareMask(): Promise<LandMask> {
   newRings = await loadLandRings();
-  return withDangers(buildLandMask(newRings));
+  return buildWithDangers(newRings);
 }
 
 function drawTile(tile: CoastTile, colours: CoastColours): ImageBitmap {

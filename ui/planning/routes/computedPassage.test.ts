@@ -157,6 +157,18 @@ test.each([
   expect(parseGpxRoutes(by(file))[0]?.passage).toBeUndefined();
 });
 
+test.each([1e300, Date.UTC(3000, 0)])('times of a hostile link are ignored: %s', (untilMs) => {
+  const waits = [{ ...computedPassage.waits[0], untilMs }];
+  const passage = {
+    name: 'Home',
+    waypoints,
+    plan: { departureMs: untilMs },
+    computedPassage: { ...computedPassage, waits },
+  };
+  const shared = withSharedPassage({ name: 'Home', waypoints, passage: JSON.stringify(passage) });
+  expect(shared).toMatchObject({ plan: { departureMs: null }, computedPassage: undefined });
+});
+
 test('a record in another form is ignored', () => {
   const received = { name: 'Sat 06:00 · Home', waypoints };
   expect(withSharedPassage({ ...received, passage: '{"name":5}' })).toEqual(received);

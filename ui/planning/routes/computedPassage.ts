@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { isReversed } from './alongRoute';
 
 /** Ids of waypoints that are only turning points of a computed passage begin with this. Other weather makes others. */
@@ -8,14 +8,23 @@ export const TURNING_POINT_ID = 'iso-';
 
 const Place = v.object({ lat: v.number(), lng: v.number() });
 
+/** Epoch milliseconds. Times beyond are those of a damaged or hostile file or link, and would stop the program. */
+export const PassageTime = v.pipe(v.number(), v.minValue(0), v.maxValue(Date.UTC(2100, 0)));
+
+/** No forecast lasts longer. */
+const MAX_WAIT_MS = 60 * DAY_MS;
+
 /** A wait of the boat at a waypoint. */
-const PlannedWait = v.object({
-  waypointId: v.string(),
-  fromMs: v.number(),
-  untilMs: v.number(),
-  /** Whether she waits for a foul tidal stream to turn, which holds her up by itself, and not for bad weather to pass. */
-  isForStream: v.boolean(),
-});
+const PlannedWait = v.pipe(
+  v.object({
+    waypointId: v.string(),
+    fromMs: PassageTime,
+    untilMs: PassageTime,
+    /** Whether she waits for a foul tidal stream to turn, which holds her up by itself, and not for bad weather to pass. */
+    isForStream: v.boolean(),
+  }),
+  v.check(({ fromMs, untilMs }) => untilMs - fromMs <= MAX_WAIT_MS),
+);
 export type PlannedWait = v.InferOutput<typeof PlannedWait>;
 
 /**
@@ -24,7 +33,7 @@ export type PlannedWait = v.InferOutput<typeof PlannedWait>;
  */
 export const ComputedPassage = v.object({
   /** The departure that it was computed for. The sailor may have planned another one since (`plan`). */
-  departureMs: v.number(),
+  departureMs: PassageTime,
   /** The route has the computed way as long as its waypoints are these (`hasComputedWay`). */
   way: v.array(Place),
   /** The sailor imported it: its name stays without a date, and no other departure replaces it. */

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { pathLengthNm } from '../../../common/sphere';
 import { formatDate } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
-import { ComputedPassage } from './computedPassage';
+import { ComputedPassage, PassageTime } from './computedPassage';
 import { withComputedPassage } from './earlierRoute';
 import { fromTo } from './fromTo';
 import { readDoubt } from './positionDoubt';
@@ -44,7 +44,7 @@ export const USER_ROUTE_COLORS = [
 /** The planned departure and speed of a route, and whether it is led round land. */
 export const PassagePlan = v.object({
   /** Epoch milliseconds; null leaves as soon as possible. */
-  departureMs: v.fallback(v.nullable(v.number()), null),
+  departureMs: v.fallback(v.nullable(PassageTime), null),
   speedKn: v.fallback(v.pipe(v.number(), v.minValue(1), v.maxValue(50)), 6),
   isLedRoundLand: v.fallback(v.optional(v.boolean()), undefined),
 });
