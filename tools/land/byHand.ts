@@ -25,7 +25,7 @@ const LAKES: Readonly<Record<string, LatLng>> = {
 /** Narrows of lakes that OpenStreetMap's simplified shores close. There GSHHG's lakes count as well. */
 export const LAKE_NARROWS: readonly Box[] = [
   { south: 42.1, west: -83.25, north: 42.4, east: -82.85 }, // Detroit River
-  { south: 46.4, west: -84.7, north: 46.56, east: -84.2 }, // St. Marys River
+  { south: 46.15, west: -84.7, north: 46.56, east: -83.9 }, // St. Marys River
   { south: 59.1, west: 15.9, north: 59.85, east: 18.1 }, // Mälaren
   { south: 47.62, west: 8.85, north: 47.8, east: 9.2 }, // Untersee
 ];
