@@ -42,7 +42,7 @@ const NATURAL_EARTH = 'node_modules/world-atlas/land-10m.json';
 const TIDAL_WATERS: Readonly<Record<string, Box>> = {
   Garonne: { south: 44.8, west: -0.7, north: 45.05, east: -0.4 },
   'Étang de Berre': { south: 43.3, west: 4.95, north: 43.6, east: 5.25 },
-  Dnieper: { south: 46.4, west: 32.28, north: 46.75, east: 32.8 },
+  Dnieper: { south: 46.54, west: 32.28, north: 46.75, east: 32.8 },
   'St. Lawrence': { south: 45, west: -74.8, north: 46.06, east: -73.15 },
   Delaware: { south: 39.84, west: -75.27, north: 40.1, east: -74.9 },
   Magdalenefjorden: { south: 79.54, west: 10.7, north: 79.6, east: 11.3 },

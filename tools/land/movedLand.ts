@@ -22,7 +22,7 @@ const SHORT = 800;
 /** Between the corners of squares of this side the shift of a long shore changes steadily. */
 const SQUARE_DEG = 0.05;
 /** South of this the older coastline is useless. */
-const ANTARCTIC = -60;
+export const ANTARCTIC = -60;
 /**
  * Rivers and lagoons without a harbour, whose shores in the older coastline are up to a mile off and in the true one too coarse. There
  * all within the true coast is land.
