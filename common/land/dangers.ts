@@ -1,9 +1,9 @@
 import moles from '../../data/moles.json';
 import type { LatLng } from '../sphere';
-import { buildWithClosedAreas } from './closedAreas';
+import { outlineRing } from './closedAreas';
+import { joinedRings } from './joinedRings';
 import { areaFinder } from './keepOut';
-import type { LandMask } from './landMask';
-import type { Ring } from './landRings';
+import type { LandData } from './landTest';
 import { squareAround, wallAlong } from './outlines';
 import { parsedLine } from './parsedLine';
 
@@ -430,9 +430,8 @@ export const DANGERS: readonly Danger[] = [
 /** The dangers that a way touches, in its order. */
 export const dangersOn = areaFinder(DANGERS);
 
-/** Builds the land mask of a coastline with the dangers. */
-export const buildWithDangers = (coast: readonly Ring[]): LandMask =>
-  buildWithClosedAreas(
-    coast,
-    DANGERS.map(({ outline }) => outline),
-  );
+/** The land data of a coastline, with the dangers. */
+export const withDangers = (coast: Uint8Array): LandData => ({
+  coast,
+  dangers: joinedRings(DANGERS.map(({ outline }) => outlineRing(outline))),
+});

@@ -1,18 +1,13 @@
 import { RAD } from '../angles';
 import { type LatLng, unwrapLongitude } from '../sphere';
-import type { Ring } from './landRings';
 
-/** Whether a shore surrounds water: it runs clockwise. */
-function isLakeShore(ring: Ring): boolean {
+/** Whether a closed shore surrounds water: it runs clockwise. */
+export function isLakeShore(ring: ArrayLike<number>): boolean {
   let area = 0;
   for (let i = 3; i < ring.length; i += 2)
     area += (ring[i - 3] as number) * (ring[i] as number) - (ring[i - 1] as number) * (ring[i - 2] as number);
   return area < 0;
 }
-
-/** The shores of all lakes in one array, each after its length. */
-export const lakeShores = (rings: readonly Ring[]): Float32Array =>
-  Float32Array.from(rings.filter(isLakeShore).flatMap((ring) => [ring.length, ...ring]));
 
 /**
  * The lake that a position on the water lies on: the index of its shore in `lakes`, or null at sea. No way leads from one water

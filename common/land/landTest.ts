@@ -1,6 +1,10 @@
 import { RAD } from '../angles';
 import { foldLongitude } from '../sphere';
+import { withClosedAreas } from './closedAreas';
+import { separateRings } from './joinedRings';
+import { landMaskOf } from './landBlock';
 import { isLandIn, type LandMask } from './landMask';
+import { openLand } from './packedLand';
 import { meetsShore } from './shoresNear';
 
 /** Signature of `isLand`, for code that can run with a substitute while the land isn't loaded. */
@@ -15,31 +19,45 @@ export interface CoastHit {
   coastLng: number;
 }
 
-/** The land data of this thread, which take 100 MB. */
+/** The land as one thread posts it to another, 9 MB. */
+export interface LandData {
+  /** The coastline, as `openLand` reads it. */
+  coast: Uint8Array;
+  /** The outlines of all dangers, as `separateRings` reads them. */
+  dangers: Float32Array;
+}
+
+/** What this thread has, with what was made of it. */
+let data: LandData | null = null;
 let land: LandMask | null = null;
-/** The same data with the dangers among them. */
 let closedWater: LandMask | null = null;
 
-/** Sets the land of this thread. A worker gets it from the page, which posts `landMask()`. */
-export function adoptLand(mask: LandMask) {
-  land = mask;
-  closedWater = { ...mask, blocks: mask.blocksWithDangers };
+/** Sets the land of this thread. A worker gets it from the page, which posts `landData()`. */
+export function adoptLand(adopted: LandData) {
+  data = adopted;
+  const coast = openLand(adopted.coast);
+  land = landMaskOf(coast, coast.lakes);
+  closedWater = null;
 }
 
 export const isLandReady = () => land !== null;
 
-/** The land of this thread. Throws until it is loaded. */
-export function landMask(): LandMask {
-  if (!land) throw new Error('The land is not loaded yet');
-  return land;
-}
+const loaded = <T>(value: T | null): T => {
+  if (value === null) throw new Error('The land is not loaded yet');
+  return value;
+};
+
+/** The data of this thread, for another one. Throws until the land is loaded, as do all functions here. */
+export const landData = (): LandData => loaded(data);
+
+export const landMask = (): LandMask => loaded(land);
 
 /**
  * The land with all else that stops a yacht: dams, low bridges, reefs and banks (`dangers.ts`). Only for finding and checking ways:
  * tides, harbours, shelter and the chart need the land as it is.
  */
 export function landAndDangers(): LandMask {
-  if (!closedWater) throw new Error('The land is not loaded yet');
+  closedWater ??= withClosedAreas(landMask(), separateRings(landData().dangers));
   return closedWater;
 }
 

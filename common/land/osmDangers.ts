@@ -1,11 +1,14 @@
 import { type Box, boxContains, type LatLng } from '../sphere';
 import { clearanceNm } from './clearance';
-import { partOf, withClosedAreas } from './closedAreas';
+import { outlineRing, partOf, withClosedAreas } from './closedAreas';
 import type { Danger } from './dangers';
 import { areaFinder } from './keepOut';
-import { type CoastMask, type LandMask, SEA } from './landMask';
+import { landMaskOf } from './landBlock';
+import type { LandMask } from './landMask';
+import type { Ring } from './landRings';
 import { isLand, landAndDangers, landMask, nearestCoast } from './landTest';
 import { wallAlong } from './outlines';
+import { sortShores } from './shoresByBlock';
 
 // What stops a yacht by OpenStreetMap: breakwaters, rocks, wrecks and reefs, in the square degrees that are on board. Each thread gets
 // them from the page.
@@ -49,23 +52,11 @@ function rootOf(danger: Danger): LatLng[][] {
 
 const outlinesOf = (some: readonly Danger[]) => some.flatMap((danger) => [danger.outline, ...rootOf(danger)]);
 
-const closed = (coast: CoastMask, some: readonly Danger[]): LandMask => {
-  const mask = withClosedAreas(coast, outlinesOf(some));
-  return { ...mask, blocks: mask.blocksWithDangers };
-};
-
-const OPEN_SEA: CoastMask = {
-  blocks: new Int16Array(180 * 360).fill(SEA),
-  starts: new Uint32Array(1),
-  inside: new Uint8Array(),
-  shore: new Float32Array(),
-  squares: new Uint8Array(),
-  lakes: new Float32Array(),
-};
+const shoresOf = (some: readonly Danger[]): Ring[] => outlinesOf(some).map(outlineRing);
 
 /** The shores of OpenStreetMap’s dangers, as a mask without any coast; null while there are none. */
 export function osmShores(): LandMask | null {
-  if (dangers.length > 0) shores ??= closed(OPEN_SEA, dangers);
+  if (dangers.length > 0) shores ??= landMaskOf(sortShores(shoresOf(dangers)));
   return shores;
 }
 
@@ -80,15 +71,12 @@ export function osmDangersOn(way: readonly LatLng[]): Danger[] {
 export function osmShoresBeside(ways: readonly (readonly LatLng[])[]): LandMask | null {
   const crossed = new Set(ways.flatMap(osmDangersOn));
   if (crossed.size === 0) return osmShores();
-  return closed(
-    OPEN_SEA,
-    dangers.filter((danger) => !crossed.has(danger)),
-  );
+  return landMaskOf(sortShores(shoresOf(dangers.filter((danger) => !crossed.has(danger)))));
 }
 
 /** The water in a box without all known dangers. Beyond it only the open sea is water. */
 export const waterWithoutDangers = (box: Box): LandMask =>
-  closed(
+  withClosedAreas(
     partOf(landAndDangers(), box),
-    dangers.filter(({ outline }) => outline.some(({ lat, lng }) => boxContains(box, lat, lng))),
+    shoresOf(dangers.filter(({ outline }) => outline.some(({ lat, lng }) => boxContains(box, lat, lng)))),
   );

@@ -1,17 +1,17 @@
 import { inflateRawSync } from 'node:zlib';
 import packedLand from '../../data/land.bin?inline';
-import { buildWithDangers } from './dangers';
+import { withDangers } from './dangers';
 import type { Ring } from './landRings';
 import { adoptLand, isLandReady } from './landTest';
-import { unpackLand } from './packedLand';
+import { openLand } from './packedLand';
+
+export const readCoast = () =>
+  inflateRawSync(Buffer.from(packedLand.slice(packedLand.indexOf(',')), 'base64'));
 
 /** Reads the built-in coastline. Only for Node: the host, tests and tools. */
-export function readLandRings(): Ring[] {
-  const packed = Buffer.from(packedLand.slice(packedLand.indexOf(',')), 'base64');
-  return unpackLand(inflateRawSync(packed));
-}
+export const readLandRings = (): Ring[] => openLand(readCoast()).rings();
 
-/** Loads the land for this thread. The first call takes a second and 100 MB of memory. */
+/** Loads the land for this thread. */
 export function readLand() {
-  if (!isLandReady()) adoptLand(buildWithDangers(readLandRings()));
+  if (!isLandReady()) adoptLand(withDangers(readCoast()));
 }

@@ -1,5 +1,5 @@
 import { type Box, haversineNm, type LatLng, longitudeDifference } from '../sphere';
-import { blockOf, cellOf, colOf, isLandIn, type LandMask, rowOf, SEA } from './landMask';
+import { blockAt, blockOf, cellOf, colOf, isLandIn, type LandMask, rowOf, SEA } from './landMask';
 import { PriorityQueue } from './queue';
 import { meetsShore } from './shoresNear';
 
@@ -43,14 +43,13 @@ export function seaDistances(
   const isArctic = isIcy(start, 1) || isIcy(goal, 1);
   const northmost = isArctic ? 1799 : rowOf(OPEN_SEAS.north) - 1;
 
-  const isOpenSea = (row: number, col: number) => mask.blocks[blockOf(row, col)] === SEA;
+  const isOpenSea = (row: number, col: number) => blockAt(mask, blockOf(row, col)) === SEA;
   const isWater = (row: number, col: number) => {
     if (row < southmost || row > northmost) return false;
     if (!isArctic && isInPassage({ lat: (row + 0.5) / 10 - 90, lng: (col + 0.5) / 10 - 180 })) return false;
-    const block = mask.blocks[blockOf(row, col)] as number;
-    if (block < 0) return block === SEA;
-    const cell = cellOf(block, row, col);
-    return mask.inside[cell] === 0 || (mask.starts[cell] as number) < (mask.starts[cell + 1] as number);
+    const { inside, starts } = blockAt(mask, blockOf(row, col));
+    const cell = cellOf(row, col);
+    return inside[cell] === 0 || (starts[cell] as number) < (starts[cell + 1] as number);
   };
 
   /** Whether there is water on the north or the east side of a cell. Cached under the cell's number. */

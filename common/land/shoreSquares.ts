@@ -1,5 +1,5 @@
 import { foldLongitude, haversineNm, type LatLng } from '../sphere';
-import { blockOf, colOf, type LandMask, rowOf } from './landMask';
+import { blockAt, blockOf, CELLS, colOf, type LandMask, rowOf } from './landMask';
 
 const CELL_DEG = 0.1;
 /** From a cell's middle to its corner, at the equator. */
@@ -24,18 +24,12 @@ export function shoreSquares(mask: LandMask, places: readonly LatLng[], withinNm
   return [...corners.values()];
 }
 
-function hasShoreNear(
-  { blocks, starts }: LandMask,
-  corner: LatLng,
-  place: LatLng,
-  withinNm: number,
-): boolean {
+function hasShoreNear(mask: LandMask, corner: LatLng, place: LatLng, withinNm: number): boolean {
   if (corner.lat < -90 || corner.lat > 89) return false;
-  const block = blocks[blockOf(rowOf(corner.lat + CELL_DEG / 2), colOf(corner.lng + CELL_DEG / 2))] as number;
-  if (block < 0) return false;
-  for (let cell = 0; cell < 100; cell++) {
-    const index = block * 100 + cell;
-    if (starts[index] === starts[index + 1]) continue;
+  const index = blockOf(rowOf(corner.lat + CELL_DEG / 2), colOf(corner.lng + CELL_DEG / 2));
+  const { starts } = blockAt(mask, index);
+  for (let cell = 0; cell < CELLS; cell++) {
+    if (starts[cell] === starts[cell + 1]) continue;
     const lat = corner.lat + (Math.floor(cell / 10) + 0.5) * CELL_DEG;
     const lng = corner.lng + ((cell % 10) + 0.5) * CELL_DEG;
     if (haversineNm(lat, lng, place.lat, place.lng) <= withinNm + HALF_CELL_NM) return true;

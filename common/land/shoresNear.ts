@@ -1,5 +1,6 @@
 import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../sphere';
-import { cellOf, colOf, HAIR, isLandIn, type LandMask, lngAt, rowOf } from './landMask';
+import { type Block, blockAt, cellOf, colOf, isLandIn, type LandMask, rowOf } from './landMask';
+import { HAIR, lngAt } from './shoresByBlock';
 
 /** Fraction of a leg, from 0 to 1, at which it crosses a shore segment; -1 when it doesn't. */
 export function crossingFraction(
@@ -43,25 +44,23 @@ interface DividedCell {
   shore: Float32Array;
 }
 
-/** Cache of the divided cells. Emptied when it has more than this. */
-const dividedCells = new WeakMap<LandMask, Map<number, DividedCell>>();
-const MAX_DIVIDED_CELLS = 3000;
+const dividedCells = new WeakMap<Block, Map<number, DividedCell>>();
 
 /** The row or column of squares in a cell, by the distance from its corner. */
 const partOf = (degrees: number) => Math.max(0, Math.min(PARTS - 1, Math.floor(degrees * 10 * PARTS)));
 
-function dividedCell(mask: LandMask, cell: number, row: number, col: number): DividedCell {
-  let cells = dividedCells.get(mask);
-  if (!cells || cells.size > MAX_DIVIDED_CELLS) {
+function dividedCell(block: Block, cell: number, row: number, col: number): DividedCell {
+  let cells = dividedCells.get(block);
+  if (!cells) {
     cells = new Map();
-    dividedCells.set(mask, cells);
+    dividedCells.set(block, cells);
   }
   const known = cells.get(cell);
   if (known) return known;
   const [south, west] = [row / 10 - 90, col / 10 - 180];
   const squares = Array.from({ length: PARTS * PARTS }, (): number[] => []);
-  for (let i = (mask.starts[cell] as number) * 4; i < (mask.starts[cell + 1] as number) * 4; i += 4) {
-    const piece = Array.from(mask.shore.subarray(i, i + 4)) as [number, number, number, number];
+  for (let i = (block.starts[cell] as number) * 4; i < (block.starts[cell + 1] as number) * 4; i += 4) {
+    const piece = Array.from(block.shore.subarray(i, i + 4)) as [number, number, number, number];
     const [x1, y1, x2, y2] = piece;
     const lastRow = partOf(Math.max(y1, y2) - south + HAIR);
     for (let row = partOf(Math.min(y1, y2) - south - HAIR); row <= lastRow; row++) {
@@ -112,7 +111,6 @@ export function eachShoreNear(
   withinLng: number,
   look: Look,
 ) {
-  const { blocks, starts, shore } = mask;
   const x1 = foldLongitude(lng1) + HAIR;
   const x2 = x1 + longitudeDifference(lng1, lng2);
   // Plain variables in all loops: small arrays would be allocated by the million.
@@ -125,8 +123,9 @@ export function eachShoreNear(
     const east = Math.max(a, b) + withinLng + HAIR;
     for (let blockCol = Math.floor(west + 180); blockCol <= east + 180; blockCol++) {
       const turn = Math.floor(blockCol / 360) * 360;
-      const block = blocks[blockRow * 360 + blockCol - turn] as number;
-      if (block < 0) continue;
+      const block = blockAt(mask, blockRow * 360 + blockCol - turn);
+      const { starts, shore } = block;
+      if (shore.length === 0) continue;
       const endRow = Math.min(blockRow * 10 + 9, lastRow);
       for (let row = Math.max(blockRow * 10, firstRow); row <= endRow; row++) {
         const c = lngAt(x1, lat1, x2, lat2, row / 10 - 90 - withinLat);
@@ -135,7 +134,7 @@ export function eachShoreNear(
         const lastCol = Math.min(blockCol * 10 + 9, colOf(Math.max(c, d) + withinLng + HAIR));
         if (firstCol > lastCol) continue;
         // Neighbouring cells of a row are contiguous in `starts`, and so are their segments in `shore`.
-        const cell = cellOf(block, row, firstCol - turn * 10);
+        const cell = cellOf(row, firstCol - turn * 10);
         const first = starts[cell] as number;
         const end = starts[cell + lastCol - firstCol + 1] as number;
         if (first === end) continue;
@@ -145,7 +144,7 @@ export function eachShoreNear(
           continue;
         }
         for (let col = firstCol; col <= lastCol; col++) {
-          const divided = dividedCell(mask, cell + col - firstCol, row, col - turn * 10);
+          const divided = dividedCell(block, cell + col - firstCol, row, col - turn * 10);
           if (lookInSquares(divided, [lat1, x1 - turn, lat2, x2 - turn], withinLat, withinLng, look)) return;
         }
       }

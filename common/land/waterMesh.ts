@@ -1,6 +1,7 @@
 import { type Box, foldLongitude } from '../sphere';
-import { blockOf, cellOf, colOf, isLandIn, LAND, type LandMask, lngAt, rowOf } from './landMask';
+import { blockAt, blockOf, cellOf, colOf, isLandIn, LAND, type LandMask, rowOf, SEA } from './landMask';
 import { landAndDangers } from './landTest';
+import { lngAt } from './shoresByBlock';
 
 /** A convex piece of water: a trapezoid between two parallels. */
 export interface Water {
@@ -83,13 +84,13 @@ const box = (south: number, north: number, west: number, east: number): Water =>
 function cellWaters(mesh: WaterMesh, row: number, col: number): CellWaters {
   const { mask, watersByCell } = mesh;
   const blockIndex = blockOf(row, col);
-  const block = mask.blocks[blockIndex] as number;
+  const block = blockAt(mask, blockIndex);
   if (block === LAND) return NO_WATERS;
-  const key = block < 0 ? -1 - blockIndex : row * 3600 + col;
+  const key = block === SEA ? -1 - blockIndex : row * 3600 + col;
   let waters = watersByCell.get(key);
   if (!waters) {
     const [south, west] = [Math.floor(row / 10) - 90, Math.floor(col / 10) - 180];
-    waters = sorted(block < 0 ? [box(south, south + 1, west, west + 1)] : cutCell(mask, block, row, col));
+    waters = sorted(block === SEA ? [box(south, south + 1, west, west + 1)] : cutCell(mask, row, col));
     watersByCell.set(key, waters);
     mesh.pieces += waters.all.length;
   }
@@ -127,18 +128,19 @@ const NO_WATERS = sorted([]);
 type Piece = [x1: number, y1: number, x2: number, y2: number];
 
 /** Cuts a cell's water into trapezoids, along the parallels through every corner of its shores. */
-function cutCell(mask: LandMask, block: number, row: number, col: number): Water[] {
+function cutCell(mask: LandMask, row: number, col: number): Water[] {
   const [south, north, west, east] = [
     row / 10 - 90,
     (row + 1) / 10 - 90,
     col / 10 - 180,
     (col + 1) / 10 - 180,
   ];
-  const cell = cellOf(block, row, col);
+  const { starts, shore } = blockAt(mask, blockOf(row, col));
+  const cell = cellOf(row, col);
   const pieces: Piece[] = [];
   const lats = [north];
-  for (let i = mask.starts[cell] as number; i < (mask.starts[cell + 1] as number); i++) {
-    const piece = Array.from(mask.shore.subarray(i * 4, i * 4 + 4)) as Piece;
+  for (let i = starts[cell] as number; i < (starts[cell + 1] as number); i++) {
+    const piece = Array.from(shore.subarray(i * 4, i * 4 + 4)) as Piece;
     const [x1, y1, x2, y2] = piece;
     pieces.push(piece);
     lats.push(y1, y2);

@@ -1,5 +1,7 @@
 import { RAD } from '../../common/angles';
-import { isLand, landMask, segmentCrossesLand } from '../../common/land/landTest';
+import type { Ring } from '../../common/land/landRings';
+import { isLand, segmentCrossesLand } from '../../common/land/landTest';
+import { readLandRings } from '../../common/land/readLand';
 import { waysRoundLand } from '../../common/land/waysRoundLand';
 import { haversineNm } from '../../common/sphere';
 import { ensureLandLoaded } from '../../ui/geo/land/loadLand';
@@ -21,13 +23,14 @@ function randomNumbers(): () => number {
 /** Random legs of up to 60 miles that begin within some six miles of a coast. */
 async function legsNearCoasts(): Promise<Float64Array> {
   await ensureLandLoaded();
-  const { shore } = landMask();
+  const rings = readLandRings();
   const random = randomNumbers();
   const legs = new Float64Array(COUNT * 4);
   for (let i = 0; i < legs.length; ) {
-    const piece = Math.floor((random() * shore.length) / 4) * 4;
-    const lng = (shore[piece] as number) + (random() - 0.5) * 0.2;
-    const lat = (shore[piece + 1] as number) + (random() - 0.5) * 0.2;
+    const ring = rings[Math.floor(random() * rings.length)] as Ring;
+    const corner = Math.floor((random() * ring.length) / 2) * 2;
+    const lng = (ring[corner] as number) + (random() - 0.5) * 0.2;
+    const lat = (ring[corner + 1] as number) + (random() - 0.5) * 0.2;
     const lat2 = lat + (random() - 0.5) * 2;
     const lng2 = lng + ((random() - 0.5) * 2) / Math.cos(lat * RAD);
     if (haversineNm(lat, lng, lat2, lng2) > 60) continue;

@@ -1,5 +1,7 @@
 import { clearanceNm } from '../../common/land/clearance';
-import { buildLandMask, isLandIn, type LandMask } from '../../common/land/landMask';
+import { landMaskOf } from '../../common/land/landBlock';
+import { isLandIn, type LandMask } from '../../common/land/landMask';
+import { sortShores } from '../../common/land/shoresByBlock';
 import { foldLongitude } from '../../common/sphere';
 
 type Shore = Float64Array;
@@ -24,10 +26,8 @@ function partOf(shore: Shore, holds: (lat: number, lng: number) => boolean): num
   return count / (shore.length / 2 - 1);
 }
 
-function maskOf(shores: readonly Shore[]): LandMask {
-  const mask = buildLandMask(shores.map((shore) => Float32Array.from(shore)));
-  return { ...mask, blocksWithDangers: mask.blocks };
-}
+const maskOf = (shores: readonly Shore[]): LandMask =>
+  landMaskOf(sortShores(shores.map((shore) => Float32Array.from(shore))));
 
 /** The islands that other land lacks, or has in another place. */
 export function islandsMissingIn(land: readonly Shore[], islands: readonly Shore[]): Shore[] {

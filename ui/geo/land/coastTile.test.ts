@@ -1,9 +1,9 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { RAD } from '../../../common/angles';
 import { isLand } from '../../../common/land/landTest';
+import { readLandRings } from '../../../common/land/readLand';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { type Coast, type CoastTile, drawCoastTile, projectCoast } from './coastTile';
-import { loadLandRings } from './landData';
 import { ensureLandLoaded } from './loadLand';
 
 /** A stand-in for `Path2D` that records its rings. */
@@ -41,7 +41,7 @@ let coast: Coast;
 beforeAll(async () => {
   vi.stubGlobal('Path2D', RecordedPath);
   await ensureLandLoaded();
-  coast = projectCoast(await loadLandRings());
+  coast = projectCoast(readLandRings());
 });
 
 function filledLand(tile: CoastTile, shores = coast): RecordedPath {

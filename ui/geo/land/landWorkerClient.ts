@@ -1,4 +1,4 @@
-import type { LandMask } from '../../../common/land/landMask';
+import type { LandData } from '../../../common/land/landTest';
 import { callWorker } from '../../core/workerCalls';
 import type { CoastColours, CoastTile } from './coastTile';
 import type { LandRequest } from './landWorker';
@@ -9,8 +9,8 @@ const ask = callWorker<LandRequest>(
   () => new Worker(new URL('./landWorker.ts', import.meta.url), { type: 'module' }),
 );
 
-/** Builds the mask for tests whether a position is on land. */
-export const landMaskFromWorker = () => ask<LandMask>('mask');
+/** Loads the data for tests whether a position is on land. */
+export const landDataFromWorker = () => ask<LandData>('data');
 
 /** Draws a tile of the coast. */
 export const coastTileFromWorker = (tile: CoastTile, colours: CoastColours) =>

@@ -1,5 +1,5 @@
 import type { Danger } from '../../../common/land/dangers';
-import { landMask } from '../../../common/land/landTest';
+import { landData } from '../../../common/land/landTest';
 import { messageOf } from '../../../common/messageOf';
 import { sendInSlices } from '../../core/arraysInSlices';
 import { callWorker } from '../../core/workerCalls';
@@ -24,7 +24,7 @@ const call = callWorker<WaysWorkerRequest>('Ways round land', () => {
     worker.postMessage({ id: 0, input }, transferred);
   post({ dangers, first: 0 });
   sent = dangers.length;
-  sendInSlices({ ...landMask() }, (slice, transferred) => post({ slice }, transferred)).then(
+  sendInSlices({ ...landData() }, (slice, transferred) => post({ slice }, transferred)).then(
     () => post('land is complete'),
     // Ends the worker like any other error in it. Its calls would wait for the land for ever.
     (error) => worker.dispatchEvent(new ErrorEvent('error', { message: messageOf(error) })),

@@ -1,5 +1,5 @@
 import type { Danger } from '../../../common/land/dangers';
-import { blockOf, colOf, rowOf } from '../../../common/land/landMask';
+import { blockAt, blockOf, colOf, rowOf } from '../../../common/land/landMask';
 import { landMask } from '../../../common/land/landTest';
 import { foldLongitude, haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
@@ -32,11 +32,10 @@ const isNew = ({ kind, outline: [corner] }: Danger) => {
 
 /** Whether there is any coast in a square or beside it. */
 function isNearCoast(lat: number, lng: number): boolean {
-  const { blocks } = landMask();
   return [-1, 0, 1].some((north) =>
     [-1, 0, 1].some((east) => {
       const col = colOf(foldLongitude(lng + east) + 0.5);
-      return (blocks[blockOf(rowOf(lat + north + 0.5), col)] as number) >= 0;
+      return blockAt(landMask(), blockOf(rowOf(lat + north + 0.5), col)).shore.length > 0;
     }),
   );
 }

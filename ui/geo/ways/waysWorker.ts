@@ -1,5 +1,4 @@
-import type { LandMask } from '../../../common/land/landMask';
-import { adoptLand } from '../../../common/land/landTest';
+import { adoptLand, type LandData } from '../../../common/land/landTest';
 import { receiveSlice, type Slice } from '../../core/arraysInSlices';
 import { serveCalls } from '../../core/workerCalls';
 import { answerRequest, type WaysRequest } from './waysRequests';
@@ -15,7 +14,7 @@ const landIsComplete = new Promise<void>((resolve) => {
 
 serveCalls(async (request: WaysWorkerRequest) => {
   if (request === 'land is complete') {
-    adoptLand(land as unknown as LandMask);
+    adoptLand(land as unknown as LandData);
     return completeLand();
   }
   if ('slice' in request) return receiveSlice(land, request.slice);

@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { Ring } from '../../../common/land/landRings';
+import { readLandRings } from '../../../common/land/readLand';
 import { waysRoundLand } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
-import { loadLandRings } from '../../geo/land/landData';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import { routed, START, weatherOf } from './passagesForTests';
@@ -120,7 +120,7 @@ function crossesShore(shores: ReturnType<typeof segmentsByDegree>, a: LatLng, b:
 }
 
 test('none of twenty routes in different seas crosses land', { timeout: 480_000 }, async () => {
-  const shores = segmentsByDegree(await loadLandRings());
+  const shores = segmentsByDegree(readLandRings());
   const config = { ...defaultIsochroneConfig(START), maxBearingCount: 24 };
   const grid = weatherOf((lat, lng, hours) => ({
     speed: 14 + 8 * Math.sin(lat / 3 + hours / 22),

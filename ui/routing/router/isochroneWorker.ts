@@ -1,5 +1,4 @@
-import type { LandMask } from '../../../common/land/landMask';
-import { adoptLand } from '../../../common/land/landTest';
+import { adoptLand, type LandData } from '../../../common/land/landTest';
 import { addOsmDangers } from '../../../common/land/osmDangers';
 import { messageOf } from '../../../common/messageOf';
 import { receiveSlice } from '../../core/arraysInSlices';
@@ -23,7 +22,7 @@ const reply = (message: IsochroneWorkerReply) => postMessage(message);
 addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest>) => {
   if (data.type === 'slice') receiveSlice(arrays, data.slice);
   else if (data.type === 'land') {
-    adoptLand(arrays as unknown as LandMask);
+    adoptLand(arrays as unknown as LandData);
     arrays = {};
   } else if (data.type === 'dangers') addOsmDangers(data.dangers);
   else if (data.type === 'weather') {

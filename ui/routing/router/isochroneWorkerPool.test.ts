@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import type { LandMask } from '../../../common/land/landMask';
 import { adoptLand } from '../../../common/land/landTest';
+import { packLand } from '../../../common/land/packedLand';
 import type { PassageTask } from './computePassage';
 import { computeIsochroneInWorker, type IsochroneWorkerRequest } from './isochroneWorkerPool';
 import { weatherOf } from './passagesForTests';
@@ -25,7 +25,7 @@ test('idle workers end a minute after the last job, and the next job starts new 
   vi.stubGlobal('Worker', TestWorker);
   vi.stubGlobal('navigator', { hardwareConcurrency: 4 });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  adoptLand({} as LandMask);
+  adoptLand({ coast: packLand([]), dangers: new Float32Array() });
   const routeFor = async (minutes: number) => {
     const started = new Promise<() => void>((resolve) => {
       onJob = resolve;

@@ -1,5 +1,5 @@
 import type { Danger } from '../../../common/land/dangers';
-import { landMask } from '../../../common/land/landTest';
+import { landData } from '../../../common/land/landTest';
 import { addOsmDangers } from '../../../common/land/osmDangers';
 import { type Slice, sendInSlices } from '../../core/arraysInSlices';
 import { knownOsmDangers } from '../../geo/ways/callWays';
@@ -132,7 +132,7 @@ async function sendLandAndWeather(slot: IsochroneWorkerSlot, grid: WeatherGrid) 
   const postSlice = (slice: Slice, transferred: Transferable[]) =>
     post({ type: 'slice', slice }, transferred);
   if (!slot.hasLand) {
-    await sendInSlices({ ...landMask() }, postSlice);
+    await sendInSlices({ ...landData() }, postSlice);
     post({ type: 'land' });
     slot.hasLand = true;
   }
