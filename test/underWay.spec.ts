@@ -47,9 +47,15 @@ test('half way every view tells the gale ahead at the same hour, also far beside
   await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
 });
 
-test('the departure chosen in the planner is the one in the printed briefing', async ({ page }) => {
+test('the departure chosen in the planner is that of the printed briefing, and has its verdict when the route is changed', async ({
+  page,
+}) => {
   const { standins } = await openBrivanta(page, { stored: { ...toCorunna, 'brivanta-selected-polar': '0' } });
-  const weather = [{ values: fair }];
+  const galeInTheWest = {
+    area: [40, -30, 50, -9.5] as [number, number, number, number],
+    values: { windKn: 50 },
+  };
+  const weather = [{ values: fair }, galeInTheWest];
   standins.setFaults({ openMeteo: { weather }, openMeteoMarine: { weather } });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await routesTab(page, 'Routing').click();
@@ -69,6 +75,13 @@ test('the departure chosen in the planner is the one in the printed briefing', a
   await page.getByRole('dialog').getByRole('button', { name: 'Print' }).click();
   await expect(page.locator('article.printed')).toContainText(`Departure ${departure}`);
   await page.keyboard.press('Escape');
+
+  const chart = page.locator('.leaflet-container');
+  await expect(chart.getByText(`${departure} · GO`)).toBeVisible();
+  await chart.click({ button: 'right', position: { x: 60, y: 300 } });
+  await page.getByRole('menuitem', { name: 'Add waypoint' }).click();
+  await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
+  await expect(chart.getByText(`${departure} · WAIT`)).toBeVisible();
 
   // The compared departures aren't for the way back.
   await routesTab(page, 'Route').click();

@@ -19,6 +19,7 @@ import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { chat } from '../agentTexts';
 import { asksForShelter } from '../knowledge/asksForShelter';
 import { foldedWords, mentionsIn } from '../knowledge/namedPlaces';
+import { asksToLeave } from './askedDepartures';
 import { distanceByWaterNm } from './distanceByWater';
 
 /** The sailor's situation at the time of a question: boat, active route, chart and forecast. */
@@ -140,17 +141,16 @@ function timesText({ passage }: JudgedPassage, language: ContentLanguage): strin
   });
 }
 
-const ABOUT_PASSAGE =
-  /\b(leav(e|ing)|depart\w*|set (off|out|sail)|arriv\w*|eta|on the way|my (route|passage)|dangerous|partir|pars|partons|appareill\w*|en route|ma (route|traversee)|dangereux)\b/;
+const ABOUT_PASSAGE = /\b(arriv\w*|eta|on the way|my (route|passage)|en route|ma (route|traversee))\b/;
 
 /** Whether a question can only be about the active route: about leaving, arriving or the way, without a place. */
 export const asksAboutPassage = async (question: string, namesDeparture: boolean): Promise<boolean> =>
-  (namesDeparture || ABOUT_PASSAGE.test(foldedWords(question).join(' '))) &&
+  (namesDeparture || asksToLeave(question) || ABOUT_PASSAGE.test(foldedWords(question).join(' '))) &&
   !asksForShelter(question) &&
   (await mentionsIn(question)).length === 0;
 
 interface Asked {
-  /** Whether the passage is that of a departure which the question names, and not of the planned one. */
+  /** Whether the passages are those of departures which the question names, and not of the planned one. */
   namesDeparture: boolean;
   language: ContentLanguage;
 }
@@ -171,7 +171,7 @@ export function passageSource(now: JudgedPassage, { namesDeparture, language }: 
 /** Returns the sailor's situation as a section of the prompt, with the verdict on the active route. */
 export async function buildCurrentContextSection(
   context: AgentAppContext,
-  now: JudgedPassage | null,
+  passages: readonly JudgedPassage[],
   { namesDeparture, language }: Asked,
 ): Promise<string> {
   const { nowMs, boat, activeRoute: route, polarName, mapCenter, gribRefMs } = context;
@@ -184,17 +184,13 @@ export async function buildCurrentContextSection(
     `- Today: ${utcDate(nowMs)} (season here: ${season})`,
     boat ? `- The boat is at ${placeText(boat)}${fix}` : '- Where the boat is isn’t known',
     ...(route ? await routeText(route) : []),
-    ...(now
-      ? [
-          `- Calculated by the program for this passage, to be told as it stands: ${timesText(now, language)}`,
-          `- The program's verdict on this passage, never to be told milder: ${verdictLine(now.judged, language)}`,
-          ...(namesDeparture
-            ? []
-            : [
-                '- Both are for the planned departure. Asked about another one, say that they don’t hold for it',
-              ]),
-        ]
-      : []),
+    ...passages.flatMap((passage) => [
+      `- Calculated by the program for this passage, to be told as it stands: ${timesText(passage, language)}`,
+      `- The program's verdict on this passage, never to be told milder: ${verdictLine(passage.judged, language)}`,
+    ]),
+    ...(passages.length === 0 || namesDeparture
+      ? []
+      : ['- Both are for the planned departure. Asked about another one, say that they don’t hold for it']),
     ...(polarName ? [`- Selected boat polar: ${polarName}`] : []),
     `- Map centered at ${placeText(mapCenter, 2)}`,
     ...(gribRefMs === null ? [] : [`- Loaded GRIB reference time: ${utcText(gribRefMs)} UTC`]),

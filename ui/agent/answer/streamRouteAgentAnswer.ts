@@ -1,4 +1,4 @@
-import { passageNow } from '../../ahead/watch/checkPassageAhead';
+import { type JudgedPassage, passageNow } from '../../ahead/watch/checkPassageAhead';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
@@ -16,7 +16,7 @@ import {
   passageSource,
   verdictLine,
 } from './agentContext';
-import { askedDeparture } from './askedDeparture';
+import { askedDepartures } from './askedDepartures';
 import { fitToWindow } from './fitToWindow';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
@@ -56,6 +56,18 @@ async function lookUpFacts(
   });
 }
 
+/** The active route's passage for each departure that a question names, otherwise for the planned one. */
+async function judgedPassages(departures: readonly number[]): Promise<JudgedPassage[]> {
+  const passages: JudgedPassage[] = [];
+  // One after the other: the forecast that the first one fetches also serves the others.
+  for (const departureMs of departures.length > 0 ? departures : [undefined]) {
+    const passage = await passageNow(departureMs).catch(() => null);
+    if (passage) passages.push(passage);
+    if (passage?.passage.isUnderWay) break; // she has left
+  }
+  return passages;
+}
+
 /** A question that asks nothing. Together with the earlier questions it would find the last answer's sources again. */
 const THANKS = /^\s*(thanks?( you)?( (very|so) much| a lot)?|thx|cheers|merci( beaucoup| bien)?)[\s.!]*$/i;
 
@@ -70,15 +82,15 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const earlierQuestions = askedBefore.slice(-2).join('\n').slice(-MAX_EARLIER_CHARS);
   const context = agentContextNow();
   const nearby = nearbyHarbours(context, text, signal);
-  const departureMs = askedDeparture(text, {
+  const departures = askedDepartures(text, {
     nowMs: context.nowMs,
     plannedMs: plannedDeparture(),
     askedBefore,
   });
-  const namesDeparture = departureMs !== undefined;
-  const passing = passageNow(departureMs).catch(() => null);
-  const contextSection = passing.then((now) =>
-    buildCurrentContextSection(context, now, { namesDeparture, language }),
+  const namesDeparture = departures.length > 0;
+  const judging = judgedPassages(departures);
+  const contextSection = judging.then((passages) =>
+    buildCurrentContextSection(context, passages, { namesDeparture, language }),
   );
   const sources = await findKnowledge(text, language, {
     earlierQuestions,
@@ -89,8 +101,10 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
   if (!(await isLlmReachable())) {
-    const now = (await asksAboutPassage(text, namesDeparture)) && (await passing);
-    if (now) showFound([passageSource(now, { namesDeparture, language }), ...sources]);
+    if (await asksAboutPassage(text, namesDeparture)) {
+      const passages = await judging;
+      showFound([...passages.map((now) => passageSource(now, { namesDeparture, language })), ...sources]);
+    }
     throw new TypeError('No language model answers');
   }
   const release = await acquireModel(signal);
@@ -123,10 +137,10 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
       answer += piece;
       yield piece;
     }
-    const now = await passing;
-    if (now && now.judged.verdict !== 'GO' && tellsToLeave(answer)) {
-      const verdict = verdictLine(now.judged, language);
-      const departure = dayAndClockText(now.passage.departureMs, language);
+    for (const { passage, judged } of tellsToLeave(answer) ? await judging : []) {
+      if (judged.verdict === 'GO') continue;
+      const verdict = verdictLine(judged, language);
+      const departure = dayAndClockText(passage.departureMs, language);
       yield `\n\n${textsIn(language)(texts.verdictDiffers, { departure, verdict })}`;
     }
   } finally {

@@ -8,7 +8,6 @@ import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage } from '../../core/kit/createConversation';
 import { CLEARANCE_COUNTRIES, type ClearanceCountry } from '../../countries/clearance';
 import type { NearbyHarbours } from '../answer/nearbyHarbours';
-import { asksForShelter } from './asksForShelter';
 import { findHarbours, harboursNearby } from './findHarbours';
 import { matchCommunityPoints } from './matchCommunityPoints';
 import { matchRoutes } from './matchRoutes';
@@ -21,17 +20,7 @@ import {
   type SourceWriter,
   type Topic,
 } from './sourceWriter';
-
-const FORMALITIES =
-  /\b(clearance|clear in|formalit\w+|customs|douanes?|immigration|visas?|check in|ports? (of entry|d entree)|permits?|permis|documents?|papers|papiers|zarpe|q flag|pavillon|declarations?|entry|entree)\b/;
-const HARBOURS =
-  /\b(harbou?rs?|ports?|marinas?|anchor\w*|mouill\w+|ancr\w+|berths?|moorings?|shelter\w*|refuges?|abri\w*|fuel|diesel|carburant|ga[sz]oil|gazole)\b/;
-
-function topicOf(question: string): Topic {
-  const questionText = foldedWords(question).join(' ');
-  if (FORMALITIES.test(questionText)) return 'formalities';
-  return HARBOURS.test(questionText) || asksForShelter(question) ? 'harbours' : 'passages';
-}
+import { topicOf } from './topicOf';
 
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
 function monthsIn(question: string): number[] {

@@ -9,31 +9,56 @@ import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { hasComputedWay } from '../../planning/routes/computedPassage';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type ToChart } from '../chart/isochroneMarks';
+import type { ShownDeparture } from '../departures/comparedDepartures';
 import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
 import { reasonText } from '../departures/reasonText';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { withUnknownSea } from '../isochroneResult';
+import { useJudgedPassage } from '../passage/useJudgedPassage';
 import { isochrone, departures as texts, verdicts } from '../texts';
 import { plannedDeparture, shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 /** Colour of the best departure if it isn't one of the compared ones. */
 const BEST_COLOR = '#e4ecf6';
 
-/** Draws the passages of the compared departures and of the best one, and highlights the selected one. */
+/**
+ * Draws the passages of the compared departures and of the best one, and highlights the selected one. Once the sailor has changed the
+ * route, the planned departure has the way and verdict of that.
+ */
 export function DeparturePlanLayer() {
+  const { planChanges } = useDeparturesNow();
+  const isChanged = useUserRoutes((s) => {
+    const route = activeRoute(s);
+    return route?.computedPassage !== undefined && !hasComputedWay(route);
+  });
+  return isChanged || planChanges.includes('routeChanged') ? (
+    <WithChangedRoute />
+  ) : (
+    <ComparedPassages changedRoute={null} />
+  );
+}
+
+const WithChangedRoute = () => <ComparedPassages changedRoute={useJudgedPassage()} />;
+
+function ComparedPassages({ changedRoute }: { changedRoute: ShownDeparture | null }) {
   const t = useText();
   const centreLng = useCentreLongitude();
   const { ofPlan, best } = useDeparturesNow();
   const chosen = useDeparturePlanner((s) => s.selectedEntryIndex);
   const plannedMs = useUserRoutes(plannedDeparture);
   const isCompared = shownEntry(ofPlan, best, null, null) >= 0;
-  const entries = useMemo(
-    () => (best && !isCompared ? [...ofPlan, { ...best, color: BEST_COLOR }] : ofPlan),
-    [ofPlan, best, isCompared],
-  );
+  const entries = useMemo(() => {
+    const compared: ShownDeparture[] = best && !isCompared ? [...ofPlan, best] : ofPlan;
+    return compared.map((entry) => {
+      const { departureTime, color = BEST_COLOR } = entry;
+      const isChanged = chosen === null && changedRoute?.departureTime.getTime() === departureTime.getTime();
+      return { ...(isChanged ? changedRoute : entry), color };
+    });
+  }, [ofPlan, best, isCompared, chosen, changedRoute]);
   const selected = shownEntry(entries, best, chosen, plannedMs);
   const draw = useCallback(
     (group: LayerGroup) => {

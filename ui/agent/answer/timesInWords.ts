@@ -1,0 +1,201 @@
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { withoutAccents } from '../../../common/withoutAccents';
+import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
+import { textsIn } from '../../core/i18n/texts';
+import { foldedWords } from '../knowledge/namedPlaces';
+
+// Times in questions, in English and French: "tomorrow at 6 pm", "samedi matin", "in two hours".
+
+const MINUTE_MS = 60_000;
+
+/** "6.5 knots" is no time of day. */
+const AMOUNT =
+  /\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb)\b/g;
+
+const NUMBERS: readonly [RegExp, number][] = [
+  [/\b(one|an?(?= (hour|day|week))|une?(?= (heure|jour|semaine)))\b/g, 1],
+  [/\b(two|deux|a couple of)\b/g, 2],
+  [/\b(three|trois)\b/g, 3],
+  [/\b(four|quatre)\b/g, 4],
+  [/\b(five|cinq)\b/g, 5],
+  [/\bsix\b/g, 6],
+  [/\b(seven|sept)\b/g, 7],
+  [/\b(eight|huit)\b/g, 8],
+  [/\b(nine|neuf)\b/g, 9],
+  [/\b(ten|dix)\b/g, 10],
+  [/\b(eleven|onze)\b/g, 11],
+  [/\b(twelve|douze)\b/g, 12],
+  [/\b(twenty|vingt)\b/g, 20],
+  [/\b(thirty|trente)\b/g, 30],
+  [/\b(forty|quarante)\b/g, 40],
+];
+
+const PHRASES: readonly [RegExp, string][] = [
+  [/\bgood (morning|afternoon|evening)\b|\bbon(ne)? (apres midi|soiree)\b/, ''],
+  [/\b(half an hour|une demi heure)\b/, '30 minutes'],
+  [/\bhuit jours\b/, '7 days'],
+  [/\b(a fortnight|une quinzaine|quinze jours)\b/, '14 days'],
+];
+
+/** The words of a question with numbers as digits, apart from letters: "at half past six" and "à 6h30" become "at 6 h 30" and "a 6 h 30". */
+export function plainWords(question: string): string {
+  const text = withoutAccents(question)
+    .replace(AMOUNT, ' ')
+    .replace(/\b\d+\/\d+\b/g, ' some day ') // "2/1" is in January for some, in February for others
+    .replace(/\b(\d\d?)[:.](\d\d)\b/g, '$1 h $2')
+    .replace(/\b([01]\d)([0-5]\d)\b/g, '$1 h $2');
+  let words = foldedWords(text).join(' ');
+  for (const [phrase, meaning] of PHRASES) words = words.replace(phrase, meaning);
+  for (const [number, digits] of NUMBERS) words = words.replace(number, String(digits));
+  return words
+    .replace(/(?<=\d)(?=[a-z])|(?<=[a-z])(?=\d)/g, ' ')
+    .replace(/\b([1-4]0) ([1-9])\b/g, (_, tens, ones) => String(Number(tens) + Number(ones))) // "twenty four"
+    .replace(/\bhalf past (\d+)\b|\b(\d+) heures? et demie\b/, '$1$2 h 30');
+}
+
+const NOW =
+  /\b(now|immediately|right away|at once|as soon as possible|maintenant|tout de suite|immediatement|des que possible)\b/;
+/** "in 6 hours", "dans 1 h 30" */
+const IN_HOURS = /\b(?:in|dans|d ici) (\d+) (?:(?:h|hours?|heures?)(?: (\d\d))?|(min(?:utes?)?))\b/;
+/** "in 4 days", "dans 1 semaine" */
+const IN_DAYS = /\b(?:in|dans|d ici) (\d+) (?:(days?|jours?)|weeks?|semaines?)\b/;
+
+/** The words for days, and how many days ahead they are. Earlier ones contain words of later ones. */
+const DAYS_AHEAD: readonly [RegExp, number][] = [
+  [/\b(day after tomorrow|apres demain)\b/, 2],
+  [/\b(tomorrow|demain)\b/, 1],
+  [
+    /\b(today|tonight|overnight|this (morning|afternoon|evening)|aujourd hui|ce (matin|soir)|cet apres midi|cette nuit)\b/,
+    0,
+  ],
+];
+/** From Sunday on. */
+const WEEKDAYS = [
+  /\b(sunday|dimanche|week ?end)\b/,
+  /\b(monday|lundi)\b/,
+  /\b(tuesday|mardi)\b/,
+  /\b(wednesday|mercredi)\b/,
+  /\b(thursday|jeudi)\b/,
+  /\b(friday|vendredi)\b/,
+  /\b(saturday|samedi|week ?end)\b/,
+];
+const NEXT = /\b(next|prochain)\b/;
+const NEXT_WEEK = /\b(next week|semaine prochaine)\b/;
+/** A day that isn't known, as in "Saturday week": then the others in a question aren't either. */
+const UNKNOWN_DAY = /\b(some day|\w+day week|en 8|weeks? (on|from)|after next)\b/;
+/** Without a known day, the time of day beside these words isn't that of today. */
+const LATER = /\b(next|prochaine?|days?|jours?|weeks?|semaines?|months?|mois)\b/;
+
+const monthWords = MONTHS.map((month, i) =>
+  [month, MONTHS_ABBR[i] ?? month]
+    .flatMap((name) => (['en', 'fr'] as const).flatMap((language) => foldedWords(textsIn(language)(name))))
+    .join('|'),
+);
+/** "2 January", "January 2", "le 2" */
+const DATE = new RegExp(
+  `\\b(?:(\\d+)(?: (?:st|nd|rd|th|er))?(?: of)? (${monthWords.join('|')})|(${monthWords.join('|')}) (\\d+)|(?:on the|le) (\\d+)(?! h))\\b`,
+);
+
+/** How many days ahead a date is. Null without one. */
+function daysUntilDate(text: string, now: Date): number | null {
+  const [, dayBefore, monthAfter, monthBefore, dayAfter, dayOnly] = DATE.exec(text) ?? [];
+  const day = Number(dayBefore ?? dayAfter ?? dayOnly);
+  if (!(day >= 1 && day <= 31)) return null;
+  const name = monthAfter ?? monthBefore;
+  const month = monthWords.findIndex((words) => words.split('|').includes(name ?? ''));
+  const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate());
+  const date = new Date(now.getFullYear(), name ? month : now.getMonth(), day);
+  if (date < midnight) date.setMonth(date.getMonth() + (name ? 12 : 1));
+  return Math.round((date.getTime() - midnight.getTime()) / DAY_MS);
+}
+
+/** How many days ahead the days are that a text names. `isOver` tells that today's time of departure has passed. */
+function daysAheadIn(text: string, now: Date, isOver: boolean): number[] {
+  const [, count, day] = IN_DAYS.exec(text) ?? [];
+  if (count) return [Number(count) * (day ? 1 : 7)];
+  const named: number[] = [];
+  let others = text;
+  for (const [words, days] of DAYS_AHEAD) {
+    if (words.test(others)) named.push(days);
+    others = others.replace(words, '');
+  }
+  const date = daysUntilDate(others, now);
+  if (date !== null) return [...named, date];
+  const today = now.getDay();
+  const weekdays = WEEKDAYS.flatMap((words, weekday) => {
+    if (!words.test(others)) return [];
+    if (NEXT_WEEK.test(others)) return [((8 - today) % 7 || 7) + ((weekday + 6) % 7)];
+    const days = (weekday - today + 7) % 7;
+    return [days === 0 && (isOver || NEXT.test(others)) ? 7 : days];
+  });
+  return [...new Set([...named, ...weekdays])];
+}
+
+/** The words for a part of the day, and the hour that stands for it. */
+const HOURS: readonly [RegExp, number][] = [
+  [/\b(midnight|minuit)\b/, 24],
+  [/\b(morning|matin)\b/, 8],
+  [/\b(afternoon|apres midi)\b/, 14],
+  [/\b(noon|midday|midi)\b/, 12],
+  [/\b(evening|tonight|soir)\b/, 20],
+  [/\b(night|overnight|nuit)\b/, 22],
+];
+/** "at 18 h 00", "6 pm", "a 18 h", but not "a 12 hour passage" */
+const CLOCK =
+  /\b(?:(?:at|a|around|vers) (\d+)(?! (?:hours?|days?|jours?|weeks?|semaines?|years?)\b)|(\d+)(?= (?:h|am|pm)\b))(?: (?:h|heures?|o clock))?(?: ([0-5]\d))?(?: ([ap]m))?\b/;
+/** As the program shows the times of a passage. */
+const UTC = /\b(utc|gmt)\b/;
+
+type Clock = [hours: number, minutes: number];
+
+/** Hours from a told one to the one that is meant: 12 for "8 in the evening", 24 for "tonight at 2". */
+function hoursLater(hours: number, partOfDay = 0): number {
+  if (partOfDay < 14 || hours > 12) return 0;
+  if (partOfDay === 14) return hours === 12 ? 0 : 12;
+  return hours < 6 ? 24 : 12;
+}
+
+/** The time of day that a text names. "Tonight at 2" has 26 hours. */
+function clockIn(text: string): Clock | undefined {
+  const [, named, bare, minutes = 0, half] = CLOCK.exec(text) ?? [];
+  const told = Number(named ?? bare);
+  const part = HOURS.find(([words]) => words.test(text))?.[1];
+  if (!(told <= 24)) return part === undefined ? undefined : [part, 0];
+  const hours = half ? told % 12 : told;
+  return [hours + (half === 'pm' ? 12 : hoursLater(hours, part)), Number(minutes)];
+}
+
+/** Between the times that a question compares: "Saturday or Sunday?" */
+const OR = /\b(?:or|ou|than|que|and|et)\b/;
+
+/**
+ * The times that `plainWords` name, in epoch milliseconds. Days and hours are those of this computer's clock. A day without a time of day
+ * has that of `plannedMs`; a time of day without a day is the next one.
+ */
+export function timesIn(words: string, nowMs: number, plannedMs: number): number[] {
+  if (UNKNOWN_DAY.test(words)) return [];
+  const [now, planned] = [new Date(nowMs), new Date(plannedMs)];
+  const timeOn = (days: number, [hours, minutes]: Clock) => {
+    const time = new Date(now.getFullYear(), now.getMonth(), now.getDate() + days, hours, minutes);
+    return time.getTime() - (UTC.test(words) ? time.getTimezoneOffset() * MINUTE_MS : 0);
+  };
+  const parts = words.split(OR);
+  const clocks = parts.map(clockIn);
+  let sameDays: number[] = []; // "tomorrow at 6 or at 8"
+  return parts.flatMap((part, i) => {
+    if (NOW.test(part)) return [nowMs];
+    const [, count, minutes = 0, isMinutes] = IN_HOURS.exec(part) ?? [];
+    if (count)
+      return [nowMs + Number(count) * (isMinutes ? MINUTE_MS : HOUR_MS) + Number(minutes) * MINUTE_MS];
+    // "Saturday or Sunday morning"
+    const clock = clocks[i] ?? clocks[i + 1] ?? ([planned.getHours(), planned.getMinutes()] as Clock);
+    const isOver = timeOn(0, clock) < nowMs;
+    const days = daysAheadIn(part, now, isOver);
+    if (days.length > 0) sameDays = days;
+    else if (!clocks[i] || LATER.test(words)) return [];
+    return (sameDays.length > 0 ? sameDays : [isOver ? 1 : 0]).map((day) => {
+      const isThisNight = day === 0 && now.getHours() < 6 && clock[0] > 24;
+      return timeOn(isThisNight ? -1 : day, clock);
+    });
+  });
+}
