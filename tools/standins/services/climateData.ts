@@ -7,7 +7,7 @@ import type { StandIn } from '../standin';
 const PLACES = Array.from({ length: 17 }, (_, row) => 80 - 10 * row).flatMap((lat) =>
   Array.from({ length: 36 }, (_, column) => ({ lat, lng: 10 * column - 180 })),
 );
-const SEA = PLACES.filter(({ lat, lng }) => !isLand(lat, lng));
+const placesAtSea = () => PLACES.filter(({ lat, lng }) => !isLand(lat, lng));
 
 const UNITS: Readonly<Record<string, { unit: string; anomaly: number; clim: number }>> = {
   wind: { unit: 'kt', anomaly: 4, clim: 14 },
@@ -34,7 +34,7 @@ function forecast(issue: string, variable: string) {
   const months = Array.from({ length: 6 }, (_, i) => {
     const targetLabel = monthAfter(issue, i + 1);
     const [targetYear, targetMonth] = targetLabel.split('-').map(Number);
-    const cells = (variable === 'sst' ? SEA : PLACES).map(({ lat, lng }) => {
+    const cells = (variable === 'sst' ? placesAtSea() : PLACES).map(({ lat, lng }) => {
       const strength = wave(lat, lng, i);
       const tercile = Math.abs(strength) < 0.3 ? 0 : Math.sign(strength);
       const probability = Number((0.4 + Math.abs(strength) / 2).toFixed(3));
@@ -59,7 +59,7 @@ function forecast(issue: string, variable: string) {
 }
 
 const hotCells = (month: number) =>
-  SEA.flatMap(({ lat, lng }) => {
+  placesAtSea().flatMap(({ lat, lng }) => {
     const category = Math.ceil(5 * wave(lat, lng, month)) - 1;
     return category > 0 ? [{ lat, lng, category }] : [];
   });
