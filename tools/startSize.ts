@@ -26,6 +26,9 @@ await network.send('Network.emulateNetworkConditions', {
   downloadThroughput: -1, // unlimited
   uploadThroughput: -1,
 });
+// This process draws the tiles, too: it would see the chart late, and count what came meanwhile.
+await network.send('Network.enable');
+await network.send('Network.setBlockedURLs', { urls: ['*/osmTiles/*'] });
 const startMs = performance.now();
 await page.goto(web.address, { waitUntil: 'commit' });
 await page.waitForSelector('.leaflet-container', { state: 'attached', timeout: 120_000 });
