@@ -55,7 +55,7 @@ export function clearanceNm(
     [lat1, lng1, lat2, lng2],
     reachLat,
     reachLng,
-    ({ segments, corners }, first, end, x1, x2) => {
+    ({ squares, corners }, first, end, x1, x2) => {
       const west = Math.min(x1, x2) - reachLng;
       const east = Math.max(x1, x2) + reachLng;
       const dx = x2 - x1;
@@ -64,7 +64,7 @@ export function clearanceNm(
       const within = (Math.sqrt(square) / 60) * Math.sqrt(dx * dx + ((60 * dy) / fewestMiles) ** 2);
       // Plain variables: small arrays would be allocated by the million.
       for (let i = first; i < end; i++) {
-        const corner = segments[i] as number;
+        const corner = squares[i] as number;
         const ay = corners[corner + 1] as number;
         const by = corners[corner + 3] as number;
         if ((ay < south && by < south) || (ay > north && by > north)) continue;

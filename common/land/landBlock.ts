@@ -29,15 +29,15 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
     });
 
   const size = sizeFor(all.length);
-  /** The squares of each segment, and the segments themselves. */
-  const squares: number[] = [];
-  const segments: number[] = [];
-  /** At first for each square the number of its segments. */
-  const starts = new Uint32Array(size * size + 1);
-  /** At first 1 for each square whose reference point has a shore between it and the one before: to the west, or in the south. */
-  const inside = new Uint8Array(size * size);
+  const count = size * size;
+  /** The square of each segment, and the segment itself. One that touches several squares is there as often. */
+  const pairs: number[] = [];
+  /** For each square the number of its segments. */
+  const counts = new Uint32Array(count);
+  /** 1 for each square that has a shore between its reference point and the one before: to the west, or in the first column the south. */
+  const turns = new Uint8Array(count);
   const turn = (row: number, col: number) => {
-    if (row < size && col < size) inside[row * size + col] = 1 - (inside[row * size + col] as number);
+    if (row < size && col < size) turns[row * size + col] = 1 - (turns[row * size + col] as number);
   };
   for (const segment of all) {
     const x1 = (corners[segment] as number) - west;
@@ -52,9 +52,8 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
       const lastCol = Math.min(size - 1, Math.floor((Math.max(a, b) + HAIR) * size));
       for (let col = Math.max(0, Math.floor((Math.min(a, b) - HAIR) * size)); col <= lastCol; col++) {
         const square = row * size + col;
-        starts[square] = (starts[square] as number) + 1;
-        squares.push(square);
-        segments.push(segment);
+        counts[square] = (counts[square] as number) + 1;
+        pairs.push(square, segment);
       }
     }
     const endRow = Math.min(size, Math.ceil((high - REFERENCE) * size));
@@ -70,21 +69,22 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
     }
   }
 
-  for (let square = 0; square < inside.length; square++) {
+  const squares = new Int32Array(count + 1 + pairs.length / 2);
+  let end = count + 1;
+  for (let square = 0; square < count; square++) {
     const before = square % size > 0 ? square - 1 : square - size;
-    inside[square] = (before < 0 ? isLand : (inside[before] as number)) ^ (inside[square] as number);
+    const isLandHere = (before < 0 ? isLand : (squares[before] as number) & 1) ^ (turns[square] as number);
+    squares[square] = 2 * end + isLandHere;
+    end += counts[square] as number;
   }
-  // Counting sort: `starts` now becomes the index after each square's last segment. Storing a segment lowers it by one.
-  for (let square = 1; square < starts.length; square++)
-    starts[square] = (starts[square] as number) + (starts[square - 1] as number);
-  const sorted = new Uint32Array(segments.length);
-  for (let i = segments.length - 1; i >= 0; i--) {
-    const square = squares[i] as number;
-    const place = (starts[square] as number) - 1;
-    starts[square] = place;
-    sorted[place] = segments[i] as number;
+  squares[count] = 2 * end;
+  for (let i = 0; i < pairs.length; i += 2) {
+    const square = pairs[i] as number;
+    const left = counts[square] as number;
+    counts[square] = left - 1;
+    squares[((squares[square + 1] as number) >> 1) - left] = pairs[i + 1] as number;
   }
-  return { size, inside, starts, segments: sorted, corners: Float32Array.from(corners) };
+  return { size, squares, corners: Float32Array.from(corners) };
 }
 
 export const noBlocks = () => new Array<Block | undefined>(180 * 360);

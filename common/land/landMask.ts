@@ -18,21 +18,20 @@ export interface LandMask {
 export interface Block {
   /** The number of rows of squares, and of columns: a multiple of ten. They are numbered by rows from the south-west. */
   size: number;
-  /** For each square, 1 when its reference point lies on land. */
-  inside: Uint8Array;
-  /** For each square, the index of its first segment in `segments`; at last the length of that. */
-  starts: Uint32Array;
-  /** The shore segments that touch each square. A segment is the index in `corners` at which it begins, and ends at the next corner. */
-  segments: Uint32Array;
+  /**
+   * For each square, the index in this array of its first segment, times two, and 1 more when its reference point lies on land. Then one
+   * index more, and the segments. A segment is the index in `corners` at which it begins. It ends at the next corner.
+   *
+   * All in one array, because a test for land takes as long as it has to wait for memory.
+   */
+  squares: Int32Array;
   /** The shores, as alternating longitudes and latitudes. */
   corners: Float32Array;
 }
 
-const withoutShore = (inside: 0 | 1): Block => ({
+const withoutShore = (isLand: 0 | 1): Block => ({
   size: 10,
-  inside: new Uint8Array(100).fill(inside),
-  starts: new Uint32Array(101),
-  segments: new Uint32Array(),
+  squares: new Int32Array(101).fill(2 * 101 + isLand),
   corners: new Float32Array(),
 });
 
@@ -54,46 +53,57 @@ export function blockAt(mask: LandMask, index: number): Block {
   return block;
 }
 
-/** The shore segments that touch the cell in a row and column, as `Block` has them. */
-export function segmentsInCell({ size, starts, segments }: Block, row: number, col: number): Set<number> {
-  const inCell = new Set<number>();
+/** Calls `visit` for each row of squares in a cell, with the range of its segments. */
+function eachRowInCell(
+  { size, squares }: Block,
+  row: number,
+  col: number,
+  visit: (first: number, end: number) => void,
+) {
   const width = size / 10;
-  const first = ((row % 10) * size + (col % 10)) * width;
-  for (let square = first; square < first + width * size; square += size)
-    for (let i = starts[square] as number; i < (starts[square + width] as number); i++)
-      inCell.add(segments[i] as number);
-  return inCell;
+  const corner = ((row % 10) * size + (col % 10)) * width;
+  for (let square = corner; square < corner + width * size; square += size)
+    visit((squares[square] as number) >> 1, (squares[square + width] as number) >> 1);
+}
+
+/** The shore segments that touch the cell in a row and column, as `Block` has them. */
+export function segmentsInCell(block: Block, row: number, col: number): Set<number> {
+  const segments = new Set<number>();
+  eachRowInCell(block, row, col, (first, end) => {
+    for (let i = first; i < end; i++) segments.add(block.squares[i] as number);
+  });
+  return segments;
 }
 
 /** What the cell in a row and column consists of. */
-export function cellKind(
-  { size, starts, inside }: Block,
-  row: number,
-  col: number,
-): 'sea' | 'land' | 'shore' {
-  const width = size / 10;
-  const first = ((row % 10) * size + (col % 10)) * width;
-  for (let square = first; square < first + width * size; square += size)
-    if ((starts[square] as number) < (starts[square + width] as number)) return 'shore';
-  return inside[first] === 1 ? 'land' : 'sea';
+export function cellKind(block: Block, row: number, col: number): 'sea' | 'land' | 'shore' {
+  let hasShore = false;
+  eachRowInCell(block, row, col, (first, end) => {
+    hasShore ||= first < end;
+  });
+  if (hasShore) return 'shore';
+  const width = block.size / 10;
+  return ((block.squares[((row % 10) * block.size + (col % 10)) * width] as number) & 1) === 1
+    ? 'land'
+    : 'sea';
 }
 
 export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const x = foldLongitude(lng) + HAIR;
   const south = Math.min(89, Math.max(-90, Math.floor(lat)));
   const west = Math.min(179, Math.floor(x));
-  const { size, inside, starts, segments, corners } = blockAt(mask, (south + 90) * 360 + west + 180);
+  const { size, squares, corners } = blockAt(mask, (south + 90) * 360 + west + 180);
   const row = Math.min(size - 1, Math.max(0, Math.floor((lat - south) * size)));
   const col = Math.min(size - 1, Math.floor((x - west) * size));
-  const square = row * size + col;
-  let land = inside[square] as number;
-  const end = starts[square + 1] as number;
+  const square = squares[row * size + col] as number;
+  const end = (squares[row * size + col + 1] as number) >> 1;
+  let land = square & 1;
   const x0 = west + col / size + REFERENCE;
   const y0 = south + row / size + REFERENCE;
   const [dx, dy] = [x - x0, lat - y0];
-  for (let i = starts[square] as number; i < end; i++) {
+  for (let i = square >> 1; i < end; i++) {
     // Like `crossingFraction` for legs, in coordinates from the reference point, which is faster.
-    const corner = segments[i] as number;
+    const corner = squares[i] as number;
     const ax = (corners[corner] as number) - x0;
     const ay = (corners[corner + 1] as number) - y0;
     const bx = (corners[corner + 2] as number) - x0;

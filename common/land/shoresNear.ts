@@ -24,7 +24,7 @@ export function crossingFraction(
 }
 
 /**
- * The callback of `eachShoreNear`. Gets a block with the range of its `segments` to look at, from `first` up to `end`, and the leg's
+ * The callback of `eachShoreNear`. Gets a block with the range of segments in its `squares` to look at, from `first` up to `end`, and the leg's
  * longitudes unwrapped to theirs. Returning true ends the search.
  */
 type Look = (block: Block, first: number, end: number, x1: number, x2: number) => boolean;
@@ -53,8 +53,8 @@ export function eachShoreNear(
     for (let west = Math.floor(Math.min(a, b) - withinLng - HAIR); west <= lastWest; west++) {
       const turn = Math.floor((west + 180) / 360) * 360;
       const block = blockAt(mask, (south + 90) * 360 + west + 180 - turn);
-      if (block.segments.length === 0) continue;
-      const { size, starts } = block;
+      if (block.corners.length === 0) continue;
+      const { size, squares } = block;
       const lastRow = Math.min(size - 1, Math.floor((high - south) * size));
       for (let row = Math.max(0, Math.floor((low - south) * size)); row <= lastRow; row++) {
         const c = lngAt(x1, lat1, x2, lat2, south + row / size - withinLat);
@@ -62,9 +62,9 @@ export function eachShoreNear(
         const firstCol = Math.max(0, Math.floor((Math.min(c, d) - withinLng - HAIR - west) * size));
         const lastCol = Math.min(size - 1, Math.floor((Math.max(c, d) + withinLng + HAIR - west) * size));
         if (firstCol > lastCol) continue;
-        // Neighbouring squares of a row are contiguous in `starts`, and so are their segments.
-        const first = starts[row * size + firstCol] as number;
-        const end = starts[row * size + lastCol + 1] as number;
+        // Neighbouring squares of a row are contiguous, and so are their segments.
+        const first = (squares[row * size + firstCol] as number) >> 1;
+        const end = (squares[row * size + lastCol + 1] as number) >> 1;
         if (first < end && look(block, first, end, x1 - turn, x2 - turn)) return;
       }
     }
@@ -74,9 +74,9 @@ export function eachShoreNear(
 /** Whether a leg crosses a shore. One that lies entirely on land doesn't. */
 export function meetsShore(mask: LandMask, lat1: number, lng1: number, lat2: number, lng2: number): boolean {
   let met = false;
-  eachShoreNear(mask, [lat1, lng1, lat2, lng2], 0, 0, ({ segments, corners }, first, end, x1, x2) => {
+  eachShoreNear(mask, [lat1, lng1, lat2, lng2], 0, 0, ({ squares, corners }, first, end, x1, x2) => {
     for (let i = first; i < end && !met; i++)
-      met = crossingFraction(corners, segments[i] as number, x1, lat1, x2, lat2) >= 0;
+      met = crossingFraction(corners, squares[i] as number, x1, lat1, x2, lat2) >= 0;
     return met;
   });
   return met;
@@ -90,9 +90,9 @@ export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from:
     [from.lat, from.lng, to.lat, to.lng],
     0,
     0,
-    ({ segments, corners }, first, end, x1, x2) => {
+    ({ squares, corners }, first, end, x1, x2) => {
       for (let i = first; i < end; i++) {
-        const fraction = crossingFraction(corners, segments[i] as number, x1, from.lat, x2, to.lat);
+        const fraction = crossingFraction(corners, squares[i] as number, x1, from.lat, x2, to.lat);
         if (fraction >= 0) fractions.add(fraction);
       }
       return false;
