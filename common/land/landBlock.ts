@@ -2,7 +2,7 @@ import { type Block, LAND, type LandMask, SEA } from './landMask';
 import { BLOCK_REFERENCE, HAIR, lngAt, REFERENCE, type ShoresByBlock } from './shoresByBlock';
 
 /** The squares of a block are made smaller while it has more shore segments than this for each of them. */
-const SEGMENTS_PER_SQUARE = 2;
+const SEGMENTS_PER_SQUARE = 1.5;
 const MAX_SIZE = 80;
 
 function sizeFor(segments: number): number {
@@ -69,7 +69,12 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
     }
   }
 
-  const squares = new Int32Array(count + 1 + pairs.length / 2);
+  // In one piece of memory, because a test for land mostly waits for that.
+  const length = count + 1 + pairs.length / 2;
+  const memory = new ArrayBuffer(4 * (length + corners.length));
+  const squares = new Int32Array(memory, 0, length);
+  const cornersInBlock = new Float32Array(memory, 4 * length);
+  cornersInBlock.set(corners);
   let end = count + 1;
   for (let square = 0; square < count; square++) {
     const before = square % size > 0 ? square - 1 : square - size;
@@ -84,7 +89,7 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
     counts[square] = left - 1;
     squares[((squares[square + 1] as number) >> 1) - left] = pairs[i + 1] as number;
   }
-  return { size, squares, corners: Float32Array.from(corners) };
+  return { size, squares, corners: cornersInBlock };
 }
 
 export const noBlocks = () => new Array<Block | undefined>(180 * 360);

@@ -21,8 +21,6 @@ export interface Block {
   /**
    * For each square, the index in this array of its first segment, times two, and 1 more when its reference point lies on land. Then one
    * index more, and the segments. A segment is the index in `corners` at which it begins. It ends at the next corner.
-   *
-   * All in one array, because a test for land takes as long as it has to wait for memory.
    */
   squares: Int32Array;
   /** The shores, as alternating longitudes and latitudes. */
@@ -90,10 +88,11 @@ export function cellKind(block: Block, row: number, col: number): 'sea' | 'land'
 
 export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const x = foldLongitude(lng) + HAIR;
-  const south = Math.min(89, Math.max(-90, Math.floor(lat)));
+  const y = Math.min(90, Math.max(-90, lat));
+  const south = Math.min(89, Math.floor(y));
   const west = Math.min(179, Math.floor(x));
   const { size, squares, corners } = blockAt(mask, (south + 90) * 360 + west + 180);
-  const row = Math.min(size - 1, Math.max(0, Math.floor((lat - south) * size)));
+  const row = Math.min(size - 1, Math.floor((y - south) * size));
   const col = Math.min(size - 1, Math.floor((x - west) * size));
   const square = squares[row * size + col] as number;
   const end = (squares[row * size + col + 1] as number) >> 1;
