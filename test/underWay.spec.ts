@@ -47,7 +47,7 @@ test('half way every view tells the gale ahead at the same hour, also far beside
   await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
 });
 
-test('the departure chosen in the planner is that of the printed briefing, and has its verdict when the route is changed', async ({
+test('the departure chosen in the planner is that of the printed briefing, and has one verdict everywhere when the route is changed', async ({
   page,
 }) => {
   const { standins } = await openBrivanta(page, { stored: { ...toCorunna, 'brivanta-selected-polar': '0' } });
@@ -90,4 +90,10 @@ test('the departure chosen in the planner is that of the printed briefing, and h
   await page.getByRole('tab', { name: 'Planner' }).click();
   await expect(page.getByText('The route has changed since. Compute it again.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Leave then' })).toHaveCount(0);
+  const planned = page
+    .getByRole('listitem')
+    .filter({ hasText: 'Planned, along the route as you changed it' });
+  await expect(planned).toContainText(`${departure}WAIT`);
+  const eta = await planned.getByText(/^\w{3} \d\d:\d\d$/).textContent();
+  await expect(chart.getByText(`ETA: `)).toContainText(`${eta?.slice(4)} UTC`);
 });

@@ -25,7 +25,8 @@ export function wallAlong(line: readonly LatLng[]): LatLng[] {
       const [before, after] = [line[i - 1] ?? place, line[i + 1] ?? place];
       const shrink = Math.cos(place.lat * RAD);
       const [north, east] = [after.lat - before.lat, (after.lng - before.lng) * shrink];
-      const scale = (sign * HALF_WALL_DEG) / Math.hypot(north, east);
+      // Where a line turns back on itself, the wall has no width.
+      const scale = (sign * HALF_WALL_DEG) / (Math.hypot(north, east) || Number.POSITIVE_INFINITY);
       return { lat: place.lat + east * scale, lng: place.lng - (north * scale) / shrink };
     });
   return [...side(1), ...side(-1).reverse()];

@@ -560,6 +560,10 @@ export const departures = defineTexts({
   cyclonesUnchecked: ['Not checked for cyclones yet', 'Cyclones pas encore vérifiés'],
   leaveThen: ['Leave then', 'Choisir ce départ'],
   planned: ['Planned', 'Prévu'],
+  plannedAsChanged: [
+    'Planned, along the route as you changed it',
+    'Prévu, sur la route que vous avez modifiée',
+  ],
   noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
   galeMeasured: [
     'The boat measures more wind than was forecast: see the instruments',

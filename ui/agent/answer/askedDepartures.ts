@@ -1,13 +1,15 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { topicOf } from '../knowledge/topicOf';
-import { plainWords, timesIn } from './timesInWords';
+import { namesDay, plainWords, timesIn } from './timesInWords';
 
 const LEAVE =
-  'leav(?:e|ing)|depart\\w*|set (?:off|out|sail)|cast off|wait(?:ing)?|stay in (?:port|harbour)|is it (?:safe|dangerous)|partir|pars|part|partons|partez|appareill\\w*|prendre la mer|sortir|quitter|lever l ancre|attend\\w*|rester au port|(?:est ce|c est) (?:\\w+ )?(?:sur|dangereux)';
+  'leav(?:e|ing)|depart\\w*|set (?:off|out|sail)|cast off|wait(?:ing)?|stay in (?:port|harbour)|is it (?:safe|dangerous)|parti\\w*|pars|part|partons|partez|partai\\w*|appareill\\w*|prendre la mer|sortir|quitter|lev\\w+ l ancre|weigh anchor|attend\\w*|rester au port|(?:est ce|c est) (?:\\w+ )?(?:sur|dangereux)';
 const LEAVING = new RegExp(`\\b(?:${LEAVE})\\b`);
 
-/** A question that goes on with the subject of the one before: "And on Friday?", "Tomorrow?" */
-const FOLLOW_UP = /^((and|et|what about|how about)\b|\w+( \w+){0,2}$)/;
+/** A question or clause that goes on with the subject of the one before: "And on Friday?", "Tomorrow?", "at 6 in the morning" */
+const FOLLOW_UP = /^((and|et|or|what about|how about|(at|a|vers) \d+)\b|\w+( \w+){0,2}$)/;
+
+const CLAUSE_END = /[.,;:!?]+(?=\s|$)|\b(?:if|si|s.il|because|car|so that|now that|maintenant que)\b/i;
 
 /** When the boat must be somewhere, up to where the question comes back to leaving. */
 const OTHER_TIME = new RegExp(
@@ -19,17 +21,37 @@ const OTHER_TIME = new RegExp(
 export const asksToLeave = (question: string) => LEAVING.test(plainWords(question));
 
 /**
+ * The words of a question that tell when the boat leaves: not those of "will it blow on Friday?" after "If I leave tomorrow". The others
+ * count where these name no day, as in "High water is at 11:30 tomorrow, can I leave at 9?"
+ */
+function wordsOnLeaving(question: string): string {
+  const clauses = question.split(CLAUSE_END).map((clause) => plainWords(clause).replace(OTHER_TIME, ' '));
+  const isOnLeaving = (clause: string) => LEAVING.test(clause) || FOLLOW_UP.test(clause);
+  const onLeaving = clauses.filter(isOnLeaving).join(' ');
+  const others = clauses.filter((clause) => !isOnLeaving(clause));
+  return namesDay(onLeaving) ? onLeaving : [onLeaving, ...others].join(' ');
+}
+
+/**
  * The departures that a question names, as in "Is it safe to leave tomorrow?", or in "And on Friday?" after such a question: several if
  * it compares them. None if it names none, or only in words that aren't known: the answer then says that it is about the planned one.
  */
 export function askedDepartures(
   question: string,
-  { nowMs, plannedMs, askedBefore }: { nowMs: number; plannedMs: number; askedBefore: readonly string[] },
+  {
+    nowMs,
+    plannedMs,
+    askedBefore,
+  }: { nowMs: number; plannedMs: number | null; askedBefore: readonly string[] },
 ): number[] {
   const subject =
     [...askedBefore, question].findLast((asked) => !FOLLOW_UP.test(plainWords(asked))) ?? question;
   if (!asksToLeave(subject) && topicOf(subject) !== 'passages') return [];
-  const times = timesIn(plainWords(question).replace(OTHER_TIME, ' '), nowMs, plannedMs);
+  const words = wordsOnLeaving(question);
+  // "And at 18:00?" after "Can I leave on Saturday?"
+  const wordsBefore =
+    subject === question || namesDay(words) ? '' : askedBefore.map(wordsOnLeaving).findLast(namesDay);
+  const times = timesIn(words, { nowMs, plannedMs, wordsBefore });
   const departures = times.map((departureMs) => departureOf({ departureMs }, nowMs));
   return [...new Set(departures)].sort((a, b) => a - b);
 }

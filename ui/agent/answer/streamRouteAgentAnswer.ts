@@ -5,7 +5,7 @@ import { dayAndClockText } from '../../core/i18n/times';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
 import { getLlmContextSize, isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
-import { plannedDeparture } from '../../planning/passage/usePassagePlan';
+import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
@@ -84,7 +84,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const nearby = nearbyHarbours(context, text, signal);
   const departures = askedDepartures(text, {
     nowMs: context.nowMs,
-    plannedMs: plannedDeparture(),
+    plannedMs: planOf(activeRoute(useUserRoutes.getState())).departureMs,
     askedBefore,
   });
   const namesDeparture = departures.length > 0;

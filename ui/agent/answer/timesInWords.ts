@@ -10,7 +10,7 @@ const MINUTE_MS = 60_000;
 
 /** "6.5 knots" is no time of day. */
 const AMOUNT =
-  /\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb)\b/g;
+  /\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb|nds?|bft|beaufort)\b/g;
 
 const NUMBERS: readonly [RegExp, number][] = [
   [/\b(one|an?(?= (hour|day|week))|une?(?= (heure|jour|semaine)))\b/g, 1],
@@ -33,6 +33,10 @@ const NUMBERS: readonly [RegExp, number][] = [
 const PHRASES: readonly [RegExp, string][] = [
   [/\bgood (morning|afternoon|evening)\b|\bbon(ne)? (apres midi|soiree)\b/, ''],
   [/\b(half an hour|une demi heure)\b/, '30 minutes'],
+  [/\b(this time tomorrow|demain a cette heure( ci)?)\b/, 'in 24 hours'],
+  [/\b(a )?quarter (?=past|to)/, '15 '],
+  [/\bhalf (?=past)/, '30 '],
+  [/(?<=\b(from|de|du) \w+ )(to|a|au) \w+/, ''], // "the night from Friday to Saturday"
   [/\bhuit jours\b/, '7 days'],
   [/\b(a fortnight|une quinzaine|quinze jours)\b/, '14 days'],
 ];
@@ -41,7 +45,8 @@ const PHRASES: readonly [RegExp, string][] = [
 export function plainWords(question: string): string {
   const text = withoutAccents(question)
     .replace(AMOUNT, ' ')
-    .replace(/\b\d+\/\d+\b/g, ' some day ') // "2/1" is in January for some, in February for others
+    .replace(/\b\d+(?:\/|([.-])\d+\1)\d+\b/g, ' some day ') // "2/1" is in January for some, in February for others
+    .replace(/(?<=\d ?)([ap])\. ?m\b/g, '$1m')
     .replace(/\b(\d\d?)[:.](\d\d)\b/g, '$1 h $2')
     .replace(/\b([01]\d)([0-5]\d)\b/g, '$1 h $2');
   let words = foldedWords(text).join(' ');
@@ -50,56 +55,70 @@ export function plainWords(question: string): string {
   return words
     .replace(/(?<=\d)(?=[a-z])|(?<=[a-z])(?=\d)/g, ' ')
     .replace(/\b([1-4]0) ([1-9])\b/g, (_, tens, ones) => String(Number(tens) + Number(ones))) // "twenty four"
-    .replace(/\bhalf past (\d+)\b|\b(\d+) heures? et demie\b/, '$1$2 h 30');
+    .replace(/\b(\d+) past (\d+)\b/, '$2 h $1')
+    .replace(/\b(\d+) (?:heures? et demie|hours? and a half)\b/, '$1 h 30')
+    .replace(/\b(\d+) heures? et quart\b/, '$1 h 15')
+    .replace(/\bat (\d+) to (\d+)\b/, (_, minutes, hour) => `at ${hour - 1} h ${60 - minutes}`)
+    .replace(/\b(\d+) heures? moins le quart\b/, (_, hour) => `${hour - 1} h 45`)
+    .replace(/\b(\d+ \w+) from now\b/, 'in $1');
 }
 
 const NOW =
-  /\b(now|immediately|right away|at once|as soon as possible|maintenant|tout de suite|immediatement|des que possible)\b/;
-/** "in 6 hours", "dans 1 h 30" */
-const IN_HOURS = /\b(?:in|dans|d ici) (\d+) (?:(?:h|hours?|heures?)(?: (\d\d))?|(min(?:utes?)?))\b/;
+  /\b(now|immediately|right away|straight away|at once|asap|as soon as possible|maintenant|tout de suite|immediatement|des que possible)\b/;
+/** "in 6 hours", "dans 1 h 30", "wait 2 hours" */
+const IN_HOURS =
+  /\b(?:in|dans|d ici|wait|attendre) (\d+) (?:(?:h|hrs?|hours?|heures?)(?: (\d\d))?|(min(?:utes?)?))\b/;
 /** "in 4 days", "dans 1 semaine" */
-const IN_DAYS = /\b(?:in|dans|d ici) (\d+) (?:(days?|jours?)|weeks?|semaines?)\b/;
+const IN_DAYS = /\b(?:in|dans|d ici|wait|attendre) (\d+) (?:(days?|jours?)|weeks?|semaines?)\b/;
 
 /** The words for days, and how many days ahead they are. Earlier ones contain words of later ones. */
 const DAYS_AHEAD: readonly [RegExp, number][] = [
   [/\b(day after tomorrow|apres demain)\b/, 2],
-  [/\b(tomorrow|demain)\b/, 1],
+  [/\b(tom+or+ow|tmrw|demain)\b/, 1],
   [
     /\b(today|tonight|overnight|this (morning|afternoon|evening)|aujourd hui|ce (matin|soir)|cet apres midi|cette nuit)\b/,
     0,
   ],
 ];
+
+/** "Sat at 7" and "sam matin" name a day, "the sun" and "mon bateau" don't. */
+const weekday = (names: string, short: string) =>
+  new RegExp(
+    `\\b(?:${names}|on (?:${short})|(?<!(?:the|la|en) )(?:${short})(?= (?:(?:at |a )?\\d|morning|afternoon|evening|night|matin|soir)| ?$))\\b`,
+  );
 /** From Sunday on. */
 const WEEKDAYS = [
-  /\b(sunday|dimanche|week ?end)\b/,
-  /\b(monday|lundi)\b/,
-  /\b(tuesday|mardi)\b/,
-  /\b(wednesday|mercredi)\b/,
-  /\b(thursday|jeudi)\b/,
-  /\b(friday|vendredi)\b/,
-  /\b(saturday|samedi|week ?end)\b/,
+  weekday('sunday|dimanche|week ?end', 'sun|dim'),
+  weekday('monday|lundi', 'mon|lun'),
+  weekday('tuesday|mardi', 'tues?|mar'),
+  weekday('wednesday|mercredi', 'wed|mer'),
+  weekday('thursday|jeudi', 'thu|thurs?|jeu'),
+  weekday('friday|vendredi', 'fri|ven'),
+  weekday('saturday|samedi|week ?end', 'sat|sam'),
 ];
-const NEXT = /\b(next|prochain)\b/;
+const NEXT_DAY = /\bnext (?:\w+day|week ?end)\b|\b(?:\w+di|dimanche|week ?end) prochain\b/;
 const NEXT_WEEK = /\b(next week|semaine prochaine)\b/;
-/** A day that isn't known, as in "Saturday week": then the others in a question aren't either. */
-const UNKNOWN_DAY = /\b(some day|\w+day week|en 8|weeks? (on|from)|after next)\b/;
+/** A day that isn't known, as in "Saturday week", "after Friday" or "Saterday": then the others in a question aren't either. */
+const UNKNOWN_DAY =
+  /\b(some day|\w+day week|en 8|weeks? (on|from)|after next|(?<!day )after (tomorrow|(?!mid)\w+day|the week ?end)|apres (\w+(?<!mi)di|dimanche|le week ?end)|(?!(sun|mon|tues|wednes|thurs|fri|satur|to|mid|yester|holi)day)\w+day|(?!(lun|mar|mercre|jeu|vendre|same|mi)di)\w+di)\b/;
 /** Without a known day, the time of day beside these words isn't that of today. */
-const LATER = /\b(next|prochaine?|days?|jours?|weeks?|semaines?|months?|mois)\b/;
+const LATER =
+  /\b(next|prochaine?|following|lendemain|eve|christmas|noel|days?|jours?|weeks?|semaines?|months?|mois)\b/;
 
 const monthWords = MONTHS.map((month, i) =>
   [month, MONTHS_ABBR[i] ?? month]
     .flatMap((name) => (['en', 'fr'] as const).flatMap((language) => foldedWords(textsIn(language)(name))))
     .join('|'),
 );
-/** "2 January", "January 2", "le 2" */
+/** "2 January", "January 2", "le 2", "2nd" */
 const DATE = new RegExp(
-  `\\b(?:(\\d+)(?: (?:st|nd|rd|th|er))?(?: of)? (${monthWords.join('|')})|(${monthWords.join('|')}) (\\d+)|(?:on the|le) (\\d+)(?! h))\\b`,
+  `\\b(?:(\\d+)(?: (?:st|nd|rd|th|er))?(?: of)? (${monthWords.join('|')})|(${monthWords.join('|')}) (\\d+)|(?:on the|le) (\\d+)(?! (?:h|am|pm)\\b)|(\\d+) (?:st|nd|rd|th))\\b`,
 );
 
 /** How many days ahead a date is. Null without one. */
 function daysUntilDate(text: string, now: Date): number | null {
-  const [, dayBefore, monthAfter, monthBefore, dayAfter, dayOnly] = DATE.exec(text) ?? [];
-  const day = Number(dayBefore ?? dayAfter ?? dayOnly);
+  const [, dayBefore, monthAfter, monthBefore, dayAfter, ...dayOnly] = DATE.exec(text) ?? [];
+  const day = Number(dayBefore ?? dayAfter ?? dayOnly.join(''));
   if (!(day >= 1 && day <= 31)) return null;
   const name = monthAfter ?? monthBefore;
   const month = monthWords.findIndex((words) => words.split('|').includes(name ?? ''));
@@ -126,30 +145,34 @@ function daysAheadIn(text: string, now: Date, isOver: boolean): number[] {
     if (!words.test(others)) return [];
     if (NEXT_WEEK.test(others)) return [((8 - today) % 7 || 7) + ((weekday + 6) % 7)];
     const days = (weekday - today + 7) % 7;
-    return [days === 0 && (isOver || NEXT.test(others)) ? 7 : days];
+    // "Next Friday" is this week's for some, next week's for others.
+    if (NEXT_DAY.test(others)) return days < 2 ? [days + 7] : [days, days + 7];
+    return [days === 0 && isOver ? 7 : days];
   });
   return [...new Set([...named, ...weekdays])];
 }
 
+const MORNING_HOUR = 8;
+
 /** The words for a part of the day, and the hour that stands for it. */
 const HOURS: readonly [RegExp, number][] = [
   [/\b(midnight|minuit)\b/, 24],
-  [/\b(morning|matin)\b/, 8],
+  [/\b(morning|matin)\b/, MORNING_HOUR],
   [/\b(afternoon|apres midi)\b/, 14],
   [/\b(noon|midday|midi)\b/, 12],
   [/\b(evening|tonight|soir)\b/, 20],
   [/\b(night|overnight|nuit)\b/, 22],
 ];
-/** "at 18 h 00", "6 pm", "a 18 h", but not "a 12 hour passage" */
+/** "at 18 h 00", "6 pm", "a 18 h", "8" after "at 6 or", but not "a 12 hour passage" */
 const CLOCK =
-  /\b(?:(?:at|a|around|vers) (\d+)(?! (?:hours?|days?|jours?|weeks?|semaines?|years?)\b)|(\d+)(?= (?:h|am|pm)\b))(?: (?:h|heures?|o clock))?(?: ([0-5]\d))?(?: ([ap]m))?\b/;
+  /\b(?:(?:at|a|around|vers) (\d+)(?! (?:hours?|days?|jours?|weeks?|semaines?|years?)\b)|(\d+)(?= (?:h|am|pm)\b)|(?<=^ )(\d+)(?= (?:tomorrow|demain|on)\b| ?$))(?: (?:h|heures?|o clock))?(?: ([0-5]\d))?(?: ([ap]m))?\b/;
 /** As the program shows the times of a passage. */
 const UTC = /\b(utc|gmt)\b/;
 
 type Clock = [hours: number, minutes: number];
 
 /** Hours from a told one to the one that is meant: 12 for "8 in the evening", 24 for "tonight at 2". */
-function hoursLater(hours: number, partOfDay = 0): number {
+function hoursLater(hours: number, partOfDay: number): number {
   if (partOfDay < 14 || hours > 12) return 0;
   if (partOfDay === 14) return hours === 12 ? 0 : 12;
   return hours < 6 ? 24 : 12;
@@ -157,42 +180,67 @@ function hoursLater(hours: number, partOfDay = 0): number {
 
 /** The time of day that a text names. "Tonight at 2" has 26 hours. */
 function clockIn(text: string): Clock | undefined {
-  const [, named, bare, minutes = 0, half] = CLOCK.exec(text) ?? [];
-  const told = Number(named ?? bare);
-  const part = HOURS.find(([words]) => words.test(text))?.[1];
-  if (!(told <= 24)) return part === undefined ? undefined : [part, 0];
+  const [, afterAt, withUnit, afterOr, minutes = 0, half] = CLOCK.exec(text) ?? [];
+  const told = Number(afterAt ?? withUnit ?? afterOr);
+  const parts = HOURS.flatMap(([words, hour]) => (words.test(text) ? [hour] : []));
+  if (!(told <= 24)) return parts[0] === undefined ? undefined : [parts[0], 0];
   const hours = half ? told % 12 : told;
-  return [hours + (half === 'pm' ? 12 : hoursLater(hours, part)), Number(minutes)];
+  // "tonight at 2 in the morning"
+  return [hours + (half === 'pm' ? 12 : hoursLater(hours, Math.max(0, ...parts))), Number(minutes)];
 }
+
+const DAYS = [NOW, IN_HOURS, UNKNOWN_DAY, LATER, DATE, ...DAYS_AHEAD.map(([words]) => words), ...WEEKDAYS];
+
+/** Whether `plainWords` name a day, known or not, and not only a time of day. */
+export const namesDay = (words: string) => DAYS.some((day) => day.test(words));
 
 /** Between the times that a question compares: "Saturday or Sunday?" */
 const OR = /\b(?:or|ou|than|que|and|et)\b/;
+/** In "at 6 or 8 on Saturday" the day belongs to both hours, in "at 6 or tomorrow at 8" it doesn't. */
+const CLOCK_FIRST = /^ (?:(?:at|a|around|vers) )?\d/;
 
 /**
- * The times that `plainWords` name, in epoch milliseconds. Days and hours are those of this computer's clock. A day without a time of day
- * has that of `plannedMs`; a time of day without a day is the next one.
+ * The times that `plainWords` name, in epoch milliseconds. Days and hours are those of this computer's clock, or of UTC if the words name
+ * it. A day without a time of day has that of `plannedMs`, or else the morning. A time of day without a day is on that of `wordsBefore`,
+ * or else the next one.
  */
-export function timesIn(words: string, nowMs: number, plannedMs: number): number[] {
-  if (UNKNOWN_DAY.test(words)) return [];
-  const [now, planned] = [new Date(nowMs), new Date(plannedMs)];
+export function timesIn(
+  words: string,
+  { nowMs, plannedMs, wordsBefore = '' }: { nowMs: number; plannedMs: number | null; wordsBefore?: string },
+): number[] {
+  const allWords = `${words} ${wordsBefore}`;
+  if (UNKNOWN_DAY.test(allWords)) return [];
+  const isUtc = UTC.test(words);
+  const offsetMs = (timeMs: number) => (isUtc ? new Date(timeMs).getTimezoneOffset() * MINUTE_MS : 0);
+  // A date whose local fields are those of the zone that the words name: in UTC the day can be another one, too.
+  const dateAt = (timeMs: number) => new Date(timeMs + offsetMs(timeMs));
+  const now = dateAt(nowMs);
+  const planned = plannedMs === null ? null : dateAt(plannedMs);
+  const usual: Clock = planned ? [planned.getHours(), planned.getMinutes()] : [MORNING_HOUR, 0];
   const timeOn = (days: number, [hours, minutes]: Clock) => {
     const time = new Date(now.getFullYear(), now.getMonth(), now.getDate() + days, hours, minutes);
-    return time.getTime() - (UTC.test(words) ? time.getTimezoneOffset() * MINUTE_MS : 0);
+    return time.getTime() - offsetMs(time.getTime());
   };
   const parts = words.split(OR);
   const clocks = parts.map(clockIn);
-  let sameDays: number[] = []; // "tomorrow at 6 or at 8"
+  let sameDays = wordsBefore // "tomorrow at 6 or at 8"
+    .split(OR)
+    .flatMap((part) => daysAheadIn(part, now, false))
+    .filter((day) => day > 0);
   return parts.flatMap((part, i) => {
     if (NOW.test(part)) return [nowMs];
     const [, count, minutes = 0, isMinutes] = IN_HOURS.exec(part) ?? [];
     if (count)
       return [nowMs + Number(count) * (isMinutes ? MINUTE_MS : HOUR_MS) + Number(minutes) * MINUTE_MS];
     // "Saturday or Sunday morning"
-    const clock = clocks[i] ?? clocks[i + 1] ?? ([planned.getHours(), planned.getMinutes()] as Clock);
+    const clock = clocks[i] ?? clocks[i + 1] ?? usual;
     const isOver = timeOn(0, clock) < nowMs;
-    const days = daysAheadIn(part, now, isOver);
+    const next = parts[i + 1] ?? '';
+    const named = daysAheadIn(part, now, isOver);
+    const days =
+      named.length === 0 && clocks[i] && CLOCK_FIRST.test(next) ? daysAheadIn(next, now, isOver) : named;
     if (days.length > 0) sameDays = days;
-    else if (!clocks[i] || LATER.test(words)) return [];
+    else if (!clocks[i] || (sameDays.length === 0 && LATER.test(allWords))) return [];
     return (sameDays.length > 0 ? sameDays : [isOver ? 1 : 0]).map((day) => {
       const isThisNight = day === 0 && now.getHours() < 6 && clock[0] > 24;
       return timeOn(isThisNight ? -1 : day, clock);

@@ -19,6 +19,8 @@ interface BaseMap {
 }
 
 const OSM = '<a href="https://www.openstreetmap.org/copyright">OpenStreetMap</a>';
+/** The chart shows a credit that several layers have only once. */
+export const OSM_ATTRIBUTION = `&copy; ${OSM} contributors`;
 
 export const BASE_MAPS: Record<Exclude<MapStyle, 'shom'>, BaseMap> = {
   dark: {
@@ -37,7 +39,7 @@ export const BASE_MAPS: Record<Exclude<MapStyle, 'shom'>, BaseMap> = {
   osm: {
     service: 'osmTiles',
     maxZoom: 19,
-    attribution: `&copy; ${OSM} contributors`,
+    attribution: OSM_ATTRIBUTION,
     light: true,
   },
 };

@@ -1,8 +1,9 @@
-import { type Coords, type DoneCallback, GridLayer } from 'leaflet';
+import { type Coords, type DoneCallback, GridLayer, type Map as LeafletMap } from 'leaflet';
 import { useEffect, useState } from 'react';
 import { useMap } from 'react-leaflet';
 import { defineTexts } from '../../core/i18n/texts';
 import { COVER_CHANGE, isCovered } from '../../core/map/baseCover';
+import { OSM_ATTRIBUTION } from '../../core/map/baseMaps';
 import { reportProblem } from '../../core/store/problems';
 import classes from './CoastLayer.module.css';
 import type { CoastColours } from './coastTile';
@@ -18,8 +19,7 @@ const coastLayer = defineTexts({
 
 const PANE = 'coast';
 
-const ATTRIBUTION =
-  '&copy; <a href="https://www.openstreetmap.org/copyright">OpenStreetMap</a> contributors, <a href="https://www.soest.hawaii.edu/pwessel/gshhg/">GSHHG</a>';
+const GSHHG_ATTRIBUTION = '<a href="https://www.soest.hawaii.edu/pwessel/gshhg/">GSHHG</a>';
 
 /** Leaflet's z-index for the tiles of the base maps is 200. */
 const BELOW_TILES = '100';
@@ -42,8 +42,18 @@ class CoastTiles extends GridLayer {
   private readonly painters = new Map<HTMLElement, () => Promise<void>>();
 
   constructor() {
-    super({ pane: PANE, updateWhenZooming: false, attribution: ATTRIBUTION });
+    super({ pane: PANE, updateWhenZooming: false, attribution: OSM_ATTRIBUTION });
     this.on('tileunload', ({ tile }) => this.painters.delete(tile));
+  }
+
+  override onAdd(map: LeafletMap) {
+    map.attributionControl.addAttribution(GSHHG_ATTRIBUTION);
+    return super.onAdd(map);
+  }
+
+  override onRemove(map: LeafletMap) {
+    map.attributionControl.removeAttribution(GSHHG_ATTRIBUTION);
+    return super.onRemove(map);
   }
 
   override createTile(coords: Coords, done: DoneCallback): HTMLElement {

@@ -1,6 +1,8 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { RAD } from '../../../common/angles';
+import { outlineRing } from '../../../common/land/closedAreas';
 import { isLand } from '../../../common/land/landTest';
+import { wallAlong } from '../../../common/land/outlines';
 import { readLandRings } from '../../../common/land/readLand';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { type Coast, type CoastTile, drawCoastTile, projectCoast } from './coastTile';
@@ -44,11 +46,18 @@ beforeAll(async () => {
   coast = projectCoast(readLandRings());
 });
 
-function filledLand(tile: CoastTile, shores = coast): RecordedPath {
-  let filled = new RecordedPath();
-  const context = { stroke() {}, fill: (path: RecordedPath) => (filled = path) };
-  drawCoastTile(context as never, shores, tile, { land: '', coast: '', grid: '' });
-  return filled;
+/** What a tile has in each colour. */
+function filledAreas(tile: CoastTile, shores = coast) {
+  const areas = { land: new RecordedPath(), coast: new RecordedPath() };
+  const context = {
+    fillStyle: 'land' as keyof typeof areas,
+    stroke() {},
+    fill(path: RecordedPath) {
+      areas[this.fillStyle] = path;
+    },
+  };
+  drawCoastTile(context as never, shores, tile, { land: 'land', coast: 'coast', grid: '' });
+  return areas;
 }
 
 test.each([
@@ -60,7 +69,7 @@ test.each([
   { shows: 'the Rade de Brest', zoom: 10, x: 499, y: 353 },
 ])('a tile with $shows fills exactly the land', ({ zoom, x, y }) => {
   const dots = 256;
-  const filled = filledLand({ x, y, zoom, dots, ratio: 1 });
+  const filled = filledAreas({ x, y, zoom, dots, ratio: 1 }).land;
   const world = dots * 2 ** zoom;
   let checked = 0;
   let wrong = 0;
@@ -82,9 +91,24 @@ test('a rock of 30 m is drawn from zoom 10 on, two pixels wide', () => {
   const widthAt = (zoom: number) => {
     const [x, y] = [mercatorX(lng + 0.0002) * 2 ** zoom, mercatorY(lat + 0.00015) * 2 ** zoom];
     const tile = { x: Math.floor(x), y: Math.floor(y), zoom, dots: 256, ratio: 1 };
-    const filled = filledLand(tile, rock);
+    const filled = filledAreas(tile, rock).land;
     const isFilled = (off: number) => filled.contains((x % 1) * 256 + off, (y % 1) * 256);
     return Array.from({ length: 100 }, (_, i) => (i - 49.5) / 10).filter(isFilled).length / 10;
   };
   expect([9, 10, 15].map(widthAt)).toEqual([0, 2, expect.closeTo(9.3, 0)]);
+});
+
+test('a breakwater is drawn in the colour of the coast, from zoom 10 on', () => {
+  const [lat, lng] = [49.67, -1.62];
+  const outline = [
+    { lat, lng: lng - 0.01 },
+    { lat, lng: lng + 0.01 },
+  ];
+  const breakwater = projectCoast([], [outlineRing(wallAlong(outline))]);
+  const isDrawn = (zoom: number) => {
+    const [x, y] = [mercatorX(lng) * 2 ** zoom, mercatorY(lat) * 2 ** zoom];
+    const tile = { x: Math.floor(x), y: Math.floor(y), zoom, dots: 256, ratio: 1 };
+    return filledAreas(tile, breakwater).coast.rings.length > 0;
+  };
+  expect([9, 10, 15].map(isDrawn)).toEqual([false, true, true]);
 });

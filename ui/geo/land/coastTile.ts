@@ -3,16 +3,22 @@ import type { Ring } from '../../../common/land/landRings';
 import { METRES_PER_NM } from '../../../common/sphere';
 import { MAX_LAT, mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 
-/** All coastlines in the Mercator projection: x from 0 to 1 eastwards, y from 0 to 1 southwards. A few arrays, as they are many. */
-export interface Coast {
-  /** The closed shores, one after the other, the islets last. */
+/** Closed lines in the Mercator projection: x from 0 to 1 eastwards, y from 0 to 1 southwards. A few arrays, as they are many. */
+interface Shores {
+  /** One shore after the other. */
   points: Float32Array;
   /** For each shore the index of its first value in `points`; at last the index after all. */
   starts: Uint32Array;
   /** For each shore its western, northern, eastern and southern limit. */
   limits: Float32Array;
+}
+
+/** All coastlines, the islets' last. */
+export interface Coast extends Shores {
   /** Number of the shores that aren't islets'. */
   larger: number;
+  /** The outlines of breakwaters that the coastlines lack. */
+  breakwaters: Shores;
 }
 
 /** The theme's colours for the built-in coast. The sea is transparent: the map's background shows through. */
@@ -42,6 +48,8 @@ const ISLET_DEG = ISLET_M / METRES_PER_NM / 60;
 /** Islets are drawn from this zoom on, at least so large. */
 const ISLET_ZOOM = 10;
 const MIN_ISLET_PX = 2;
+/** Breakwaters are drawn from this zoom on. */
+const BREAKWATER_ZOOM = 10;
 
 function isIslet(ring: Ring): boolean {
   const [west = 0, south = 0] = ring;
@@ -49,13 +57,17 @@ function isIslet(ring: Ring): boolean {
   return ring.every((value, i) => Math.abs(value - (i % 2 ? south : west)) <= (i % 2 ? ISLET_DEG : far));
 }
 
-export function projectCoast(rings: readonly Ring[]): Coast {
+export function projectCoast(rings: readonly Ring[], breakwaters: readonly Ring[] = []): Coast {
   const islets = new Set(rings.filter(isIslet));
-  const larger = rings.length - islets.size;
+  const shores = projectShores([...rings.filter((ring) => !islets.has(ring)), ...islets]);
+  return { ...shores, larger: rings.length - islets.size, breakwaters: projectShores(breakwaters) };
+}
+
+function projectShores(rings: readonly Ring[]): Shores {
   const starts = new Uint32Array(rings.length + 1);
   const limits = new Float32Array(rings.length * 4);
   const points = new Float32Array(rings.reduce((sum, { length }) => sum + length, 0));
-  for (const [shore, ring] of [...rings.filter((ring) => !islets.has(ring)), ...islets].entries()) {
+  for (const [shore, ring] of rings.entries()) {
     const start = starts[shore] as number;
     let [west, north, east, south] = [Infinity, Infinity, -Infinity, -Infinity];
     for (let i = 0; i < ring.length; i += 2) {
@@ -71,7 +83,7 @@ export function projectCoast(rings: readonly Ring[]): Coast {
     limits.set([west, north, east, south], shore * 4);
     starts[shore + 1] = start + ring.length;
   }
-  return { points, starts, limits, larger };
+  return { points, starts, limits };
 }
 
 /** Whether a segment is no real coast, but a cut in the data: along 180°, or down to the south pole. */
@@ -168,37 +180,53 @@ function addSmallIslet(limits: Float32Array, turn: number, tile: CoastTile, land
   return true;
 }
 
-/** Draws one tile: graticule, land and coast. */
-export function drawCoastTile(
-  context: Context,
-  { points, starts, limits, larger }: Coast,
+/** Calls `add` for each of the first `count` shores that reach into a tile, with the turns of the globe by which it is shifted there. */
+function eachOnTile(
+  { limits }: Shores,
+  count: number,
   tile: CoastTile,
-  colours: CoastColours,
+  add: (shore: number, turn: number) => void,
 ) {
-  const grid = new Path2D();
-  const land = new Path2D();
-  const coast = new Path2D();
-  addGrid(tile, grid);
   const world = 2 ** tile.zoom;
   const [west, east] = [tile.x / world, (tile.x + 1) / world];
   const [north, south] = [tile.y / world, (tile.y + 1) / world];
-  const shores = tile.zoom < ISLET_ZOOM ? larger : starts.length - 1;
-  for (let shore = 0; shore < shores; shore++) {
+  for (let shore = 0; shore < count; shore++) {
     const at = shore * 4;
     if ((limits[at + 3] as number) < north || (limits[at + 1] as number) > south) continue;
     // A shore that crosses 180° is visible at both edges of the world.
     const [first, last] = [Math.ceil(west - (limits[at + 2] as number)), east - (limits[at] as number)];
-    for (let turn = first; turn <= last; turn++) {
-      if (shore >= larger && addSmallIslet(limits.subarray(at, at + 4), turn, tile, land)) continue;
-      addShore(points.subarray(starts[shore], starts[shore + 1]), turn, tile, land, coast);
-    }
+    for (let turn = first; turn <= last; turn++) add(shore, turn);
   }
+}
+
+const shoreAt = ({ points, starts }: Shores, shore: number) =>
+  points.subarray(starts[shore], starts[shore + 1]);
+
+/** Draws one tile: graticule, land, coast and breakwaters. */
+export function drawCoastTile(context: Context, shores: Coast, tile: CoastTile, colours: CoastColours) {
+  const { starts, limits, larger, breakwaters } = shores;
+  const grid = new Path2D();
+  const land = new Path2D();
+  const coast = new Path2D();
+  const walls = new Path2D();
+  addGrid(tile, grid);
+  eachOnTile(shores, tile.zoom < ISLET_ZOOM ? larger : starts.length - 1, tile, (shore, turn) => {
+    const at = shore * 4;
+    if (shore >= larger && addSmallIslet(limits.subarray(at, at + 4), turn, tile, land)) return;
+    addShore(shoreAt(shores, shore), turn, tile, land, coast);
+  });
+  if (tile.zoom >= BREAKWATER_ZOOM)
+    eachOnTile(breakwaters, breakwaters.starts.length - 1, tile, (shore, turn) =>
+      addShore(shoreAt(breakwaters, shore), turn, tile, walls, coast),
+    );
   context.lineWidth = tile.ratio;
   context.lineJoin = 'round';
   context.strokeStyle = colours.grid;
   context.stroke(grid);
   context.fillStyle = colours.land;
   context.fill(land, 'evenodd');
+  context.fillStyle = colours.coast;
+  context.fill(walls);
   context.strokeStyle = colours.coast;
   context.stroke(coast);
 }

@@ -1,5 +1,6 @@
 import coarse from 'world-atlas/land-110m.json';
-import { withDangers } from '../../../common/land/dangers';
+import { outlineRing } from '../../../common/land/closedAreas';
+import { DANGERS, withDangers } from '../../../common/land/dangers';
 import { type LandTopology, landRings, type Ring } from '../../../common/land/landRings';
 import type { LandData } from '../../../common/land/landTest';
 import { openLand } from '../../../common/land/packedLand';
@@ -15,6 +16,10 @@ let coast: Coast;
 /** Returns new coastlines for the next tile: coarse ones, until the detailed ones have been loaded. */
 let newRings: (() => readonly Ring[]) | null = () => landRings(coarse as unknown as LandTopology);
 
+const breakwaters = DANGERS.filter(({ kind }) => kind === 'breakwater').map(({ outline }) =>
+  outlineRing(outline),
+);
+
 async function loadData(): Promise<LandData> {
   const packed = await loadCoast();
   newRings = openLand(packed.slice()).rings;
@@ -25,7 +30,7 @@ function drawTile(tile: CoastTile, colours: CoastColours): ImageBitmap {
   const canvas = new OffscreenCanvas(tile.dots, tile.dots);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('no memory left to draw');
-  if (newRings) coast = projectCoast(newRings());
+  if (newRings) coast = projectCoast(newRings(), breakwaters);
   newRings = null;
   drawCoastTile(context, coast, tile, colours);
   return canvas.transferToImageBitmap();

@@ -11,6 +11,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { shiftsIntoView } from '../../../common/sphere';
 import { formatUtcOffset } from '../../core/i18n/clock';
 import { useNow } from '../../core/kit/useNow';
+import { OSM_ATTRIBUTION } from '../../core/map/baseMaps';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
@@ -27,8 +28,6 @@ import {
 } from './timeZones';
 
 const MINUTE_MS = 60_000;
-/** Attribution for the boundaries of the civil zones. */
-const ATTRIBUTION = '&copy; <a href="https://www.openstreetmap.org/copyright">OpenStreetMap</a> contributors';
 /** The tooltip follows the pointer. */
 const TOOLTIP = { sticky: true, direction: 'top' } as const;
 
@@ -89,7 +88,7 @@ function useCivilZones(timeMs: number) {
             weight: view.zoom < 4 ? 0.3 : 0.8,
             opacity: 0.9,
             fillOpacity: 0.28,
-            attribution: ATTRIBUTION,
+            attribution: OSM_ATTRIBUTION, // the boundaries of the civil zones
             className: LETS_MENU_THROUGH,
           })
             .bindTooltip(text, TOOLTIP)

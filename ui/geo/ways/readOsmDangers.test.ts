@@ -52,6 +52,14 @@ test.each([
     kinds: ['rocks'],
   },
   {
+    what: 'a breakwater with a point twice, and one that leads back',
+    elements: [
+      line({ man_made: 'breakwater' }, [46, -5.8], [46, -5.8], [46.003, -5.8]),
+      line({ man_made: 'breakwater' }, [46, -5.7], [46.003, -5.7], [46, -5.7], [46, -5.69]),
+    ],
+    kinds: ['breakwater', 'breakwater'],
+  },
+  {
     what: 'a place that isn’t on the earth',
     elements: [line({ natural: 'reef' }, [46, -5.8], [1e7, -1e9]), rock({}), node({}, { lat: 46, lon: 1e7 })],
     kinds: ['rocks'],

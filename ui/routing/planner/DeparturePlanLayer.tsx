@@ -9,14 +9,14 @@ import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { hasComputedWay } from '../../planning/routes/computedPassage';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type ToChart } from '../chart/isochroneMarks';
 import type { ShownDeparture } from '../departures/comparedDepartures';
 import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
 import { reasonText } from '../departures/reasonText';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
+import { useIsRouteChanged } from '../departures/useIsRouteChanged';
 import { withUnknownSea } from '../isochroneResult';
 import { useJudgedPassage } from '../passage/useJudgedPassage';
 import { isochrone, departures as texts, verdicts } from '../texts';
@@ -31,15 +31,7 @@ const BEST_COLOR = '#e4ecf6';
  */
 export function DeparturePlanLayer() {
   const { planChanges } = useDeparturesNow();
-  const isChanged = useUserRoutes((s) => {
-    const route = activeRoute(s);
-    return route?.computedPassage !== undefined && !hasComputedWay(route);
-  });
-  return isChanged || planChanges.includes('routeChanged') ? (
-    <WithChangedRoute />
-  ) : (
-    <ComparedPassages changedRoute={null} />
-  );
+  return useIsRouteChanged(planChanges) ? <WithChangedRoute /> : <ComparedPassages changedRoute={null} />;
 }
 
 const WithChangedRoute = () => <ComparedPassages changedRoute={useJudgedPassage()} />;

@@ -1,5 +1,6 @@
 import { Button, Checkbox, NumberInput } from '@mantine/core';
 import { CalendarPlus, Scale, X } from 'lucide-react';
+import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -12,6 +13,8 @@ import { Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
+import { useChartPlace } from '../../core/session/useChartPlace';
+import { useTimeZoneAt } from '../../geo/time/timeZoneAt';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -23,6 +26,7 @@ import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
 import type { Advice } from '../departures/rankedDepartures';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
+import { useIsRouteChanged } from '../departures/useIsRouteChanged';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { ResultWarnings } from '../panel/ResultWarnings';
 import { RunStatus } from '../panel/RunStatus';
@@ -58,7 +62,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
   return (
     <div className={styles.stack}>
       <span className={kit.note}>{t(texts.subtitle)}</span>
-      <DepartureTimes disabled={isComputing} />
+      <DepartureTimes start={waypoints[0]} disabled={isComputing} />
       <EnsembleChoice disabled={isComputing} />
       {!hasPolar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
       {error && (
@@ -128,6 +132,10 @@ function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
   const departures = useDeparturesNow();
   const { ofPlan: entries, planChanges: changes, best } = departures;
   const plannedMs = useUserRoutes(plannedDeparture);
+  const isRouteChanged = useIsRouteChanged(changes);
+  const shown = entries[shownEntry(entries, best, selectedIndex, plannedMs)];
+  // The planned departure then has a card of its own.
+  const isReplaced = isRouteChanged && selectedIndex === null && shown?.departureTime.getTime() === plannedMs;
   const isUpToDate = changes.length === 0;
   const forecastAt = plan.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
@@ -143,7 +151,7 @@ function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
         requestedCount={plan.departures.length}
         changes={changes}
         isClimate={plan.isClimate}
-        chosen={entries[shownEntry(entries, best, selectedIndex, plannedMs)]}
+        chosen={isReplaced ? undefined : shown}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
         onLeave={(entry) => void leaveThen(entry, plan, t)}
         onAgain={
@@ -228,8 +236,11 @@ function EnsembleChoice({ disabled }: { disabled: boolean }) {
 }
 
 /** The list of departures to compare. */
-function DepartureTimes({ disabled }: { disabled: boolean }) {
+function DepartureTimes({ start, disabled }: { start: LatLng | undefined; disabled: boolean }) {
   const t = useText();
+  const chartCentre = useChartPlace((s) => s.center);
+  const { lat, lng } = start ?? chartCentre;
+  const timeZone = useTimeZoneAt(lat, lng);
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const { departureMs } = usePassagePlan();
@@ -257,7 +268,10 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
         ))}
         <div className={styles.chips}>
           <Tooltip content={t(texts.autoGenerateHint)}>
-            <Button disabled={disabled} onClick={() => setDepartureTimes(comingMornings(Date.now()))}>
+            <Button
+              disabled={disabled || !timeZone}
+              onClick={() => timeZone && setDepartureTimes(comingMornings(Date.now(), timeZone))}
+            >
               {t(texts.autoGenerate)}
             </Button>
           </Tooltip>
