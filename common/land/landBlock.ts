@@ -16,16 +16,14 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
   let isLand = shores.reduce((land, { inside }) => land ^ (inside[index] as number), 0);
   if (!shores.some((some) => some.hasShore(index))) return isLand ? LAND : SEA;
 
-  // From the block's south-western corner: the squares are found by it.
-  const [south, west] = [Math.floor(index / 360) - 90, (index % 360) - 180];
-  const corners: number[] = [];
+  const points: number[] = [];
   /** All segments, as in `Block`. */
   const all: number[] = [];
   for (const some of shores)
     some.eachSegment(index, (x1, y1, x2, y2) => {
-      if (corners.at(-2) !== x1 || corners.at(-1) !== y1) corners.push(x1, y1);
-      all.push(corners.length - 2);
-      corners.push(x2, y2);
+      if (points.at(-2) !== x1 || points.at(-1) !== y1) points.push(x1, y1);
+      all.push(points.length - 2);
+      points.push(x2, y2);
     });
 
   const size = sizeFor(all.length);
@@ -39,11 +37,12 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
   const turn = (row: number, col: number) => {
     if (row < size && col < size) turns[row * size + col] = 1 - (turns[row * size + col] as number);
   };
+  const [south, west] = [Math.floor(index / 360) - 90, (index % 360) - 180];
   for (const segment of all) {
-    const x1 = (corners[segment] as number) - west;
-    const y1 = (corners[segment + 1] as number) - south;
-    const x2 = (corners[segment + 2] as number) - west;
-    const y2 = (corners[segment + 3] as number) - south;
+    const x1 = (points[segment] as number) - west;
+    const y1 = (points[segment + 1] as number) - south;
+    const x2 = (points[segment + 2] as number) - west;
+    const y2 = (points[segment + 3] as number) - south;
     const [low, high] = [Math.min(y1, y2), Math.max(y1, y2)];
     const lastRow = Math.min(size - 1, Math.floor((high + HAIR) * size));
     for (let row = Math.max(0, Math.floor((low - HAIR) * size)); row <= lastRow; row++) {
@@ -69,12 +68,12 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
     }
   }
 
-  // In one piece of memory, because a test for land mostly waits for that.
+  // Both arrays in one piece of memory, because a test for land mostly waits for that.
   const length = count + 1 + pairs.length / 2;
-  const memory = new ArrayBuffer(4 * (length + corners.length));
+  const memory = new ArrayBuffer(4 * (length + points.length));
   const squares = new Int32Array(memory, 0, length);
-  const cornersInBlock = new Float32Array(memory, 4 * length);
-  cornersInBlock.set(corners);
+  const corners = new Float32Array(memory, 4 * length);
+  corners.set(points);
   let end = count + 1;
   for (let square = 0; square < count; square++) {
     const before = square % size > 0 ? square - 1 : square - size;
@@ -89,7 +88,7 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
     counts[square] = left - 1;
     squares[((squares[square + 1] as number) >> 1) - left] = pairs[i + 1] as number;
   }
-  return { size, squares, corners: cornersInBlock };
+  return { size, squares, corners };
 }
 
 export const noBlocks = () => new Array<Block | undefined>(180 * 360);

@@ -19,8 +19,8 @@ export interface Block {
   /** The number of rows of squares, and of columns: a multiple of ten. They are numbered by rows from the south-west. */
   size: number;
   /**
-   * For each square, the index in this array of its first segment, times two, and 1 more when its reference point lies on land. Then one
-   * index more, and the segments. A segment is the index in `corners` at which it begins. It ends at the next corner.
+   * For each square, twice the index in this array of its first segment, plus 1 when its reference point lies on land. Then twice the
+   * length of the array, and the segments. A segment is the index in `corners` at which it begins. It ends at the next corner.
    */
   squares: Int32Array;
   /** The shores, as alternating longitudes and latitudes. */
@@ -51,39 +51,25 @@ export function blockAt(mask: LandMask, index: number): Block {
   return block;
 }
 
-/** Calls `visit` for each row of squares in a cell, with the range of its segments. */
-function eachRowInCell(
-  { size, squares }: Block,
-  row: number,
-  col: number,
-  visit: (first: number, end: number) => void,
-) {
+/** The shore segments that touch the cell in a row and column, as `Block` has them. */
+export function segmentsInCell({ size, squares }: Block, row: number, col: number): Set<number> {
+  const segments = new Set<number>();
   const width = size / 10;
   const corner = ((row % 10) * size + (col % 10)) * width;
-  for (let square = corner; square < corner + width * size; square += size)
-    visit((squares[square] as number) >> 1, (squares[square + width] as number) >> 1);
-}
-
-/** The shore segments that touch the cell in a row and column, as `Block` has them. */
-export function segmentsInCell(block: Block, row: number, col: number): Set<number> {
-  const segments = new Set<number>();
-  eachRowInCell(block, row, col, (first, end) => {
-    for (let i = first; i < end; i++) segments.add(block.squares[i] as number);
-  });
+  for (let square = corner; square < corner + width * size; square += size) {
+    const end = (squares[square + width] as number) >> 1;
+    for (let i = (squares[square] as number) >> 1; i < end; i++) segments.add(squares[i] as number);
+  }
   return segments;
 }
 
-/** What the cell in a row and column consists of. */
-export function cellKind(block: Block, row: number, col: number): 'sea' | 'land' | 'shore' {
-  let hasShore = false;
-  eachRowInCell(block, row, col, (first, end) => {
-    hasShore ||= first < end;
-  });
-  if (hasShore) return 'shore';
-  const width = block.size / 10;
-  return ((block.squares[((row % 10) * block.size + (col % 10)) * width] as number) & 1) === 1
-    ? 'land'
-    : 'sea';
+/** What there is in the cell in a row and column. */
+export function cellKind({ size, squares }: Block, row: number, col: number): 'sea' | 'land' | 'shore' {
+  const width = size / 10;
+  const corner = ((row % 10) * size + (col % 10)) * width;
+  for (let square = corner; square < corner + width * size; square += size)
+    if ((squares[square] as number) >> 1 < (squares[square + width] as number) >> 1) return 'shore';
+  return ((squares[corner] as number) & 1) === 1 ? 'land' : 'sea';
 }
 
 export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
