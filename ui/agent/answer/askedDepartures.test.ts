@@ -140,6 +140,8 @@ test('without a planned departure, "tomorrow" is the morning, also when asked at
 
 test('a follow-up is about leaving if the question before was', () => {
   expect(ask('And at 18:00 UTC?', 'Can I leave now?')).toEqual(['2026-12-30T18:00']);
+  expect(ask('And at 18:00?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T18:00']);
+  expect(ask('And at 2?', 'Can I leave tonight?')).toEqual(['2026-12-31T02:00']);
   expect(ask('Tomorrow?', 'Can I leave now?')).toEqual([utcText(at('2026-12-31T06:00'))]);
   expect(ask('And on Friday?', 'Can I leave now?', 'And tomorrow?')).toEqual([
     utcText(at('2027-01-01T06:00')),

@@ -47,7 +47,11 @@ export function askedDepartures(
   const subject =
     [...askedBefore, question].findLast((asked) => !FOLLOW_UP.test(plainWords(asked))) ?? question;
   if (!asksToLeave(subject) && topicOf(subject) !== 'passages') return [];
-  const times = timesIn(wordsOnLeaving(question), nowMs, plannedMs);
+  const words = wordsOnLeaving(question);
+  // "And at 18:00?" after "Can I leave on Saturday?"
+  const wordsBefore =
+    subject === question || namesDay(words) ? '' : askedBefore.map(wordsOnLeaving).findLast(namesDay);
+  const times = timesIn(words, { nowMs, plannedMs, wordsBefore });
   const departures = times.map((departureMs) => departureOf({ departureMs }, nowMs));
   return [...new Set(departures)].sort((a, b) => a - b);
 }

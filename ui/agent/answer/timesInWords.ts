@@ -200,12 +200,16 @@ const OR = /\b(?:or|ou|than|que|and|et)\b/;
 const CLOCK_FIRST = /^ (?:(?:at|a|around|vers) )?\d/;
 
 /**
- * The times that `plainWords` name, in epoch milliseconds. Days and hours are those of this computer's clock, or of UTC
- * if the words name it. A day without a time of day has that of `plannedMs`, or else the morning; a time of day without a
- * day is the next one.
+ * The times that `plainWords` name, in epoch milliseconds. Days and hours are those of this computer's clock, or of UTC if the words name
+ * it. A day without a time of day has that of `plannedMs`, or else the morning. A time of day without a day is on that of `wordsBefore`,
+ * or else the next one.
  */
-export function timesIn(words: string, nowMs: number, plannedMs: number | null): number[] {
-  if (UNKNOWN_DAY.test(words)) return [];
+export function timesIn(
+  words: string,
+  { nowMs, plannedMs, wordsBefore = '' }: { nowMs: number; plannedMs: number | null; wordsBefore?: string },
+): number[] {
+  const allWords = `${words} ${wordsBefore}`;
+  if (UNKNOWN_DAY.test(allWords)) return [];
   const isUtc = UTC.test(words);
   const offsetMs = (timeMs: number) => (isUtc ? new Date(timeMs).getTimezoneOffset() * MINUTE_MS : 0);
   // A date whose local fields are those of the zone that the words name: in UTC the day can be another one, too.
@@ -219,7 +223,10 @@ export function timesIn(words: string, nowMs: number, plannedMs: number | null):
   };
   const parts = words.split(OR);
   const clocks = parts.map(clockIn);
-  let sameDays: number[] = []; // "tomorrow at 6 or at 8"
+  let sameDays = wordsBefore // "tomorrow at 6 or at 8"
+    .split(OR)
+    .flatMap((part) => daysAheadIn(part, now, false))
+    .filter((day) => day > 0);
   return parts.flatMap((part, i) => {
     if (NOW.test(part)) return [nowMs];
     const [, count, minutes = 0, isMinutes] = IN_HOURS.exec(part) ?? [];
@@ -233,7 +240,7 @@ export function timesIn(words: string, nowMs: number, plannedMs: number | null):
     const days =
       named.length === 0 && clocks[i] && CLOCK_FIRST.test(next) ? daysAheadIn(next, now, isOver) : named;
     if (days.length > 0) sameDays = days;
-    else if (!clocks[i] || LATER.test(words)) return [];
+    else if (!clocks[i] || (sameDays.length === 0 && LATER.test(allWords))) return [];
     return (sameDays.length > 0 ? sameDays : [isOver ? 1 : 0]).map((day) => {
       const isThisNight = day === 0 && now.getHours() < 6 && clock[0] > 24;
       return timeOn(isThisNight ? -1 : day, clock);

@@ -1,5 +1,6 @@
 import { Button, Checkbox, NumberInput } from '@mantine/core';
 import { CalendarPlus, Scale, X } from 'lucide-react';
+import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -12,6 +13,8 @@ import { Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
+import { useChartPlace } from '../../core/session/useChartPlace';
+import { useTimeZoneAt } from '../../geo/time/timeZoneAt';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -59,7 +62,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
   return (
     <div className={styles.stack}>
       <span className={kit.note}>{t(texts.subtitle)}</span>
-      <DepartureTimes disabled={isComputing} />
+      <DepartureTimes start={waypoints[0]} disabled={isComputing} />
       <EnsembleChoice disabled={isComputing} />
       {!hasPolar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
       {error && (
@@ -233,8 +236,11 @@ function EnsembleChoice({ disabled }: { disabled: boolean }) {
 }
 
 /** The list of departures to compare. */
-function DepartureTimes({ disabled }: { disabled: boolean }) {
+function DepartureTimes({ start, disabled }: { start: LatLng | undefined; disabled: boolean }) {
   const t = useText();
+  const chartCentre = useChartPlace((s) => s.center);
+  const { lat, lng } = start ?? chartCentre;
+  const timeZone = useTimeZoneAt(lat, lng);
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const { departureMs } = usePassagePlan();
@@ -262,7 +268,10 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
         ))}
         <div className={styles.chips}>
           <Tooltip content={t(texts.autoGenerateHint)}>
-            <Button disabled={disabled} onClick={() => setDepartureTimes(comingMornings(Date.now()))}>
+            <Button
+              disabled={disabled || !timeZone}
+              onClick={() => timeZone && setDepartureTimes(comingMornings(Date.now(), timeZone))}
+            >
               {t(texts.autoGenerate)}
             </Button>
           </Tooltip>

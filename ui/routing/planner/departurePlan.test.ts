@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { HOUR_MS } from '../../../common/utcTime';
+import { HOUR_MS, utcText } from '../../../common/utcTime';
 import type { DepartureVerdict } from '../verdicts';
 import { arriveBySlots, comingMornings, type DeparturePlanEntry } from './departurePlan';
 
@@ -62,9 +62,15 @@ test.each([
   },
 );
 
-test('the departures that are filled in are the next six mornings', () => {
-  const at = (day: number, hour: number) => new Date(2026, 9, day, hour).getTime();
-  const mornings = (from: number) => Array.from({ length: 6 }, (_, i) => at(from + i, 8));
-  expect(comingMornings(at(22, 7))).toEqual(mornings(22)); // summer time may end within these days
-  expect(comingMornings(at(22, 8))).toEqual(mornings(23));
+test.each([
+  // Summer time ends on 25 October.
+  { now: '22T05:59', zone: 'Europe/Paris', mornings: '22T06 23T06 24T06 25T07 26T07 27T07' },
+  { now: '22T06:00', zone: 'Europe/Paris', mornings: '23T06 24T06 25T07 26T07 27T07 28T07' },
+  { now: '22T18:00', zone: 'Pacific/Auckland', mornings: '22T19 23T19 24T19 25T19 26T19 27T19' }, // the 23rd there
+  { now: '22T03:00', zone: 'Pacific/Honolulu', mornings: '22T18 23T18 24T18 25T18 26T18 27T18' }, // the 21st there
+])('at $now UTC the next six mornings in $zone are $mornings', ({ now, zone, mornings }) => {
+  const times = comingMornings(Date.parse(`2026-10-${now}Z`), zone);
+  expect(times.map((time) => utcText(time))).toEqual(
+    mornings.split(' ').map((morning) => `2026-10-${morning}:00`),
+  );
 });

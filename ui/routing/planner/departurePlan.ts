@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import { utcOffsetHours } from '../../../common/utcOffset';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { errorMessage, TextError } from '../../core/i18n/textError';
@@ -39,14 +40,17 @@ export const DEPARTURE_PLAN_COLORS = [
 ] as const;
 export const MAX_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
 
-const MORNING_HOUR = 8;
+const MORNING_MS = 8 * HOUR_MS;
 
-/** 08:00 local time on each of the coming days, as many as can be compared. */
-export function comingMornings(nowMs: number): number[] {
-  const today = new Date(nowMs);
-  const mornings = Array.from({ length: MAX_DEPARTURES + 1 }, (_, day) =>
-    new Date(today.getFullYear(), today.getMonth(), today.getDate() + day, MORNING_HOUR).getTime(),
-  );
+/** 08:00 in a time zone on each of the coming days, as many as can be compared. */
+export function comingMornings(nowMs: number, timeZone: string): number[] {
+  const offsetMs = (timeMs: number) => utcOffsetHours(timeZone, new Date(timeMs)) * HOUR_MS;
+  const localMs = nowMs + offsetMs(nowMs);
+  const firstMs = localMs - (localMs % DAY_MS) + MORNING_MS;
+  const mornings = Array.from({ length: MAX_DEPARTURES + 1 }, (_, day) => {
+    const morningMs = firstMs + day * DAY_MS;
+    return morningMs - offsetMs(morningMs - offsetMs(nowMs)); // summer time may begin or end until then
+  });
   return mornings.filter((morning) => morning > nowMs).slice(0, MAX_DEPARTURES);
 }
 

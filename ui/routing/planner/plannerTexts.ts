@@ -8,10 +8,13 @@ export const departureTable = defineTexts({
   ],
   departures: ['Departure dates', 'Dates de départ'],
   departure: ['Departure', 'Départ'],
-  autoGenerate: ['Auto-fill (08:00 local time, 6 days)', 'Remplir (08:00 heure locale, 6 jours)'],
+  autoGenerate: [
+    'Auto-fill (08:00 local time at the start, 6 days)',
+    'Remplir (08:00 heure locale du départ, 6 jours)',
+  ],
   autoGenerateHint: [
-    'Fills in a departure at 08:00 local time for each of the next six days',
-    'Propose un départ à 08:00, heure locale, pour chacun des six prochains jours',
+    'Fills in a departure at 08:00 for each of the next six days, by the clock where the route begins',
+    'Propose un départ à 08:00 pour chacun des six prochains jours, à l’heure du lieu où la route commence',
   ],
   addDeparture: ['Add departure', 'Ajouter un départ'],
   remove: ['Remove {{departure}}', 'Retirer {{departure}}'],
