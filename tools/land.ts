@@ -10,7 +10,7 @@ import { writeFileSync } from 'node:fs';
 import { deflateRawSync } from 'node:zlib';
 import { packLand, UNITS_PER_DEG } from '../common/land/packedLand';
 import { boxContains, foldLongitude } from '../common/sphere';
-import { isLake, LAKE_NARROWS, rocks, sounds, walls, waters } from './land/byHand';
+import { isLake, isMisplaced, LAKE_NARROWS, rocks, sounds, walls, waters } from './land/byHand';
 import { Clipper, EndType, FillRule, JoinType, type Path } from './land/clipper';
 import { areaKm2, boxOnGrid, offWholeDegrees, onGrid, shoreOf } from './land/grid';
 import { type Outline, readOutlines } from './land/gshhg';
@@ -159,7 +159,7 @@ const simplifiedLand = inStrips(simplifiedLayers(), landOf);
 const filled = closedWaters(simplifiedLand).map((path) => Clipper.reversePath(path));
 const rings = inStrips([[...simplifiedLand, ...filled]], (land) =>
   Clipper.union(land, FillRule.NonZero),
-).filter((path) => !isBasin(path) || isLake(path));
+).filter((path) => (isBasin(path) ? isLake(path) : !isMisplaced(path)));
 console.log(
   `${rings.length} rings of ${rings.reduce((sum, { length }) => sum + length, 0)} points, ${rings.filter(isBasin).length} of them lakes`,
 );

@@ -28,6 +28,8 @@ test.each([
   { place: 'Lake Superior', at: [47.7, -88], land: false },
   { place: 'Isle Royale in Lake Superior', at: [48, -88.9], land: true },
   { place: 'the Limfjord', at: [56.95, 9.1], land: false },
+  { place: 'Sala y Gómez', at: [-26.472, -105.3625], land: true },
+  { place: 'Sala y Gómez as older charts have it', at: [-26.4586, -105.4657], land: false },
   { place: 'the south pole', at: [-90, 0], land: true },
   { place: 'the north pole', at: [90, 0], land: false },
   { place: '0° N 0° E', at: [0, 0], land: false },

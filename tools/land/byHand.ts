@@ -110,9 +110,22 @@ const LIGHTHOUSES: Readonly<Record<string, LatLng>> = {
   'Bell Rock': { lat: 56.4347, lng: -2.3868 },
   'Roches Douvres': { lat: 49.105, lng: -2.8145 },
   Almagrundet: { lat: 59.155, lng: 19.127 },
+  'Sala y Gómez': { lat: -26.472, lng: -105.3625 },
 };
 /** Half the side of the square that stands for such a rock. */
 const HALF_ROCK_NM = 0.1;
+
+/** Lone islands that GSHHG has up to ten miles from their true place, where they are, too: a position on each of these. */
+const MISPLACED: readonly LatLng[] = [
+  { lat: -26.453, lng: -105.5533 }, // Sala y Gómez
+  { lat: -26.4586, lng: -105.4657 }, // Sala y Gómez
+  { lat: 3.0079, lng: 131.1762 }, // Tobi
+  { lat: 4.66, lng: 131.9646 }, // Pulo Anna
+  { lat: -11.5841, lng: 169.8454 }, // Anuta
+  { lat: -11.9587, lng: 170.0975 }, // Fatutaka
+  { lat: 3.9857, lng: -81.5965 }, // Malpelo
+  { lat: 25.6864, lng: 52.4204 }, // Halul
+];
 
 /** The dams and shores of the IJsselmeer, as a wall around it. */
 function wallAround(position: LatLng): Path[] {
@@ -144,3 +157,6 @@ export const rocks = Object.values(LIGHTHOUSES).flatMap(({ lat, lng }) => {
 /** Whether a shore surrounds a lake that yachts sail on. */
 export const isLake = (path: Path) =>
   [...Object.values(LAKES), IJSSELMEER].some((lake) => contains(path, lake));
+
+/** Whether a shore is that of an island in the wrong place. */
+export const isMisplaced = (path: Path) => MISPLACED.some((island) => contains(path, island));
