@@ -84,7 +84,10 @@ export const chat = defineTexts({
     'For the planned departure, {{departure}}. To ask about another one, say when: "tomorrow", "at 18:00".',
     'Pour le départ prévu, {{departure}}. Pour un autre, dites quand : « demain », « à 18 h ».',
   ],
-  yourPassage: ['Your active route', 'Votre route active'],
+  yourPassage: [
+    'The program’s verdict on your active route',
+    'Le verdict du programme sur votre route active',
+  ],
   passageTimes: [
     'Leaving {{departure}}, {{nm}} NM in {{hours}}, arrival {{arrival}}',
     'Départ {{departure}}, {{nm}} NM en {{hours}}, arrivée {{arrival}}',

@@ -18,7 +18,7 @@ import { verdicts } from '../../routing/texts';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { chat } from '../agentTexts';
 import { asksForShelter } from '../knowledge/asksForShelter';
-import { foldedWords, mentionsIn } from '../knowledge/namedPlaces';
+import { foldedWords, isOnWay, mentionsIn } from '../knowledge/namedPlaces';
 import { asksToLeave } from './askedDepartures';
 import { distanceByWaterNm } from './distanceByWater';
 
@@ -141,13 +141,18 @@ function timesText({ passage }: JudgedPassage, language: ContentLanguage): strin
   });
 }
 
-const ABOUT_PASSAGE = /\b(arriv\w*|eta|on the way|my (route|passage)|en route|ma (route|traversee))\b/;
+/** Words on going, on the way and its weather. Broad on purpose: who asks whether to go in other words must get the verdict, too. */
+const ABOUT_PASSAGE =
+  /\b(go|going|sail|sailing|head (out|off)|slip|arriv\w*|eta|on the way|my (route|passage)|weather|forecast|safe|risky?|y va|y aller|prendre la mer|naviguer|larguer|en route|ma (route|traversee)|meteo|risques?)\b/;
 
-/** Whether a question can only be about the active route: about leaving, arriving or the way, without a place. */
-export const asksAboutPassage = async (question: string, namesDeparture: boolean): Promise<boolean> =>
+/** Whether a question is about the active route: about leaving, arriving or the way, and about no place elsewhere. */
+export const asksAboutPassage = async (
+  question: string,
+  { namesDeparture, way }: { namesDeparture: boolean; way: readonly LatLng[] },
+): Promise<boolean> =>
   (namesDeparture || asksToLeave(question) || ABOUT_PASSAGE.test(foldedWords(question).join(' '))) &&
   !asksForShelter(question) &&
-  (await mentionsIn(question)).length === 0;
+  (await mentionsIn(question, way[0])).every(({ place }) => isOnWay(place, way));
 
 interface Asked {
   /** Whether the passages are those of departures which the question names, and not of the planned one. */
@@ -155,7 +160,7 @@ interface Asked {
   language: ContentLanguage;
 }
 
-/** The active route's passage as a source, for an answer without a language model. */
+/** The program's verdict on the active route's passage, as a source. */
 export function passageSource(now: JudgedPassage, { namesDeparture, language }: Asked): FoundPassage {
   const t = textsIn(language);
   const { departureMs, isUnderWay } = now.passage;

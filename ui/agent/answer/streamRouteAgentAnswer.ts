@@ -16,7 +16,7 @@ import {
   passageSource,
   verdictLine,
 } from './agentContext';
-import { askedDepartures } from './askedDepartures';
+import { askedDepartures, withSubject } from './askedDepartures';
 import { fitToWindow } from './fitToWindow';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
@@ -92,21 +92,22 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const contextSection = judging.then((passages) =>
     buildCurrentContextSection(context, passages, { namesDeparture, language }),
   );
-  const sources = await findKnowledge(text, language, {
+  const knowledge = await findKnowledge(text, language, {
     earlierQuestions,
     namesDeparture,
     near: context.boat ?? context.mapCenter,
     nearby,
   });
+  showFound(knowledge);
+  // Whatever the model says, who asks whether to leave gets the program's verdict.
+  const way = context.activeRoute?.waypoints ?? [];
+  const asked = withSubject(text, askedBefore);
+  const passages = (await asksAboutPassage(asked, { namesDeparture, way })) ? await judging : [];
+  const verdicts = passages.map((now) => passageSource(now, { namesDeparture, language }));
+  const sources = [...verdicts, ...knowledge];
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
-  if (!(await isLlmReachable())) {
-    if (await asksAboutPassage(text, namesDeparture)) {
-      const passages = await judging;
-      showFound([...passages.map((now) => passageSource(now, { namesDeparture, language })), ...sources]);
-    }
-    throw new TypeError('No language model answers');
-  }
+  if (!(await isLlmReachable())) throw new TypeError('No language model answers');
   const release = await acquireModel(signal);
   try {
     const windowTokens = await getLlmContextSize(signal);
