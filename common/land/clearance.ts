@@ -50,45 +50,52 @@ export function clearanceNm(
   const dy = lat2 - lat1;
   let nearest = reachNm * reachNm;
   const tooNear = tooNearNm * tooNearNm;
-  eachShoreNear(mask, [lat1, lng1, lat2, lng2], reachLat, reachLng, (shore, first, end, x1, x2) => {
-    const west = Math.min(x1, x2) - reachLng;
-    const east = Math.max(x1, x2) + reachLng;
-    const dx = x2 - x1;
-    let square = nearest;
-    // The cross product of the leg and a point within reach is at most this: most pieces of shore need no other test.
-    const within = (Math.sqrt(square) / 60) * Math.sqrt(dx * dx + ((60 * dy) / fewestMiles) ** 2);
-    // Plain variables: small arrays would be allocated by the million.
-    for (let i = first * 4; i < end * 4; i += 4) {
-      const ay = shore[i + 1] as number;
-      const by = shore[i + 3] as number;
-      if ((ay < south && by < south) || (ay > north && by > north)) continue;
-      const ax = shore[i] as number;
-      const bx = shore[i + 2] as number;
-      if ((ax < west && bx < west) || (ax > east && bx > east)) continue;
-      const a = dx * (ay - lat1) - dy * (ax - x1);
-      const b = dx * (by - lat1) - dy * (bx - x1);
-      if ((a > within && b > within) || (a < -within && b < -within)) continue;
-      if (a > 0 !== b > 0 && crossingFraction(shore, i / 4, x1, lat1, x2, lat2) >= 0) {
-        nearest = 0;
-        return true;
+  eachShoreNear(
+    mask,
+    [lat1, lng1, lat2, lng2],
+    reachLat,
+    reachLng,
+    ({ squares, corners }, first, end, x1, x2) => {
+      const west = Math.min(x1, x2) - reachLng;
+      const east = Math.max(x1, x2) + reachLng;
+      const dx = x2 - x1;
+      let square = nearest;
+      // The cross product of the leg and a point within reach is at most this: most pieces of shore need no other test.
+      const within = (Math.sqrt(square) / 60) * Math.sqrt(dx * dx + ((60 * dy) / fewestMiles) ** 2);
+      // Plain variables: small arrays would be allocated by the million.
+      for (let i = first; i < end; i++) {
+        const corner = squares[i] as number;
+        const ay = corners[corner + 1] as number;
+        const by = corners[corner + 3] as number;
+        if ((ay < south && by < south) || (ay > north && by > north)) continue;
+        const ax = corners[corner] as number;
+        const bx = corners[corner + 2] as number;
+        if ((ax < west && bx < west) || (ax > east && bx > east)) continue;
+        const a = dx * (ay - lat1) - dy * (ax - x1);
+        const b = dx * (by - lat1) - dy * (bx - x1);
+        if ((a > within && b > within) || (a < -within && b < -within)) continue;
+        if (a > 0 !== b > 0 && crossingFraction(corners, corner, x1, lat1, x2, lat2) >= 0) {
+          nearest = 0;
+          return true;
+        }
+        const miles = MILES_EAST[rowOf(ay)] as number;
+        const px = (x1 - ax) * miles;
+        const py = (lat1 - ay) * 60;
+        const qx = (x2 - ax) * miles;
+        const qy = (lat2 - ay) * 60;
+        const sx = (bx - ax) * miles;
+        const sy = (by - ay) * 60;
+        // Two segments that don't intersect are closest at an end point. The far end of this piece is tested with the next one.
+        square = Math.min(
+          square,
+          squareToLine(-px, -py, qx - px, qy - py),
+          squareToLine(px, py, sx, sy),
+          squareToLine(qx, qy, sx, sy),
+        );
       }
-      const miles = MILES_EAST[rowOf(ay)] as number;
-      const px = (x1 - ax) * miles;
-      const py = (lat1 - ay) * 60;
-      const qx = (x2 - ax) * miles;
-      const qy = (lat2 - ay) * 60;
-      const sx = (bx - ax) * miles;
-      const sy = (by - ay) * 60;
-      // Two segments that don't intersect are closest at an end point. The far end of this piece is tested with the next one.
-      square = Math.min(
-        square,
-        squareToLine(-px, -py, qx - px, qy - py),
-        squareToLine(px, py, sx, sy),
-        squareToLine(qx, qy, sx, sy),
-      );
-    }
-    nearest = square;
-    return square < tooNear;
-  });
+      nearest = square;
+      return square < tooNear;
+    },
+  );
   return Math.sqrt(nearest);
 }

@@ -1,74 +1,94 @@
-import { BANDS, type Block, bandOf, CELLS, cellOf, colOf, LAND, type LandMask, rowOf, SEA } from './landMask';
-import { HAIR, lngAt, REFERENCE, type ShoresByBlock } from './shoresByBlock';
+import { type Block, LAND, type LandMask, SEA } from './landMask';
+import { BLOCK_REFERENCE, HAIR, lngAt, REFERENCE, type ShoresByBlock } from './shoresByBlock';
 
-/** The cells of a block whose reference points lie on land. `turns` tells where a shore lies between one and the next. */
-function cellsOnLand(isLand: number, turns: Uint8Array): Uint8Array {
-  const inside = new Uint8Array(CELLS);
-  for (let cell = 0; cell < CELLS; cell++) {
-    const before = cell % 10 > 0 ? cell - 1 : cell - 10;
-    inside[cell] = (before < 0 ? isLand : (inside[before] as number)) ^ (turns[cell] as number);
-  }
-  return inside;
+/** The squares of a block are made smaller while it has more shore segments than this for each of them. */
+const SEGMENTS_PER_SQUARE = 1.5;
+const MAX_SIZE = 80;
+
+function sizeFor(segments: number): number {
+  let size = 10;
+  while (size < MAX_SIZE && segments > SEGMENTS_PER_SQUARE * size * size) size *= 2;
+  return size;
 }
 
 /** Makes a block of the given shores. What lies in an odd number of them is land. */
 export function blockOfShores(shores: readonly ShoresByBlock[], index: number): Block {
-  const isLand = shores.reduce((land, { inside }) => land ^ (inside[index] as number), 0);
+  let isLand = shores.reduce((land, { inside }) => land ^ (inside[index] as number), 0);
   if (!shores.some((some) => some.hasShore(index))) return isLand ? LAND : SEA;
-  const [south, west] = [Math.floor(index / 360) - 90, (index % 360) - 180];
-  const [firstRow, firstCol] = [(south + 90) * 10, (west + 180) * 10];
-  const meridian = west + REFERENCE.x / 10;
-  const turns = new Uint8Array(CELLS);
-  const toggle = (row: number, col: number) => {
-    if (row < 10 && col < 10) turns[row * 10 + col] = 1 - (turns[row * 10 + col] as number);
-  };
 
-  // Counting sort: `ends` first holds each band's number of segments, then the index after its last one. Storing a
-  // segment lowers that index by one, so in the end it is the index of the first segment.
-  const ends = new Uint32Array(CELLS * BANDS);
-  const segments: number[] = [];
-  /** The band and the segment of each piece. */
-  const pieces: number[] = [];
-  const add = (x1: number, y1: number, x2: number, y2: number) => {
-    const segment = segments.length;
-    segments.push(x1, y1, x2, y2);
+  const points: number[] = [];
+  /** All segments, as in `Block`. */
+  const all: number[] = [];
+  for (const some of shores)
+    some.eachSegment(index, (x1, y1, x2, y2) => {
+      if (points.at(-2) !== x1 || points.at(-1) !== y1) points.push(x1, y1);
+      all.push(points.length - 2);
+      points.push(x2, y2);
+    });
+
+  const size = sizeFor(all.length);
+  const count = size * size;
+  /** The square of each segment, and the segment itself. One that touches several squares is there as often. */
+  const pairs: number[] = [];
+  /** For each square the number of its segments. */
+  const counts = new Uint32Array(count);
+  /** 1 for each square that has a shore between its reference point and the one before: to the west, or in the first column the south. */
+  const turns = new Uint8Array(count);
+  const turn = (row: number, col: number) => {
+    if (row < size && col < size) turns[row * size + col] = 1 - (turns[row * size + col] as number);
+  };
+  const [south, west] = [Math.floor(index / 360) - 90, (index % 360) - 180];
+  for (const segment of all) {
+    const x1 = (points[segment] as number) - west;
+    const y1 = (points[segment + 1] as number) - south;
+    const x2 = (points[segment + 2] as number) - west;
+    const y2 = (points[segment + 3] as number) - south;
     const [low, high] = [Math.min(y1, y2), Math.max(y1, y2)];
-    const lastRow = Math.min(firstRow + 9, rowOf(high + HAIR));
-    for (let row = Math.max(firstRow, rowOf(low - HAIR)); row <= lastRow; row++) {
-      const a = lngAt(x1, y1, x2, y2, row / 10 - 90);
-      const b = lngAt(x1, y1, x2, y2, (row + 1) / 10 - 90);
-      const lastCol = Math.min(firstCol + 9, colOf(Math.max(a, b) + HAIR));
-      for (let col = Math.max(firstCol, colOf(Math.min(a, b) - HAIR)); col <= lastCol; col++) {
-        const band = cellOf(row, col) * BANDS + bandOf(low, row);
-        ends[band] = (ends[band] as number) + 1;
-        pieces.push(band, segment);
+    const lastRow = Math.min(size - 1, Math.floor((high + HAIR) * size));
+    for (let row = Math.max(0, Math.floor((low - HAIR) * size)); row <= lastRow; row++) {
+      const a = lngAt(x1, y1, x2, y2, row / size - HAIR);
+      const b = lngAt(x1, y1, x2, y2, (row + 1) / size + HAIR);
+      const lastCol = Math.min(size - 1, Math.floor((Math.max(a, b) + HAIR) * size));
+      for (let col = Math.max(0, Math.floor((Math.min(a, b) - HAIR) * size)); col <= lastCol; col++) {
+        const square = row * size + col;
+        counts[square] = (counts[square] as number) + 1;
+        pairs.push(square, segment);
       }
     }
-    const endRow = Math.min(10, Math.ceil((high - south) * 10 - REFERENCE.y));
-    for (let row = Math.max(0, Math.ceil((low - south) * 10 - REFERENCE.y)); row < endRow; row++) {
-      const lng = lngAt(x1, y1, x2, y2, south + (row + REFERENCE.y) / 10);
-      const col = Math.ceil((lng - west) * 10 - REFERENCE.x);
-      if (col > 0) toggle(row, col);
+    const endRow = Math.min(size, Math.ceil((high - REFERENCE) * size));
+    for (let row = Math.max(0, Math.ceil((low - REFERENCE) * size)); row < endRow; row++) {
+      const lng = lngAt(x1, y1, x2, y2, row / size + REFERENCE);
+      const col = Math.ceil((lng - REFERENCE) * size);
+      if (col > 0) turn(row, col);
+      if (col > 0 && row === 0 && lng < BLOCK_REFERENCE.lng) isLand = 1 - isLand;
     }
-    if (x1 < meridian !== x2 < meridian) {
-      const row = Math.ceil((lngAt(y1, x1, y2, x2, meridian) - south) * 10 - REFERENCE.y);
-      if (row > 0) toggle(row, 0);
+    if (x1 < REFERENCE !== x2 < REFERENCE) {
+      const row = Math.ceil((lngAt(y1, x1, y2, x2, REFERENCE) - REFERENCE) * size);
+      if (row > 0) turn(row, 0);
     }
-  };
-  for (const some of shores) some.eachSegment(index, add);
-
-  for (let band = 1; band < ends.length; band++)
-    ends[band] = (ends[band] as number) + (ends[band - 1] as number);
-  const starts = new Uint32Array(CELLS + 1);
-  for (let cell = 1; cell <= CELLS; cell++) starts[cell] = ends[cell * BANDS - 1] as number;
-  const shore = new Float32Array(pieces.length * 2);
-  for (let i = 0; i < pieces.length; i += 2) {
-    const [band, segment] = [pieces[i] as number, pieces[i + 1] as number];
-    const piece = (ends[band] as number) - 1;
-    ends[band] = piece;
-    for (let k = 0; k < 4; k++) shore[piece * 4 + k] = segments[segment + k] as number;
   }
-  return { starts, inside: cellsOnLand(isLand, turns), shore, squares: new Uint8Array(CELLS * 16) };
+
+  // Both arrays in one piece of memory, because a test for land mostly waits for that.
+  const length = count + 1 + pairs.length / 2;
+  const memory = new ArrayBuffer(4 * (length + points.length));
+  const squares = new Int32Array(memory, 0, length);
+  const corners = new Float32Array(memory, 4 * length);
+  corners.set(points);
+  let end = count + 1;
+  for (let square = 0; square < count; square++) {
+    const before = square % size > 0 ? square - 1 : square - size;
+    const isLandHere = (before < 0 ? isLand : (squares[before] as number) & 1) ^ (turns[square] as number);
+    squares[square] = 2 * end + isLandHere;
+    end += counts[square] as number;
+  }
+  squares[count] = 2 * end;
+  for (let i = 0; i < pairs.length; i += 2) {
+    const square = pairs[i] as number;
+    const left = counts[square] as number;
+    counts[square] = left - 1;
+    squares[((squares[square + 1] as number) >> 1) - left] = pairs[i + 1] as number;
+  }
+  return { size, squares, corners };
 }
 
 export const noBlocks = () => new Array<Block | undefined>(180 * 360);

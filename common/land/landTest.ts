@@ -76,7 +76,7 @@ export function segmentCrossesLand(
   lng2: number,
   mask = landMask(),
 ): boolean {
-  return isLandIn(mask, lat1, lng1) || meetsShore(mask, lat1, lng1, lat2, lng2);
+  return isLandIn(mask, lat1, lng1) || isLandIn(mask, lat2, lng2) || meetsShore(mask, lat1, lng1, lat2, lng2);
 }
 
 /** Finds the nearest land by sampling rays from a position: one every `bearingStep` degrees, a point every `stepNm` miles. */

@@ -1,5 +1,5 @@
 import { type Box, haversineNm, type LatLng, longitudeDifference } from '../sphere';
-import { blockAt, blockOf, cellOf, colOf, isLandIn, type LandMask, rowOf, SEA } from './landMask';
+import { blockAt, blockOf, cellKind, colOf, isLandIn, type LandMask, rowOf, SEA } from './landMask';
 import { PriorityQueue } from './queue';
 import { meetsShore } from './shoresNear';
 
@@ -47,9 +47,7 @@ export function seaDistances(
   const isWater = (row: number, col: number) => {
     if (row < southmost || row > northmost) return false;
     if (!isArctic && isInPassage({ lat: (row + 0.5) / 10 - 90, lng: (col + 0.5) / 10 - 180 })) return false;
-    const { inside, starts } = blockAt(mask, blockOf(row, col));
-    const cell = cellOf(row, col);
-    return inside[cell] === 0 || (starts[cell] as number) < (starts[cell + 1] as number);
+    return cellKind(blockAt(mask, blockOf(row, col)), row, col) !== 'land';
   };
 
   /** Whether there is water on the north or the east side of a cell. Cached under the cell's number. */

@@ -1,5 +1,5 @@
 import { foldLongitude, haversineNm, type LatLng } from '../sphere';
-import { blockAt, blockOf, CELLS, colOf, type LandMask, rowOf } from './landMask';
+import { blockAt, blockOf, cellKind, colOf, type LandMask, rowOf } from './landMask';
 
 const CELL_DEG = 0.1;
 /** From a cell's middle to its corner, at the equator. */
@@ -27,9 +27,9 @@ export function shoreSquares(mask: LandMask, places: readonly LatLng[], withinNm
 function hasShoreNear(mask: LandMask, corner: LatLng, place: LatLng, withinNm: number): boolean {
   if (corner.lat < -90 || corner.lat > 89) return false;
   const index = blockOf(rowOf(corner.lat + CELL_DEG / 2), colOf(corner.lng + CELL_DEG / 2));
-  const { starts } = blockAt(mask, index);
-  for (let cell = 0; cell < CELLS; cell++) {
-    if (starts[cell] === starts[cell + 1]) continue;
+  const block = blockAt(mask, index);
+  for (let cell = 0; cell < 100; cell++) {
+    if (cellKind(block, Math.floor(cell / 10), cell % 10) !== 'shore') continue;
     const lat = corner.lat + (Math.floor(cell / 10) + 0.5) * CELL_DEG;
     const lng = corner.lng + ((cell % 10) + 0.5) * CELL_DEG;
     if (haversineNm(lat, lng, place.lat, place.lng) <= withinNm + HALF_CELL_NM) return true;

@@ -3,7 +3,7 @@ import type { Ring } from './landRings';
 
 /** Shores sorted into blocks of one degree. Blocks are numbered by rows from the south pole, and in each row from 180° W. */
 export interface ShoresByBlock {
-  /** For each block, 1 when the reference point of its south-western cell lies on land. */
+  /** For each block, 1 when its reference point lies on land. */
   inside: Uint8Array;
   /** Whether any shore touches a block. Otherwise it is all land or all sea. */
   hasShore(block: number): boolean;
@@ -19,11 +19,14 @@ export const BLOCKS = BLOCK_ROWS * BLOCK_COLS;
 export const HAIR = 1e-9;
 
 /**
- * Position of the reference point in a cell of 0.1°, as fractions of the cell's size. A point is on the same side of the shore as this
- * one if the line between them crosses an even number of segments. It lies far south, so that segments north of the point needn't
- * be tested, and off round numbers, so that no shore of the data runs through it.
+ * How far the reference point of a square of the land mask lies north and east of the square's corner, in degrees. A point in the square
+ * is on the same side of the shore as this one if the line between them crosses an even number of segments. Off round numbers, so that
+ * no shore of the data runs through it.
  */
-export const REFERENCE = { x: 0.5123, y: 0.0123 };
+export const REFERENCE = 0.00123;
+
+/** The same for a block, as `ShoresByBlock` has it. */
+export const BLOCK_REFERENCE = { lat: REFERENCE, lng: 0.05123 };
 
 /** Longitude at which a segment crosses a latitude, or that of its nearer end if it doesn't. The same in both directions. */
 export function lngAt(x1: number, y1: number, x2: number, y2: number, lat: number): number {
@@ -64,7 +67,7 @@ function blocksOnLand(crossings: readonly (readonly number[])[]): Uint8Array {
     const eastwards = Float64Array.from(lngs, foldLongitude).sort();
     let next = 0;
     for (let col = 0; col < BLOCK_COLS; col++) {
-      for (; (eastwards[next] as number) < col - 180 + REFERENCE.x / 10; next++) land = 1 - land;
+      for (; (eastwards[next] as number) < col - 180 + BLOCK_REFERENCE.lng; next++) land = 1 - land;
       inside[row * BLOCK_COLS + col] = land;
     }
   }
@@ -84,9 +87,9 @@ export function sortShores(rings: readonly Ring[]): ShoresByBlock {
         if (others) others.push(x1 - west, y1, x2 - west, y2);
         else segments.set(block, [x1 - west, y1, x2 - west, y2]);
       });
-      const end = Math.ceil(Math.max(y1, y2) + 90 - REFERENCE.y / 10);
-      for (let row = Math.ceil(Math.min(y1, y2) + 90 - REFERENCE.y / 10); row < end; row++)
-        crossings[row]?.push(lngAt(x1, y1, x2, y2, row - 90 + REFERENCE.y / 10));
+      const end = Math.ceil(Math.max(y1, y2) + 90 - BLOCK_REFERENCE.lat);
+      for (let row = Math.ceil(Math.min(y1, y2) + 90 - BLOCK_REFERENCE.lat); row < end; row++)
+        crossings[row]?.push(lngAt(x1, y1, x2, y2, row - 90 + BLOCK_REFERENCE.lat));
     }
   return {
     inside: blocksOnLand(crossings),

@@ -1,5 +1,15 @@
 import { type Box, foldLongitude } from '../sphere';
-import { blockAt, blockOf, cellOf, colOf, isLandIn, LAND, type LandMask, rowOf, SEA } from './landMask';
+import {
+  blockAt,
+  blockOf,
+  colOf,
+  isLandIn,
+  LAND,
+  type LandMask,
+  rowOf,
+  SEA,
+  segmentsInCell,
+} from './landMask';
 import { landAndDangers } from './landTest';
 import { lngAt } from './shoresByBlock';
 
@@ -135,12 +145,11 @@ function cutCell(mask: LandMask, row: number, col: number): Water[] {
     col / 10 - 180,
     (col + 1) / 10 - 180,
   ];
-  const { starts, shore } = blockAt(mask, blockOf(row, col));
-  const cell = cellOf(row, col);
+  const block = blockAt(mask, blockOf(row, col));
   const pieces: Piece[] = [];
   const lats = [north];
-  for (let i = starts[cell] as number; i < (starts[cell + 1] as number); i++) {
-    const piece = Array.from(shore.subarray(i * 4, i * 4 + 4)) as Piece;
+  for (const segment of segmentsInCell(block, row, col)) {
+    const piece = Array.from(block.corners.subarray(segment, segment + 4)) as Piece;
     const [x1, y1, x2, y2] = piece;
     pieces.push(piece);
     lats.push(y1, y2);

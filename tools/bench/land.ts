@@ -40,15 +40,15 @@ async function legsNearCoasts(): Promise<Float64Array> {
   return legs;
 }
 
+/** Microseconds for each leg: in the first run, and in the best of four more. */
 function microseconds(legs: Float64Array, work: (...leg: [number, number, number, number]) => unknown) {
-  let best = Number.POSITIVE_INFINITY;
-  for (let run = 0; run < 5; run++) {
+  const [first, ...more] = Array.from({ length: 5 }, () => {
     const start = performance.now();
     for (let i = 0; i < legs.length; i += 4)
       work(legs[i] as number, legs[i + 1] as number, legs[i + 2] as number, legs[i + 3] as number);
-    best = Math.min(best, performance.now() - start);
-  }
-  return (best * 1000) / COUNT;
+    return ((performance.now() - start) * 1000) / COUNT;
+  });
+  return { first: first as number, best: Math.min(...more) };
 }
 
 /** Time to check whether a point lies on land, and whether a leg crosses land. */
@@ -56,8 +56,10 @@ export async function landTest(): Promise<Figure[]> {
   const legs = await legsNearCoasts();
   const [point, leg] = [microseconds(legs, isLand), microseconds(legs, segmentCrossesLand)];
   return [
-    { label: 'a point near a coast', measured: point, atMost: 0.3, unit: 'µs' },
-    { label: 'a leg of up to 60 NM', measured: leg, atMost: 1, unit: 'µs' },
+    // Each block of the coast is indexed at the first look at it. The first run does that for all coasts of the world.
+    { label: 'indexing all coasts', measured: point.first - point.best, unit: 's' },
+    { label: 'a point near a coast', measured: point.best, atMost: 0.3, unit: 'µs' },
+    { label: 'a leg of up to 60 NM', measured: leg.best, atMost: 1, unit: 'µs' },
   ];
 }
 
@@ -70,7 +72,7 @@ const PASSAGES = {
   'Lisbon to Cape Town': [38.68, -9.2, -33.917, 18.417],
 } as const;
 
-/** Time to find the way round land for each of these passages. */
+/** Time to find the way round land for each of these passages, the first time. Only the coasts are indexed if `landTest` has run before. */
 export async function wayRoundLand(): Promise<Figure[]> {
   await ensureLandLoaded();
   return Object.entries(PASSAGES).map(([label, [lat1, lng1, lat2, lng2]]) => {

@@ -6,6 +6,6 @@ export async function loadCoast(): Promise<Uint8Array> {
   if (import.meta.env.SSR) return (await import('../../../common/land/readLand')).readCoast();
   const response = await fetch(landUrl);
   if (!response.ok || !response.body) throw new Error(`land.bin: HTTP ${response.status}`);
-  const unpacked = new Response(response.body.pipeThrough(new DecompressionStream('deflate-raw')));
+  const unpacked = new Response(response.body.pipeThrough(new DecompressionStream('gzip')));
   return new Uint8Array(await unpacked.arrayBuffer());
 }

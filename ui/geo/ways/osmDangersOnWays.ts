@@ -35,7 +35,7 @@ function isNearCoast(lat: number, lng: number): boolean {
   return [-1, 0, 1].some((north) =>
     [-1, 0, 1].some((east) => {
       const col = colOf(foldLongitude(lng + east) + 0.5);
-      return blockAt(landMask(), blockOf(rowOf(lat + north + 0.5), col)).shore.length > 0;
+      return blockAt(landMask(), blockOf(rowOf(lat + north + 0.5), col)).corners.length > 0;
     }),
   );
 }
