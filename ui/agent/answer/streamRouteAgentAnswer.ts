@@ -9,18 +9,13 @@ import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUse
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
-import {
-  agentContextNow,
-  asksAboutPassage,
-  buildCurrentContextSection,
-  passageSource,
-  verdictLine,
-} from './agentContext';
+import { agentContextNow, buildCurrentContextSection, verdictLine } from './agentContext';
 import { askedDepartures, withSubject } from './askedDepartures';
 import { fitToWindow } from './fitToWindow';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
 import { gatherVerifiedFacts } from './routeAgentTools';
+import { verdictSources } from './verdictSources';
 
 /** Timeout of the model's tool calls, which are slow without a graphics card. */
 const TOOLS_TIMEOUT_MS = 45_000;
@@ -99,11 +94,13 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
     nearby,
   });
   showFound(knowledge);
-  // Whatever the model says, who asks whether to leave gets the program's verdict.
-  const way = context.activeRoute?.waypoints ?? [];
-  const asked = withSubject(text, askedBefore);
-  const passages = (await asksAboutPassage(asked, { namesDeparture, way })) ? await judging : [];
-  const verdicts = passages.map((now) => passageSource(now, { namesDeparture, language }));
+  const verdicts = await verdictSources({
+    asked: withSubject(text, askedBefore),
+    way: context.activeRoute?.waypoints ?? [],
+    judging,
+    namesDeparture,
+    language,
+  });
   const sources = [...verdicts, ...knowledge];
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
