@@ -148,6 +148,9 @@ test('a follow-up is about leaving if the question before was', () => {
   expect(ask('And on Friday?', 'Can I leave now?', 'And tomorrow?')).toEqual([
     utcText(at('2027-01-01T06:00')),
   ]);
+  expect(ask('Can I leave at 18:00?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T18:00']);
+  expect(ask('Et à 18 h ?', 'Quels ports à Malte ?', 'On part samedi ?')).toEqual(['2027-01-02T18:00']);
+  expect(ask('And at 18:00?', 'Is Saturday OK?')).toEqual(['2027-01-02T18:00']);
   expect(ask('Are you sure?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T06:00']);
   expect(ask('And tomorrow?', 'Can I leave now?', 'Which harbours are there in Malta?')).toEqual([]);
 });

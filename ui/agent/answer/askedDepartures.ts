@@ -35,10 +35,15 @@ function wordsOnLeaving(question: string): string {
 const isFollowUp = (question: string) =>
   FOLLOW_UP.test(plainWords(question)) && topicOf(question) === 'passages';
 
-/** A question together with the one that it goes on with, if it is a follow-up. */
+/**
+ * A question together with the one that it goes on with, if it is a follow-up. One about leaving goes on only with another one about
+ * leaving: "Do we leave on Saturday?" can follow on anything.
+ */
 export function withSubject(question: string, askedBefore: readonly string[]): string {
-  const subject = [...askedBefore, question].findLast((asked) => !isFollowUp(asked)) ?? question;
-  return subject === question ? question : `${subject}\n${question}`;
+  const subject = askedBefore.findLast((asked) => asksToLeave(asked) || !isFollowUp(asked)) ?? askedBefore[0];
+  const goesOn =
+    subject !== undefined && isFollowUp(question) && (asksToLeave(subject) || !asksToLeave(question));
+  return goesOn ? `${subject}\n${question}` : question;
 }
 
 /**
@@ -56,9 +61,9 @@ export function askedDepartures(
   const asked = withSubject(question, askedBefore);
   if (!asksToLeave(asked) && topicOf(asked) !== 'passages') return [];
   const words = wordsOnLeaving(question);
-  // "And at 18:00?" after "Can I leave on Saturday?"
-  const wordsBefore =
-    asked === question || namesDay(words) ? '' : askedBefore.map(wordsOnLeaving).findLast(namesDay);
+  // "And at 18:00?" or "Can I leave at 18:00?" after "Can I leave on Saturday?"
+  const goesOn = asked !== question || asksToLeave(askedBefore.at(-1) ?? '');
+  const wordsBefore = goesOn && !namesDay(words) ? askedBefore.map(wordsOnLeaving).findLast(namesDay) : '';
   const times = timesIn(words, { nowMs, plannedMs, wordsBefore });
   // "Are you sure?" is about the departure of the question before.
   if (times.length === 0 && asked !== question && !namesDay(words))
