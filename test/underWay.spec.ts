@@ -82,6 +82,11 @@ test('the departure chosen in the planner is that of the printed briefing, and h
   await page.getByRole('menuitem', { name: 'Add waypoint' }).click();
   await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
   await expect(chart.getByText(`${departure} · WAIT`)).toBeVisible();
+  await routesTab(page, 'Routing').click();
+  await page.getByRole('tab', { name: 'Planner' }).click();
+  const changed = page.getByRole('listitem').filter({ hasText: departure });
+  await changed.getByRole('button', { name: departure }).click();
+  await expect(chart.getByText(`${departure} · WAIT`)).toBeVisible();
 
   // The compared departures aren't for the way back.
   await routesTab(page, 'Route').click();

@@ -84,7 +84,15 @@ export const chat = defineTexts({
     'For the planned departure, {{departure}}. To ask about another one, say when: "tomorrow", "at 18:00".',
     'Pour le départ prévu, {{departure}}. Pour un autre, dites quand : « demain », « à 18 h ».',
   ],
-  yourPassage: ['Your active route', 'Votre route active'],
+  yourPassage: [
+    'The program’s verdict on your active route',
+    'Le verdict du programme sur votre route active',
+  ],
+  noVerdict: ['The program has no verdict on this', 'Le programme n’a pas de verdict là-dessus'],
+  howToGetVerdict: [
+    'It judges only the active route. Draw yours on the chart with its departure, then ask again.',
+    'Il ne juge que la route active. Tracez la vôtre sur la carte, avec son départ, puis reposez la question.',
+  ],
   passageTimes: [
     'Leaving {{departure}}, {{nm}} NM in {{hours}}, arrival {{arrival}}',
     'Départ {{departure}}, {{nm}} NM en {{hours}}, arrivée {{arrival}}',

@@ -568,6 +568,7 @@ export const departures = defineTexts({
     'Planned, along the route as you changed it',
     'Prévu, sur la route que vous avez modifiée',
   ],
+  takeComputed: ['Take the computed way: {{verdict}}', 'Reprendre le tracé calculé : {{verdict}}'],
   noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
   galeMeasured: [
     'The boat measures more wind than was forecast: see the instruments',

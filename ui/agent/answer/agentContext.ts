@@ -4,7 +4,6 @@ import type { JudgedPassage } from '../../ahead/watch/checkPassageAhead';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
-import type { FoundPassage } from '../../core/kit/createConversation';
 import { pause } from '../../core/net/pause';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { useReckoning } from '../../core/session/useReckoning';
@@ -17,9 +16,6 @@ import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSele
 import { verdicts } from '../../routing/texts';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { chat } from '../agentTexts';
-import { asksForShelter } from '../knowledge/asksForShelter';
-import { foldedWords, mentionsIn } from '../knowledge/namedPlaces';
-import { asksToLeave } from './askedDepartures';
 import { distanceByWaterNm } from './distanceByWater';
 
 /** The sailor's situation at the time of a question: boat, active route, chart and forecast. */
@@ -131,7 +127,7 @@ export function verdictLine(judged: IsochroneDepartureWindow, language: ContentL
 }
 
 /** "Leaving Sat 26 Dec 00:20 UTC, 45 NM in 14h10, arrival Sat 26 Dec 14:30 UTC" */
-function timesText({ passage }: JudgedPassage, language: ContentLanguage): string {
+export function timesText({ passage }: JudgedPassage, language: ContentLanguage): string {
   const { departureMs, distanceNm } = passage;
   return textsIn(language)(chat.passageTimes, {
     departure: dayAndClockText(departureMs, language),
@@ -141,31 +137,10 @@ function timesText({ passage }: JudgedPassage, language: ContentLanguage): strin
   });
 }
 
-const ABOUT_PASSAGE = /\b(arriv\w*|eta|on the way|my (route|passage)|en route|ma (route|traversee))\b/;
-
-/** Whether a question can only be about the active route: about leaving, arriving or the way, without a place. */
-export const asksAboutPassage = async (question: string, namesDeparture: boolean): Promise<boolean> =>
-  (namesDeparture || asksToLeave(question) || ABOUT_PASSAGE.test(foldedWords(question).join(' '))) &&
-  !asksForShelter(question) &&
-  (await mentionsIn(question)).length === 0;
-
-interface Asked {
+export interface Asked {
   /** Whether the passages are those of departures which the question names, and not of the planned one. */
   namesDeparture: boolean;
   language: ContentLanguage;
-}
-
-/** The active route's passage as a source, for an answer without a language model. */
-export function passageSource(now: JudgedPassage, { namesDeparture, language }: Asked): FoundPassage {
-  const t = textsIn(language);
-  const { departureMs, isUnderWay } = now.passage;
-  const departure = dayAndClockText(departureMs, language);
-  const lines = [
-    ...(namesDeparture || isUnderWay ? [] : [t(chat.asPlanned, { departure })]),
-    verdictLine(now.judged, language).replaceAll('**', ''),
-    timesText(now, language),
-  ];
-  return { section: t(chat.yourPassage), text: lines.join('\n') };
 }
 
 /** Returns the sailor's situation as a section of the prompt, with the verdict on the active route. */

@@ -74,6 +74,7 @@ test.each([
   ['Prendre la mer à 7 h ?', '2026-12-31T07:00'], // "mer" can also be Wednesday
   ['Can I leave tommorow at 18:00?', '2026-12-31T18:00'],
   ['Can I leave the 5th at 8?', '2027-01-05T08:00'],
+  ['Can we leave on January 2nd at 8?', '2027-01-02T08:00'], // no 2 knots
   ['Can I leave tomorrow at quarter past six?', '2026-12-31T06:15'],
   ['Can I leave at ten to seven?', '2026-12-31T06:50'],
   ['Partir cette nuit à 2 h du matin ?', '2026-12-31T02:00'],
@@ -109,6 +110,7 @@ test.each([
   'Which marina has diesel tomorrow?',
   'Can I leave before the next full moon?',
   'Can I leave next week at 18:00?',
+  'Can I leave in March at 18:00?',
   'Can I leave on 2/1 at 18:00?',
   'Can I leave on 02.01.2027 at 18:00?',
   'Can I leave on Saturday week?',
@@ -146,5 +148,9 @@ test('a follow-up is about leaving if the question before was', () => {
   expect(ask('And on Friday?', 'Can I leave now?', 'And tomorrow?')).toEqual([
     utcText(at('2027-01-01T06:00')),
   ]);
+  expect(ask('Can I leave at 18:00?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T18:00']);
+  expect(ask('Et à 18 h ?', 'Quels ports à Malte ?', 'On part samedi ?')).toEqual(['2027-01-02T18:00']);
+  expect(ask('And at 18:00?', 'Is Saturday OK?')).toEqual(['2027-01-02T18:00']);
+  expect(ask('Are you sure?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T06:00']);
   expect(ask('And tomorrow?', 'Can I leave now?', 'Which harbours are there in Malta?')).toEqual([]);
 });

@@ -32,6 +32,20 @@ function wordsOnLeaving(question: string): string {
   return namesDay(onLeaving) ? onLeaving : [onLeaving, ...others].join(' ');
 }
 
+const isFollowUp = (question: string) =>
+  FOLLOW_UP.test(plainWords(question)) && topicOf(question) === 'passages';
+
+/**
+ * A question together with the one that it goes on with, if it is a follow-up. One about leaving goes on only with another one about
+ * leaving: "Do we leave on Saturday?" can follow on anything.
+ */
+export function withSubject(question: string, askedBefore: readonly string[]): string {
+  const subject = askedBefore.findLast((asked) => asksToLeave(asked) || !isFollowUp(asked)) ?? askedBefore[0];
+  const goesOn =
+    subject !== undefined && isFollowUp(question) && (asksToLeave(subject) || !asksToLeave(question));
+  return goesOn ? `${subject}\n${question}` : question;
+}
+
 /**
  * The departures that a question names, as in "Is it safe to leave tomorrow?", or in "And on Friday?" after such a question: several if
  * it compares them. None if it names none, or only in words that aren't known: the answer then says that it is about the planned one.
@@ -44,14 +58,20 @@ export function askedDepartures(
     askedBefore,
   }: { nowMs: number; plannedMs: number | null; askedBefore: readonly string[] },
 ): number[] {
-  const subject =
-    [...askedBefore, question].findLast((asked) => !FOLLOW_UP.test(plainWords(asked))) ?? question;
-  if (!asksToLeave(subject) && topicOf(subject) !== 'passages') return [];
+  const asked = withSubject(question, askedBefore);
+  if (!asksToLeave(asked) && topicOf(asked) !== 'passages') return [];
   const words = wordsOnLeaving(question);
-  // "And at 18:00?" after "Can I leave on Saturday?"
-  const wordsBefore =
-    subject === question || namesDay(words) ? '' : askedBefore.map(wordsOnLeaving).findLast(namesDay);
+  // "And at 18:00?" or "Can I leave at 18:00?" after "Can I leave on Saturday?"
+  const goesOn = asked !== question || asksToLeave(askedBefore.at(-1) ?? '');
+  const wordsBefore = goesOn && !namesDay(words) ? askedBefore.map(wordsOnLeaving).findLast(namesDay) : '';
   const times = timesIn(words, { nowMs, plannedMs, wordsBefore });
+  // "Are you sure?" is about the departure of the question before.
+  if (times.length === 0 && asked !== question && !namesDay(words))
+    return askedDepartures(askedBefore.at(-1) ?? '', {
+      nowMs,
+      plannedMs,
+      askedBefore: askedBefore.slice(0, -1),
+    });
   const departures = times.map((departureMs) => departureOf({ departureMs }, nowMs));
   return [...new Set(departures)].sort((a, b) => a - b);
 }

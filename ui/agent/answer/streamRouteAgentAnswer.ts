@@ -9,18 +9,13 @@ import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUse
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
-import {
-  agentContextNow,
-  asksAboutPassage,
-  buildCurrentContextSection,
-  passageSource,
-  verdictLine,
-} from './agentContext';
-import { askedDepartures } from './askedDepartures';
+import { agentContextNow, buildCurrentContextSection, verdictLine } from './agentContext';
+import { askedDepartures, withSubject } from './askedDepartures';
 import { fitToWindow } from './fitToWindow';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
 import { gatherVerifiedFacts } from './routeAgentTools';
+import { verdictSources } from './verdictSources';
 
 /** Timeout of the model's tool calls, which are slow without a graphics card. */
 const TOOLS_TIMEOUT_MS = 45_000;
@@ -92,21 +87,24 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const contextSection = judging.then((passages) =>
     buildCurrentContextSection(context, passages, { namesDeparture, language }),
   );
-  const sources = await findKnowledge(text, language, {
+  const knowledge = await findKnowledge(text, language, {
     earlierQuestions,
     namesDeparture,
     near: context.boat ?? context.mapCenter,
     nearby,
   });
+  showFound(knowledge);
+  const verdicts = await verdictSources({
+    asked: withSubject(text, askedBefore),
+    way: context.activeRoute?.waypoints ?? [],
+    judging,
+    namesDeparture,
+    language,
+  });
+  const sources = [...verdicts, ...knowledge];
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
-  if (!(await isLlmReachable())) {
-    if (await asksAboutPassage(text, namesDeparture)) {
-      const passages = await judging;
-      showFound([...passages.map((now) => passageSource(now, { namesDeparture, language })), ...sources]);
-    }
-    throw new TypeError('No language model answers');
-  }
+  if (!(await isLlmReachable())) throw new TypeError('No language model answers');
   const release = await acquireModel(signal);
   try {
     const windowTokens = await getLlmContextSize(signal);

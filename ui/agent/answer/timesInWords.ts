@@ -8,9 +8,9 @@ import { foldedWords } from '../knowledge/namedPlaces';
 
 const MINUTE_MS = 60_000;
 
-/** "6.5 knots" is no time of day. */
+/** "6.5 knots" is no time of day. "12nd" is 12 knots in French, but "2nd" and "22nd" are days. */
 const AMOUNT =
-  /\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb|nds?|bft|beaufort)\b/g;
+  /(?!2?2nd\b)\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb|nds?|bft|beaufort)\b/g;
 
 const NUMBERS: readonly [RegExp, number][] = [
   [/\b(one|an?(?= (hour|day|week))|une?(?= (heure|jour|semaine)))\b/g, 1],
@@ -115,6 +115,9 @@ const DATE = new RegExp(
   `\\b(?:(\\d+)(?: (?:st|nd|rd|th|er))?(?: of)? (${monthWords.join('|')})|(${monthWords.join('|')}) (\\d+)|(?:on the|le) (\\d+)(?! (?:h|am|pm)\\b)|(\\d+) (?:st|nd|rd|th))\\b`,
 );
 
+/** "in March", without a day */
+const SOME_MONTH = new RegExp(`\\b(?:in|en) (?:${monthWords.join('|')})\\b`);
+
 /** How many days ahead a date is. Null without one. */
 function daysUntilDate(text: string, now: Date): number | null {
   const [, dayBefore, monthAfter, monthBefore, dayAfter, ...dayOnly] = DATE.exec(text) ?? [];
@@ -189,7 +192,16 @@ function clockIn(text: string): Clock | undefined {
   return [hours + (half === 'pm' ? 12 : hoursLater(hours, Math.max(0, ...parts))), Number(minutes)];
 }
 
-const DAYS = [NOW, IN_HOURS, UNKNOWN_DAY, LATER, DATE, ...DAYS_AHEAD.map(([words]) => words), ...WEEKDAYS];
+const DAYS = [
+  NOW,
+  IN_HOURS,
+  UNKNOWN_DAY,
+  SOME_MONTH,
+  LATER,
+  DATE,
+  ...DAYS_AHEAD.map(([words]) => words),
+  ...WEEKDAYS,
+];
 
 /** Whether `plainWords` name a day, known or not, and not only a time of day. */
 export const namesDay = (words: string) => DAYS.some((day) => day.test(words));
@@ -209,7 +221,7 @@ export function timesIn(
   { nowMs, plannedMs, wordsBefore = '' }: { nowMs: number; plannedMs: number | null; wordsBefore?: string },
 ): number[] {
   const allWords = `${words} ${wordsBefore}`;
-  if (UNKNOWN_DAY.test(allWords)) return [];
+  if (UNKNOWN_DAY.test(allWords) || SOME_MONTH.test(allWords)) return [];
   const isUtc = UTC.test(words);
   const offsetMs = (timeMs: number) => (isUtc ? new Date(timeMs).getTimezoneOffset() * MINUTE_MS : 0);
   // A date whose local fields are those of the zone that the words name: in UTC the day can be another one, too.

@@ -1,5 +1,5 @@
 import { maxBy } from '../../../common/maxBy';
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import { haversineNm, type LatLng, pathLengthNm } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
 import { type AreaName, areaOf } from '../../catalogue/areas';
 import { ROUTES } from '../../catalogue/passages';
@@ -271,6 +271,23 @@ const ARTICLES = new Set(['the', 'la', 'le', 'les', 'l']);
 function harbourPlace(harbour: BuiltInPoi) {
   const country = guideFor(harbour.country, harbour)?.country.id;
   return { harbour, areas: areasNear([harbour]), countries: country ? [country] : [] };
+}
+
+/** A way of this length crosses an ocean. */
+const OCEAN_CROSSING_NM = 500;
+
+/** Whether a named place belongs to a way: a harbour near its waypoints, the country of one of its ends, or the ocean that it crosses. */
+export function isOnWay({ harbour, countries, oceans, isWide }: NamedPlace, way: readonly LatLng[]): boolean {
+  const milesTo = (place: LatLng) => (end: LatLng) => haversineNm(place.lat, place.lng, end.lat, end.lng);
+  if (harbour) return way.map(milesTo(harbour)).some((nm) => nm <= NEAR_END_NM);
+  if ((isWide || oceans.length > 0) && pathLengthNm(way) < OCEAN_CROSSING_NM) return false;
+  if (oceans.length > 0) return true;
+  const nearestHarbours = [way.slice(0, 1), way.slice(-1)].flatMap(([end]) =>
+    end ? (maxBy(SEASEEK_POIS, (poi) => -milesTo(end)(poi)) ?? []) : [],
+  );
+  return nearestHarbours
+    .flatMap((nearest) => harbourPlace(nearest).countries)
+    .some((id) => countries.includes(id));
 }
 
 /**

@@ -47,7 +47,7 @@ test.each([
     'Peut-il me prévenir du mauvais temps ?',
   ],
   ['agent/72-agent 1', 'Can I ask about a passage?', 'Puis-je poser une question sur une traversée ?'],
-  ['agent/72-agent 3', 'Can it describe my route in words?', 'Peut-il décrire ma route en mots ?'],
+  ['agent/72-agent 4', 'Can it describe my route in words?', 'Peut-il décrire ma route en mots ?'],
   ['geo/44-climate 1', 'What wind can I expect in June?', 'Quel vent attendre en juin ?'],
   ['safety/63-watch 2', 'How do I plan the watches of my crew?', 'Comment planifier les quarts ?'],
   [

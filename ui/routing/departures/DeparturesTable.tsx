@@ -103,7 +103,8 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
       ? departureMs
       : null;
   });
-  const isRouteChanged = useIsRouteChanged(changes);
+  const routeMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
+  const changedMs = useIsRouteChanged(changes) ? routeMs : null;
   const bestReason = best && reasonText(best, t);
   const isElsewhere = best && !windows.some((window) => isSameDeparture(window, best));
   const values = {
@@ -138,20 +139,26 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
       )}
       <Section title={t(texts.matrixTitle)}>
         <ul className={styles.cards}>
-          {isRouteChanged && <ChangedRouteCard windows={windows} />}
-          {windows.map((window) => (
-            <DepartureCard
-              key={window.departureTime.getTime()}
-              window={window}
-              isBest={isSameDeparture(window, best) && window.verdict !== 'WAIT'}
-              isPast={hasPassed(window, now)}
-              planned={window.departureTime.getTime() === plannedMs ? texts.planned : null}
-              isChosen={window === chosen}
-              onChoose={onChoose && (() => onChoose(window))}
-              canLeave={!isSearching}
-              onLeave={changes.includes('routeChanged') ? undefined : () => onLeave(window)}
-            />
-          ))}
+          {windows.map((window) => {
+            const departureMs = window.departureTime.getTime();
+            const isPlanned = departureMs === plannedMs;
+            const isPast = hasPassed(window, now);
+            const canLeave = !isPlanned && !isPast && window.score > 0 && window.verdict !== 'WAIT';
+            const Departure = departureMs === changedMs ? ChangedRouteCard : DepartureCard;
+            return (
+              <Departure
+                key={departureMs}
+                window={window}
+                isBest={isSameDeparture(window, best) && window.verdict !== 'WAIT'}
+                isPast={isPast}
+                planned={isPlanned ? texts.planned : null}
+                isChosen={window === chosen}
+                onChoose={onChoose && (() => onChoose(window))}
+                isSearching={isSearching}
+                onLeave={canLeave && !changes.includes('routeChanged') ? () => onLeave(window) : undefined}
+              />
+            );
+          })}
         </ul>
       </Section>
       <p className={kit.note}>{uncheckedDangers(best?.route ?? {}, language)}</p>
@@ -159,12 +166,21 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   );
 }
 
-/** The planned departure along the route as the sailor has changed it, if it is one of the compared ones. */
-function ChangedRouteCard({ windows }: { windows: readonly ShownDeparture[] }) {
+/** The planned departure along the route as the sailor has changed it, with the verdict that chart and briefing give. */
+function ChangedRouteCard(props: DepartureCardProps) {
+  const t = useText();
   const judged = useJudgedPassage();
-  if (!judged || !windows.some((window) => isSameDeparture(window, judged))) return null;
-  const isPast = hasPassed(judged, Date.now());
-  return <DepartureCard window={judged} isBest={false} isPast={isPast} planned={texts.plannedAsChanged} />;
+  const { color, verdict } = props.window;
+  if (!judged) return <DepartureCard {...props} />;
+  return (
+    <DepartureCard
+      {...props}
+      window={{ ...judged, ...(color && { color }) }}
+      isBest={false}
+      planned={texts.plannedAsChanged}
+      leaveLabel={t(texts.takeComputed, { verdict: t(verdicts[verdict]) })}
+    />
+  );
 }
 
 /** The range of arrivals in the ensemble, if it was computed for this departure. */
@@ -187,16 +203,19 @@ interface DepartureCardProps {
   isPast: boolean;
   /** Tells that the active route is the passage of this departure; null if it isn't. */
   planned: Text | null;
-  isChosen?: boolean;
-  onChoose?: () => void;
-  /** False during a search, which this would end. */
-  canLeave?: boolean;
-  onLeave?: () => void;
+  isChosen: boolean;
+  onChoose: (() => void) | undefined;
+  /** Whether a search runs, which planning a departure would end. */
+  isSearching: boolean;
+  /** Plans the departure, if it can be chosen. */
+  onLeave: (() => void) | undefined;
+  leaveLabel?: string;
 }
 
 function DepartureCard(props: DepartureCardProps) {
-  const { window, isBest, isPast, planned, isChosen = false, onChoose, canLeave, onLeave } = props;
+  const { window, isBest, isPast, planned, isChosen, onChoose, isSearching, onLeave } = props;
   const t = useText();
+  const { leaveLabel = t(texts.leaveThen) } = props;
   const withShownSafety = useShownSafety();
   const { departureTime, verdict, score, color } = window;
   const confidence = confidenceIn(window);
@@ -262,17 +281,11 @@ function DepartureCard(props: DepartureCardProps) {
             ))}
           </dl>
         )}
-        {planned ? (
-          <span className={kit.soft}>{t(planned)}</span>
-        ) : (
-          onLeave &&
-          route &&
-          !isPast &&
-          verdict !== 'WAIT' && (
-            <Button size="xs" disabled={!canLeave} onClick={onLeave}>
-              {t(texts.leaveThen)}
-            </Button>
-          )
+        {planned && <span className={kit.soft}>{t(planned)}</span>}
+        {onLeave && (
+          <Button size="xs" disabled={isSearching} onClick={onLeave}>
+            {leaveLabel}
+          </Button>
         )}
       </Card>
     </li>

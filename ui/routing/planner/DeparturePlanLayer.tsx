@@ -47,10 +47,10 @@ function ComparedPassages({ changedRoute }: { changedRoute: ShownDeparture | nul
     const compared: ShownDeparture[] = best && !isCompared ? [...ofPlan, best] : ofPlan;
     return compared.map((entry) => {
       const { departureTime, color = BEST_COLOR } = entry;
-      const isChanged = chosen === null && changedRoute?.departureTime.getTime() === departureTime.getTime();
+      const isChanged = changedRoute?.departureTime.getTime() === departureTime.getTime();
       return { ...(isChanged ? changedRoute : entry), color };
     });
-  }, [ofPlan, best, isCompared, chosen, changedRoute]);
+  }, [ofPlan, best, isCompared, changedRoute]);
   const selected = shownEntry(entries, best, chosen, plannedMs);
   const draw = useCallback(
     (group: LayerGroup) => {

@@ -26,7 +26,6 @@ import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
 import type { Advice } from '../departures/rankedDepartures';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
-import { useIsRouteChanged } from '../departures/useIsRouteChanged';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { ResultWarnings } from '../panel/ResultWarnings';
 import { RunStatus } from '../panel/RunStatus';
@@ -132,10 +131,6 @@ function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
   const departures = useDeparturesNow();
   const { ofPlan: entries, planChanges: changes, best } = departures;
   const plannedMs = useUserRoutes(plannedDeparture);
-  const isRouteChanged = useIsRouteChanged(changes);
-  const shown = entries[shownEntry(entries, best, selectedIndex, plannedMs)];
-  // The planned departure then has a card of its own.
-  const isReplaced = isRouteChanged && selectedIndex === null && shown?.departureTime.getTime() === plannedMs;
   const isUpToDate = changes.length === 0;
   const forecastAt = plan.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
@@ -151,7 +146,7 @@ function PlanResult({ plan, isComputing, waypoints }: PlanResultProps) {
         requestedCount={plan.departures.length}
         changes={changes}
         isClimate={plan.isClimate}
-        chosen={isReplaced ? undefined : shown}
+        chosen={entries[shownEntry(entries, best, selectedIndex, plannedMs)]}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
         onLeave={(entry) => void leaveThen(entry, plan, t)}
         onAgain={
