@@ -4,7 +4,7 @@ import { withClosedAreas } from './closedAreas';
 import { separateRings } from './joinedRings';
 import { landMaskOf } from './landBlock';
 import { isLandIn, type LandMask } from './landMask';
-import { openLand } from './packedLand';
+import { OVERVIEW_DEG, openLand } from './packedLand';
 import { meetsShore } from './shoresNear';
 
 /** Signature of `isLand`, for code that can run with a substitute while the land isn't loaded. */
@@ -30,6 +30,7 @@ export interface LandData {
 /** What this thread has, with what was made of it. */
 let data: LandData | null = null;
 let land: LandMask | null = null;
+let isLandInOverview: LandTest | null = null;
 let closedWater: LandMask | null = null;
 
 /** Sets the land of this thread. A worker gets it from the page, which posts `landData()`. */
@@ -37,6 +38,7 @@ export function adoptLand(adopted: LandData) {
   data = adopted;
   const coast = openLand(adopted.coast);
   land = landMaskOf(coast, coast.lakes);
+  isLandInOverview = coast.isLandInOverview;
   closedWater = null;
 }
 
@@ -64,6 +66,13 @@ export function landAndDangers(): LandMask {
 export function isLand(lat: number, lng: number): boolean {
   return isLandIn(landMask(), lat, lng);
 }
+
+/**
+ * The land test for drawing a view that tests places `stepDeg` apart. For steps of some miles it knows the coast only to some miles, but
+ * doesn't index the shores of a whole continent first, which takes a second.
+ */
+export const landTestFor = (stepDeg: number): LandTest =>
+  stepDeg < OVERVIEW_DEG ? isLand : loaded(isLandInOverview);
 
 /**
  * Whether a leg starts on land or crosses any. The leg is a straight line in latitude and longitude, the short way round the

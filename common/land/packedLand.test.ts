@@ -30,4 +30,9 @@ test('packed shores come back whole, and each block has those that touch it', ()
   expect(blockAt(51, -3)).toEqual({ segments: 4, isLand: true, hasShore: true }); // the lake
   expect(blockAt(51, -2)).toEqual({ segments: 0, isLand: true, hasShore: false });
   expect(blockAt(10, 179)).toEqual({ segments: 3, isLand: false, hasShore: true });
+
+  expect(land.isLandInOverview(50.98, -2.91)).toBe(true);
+  expect(land.isLandInOverview(50.98, 357.09)).toBe(true); // the same place, on the next copy of the chart
+  expect(land.isLandInOverview(51.5, -2.5)).toBe(false); // the lake
+  expect(land.isLandInOverview(52.41, -0.49)).toBe(false); // the sea beside the island
 });

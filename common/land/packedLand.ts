@@ -1,19 +1,28 @@
+import { foldLongitude } from '../sphere';
 import { joinedRings } from './joinedRings';
 import { isLakeShore } from './lakes';
+import { landMaskOf } from './landBlock';
+import { colOf, isLandIn, rowOf } from './landMask';
 import type { Ring } from './landRings';
 import { BLOCK_COLS, BLOCKS, eachBlockOn, type ShoresByBlock, sortShores } from './shoresByBlock';
 
 // The built-in coastline as bytes, by blocks of one degree: a program reads only those that it needs.
 //
 // First come the shores of lakes; then what is land, as the numbers of blocks at sea and on land in turn, by their reference points; then
-// the number of bytes of each block, and at last these. A block has the shores within it. Of a shore that leaves it, it has each stretch,
-// with the corner before and after. Numbers take seven bits a byte, the lowest first; the sign is the lowest bit.
+// the number of bytes of each block, the blocks, and at last what is land in the overview, as numbers of cells. A block has the shores
+// within it. Of a shore that leaves it, it has each stretch, with the corner before and after. Numbers take seven bits a byte, the lowest
+// first; the sign is the lowest bit.
 
 /** The coastline's grid: 11 m from south to north. No multiple of ten, so that shores don't lie on the edges of the land mask's cells. */
 export const UNITS_PER_DEG = 10_007;
 
 /** A ring on the grid, as alternating longitudes and latitudes, without its first point again at the end. */
 export type GridRing = readonly number[];
+
+/** The overview has the land at the centre of each cell of this size, by rows from the south. */
+export const OVERVIEW_DEG = 0.1;
+const OVERVIEW_COLS = 3600;
+const OVERVIEW_CELLS = 1800 * OVERVIEW_COLS;
 
 /** What a block has of a shore. */
 const PART = { whole: 0, start: 1, further: 2 };
@@ -45,7 +54,16 @@ function writer() {
         last[axis] = corners[i + axis] as number;
       }
   };
-  return { bytes, put, putCorners };
+  /** What is land, 1, and what isn't, 0: the lengths of the runs of each in turn, beginning with 0. */
+  const putLand = (isLand: Uint8Array) => {
+    for (let [start, value] = [0, 0]; start < isLand.length; value = 1 - value) {
+      const next = isLand.indexOf(1 - value, start);
+      const end = next < 0 ? isLand.length : next;
+      put(end - start);
+      start = end;
+    }
+  };
+  return { bytes, put, putCorners, putLand };
 }
 
 /** The south-western corner of a block. */
@@ -94,19 +112,14 @@ function stretchesByBlock(rings: readonly GridRing[]): Stretch[][] {
 }
 
 export function packLand(rings: readonly GridRing[]): Uint8Array {
-  const { bytes, put, putCorners } = writer();
+  const { bytes, put, putCorners, putLand } = writer();
   const closed = rings.map((ring) => [...ring, ...ring.slice(0, 2)]);
   const lakes = closed.filter(isLakeShore);
   put(lakes.length);
   for (const lake of lakes) putCorners(lake, [0, 0]);
 
-  const { depths } = sortShores(closed.map((ring) => Float32Array.from(ring, degrees)));
-  const onLand = depths.map((depth) => (depth === 0 ? 0 : 1));
-  for (let [block, isLand] = [0, 0]; block < BLOCKS; isLand = 1 - isLand) {
-    const end = onLand.indexOf(1 - isLand, block);
-    put((end < 0 ? BLOCKS : end) - block);
-    block = end < 0 ? BLOCKS : end;
-  }
+  const shores = sortShores(closed.map((ring) => Float32Array.from(ring, degrees)));
+  putLand(Uint8Array.from(shores.depths, (depth) => (depth === 0 ? 0 : 1)));
 
   const packed = stretchesByBlock(rings).map((stretches, block) => {
     const { bytes, put, putCorners } = writer();
@@ -120,13 +133,26 @@ export function packLand(rings: readonly GridRing[]): Uint8Array {
     return bytes;
   });
   for (const { length } of packed) put(length);
-  return Uint8Array.from([bytes, ...packed].flat());
+
+  const overview = writer();
+  overview.putLand(overviewOf(shores));
+  return Uint8Array.from([bytes, ...packed, overview.bytes].flat());
+}
+
+function overviewOf(shores: ShoresByBlock): Uint8Array {
+  const mask = landMaskOf(shores);
+  return Uint8Array.from({ length: OVERVIEW_CELLS }, (_, cell) => {
+    const [row, col] = [Math.floor(cell / OVERVIEW_COLS), cell % OVERVIEW_COLS];
+    return Number(isLandIn(mask, (row + 0.5) / 10 - 90, (col + 0.5) / 10 - 180));
+  });
 }
 
 /** The built-in coastline, opened. */
 export interface PackedLand extends ShoresByBlock {
   /** See `lakeAt`. */
   lakes: Float32Array;
+  /** Whether it is land at the centre of the cell that contains a position. Reads no block. */
+  isLandInOverview(lat: number, lng: number): boolean;
   /** All shores. Takes much longer than some blocks. */
   rings(): Ring[];
 }
@@ -164,12 +190,15 @@ export function openLand(bytes: Uint8Array): PackedLand {
     const length = readCorners([0, 0]);
     return Float32Array.from(corners.slice(0, length));
   });
-  const depths = new Int16Array(BLOCKS);
-  for (let [block, isLand] = [0, 0]; block < BLOCKS; isLand = 1 - isLand) {
-    const end = block + next();
-    depths.fill(isLand, block, end);
-    block = end;
-  }
+  const readLand = <Cells extends Int16Array | Uint8Array>(cells: Cells): Cells => {
+    for (let [start, isLand] = [0, 0]; start < cells.length; isLand = 1 - isLand) {
+      const end = start + next();
+      cells.fill(isLand, start, end);
+      start = end;
+    }
+    return cells;
+  };
+  const depths = readLand(new Int16Array(BLOCKS));
   const starts = new Uint32Array(BLOCKS + 1);
   for (let block = 0; block < BLOCKS; block++) starts[block + 1] = (starts[block] as number) + next();
   const first = at;
@@ -192,6 +221,12 @@ export function openLand(bytes: Uint8Array): PackedLand {
     }
   };
 
+  let overview: Uint8Array | null = null;
+  const readOverview = () => {
+    at = first + (starts[BLOCKS] as number);
+    return readLand(new Uint8Array(OVERVIEW_CELLS));
+  };
+
   return {
     depths,
     lakes: joinedRings(lakes),
@@ -206,6 +241,10 @@ export function openLand(bytes: Uint8Array): PackedLand {
             corners[i + 1] as number,
           );
       });
+    },
+    isLandInOverview(lat, lng) {
+      overview ??= readOverview();
+      return overview[rowOf(lat) * OVERVIEW_COLS + colOf(foldLongitude(lng))] === 1;
     },
     rings() {
       const rings: Ring[] = [];

@@ -1,7 +1,6 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leaflet';
 import { useCallback, useEffect, useReducer, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { isLand } from '../../../common/land/landTest';
 import { boxContains, shiftsIntoView } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
@@ -74,7 +73,7 @@ export function WindRoseLayer() {
             continue;
           }
           const selected = zone.id === selectedZoneId;
-          const place = hasLand ? rosePlace(zone, view.zoom, isLand) : { ...zone, isClear: true };
+          const place = hasLand ? rosePlace(zone, view.zoom) : { ...zone, isClear: true };
           if (!place.isClear && !selected && !isNamedZone(zone)) continue;
           const svg = windRoseSvg(data, selected, data.galesPercent, showGaleZones);
           const name = escapeHtml(localize(zone).name);

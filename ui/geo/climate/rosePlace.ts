@@ -1,5 +1,5 @@
 import { RAD } from '../../../common/angles';
-import type { LandTest } from '../../../common/land/landTest';
+import { landTestFor } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 
 const RADIUS_PX = 36;
@@ -24,12 +24,9 @@ const OFFSETS = [
 ];
 
 /** Returns the position near a zone's centre where its rose covers the least land. `isClear` is false if that is still too much. */
-export function rosePlace(
-  { lat, lng }: LatLng,
-  zoom: number,
-  isLand: LandTest,
-): LatLng & { isClear: boolean } {
+export function rosePlace({ lat, lng }: LatLng, zoom: number): LatLng & { isClear: boolean } {
   const lngPerPx = 360 / (256 * 2 ** zoom);
+  const isLand = landTestFor(STEP_PX * lngPerPx);
   const latPerPx = lngPerPx * Math.cos(lat * RAD);
   let best = { lat, lng, land: Number.POSITIVE_INFINITY };
   for (const offset of OFFSETS) {

@@ -1,6 +1,6 @@
 import { type LatLngBounds, type LayerGroup, type Map as LeafletMap, SVGOverlay } from 'leaflet';
 import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
-import { isLand, isLandReady } from '../../../common/land/landTest';
+import { isLandReady, landTestFor } from '../../../common/land/landTest';
 import { type Box, shiftsIntoView } from '../../../common/sphere';
 import { boxOfBounds } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -87,7 +87,7 @@ function openHeatmap(group: LayerGroup, map: LeafletMap) {
       const w = Math.ceil(x / PIXEL_SIZE);
       const h = Math.ceil(y / PIXEL_SIZE);
       painter.paint({ ...field, dataPoints: visiblePoints, view, w, h }, (bytes) => {
-        if (isLandReady()) clearLand(bytes, { w, h, view }, isLand);
+        if (isLandReady()) clearLand(bytes, { w, h, view }, landTestFor((view.east - view.west) / w));
         replaceBy(imageOverlay(bytes, w, h, bounds));
       });
     },

@@ -1,4 +1,4 @@
-import { isLand } from '../../../common/land/landTest';
+import type { LandTest } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 import type { WeatherGrid } from '../passage/weatherGrid';
 import type { Flow } from './motionField';
@@ -8,13 +8,13 @@ import type { MotionLook } from './motionLooks';
 const reverseDirection = (from: number) => from + 180;
 
 /**
- * Returns a function for the movement at a place: null on land, where it is unknown, and where it is too weak to draw. The land
- * data must be loaded.
+ * Returns a function for the movement at a place: null on land, where it is unknown, and where it is too weak to draw.
  */
 export function flowOf(
   grid: WeatherGrid,
   { field, minAmount }: Pick<MotionLook, 'field' | 'minAmount'>,
   timeMs: number,
+  isLand: LandTest,
 ) {
   return ({ lat, lng }: LatLng): Flow | null => {
     let flow: Flow | null = null;

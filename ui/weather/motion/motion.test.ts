@@ -1,14 +1,11 @@
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { RAD } from '../../../common/angles';
 import type { Frame } from '../../core/map/canvas/mercator';
-import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
 import { flowOf } from './flowOf';
 import { CELL_PX, motionField } from './motionField';
 import { createSwarm, moveSwarm } from './swarm';
 import { fade, fadeTable, paintDots, pixelColour } from './trails';
-
-beforeAll(ensureLandLoaded);
 
 /** Sea on both sides of 180°: 20 knots of wind from the west, 3 m of waves from the north, and a gale at 45° S 178° W. */
 const grid = weatherGridFromSummary({
@@ -31,7 +28,11 @@ const grid = weatherGridFromSummary({
 const frame: Frame = { zoom: 4, worldPx: 4096, left: 3900, top: 2300, width: 400, height: 500 };
 
 test('a gale is at its place on the chart, also beyond 180 degrees', () => {
-  const field = motionField(frame, flowOf(grid, { field: 'wind', minAmount: 0.5 }, 0), 1);
+  const field = motionField(
+    frame,
+    flowOf(grid, { field: 'wind', minAmount: 0.5 }, 0, () => false),
+    1,
+  );
   const strongest = field.amounts.indexOf(Math.max(...field.amounts));
   const x = (strongest % field.columns) * CELL_PX + frame.left;
   const y = Math.floor(strongest / field.columns) * CELL_PX + frame.top;
@@ -44,7 +45,11 @@ test.each([
   { field: 'wind', from: 'west', right: 20, down: 0 },
   { field: 'waves', from: 'north', right: 0, down: 3 },
 ] as const)('particles of $field from the $from move away from there', ({ field: element, right, down }) => {
-  const field = motionField(frame, flowOf(grid, { field: element, minAmount: 0.1 }, 0), 1);
+  const field = motionField(
+    frame,
+    flowOf(grid, { field: element, minAmount: 0.1 }, 0, () => false),
+    1,
+  );
   const cell = field.live[0] ?? -1;
   expect([field.right[cell], field.down[cell]]).toEqual([expect.closeTo(right, 3), expect.closeTo(down, 3)]);
 });
