@@ -45,7 +45,7 @@ function lineBeside(path: readonly LatLng[], side: 1 | -1): LatLng[] {
       return { lat: lat + east * scale, lng: lng - (north * scale) / Math.cos(lat * RAD) };
     };
     // A sharp turn has two corners, to keep the distance.
-    return before.north * after.north + before.east * after.east > 0
+    return before.north * after.north + before.east * after.east > -0.5
       ? [beside(before.north + after.north, before.east + after.east)]
       : [beside(before.north, before.east), beside(after.north, after.east)];
   });

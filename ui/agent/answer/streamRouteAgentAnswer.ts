@@ -96,7 +96,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   showFound(knowledge);
   const verdicts = await verdictSources({
     asked: withSubject(text, askedBefore),
-    way: context.activeRoute?.waypoints ?? [],
+    activeRoute: context.activeRoute,
     judging,
     namesDeparture,
     language,

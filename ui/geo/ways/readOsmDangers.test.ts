@@ -75,6 +75,19 @@ test.each([
     kinds: ['rocks'],
   },
   {
+    what: 'more jagged reefs than a search can take, and a rock',
+    elements: [
+      ...Array.from({ length: 6 }, (_, reef) =>
+        line(
+          { natural: 'reef' },
+          ...Array.from({ length: 2000 }, (_, i): [number, number] => [46 + (i % 2) / 100, reef - i / 1e4]),
+        ),
+      ),
+      rock({}),
+    ],
+    kinds: Array(6).fill('rocks'),
+  },
+  {
     what: 'a line longer than OpenStreetMap allows',
     elements: [
       line({ natural: 'reef' }, ...Array.from({ length: 2001 }, (_, i): [number, number] => [46, i / 2001])),

@@ -12,6 +12,8 @@ const MAX_LENGTH = 12e6;
 const SHALLOW_M = 3;
 /** OpenStreetMap has no longer lines. */
 const MAX_POINTS = 2000;
+/** Maximum number of corners of all dangers in a square degree. Like `MAX_DANGERS`, it keeps searches from taking minutes. */
+const MAX_CORNERS = 40_000;
 /** Half the width of the square that is closed around a rock or a beacon. */
 const ROCK_NM = 0.027;
 /** A light or beacon this close to land or a breakwater stands on that, and marks no danger of its own. */
@@ -159,5 +161,10 @@ export function readOsmDangers(answer: string): Danger[] {
   );
   const bySize = [...areas, ...places].map((danger) => ({ danger, size: sizeOf(danger) }));
   bySize.sort((a, b) => b.size - a.size);
-  return bySize.slice(0, MAX_DANGERS).map(({ danger }) => danger);
+  let corners = 0;
+  return bySize.slice(0, MAX_DANGERS).flatMap(({ danger }) => {
+    if (corners + danger.outline.length > MAX_CORNERS) return [];
+    corners += danger.outline.length;
+    return [danger];
+  });
 }
