@@ -18,6 +18,21 @@ test('without a language model the agent answers from the built-in data, with li
   await expect(page.getByRole('button', { name: 'Use as my route' })).toBeVisible();
 });
 
+test('the verdict on the active route is in sight below a question about leaving', async ({ page }) => {
+  await page.setViewportSize({ width: 1400, height: 620 });
+  const { standins } = await openBrivanta(page, { view, stored: roundBrittany });
+  const weather = [{ values: { windKn: 50 } }];
+  standins.setFaults({ languageModel: { cut: true }, openMeteo: { weather } });
+  await page.getByRole('tab', { name: 'Agent' }).click();
+  const question = page.getByRole('textbox', { name: 'Ask about routes' });
+  await question.fill('Best season for Greece?');
+  await question.press('Enter');
+  await expect(page.getByText('No language model answers')).toBeVisible();
+  await question.fill('Can we leave tomorrow?');
+  await question.press('Enter');
+  await expect(page.getByText(/^WAIT · 50 kts of wind/)).toBeInViewport({ ratio: 1 });
+});
+
 test('an answer continues while its tab is closed, and is kept after a restart', async ({ page }) => {
   const { standins } = await openBrivanta(page, { view });
   const reply = Array.from({ length: 300 }, (_, i) => `word${i}`).join(' ');

@@ -1,16 +1,18 @@
-import type { Box, LatLng } from '../sphere';
+import { type Box, type LatLng, unwrapPath } from '../sphere';
 import { blockOfShores, noBlocks } from './landBlock';
 import { blockAt, LAND, type LandMask, SEA } from './landMask';
 import type { Ring } from './landRings';
+import { signedSize } from './outlines';
 import { sortShores } from './shoresByBlock';
 
-export const outlineRing = (area: readonly LatLng[]): Ring =>
-  Float32Array.from([...area, ...area.slice(0, 1)].flatMap(({ lat, lng }) => [lng, lat]));
+/** The shore of a closed area. It runs counter-clockwise, as those of islands do. */
+export function outlineRing(area: readonly LatLng[]): Ring {
+  const corners = unwrapPath([...area, ...area.slice(0, 1)]);
+  if (signedSize(area) < 0) corners.reverse();
+  return Float32Array.from(corners.flatMap(({ lat, lng }) => [lng, lat]));
+}
 
-/**
- * Adds areas that are closed to yachts, by their outlines. Only the blocks that an outline runs through are made anew. What lies in an
- * area and on land, too, counts as water, but no way leads out of it.
- */
+/** Adds areas that are closed to yachts, by their outlines. Only the blocks that an outline runs through are made anew. */
 export function withClosedAreas(mask: LandMask, outlines: readonly Ring[]): LandMask {
   const areas = sortShores(outlines);
   const shores = [...mask.shores, areas];

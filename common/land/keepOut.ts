@@ -27,14 +27,15 @@ export function legTouches(area: KeepOut, from: LatLng, to: LatLng): boolean {
   const middle = unwrapLongitude(from.lng + eastwards / 2, p.lng);
   const a = { lat: from.lat, lng: middle - eastwards / 2 };
   const b = { lat: to.lat, lng: middle + eastwards / 2 };
-  let inside = false;
+  /** How often the outline runs around the start: one that overlaps itself has no hole there. */
+  let depth = 0;
   for (const q of area) {
     if (linesTouch(a, b, p, q)) return true;
     const crossing = p.lng + ((q.lng - p.lng) * (a.lat - p.lat)) / (q.lat - p.lat);
-    if (p.lat > a.lat !== q.lat > a.lat && a.lng < crossing) inside = !inside;
+    if (p.lat > a.lat !== q.lat > a.lat && a.lng < crossing) depth += q.lat > p.lat ? 1 : -1;
     p = q;
   }
-  return inside;
+  return depth !== 0;
 }
 
 /** Where a leg that touches an area first does, as a fraction of its length. */

@@ -1,4 +1,4 @@
-import { type Block, LAND, type LandMask, SEA } from './landMask';
+import { type Block, firstIn, LAND, type LandMask, SEA, squareOf } from './landMask';
 import { BLOCK_REFERENCE, HAIR, lngAt, REFERENCE, type ShoresByBlock } from './shoresByBlock';
 
 /** The squares of a block are made smaller while it has more shore segments than this for each of them. */
@@ -11,10 +11,10 @@ function sizeFor(segments: number): number {
   return size;
 }
 
-/** Makes a block of the given shores. What lies in an odd number of them is land. */
+/** Makes a block of the given shores. What lies in any of them is land. */
 export function blockOfShores(shores: readonly ShoresByBlock[], index: number): Block {
-  let isLand = shores.reduce((land, { inside }) => land ^ (inside[index] as number), 0);
-  if (!shores.some((some) => some.hasShore(index))) return isLand ? LAND : SEA;
+  let depth = shores.reduce((sum, { depths }) => sum + (depths[index] as number), 0);
+  if (!shores.some((some) => some.hasShore(index))) return depth === 0 ? SEA : LAND;
 
   const points: number[] = [];
   /** All segments, as in `Block`. */
@@ -32,10 +32,10 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
   const pairs: number[] = [];
   /** For each square the number of its segments. */
   const counts = new Uint32Array(count);
-  /** 1 for each square that has a shore between its reference point and the one before: to the west, or in the first column the south. */
-  const turns = new Uint8Array(count);
-  const turn = (row: number, col: number) => {
-    if (row < size && col < size) turns[row * size + col] = 1 - (turns[row * size + col] as number);
+  /** By how much each square's reference point is deeper than the one before: to the west, or in the first column the south. */
+  const steps = new Int16Array(count);
+  const deepen = (row: number, col: number, by: number) => {
+    if (row < size && col < size) steps[row * size + col] = (steps[row * size + col] as number) + by;
   };
   const [south, west] = [Math.floor(index / 360) - 90, (index % 360) - 180];
   for (const segment of all) {
@@ -59,12 +59,13 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
     for (let row = Math.max(0, Math.ceil((low - REFERENCE) * size)); row < endRow; row++) {
       const lng = lngAt(x1, y1, x2, y2, row / size + REFERENCE);
       const col = Math.ceil((lng - REFERENCE) * size);
-      if (col > 0) turn(row, col);
-      if (col > 0 && row === 0 && lng < BLOCK_REFERENCE.lng) isLand = 1 - isLand;
+      const by = y1 > y2 ? 1 : -1;
+      if (col > 0) deepen(row, col, by);
+      if (col > 0 && row === 0 && lng < BLOCK_REFERENCE.lng) depth -= by;
     }
     if (x1 < REFERENCE !== x2 < REFERENCE) {
       const row = Math.ceil((lngAt(y1, x1, y2, x2, REFERENCE) - REFERENCE) * size);
-      if (row > 0) turn(row, 0);
+      if (row > 0) deepen(row, 0, x1 < x2 ? 1 : -1);
     }
   }
 
@@ -77,16 +78,16 @@ export function blockOfShores(shores: readonly ShoresByBlock[], index: number): 
   let end = count + 1;
   for (let square = 0; square < count; square++) {
     const before = square % size > 0 ? square - 1 : square - size;
-    const isLandHere = (before < 0 ? isLand : (squares[before] as number) & 1) ^ (turns[square] as number);
-    squares[square] = 2 * end + isLandHere;
+    if (before >= 0) steps[square] = (steps[square] as number) + (steps[before] as number);
+    squares[square] = squareOf(end, depth + (steps[square] as number));
     end += counts[square] as number;
   }
-  squares[count] = 2 * end;
+  squares[count] = squareOf(end, 0);
   for (let i = 0; i < pairs.length; i += 2) {
     const square = pairs[i] as number;
     const left = counts[square] as number;
     counts[square] = left - 1;
-    squares[((squares[square + 1] as number) >> 1) - left] = pairs[i + 1] as number;
+    squares[firstIn(squares[square + 1] as number) - left] = pairs[i + 1] as number;
   }
   return { size, squares, corners };
 }

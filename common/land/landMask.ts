@@ -19,17 +19,27 @@ export interface Block {
   /** The number of rows of squares, and of columns: a multiple of ten. They are numbered by rows from the south-west. */
   size: number;
   /**
-   * For each square, twice the index in this array of its first segment, plus 1 when its reference point lies on land. Then twice the
-   * length of the array, and the segments. A segment is the index in `corners` at which it begins. It ends at the next corner.
+   * For each square, `squareOf` the index in this array of its first segment, and the depth of its reference point. Then the same of the
+   * array's length, and the segments. A segment is the index in `corners` at which it begins. It ends at the next corner.
    */
   squares: Int32Array;
   /** The shores, as alternating longitudes and latitudes. */
   corners: Float32Array;
 }
 
-const withoutShore = (isLand: 0 | 1): Block => ({
+// The depth of a position is how often the shores run around it, counter-clockwise: 0 in open water, 1 on land, and more where land and
+// dangers overlap.
+/** Leaves room for eight million segments in a block. */
+const DEPTH_BITS = 8;
+const MAX_DEPTH = 2 ** (DEPTH_BITS - 1) - 1;
+export const squareOf = (first: number, depth: number) =>
+  (first << DEPTH_BITS) | (Math.min(depth, MAX_DEPTH) & (2 ** DEPTH_BITS - 1));
+export const firstIn = (square: number) => square >> DEPTH_BITS;
+const depthIn = (square: number) => (square << (32 - DEPTH_BITS)) >> (32 - DEPTH_BITS);
+
+const withoutShore = (depth: 0 | 1): Block => ({
   size: 10,
-  squares: new Int32Array(101).fill(2 * 101 + isLand),
+  squares: new Int32Array(101).fill(squareOf(101, depth)),
   corners: new Float32Array(),
 });
 
@@ -57,8 +67,8 @@ export function segmentsInCell({ size, squares }: Block, row: number, col: numbe
   const width = size / 10;
   const corner = ((row % 10) * size + (col % 10)) * width;
   for (let square = corner; square < corner + width * size; square += size) {
-    const end = (squares[square + width] as number) >> 1;
-    for (let i = (squares[square] as number) >> 1; i < end; i++) segments.add(squares[i] as number);
+    const end = firstIn(squares[square + width] as number);
+    for (let i = firstIn(squares[square] as number); i < end; i++) segments.add(squares[i] as number);
   }
   return segments;
 }
@@ -68,8 +78,8 @@ export function cellKind({ size, squares }: Block, row: number, col: number): 's
   const width = size / 10;
   const corner = ((row % 10) * size + (col % 10)) * width;
   for (let square = corner; square < corner + width * size; square += size)
-    if ((squares[square] as number) >> 1 < (squares[square + width] as number) >> 1) return 'shore';
-  return ((squares[corner] as number) & 1) === 1 ? 'land' : 'sea';
+    if (firstIn(squares[square] as number) < firstIn(squares[square + width] as number)) return 'shore';
+  return depthIn(squares[corner] as number) === 0 ? 'sea' : 'land';
 }
 
 export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
@@ -81,12 +91,12 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   const row = Math.min(size - 1, Math.floor((y - south) * size));
   const col = Math.min(size - 1, Math.floor((x - west) * size));
   const square = squares[row * size + col] as number;
-  const end = (squares[row * size + col + 1] as number) >> 1;
-  let land = square & 1;
+  const end = firstIn(squares[row * size + col + 1] as number);
+  let depth = depthIn(square);
   const x0 = west + col / size + REFERENCE;
   const y0 = south + row / size + REFERENCE;
   const [dx, dy] = [x - x0, lat - y0];
-  for (let i = square >> 1; i < end; i++) {
+  for (let i = firstIn(square); i < end; i++) {
     // Like `crossingFraction` for legs, in coordinates from the reference point, which is faster.
     const corner = squares[i] as number;
     const ax = (corners[corner] as number) - x0;
@@ -98,7 +108,7 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
     const from = bx * ay - by * ax;
     const to = from + b - a;
     // Without branches, whose outcome the processor would mostly guess wrong.
-    land ^= (Number(a > 0) ^ Number(b > 0)) & (Number(from > 0) ^ Number(to > 0));
+    depth += (Number(a > 0) - Number(b > 0)) * (Number(from > 0) ^ Number(to > 0));
   }
-  return land === 1;
+  return depth !== 0;
 }

@@ -22,7 +22,7 @@ test('packed shores come back whole, and each block has those that touch it', ()
     const block = (lat + 90) * 360 + lng + 180;
     let segments = 0;
     land.eachSegment(block, () => segments++);
-    return { segments, isLand: land.inside[block] === 1, hasShore: land.hasShore(block) };
+    return { segments, isLand: land.depths[block] === 1, hasShore: land.hasShore(block) };
   };
   expect(blockAt(50, -6)).toEqual({ segments: 3, isLand: false, hasShore: true });
   expect(blockAt(50, -4)).toEqual({ segments: 2, isLand: false, hasShore: true }); // the island's corner

@@ -100,9 +100,10 @@ export function packLand(rings: readonly GridRing[]): Uint8Array {
   put(lakes.length);
   for (const lake of lakes) putCorners(lake, [0, 0]);
 
-  const { inside } = sortShores(closed.map((ring) => Float32Array.from(ring, degrees)));
+  const { depths } = sortShores(closed.map((ring) => Float32Array.from(ring, degrees)));
+  const onLand = depths.map((depth) => (depth === 0 ? 0 : 1));
   for (let [block, isLand] = [0, 0]; block < BLOCKS; isLand = 1 - isLand) {
-    const end = inside.indexOf(1 - isLand, block);
+    const end = onLand.indexOf(1 - isLand, block);
     put((end < 0 ? BLOCKS : end) - block);
     block = end < 0 ? BLOCKS : end;
   }
@@ -163,10 +164,10 @@ export function openLand(bytes: Uint8Array): PackedLand {
     const length = readCorners([0, 0]);
     return Float32Array.from(corners.slice(0, length));
   });
-  const inside = new Uint8Array(BLOCKS);
+  const depths = new Int16Array(BLOCKS);
   for (let [block, isLand] = [0, 0]; block < BLOCKS; isLand = 1 - isLand) {
     const end = block + next();
-    inside.fill(isLand, block, end);
+    depths.fill(isLand, block, end);
     block = end;
   }
   const starts = new Uint32Array(BLOCKS + 1);
@@ -192,7 +193,7 @@ export function openLand(bytes: Uint8Array): PackedLand {
   };
 
   return {
-    inside,
+    depths,
     lakes: joinedRings(lakes),
     hasShore: (block) => (starts[block] as number) < (starts[block + 1] as number),
     eachSegment(block, visit) {

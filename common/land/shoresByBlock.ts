@@ -1,10 +1,9 @@
-import { foldLongitude } from '../sphere';
 import type { Ring } from './landRings';
 
 /** Shores sorted into blocks of one degree. Blocks are numbered by rows from the south pole, and in each row from 180° W. */
 export interface ShoresByBlock {
-  /** For each block, 1 when its reference point lies on land. */
-  inside: Uint8Array;
+  /** For each block, the depth of its reference point (`Block`): 1 on land. */
+  depths: Int16Array;
   /** Whether any shore touches a block. Otherwise it is all land or all sea. */
   hasShore(block: number): boolean;
   /** Calls `visit` for each segment of shore that touches a block. */
@@ -19,9 +18,9 @@ export const BLOCKS = BLOCK_ROWS * BLOCK_COLS;
 export const HAIR = 1e-9;
 
 /**
- * How far the reference point of a square of the land mask lies north and east of the square's corner, in degrees. A point in the square
- * is on the same side of the shore as this one if the line between them crosses an even number of segments. Off round numbers, so that
- * no shore of the data runs through it.
+ * How far the reference point of a square of the land mask lies north and east of the square's corner, in degrees. The depth of
+ * a point in the square is that of this one, plus or minus 1 for each segment between them. Off round numbers, so that no shore of the data
+ * runs through it.
  */
 export const REFERENCE = 0.00123;
 
@@ -58,26 +57,14 @@ export function eachBlockOn(
   }
 }
 
-/** The blocks on land. `crossings` has for each row the longitudes at which the parallel of its reference points crosses a shore. */
-function blocksOnLand(crossings: readonly (readonly number[])[]): Uint8Array {
-  const inside = new Uint8Array(BLOCKS);
-  for (const [row, lngs] of crossings.entries()) {
-    // Rings may run on beyond 180°. An odd number of crossings there means that the row starts on land.
-    let land = lngs.filter((lng) => Math.floor((lng + 180) / 360) % 2 !== 0).length % 2;
-    const eastwards = Float64Array.from(lngs, foldLongitude).sort();
-    let next = 0;
-    for (let col = 0; col < BLOCK_COLS; col++) {
-      for (; (eastwards[next] as number) < col - 180 + BLOCK_REFERENCE.lng; next++) land = 1 - land;
-      inside[row * BLOCK_COLS + col] = land;
-    }
-  }
-  return inside;
-}
-
 /** Sorts shores. Those of the coast come sorted, from `openLand`. */
 export function sortShores(rings: readonly Ring[]): ShoresByBlock {
   const segments = new Map<number, number[]>();
-  const crossings = Array.from({ length: BLOCK_ROWS }, (): number[] => []);
+  // At first only by how much a block is deeper than the one to its west.
+  const depths = new Int16Array(BLOCKS);
+  const deepen = (row: number, col: number, by: number) => {
+    if (col < BLOCK_COLS) depths[row * BLOCK_COLS + col] = (depths[row * BLOCK_COLS + col] as number) + by;
+  };
   for (const ring of rings)
     for (let i = 0; i < ring.length - 2; i += 2) {
       const segment = Array.from(ring.subarray(i, i + 4)) as [number, number, number, number];
@@ -88,11 +75,19 @@ export function sortShores(rings: readonly Ring[]): ShoresByBlock {
         else segments.set(block, [x1 - west, y1, x2 - west, y2]);
       });
       const end = Math.ceil(Math.max(y1, y2) + 90 - BLOCK_REFERENCE.lat);
-      for (let row = Math.ceil(Math.min(y1, y2) + 90 - BLOCK_REFERENCE.lat); row < end; row++)
-        crossings[row]?.push(lngAt(x1, y1, x2, y2, row - 90 + BLOCK_REFERENCE.lat));
+      for (let row = Math.ceil(Math.min(y1, y2) + 90 - BLOCK_REFERENCE.lat); row < end; row++) {
+        const east = lngAt(x1, y1, x2, y2, row - 90 + BLOCK_REFERENCE.lat) + 180;
+        const turn = Math.floor(east / 360);
+        const by = y1 > y2 ? 1 : -1;
+        deepen(row, Math.floor(east - turn * 360 - BLOCK_REFERENCE.lng) + 1, by);
+        // Rings may run on beyond 180°: then the row starts within them.
+        deepen(row, 0, -by * turn);
+      }
     }
+  for (let block = 0; block < BLOCKS; block++)
+    if (block % BLOCK_COLS > 0) depths[block] = (depths[block] as number) + (depths[block - 1] as number);
   return {
-    inside: blocksOnLand(crossings),
+    depths,
     hasShore: (block) => segments.has(block),
     eachSegment(block, visit) {
       const inBlock = segments.get(block) ?? [];

@@ -1,5 +1,5 @@
 import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../sphere';
-import { type Block, blockAt, isLandIn, type LandMask } from './landMask';
+import { type Block, blockAt, firstIn, isLandIn, type LandMask } from './landMask';
 import { HAIR, lngAt } from './shoresByBlock';
 
 /** Fraction of a leg, from 0 to 1, at which it crosses the shore segment that begins at `corner`; -1 when it doesn't. */
@@ -63,8 +63,8 @@ export function eachShoreNear(
         const lastCol = Math.min(size - 1, Math.floor((Math.max(c, d) + withinLng + HAIR - west) * size));
         if (firstCol > lastCol) continue;
         // Neighbouring squares of a row are contiguous, and so are their segments.
-        const first = (squares[row * size + firstCol] as number) >> 1;
-        const end = (squares[row * size + lastCol + 1] as number) >> 1;
+        const first = firstIn(squares[row * size + firstCol] as number);
+        const end = firstIn(squares[row * size + lastCol + 1] as number);
         if (first < end && look(block, first, end, x1 - turn, x2 - turn)) return;
       }
     }

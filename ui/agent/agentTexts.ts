@@ -84,9 +84,13 @@ export const chat = defineTexts({
     'For the planned departure, {{departure}}. To ask about another one, say when: "tomorrow", "at 18:00".',
     'Pour le départ prévu, {{departure}}. Pour un autre, dites quand : « demain », « à 18 h ».',
   ],
-  yourPassage: [
-    'The program’s verdict on your active route',
-    'Le verdict du programme sur votre route active',
+  verdictOn: [
+    'The program’s verdict on “{{route}}”, leaving {{departure}}',
+    'Le verdict du programme sur « {{route}} », départ {{departure}}',
+  ],
+  verdictOnRest: [
+    'The program’s verdict on the rest of “{{route}}”',
+    'Le verdict du programme sur la suite de « {{route}} »',
   ],
   noVerdict: ['The program has no verdict on this', 'Le programme n’a pas de verdict là-dessus'],
   howToGetVerdict: [
@@ -94,8 +98,8 @@ export const chat = defineTexts({
     'Il ne juge que la route active. Tracez la vôtre sur la carte, avec son départ, puis reposez la question.',
   ],
   passageTimes: [
-    'Leaving {{departure}}, {{nm}} NM in {{hours}}, arrival {{arrival}}',
-    'Départ {{departure}}, {{nm}} NM en {{hours}}, arrivée {{arrival}}',
+    '{{nm}} NM in {{hours}}, arrival {{arrival}}',
+    '{{nm}} NM en {{hours}}, arrivée {{arrival}}',
   ],
   placeholder: ['Ask about routes… (Enter to send)', 'Votre question… (Entrée pour envoyer)'],
   routes: ['Routes', 'Routes'],

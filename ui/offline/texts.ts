@@ -114,6 +114,7 @@ export const offline = defineTexts({
   phasePassage: ['Forecast for routing', 'Prévision pour le routage'],
   phaseChart: ['Forecast on the chart', 'Prévision sur la carte'],
   phaseWay: ['Forecasts along the way', 'Prévisions le long de la route'],
+  phaseStreams: ['Tidal streams along the way', 'Courants de marée le long de la route'],
   phaseGrib: ['GRIB file', 'Fichier GRIB'],
   phaseHarbours: ['Harbours along the way', 'Ports le long de la route'],
   phaseDangers: ['Rocks and breakwaters along the way', 'Rochers et brise-lames le long de la route'],

@@ -8,6 +8,7 @@ import { FORECAST_FRESH_MS, RESPONSE_MS } from '../core/net/forecastAge';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { askForDangersIn } from '../geo/ways/osmDangersOnWays';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
+import { fetchStreamsAlong } from '../ocean/streams/streamsAlongWays';
 import { departureOf } from '../planning/passage/usePassagePlan';
 import { findSafeLegs, sailedLegs } from '../planning/passage/useSafeLegs';
 import { waitsOn } from '../planning/routes/computedPassage';
@@ -15,7 +16,7 @@ import { routeName, type UserRoute } from '../planning/routes/userRoute';
 import { planOf } from '../planning/routes/useUserRoutes';
 import { boatInput } from '../routing/passage/boatInput';
 import { fetchForecastsOfWays, placesToFetch, trackOfPassage } from '../routing/passage/forecastOnTheWay';
-import { simulatePassage } from '../routing/passage/simulatePassage';
+import { type Passage, simulatePassage } from '../routing/passage/simulatePassage';
 import { forecastWanted } from '../routing/preparePassage';
 import { fetchTerrainAlong } from '../shelter/search/fetchTerrainAlong';
 import { fetchForLater } from '../weather/areas/useForecastAreas';
@@ -126,13 +127,12 @@ async function replaceCachedGribs(earlier: readonly GribCacheEntry[], grib: Grib
   }
 }
 
-/** Fetches the forecasts of the waypoints, whose panels show them, and of the way as it is led round land. */
-async function fetchPlaces(route: UserRoute, signal: AbortSignal): Promise<void> {
+/** The passage along a route as it is led round land, in the weather and the streams on board. */
+async function passageOn(route: UserRoute, nowMs: number, signal: AbortSignal): Promise<Passage> {
   const { waypoints } = route;
-  const nowMs = Date.now();
   const legs = sailedLegs(waypoints, await findSafeLegs(waypoints, signal));
   const { speedKn, ...times } = planOf(route);
-  const passage = simulatePassage({
+  return simulatePassage({
     ...boatInput(nowMs),
     speedKn,
     legs,
@@ -140,11 +140,27 @@ async function fetchPlaces(route: UserRoute, signal: AbortSignal): Promise<void>
     waits: waitsOn(route),
     departureMs: departureOf(times, nowMs),
   });
+}
+
+/** Fetches the forecasts of the waypoints, whose panels show them, and of the way. */
+async function fetchPlaces(route: UserRoute, signal: AbortSignal): Promise<void> {
+  const { waypoints } = route;
+  const nowMs = Date.now();
+  const passage = await passageOn(route, nowMs, signal);
   // Without a network these forecasts have to do for days: one that is fresh, but can have been replaced, is fetched again.
   const onHand = () => ({ ...getLoadedWeather(), renewedAtMs: nowMs - RESPONSE_MS });
   const missingPlaces = () => placesToFetch([trackOfPassage(passage)], onHand(), nowMs);
   await fetchForecastsOfWays([...waypoints.map(({ lat, lng }) => ({ lat, lng })), ...missingPlaces()]);
   if (missingPlaces().length > 0) throw new TextError(texts.noAnswer);
+}
+
+/** Fetches the tidal streams on the way, without which the verdict on the passage would be uncertain. */
+async function fetchStreams(route: UserRoute, signal: AbortSignal): Promise<void> {
+  const nowMs = Date.now();
+  const passage = await passageOn(route, nowMs, signal);
+  await fetchStreamsAlong(trackOfPassage(passage), { ...passage, nowMs }, { isForced: true });
+  const { outcome } = await passageOn(route, nowMs, signal);
+  if (outcome.optimizedRoute.lacksStreams) throw new TextError(texts.noAnswer);
 }
 
 /** Fetches the harbours along the way, as ports of refuge. */
@@ -186,6 +202,7 @@ const STEPS: readonly {
     },
   },
   { label: texts.phaseWay, fetch: fetchPlaces },
+  { label: texts.phaseStreams, fetch: fetchStreams },
   { label: texts.phaseGrib, fetch: fetchGrib },
   { label: texts.phaseHarbours, fetch: fetchHarbours },
   { label: texts.phaseDangers, fetch: fetchDangers },

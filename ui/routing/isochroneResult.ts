@@ -123,6 +123,8 @@ export interface RoutedRoute {
   tidalStreams?: string[];
   /** Names of the stations whose streams this route avoids by a detour through water without predictions. */
   streamsGoneRound?: string[];
+  /** Some tidal streams on the way could not be loaded, so the route was told without them. */
+  lacksStreams?: boolean;
   fuelLiters?: number;
   /** Percentage of the time under way without engine. */
   fuelScore?: number;

@@ -68,6 +68,7 @@ export const REASONS = {
   gustUnknown: { kind: 'doubt', alert: null, tier: 1 },
   pressureUnknown: { kind: 'doubt', alert: null, tier: 1 },
   streamUnknown: { kind: 'doubt', alert: null, tier: 2 },
+  streamsMissing: { kind: 'doubt', alert: null, tier: 2 },
   zone: { kind: 'way', alert: null, tier: 1 },
   closedLegs: { kind: 'way', alert: null, tier: 1 },
   legsUnchecked: { kind: 'way', alert: null, tier: 1 },

@@ -13,6 +13,7 @@ const figuresAgainst = (route: RoutedRoute) => ({
   gustUnknown: Boolean(route.gustUnknownHours),
   pressureUnknown: Boolean(route.isPressureUnknown),
   streamUnknown: dependsOnUnknownStreams(route),
+  streamsMissing: Boolean(route.lacksStreams),
 });
 
 export type ReasonOnWay = RouteDanger | CycloneRisk['reason'] | keyof ReturnType<typeof figuresAgainst>;

@@ -493,6 +493,10 @@ export const departures = defineTexts({
     'Goes round a tidal race, through unknown streams',
     'Contourne un raz, dans des courants inconnus',
   ],
+  streamsMissing: [
+    'Tidal streams unknown on part of the way',
+    'Courants de marée inconnus sur une partie de la route',
+  ],
   rough: ['{{what}} on the way', '{{what}} en route'],
   beyondLimits: ['Beyond your “Never” limits', 'Au-delà de vos limites « Jamais »'],
   reachesWarnings: [

@@ -2,7 +2,8 @@ import type { StreamTable } from '../ocean/streams/streamField';
 import type { WeatherLookUps } from '../weather/passage/weatherGrid';
 import { withBars } from './departures/barState';
 import type { SafetyLimits } from './isochroneConfig';
-import type { RoutedRoute } from './isochroneResult';
+import { type RoutedRoute, wayOf } from './isochroneResult';
+import { lacksStreams } from './router/tidalStreams';
 import { withWeatherAfterArrival } from './router/weatherAfterEnd';
 import { withWorstHours } from './router/worstHours';
 
@@ -15,6 +16,9 @@ export function toldRoute(
   weather: WeatherLookUps,
   { streams = null, limits = null }: { streams?: StreamTable | null; limits?: SafetyLimits | null },
 ): RoutedRoute {
-  const onTheWay = withWorstHours(route, weather, { streams });
+  const onTheWay = {
+    ...withWorstHours(route, weather, { streams }),
+    ...(streams && lacksStreams(wayOf(route), streams) && { lacksStreams: true }),
+  };
   return withBars(limits ? withWeatherAfterArrival(onTheWay, weather, limits) : onTheWay, weather);
 }

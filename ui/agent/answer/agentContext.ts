@@ -126,16 +126,13 @@ export function verdictLine(judged: IsochroneDepartureWindow, language: ContentL
   return [`**${t(verdicts[judged.verdict])}**`, reasonText(judged, t)].filter(Boolean).join(' · ');
 }
 
-/** "Leaving Sat 26 Dec 00:20 UTC, 45 NM in 14h10, arrival Sat 26 Dec 14:30 UTC" */
-export function timesText({ passage }: JudgedPassage, language: ContentLanguage): string {
-  const { departureMs, distanceNm } = passage;
-  return textsIn(language)(chat.passageTimes, {
-    departure: dayAndClockText(departureMs, language),
-    nm: distanceNm.toFixed(0),
+/** "45 NM in 14h10, arrival Sat 26 Dec 14:30 UTC" */
+export const timesText = ({ passage }: JudgedPassage, language: ContentLanguage): string =>
+  textsIn(language)(chat.passageTimes, {
+    nm: passage.distanceNm.toFixed(0),
     hours: durationText(passage),
     arrival: arrivalText(passage, language),
   });
-}
 
 export interface Asked {
   /** Whether the passages are those of departures which the question names, and not of the planned one. */
@@ -160,7 +157,7 @@ export async function buildCurrentContextSection(
     boat ? `- The boat is at ${placeText(boat)}${fix}` : '- Where the boat is isn’t known',
     ...(route ? await routeText(route) : []),
     ...passages.flatMap((passage) => [
-      `- Calculated by the program for this passage, to be told as it stands: ${timesText(passage, language)}`,
+      `- Calculated by the program for this passage, to be told as it stands: leaving ${dayAndClockText(passage.passage.departureMs, language)}, ${timesText(passage, language)}`,
       `- The program's verdict on this passage, never to be told milder: ${verdictLine(passage.judged, language)}`,
     ]),
     ...(passages.length === 0 || namesDeparture

@@ -74,6 +74,11 @@ test.each([
   ['Prendre la mer à 7 h ?', '2026-12-31T07:00'], // "mer" can also be Wednesday
   ['Can I leave tommorow at 18:00?', '2026-12-31T18:00'],
   ['Can I leave the 5th at 8?', '2027-01-05T08:00'],
+  ['Can we leave today at 5?', '2026-12-30T17:00'], // 05:00 is over
+  ['Can we leave today at 2100?', '2026-12-30T21:00'],
+  ['Can we leave tomorrow at 1800Z?', '2026-12-31T18:00'],
+  ['Partir demain à 18 h TU ?', '2026-12-31T18:00'],
+  ['Partir samedi dans la soirée ?', '2027-01-02T20:00'],
   ['Can we leave on January 2nd at 8?', '2027-01-02T08:00'], // no 2 knots
   ['Can I leave tomorrow at quarter past six?', '2026-12-31T06:15'],
   ['Can I leave at ten to seven?', '2026-12-31T06:50'],
@@ -93,6 +98,7 @@ test.each([
 test.each([
   ['Plutôt samedi ou dimanche ?', ['2027-01-02T06:00', '2027-01-03T06:00']],
   ['Is it better to leave on Saturday than now?', ['2026-12-30T15:10', '2027-01-02T06:00']],
+  ['It is calm now but can I leave tomorrow?', ['2026-12-30T15:10', '2026-12-31T06:00']],
   ['Can we sail this weekend?', ['2027-01-02T06:00', '2027-01-03T06:00']],
   ['Partir ce soir ou demain matin ?', ['2026-12-30T20:00', '2026-12-31T08:00']],
   ['Should we leave tomorrow at 6 or at 9?', ['2026-12-31T06:00', '2026-12-31T09:00']],
@@ -110,6 +116,8 @@ test.each([
   'Which marina has diesel tomorrow?',
   'Can I leave before the next full moon?',
   'Can I leave next week at 18:00?',
+  'Can I leave tomorrow at 2575?',
+  'Partir demain à treize heures ?',
   'Can I leave in March at 18:00?',
   'Can I leave on 2/1 at 18:00?',
   'Can I leave on 02.01.2027 at 18:00?',
@@ -149,6 +157,7 @@ test('a follow-up is about leaving if the question before was', () => {
     utcText(at('2027-01-01T06:00')),
   ]);
   expect(ask('Can I leave at 18:00?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T18:00']);
+  expect(ask('Would 9 am be better?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T09:00']);
   expect(ask('Et à 18 h ?', 'Quels ports à Malte ?', 'On part samedi ?')).toEqual(['2027-01-02T18:00']);
   expect(ask('And at 18:00?', 'Is Saturday OK?')).toEqual(['2027-01-02T18:00']);
   expect(ask('Are you sure?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T06:00']);

@@ -32,6 +32,8 @@ function wordsOnLeaving(question: string): string {
   return namesDay(onLeaving) ? onLeaving : [onLeaving, ...others].join(' ');
 }
 
+const isOnPassage = (question: string) => asksToLeave(question) || topicOf(question) === 'passages';
+
 const isFollowUp = (question: string) =>
   FOLLOW_UP.test(plainWords(question)) && topicOf(question) === 'passages';
 
@@ -59,11 +61,12 @@ export function askedDepartures(
   }: { nowMs: number; plannedMs: number | null; askedBefore: readonly string[] },
 ): number[] {
   const asked = withSubject(question, askedBefore);
-  if (!asksToLeave(asked) && topicOf(asked) !== 'passages') return [];
+  if (!isOnPassage(asked)) return [];
   const words = wordsOnLeaving(question);
-  // "And at 18:00?" or "Can I leave at 18:00?" after "Can I leave on Saturday?"
-  const goesOn = asked !== question || asksToLeave(askedBefore.at(-1) ?? '');
-  const wordsBefore = goesOn && !namesDay(words) ? askedBefore.map(wordsOnLeaving).findLast(namesDay) : '';
+  // "And at 18:00?" or "Would 9 am be better?" after "Can I leave on Saturday?"
+  const wordsBefore = namesDay(words)
+    ? ''
+    : askedBefore.filter(isOnPassage).map(wordsOnLeaving).findLast(namesDay);
   const times = timesIn(words, { nowMs, plannedMs, wordsBefore });
   // "Are you sure?" is about the departure of the question before.
   if (times.length === 0 && asked !== question && !namesDay(words))

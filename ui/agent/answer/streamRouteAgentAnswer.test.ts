@@ -15,7 +15,7 @@ const lastSystemPrompt = () => {
   return JSON.parse(requests.at(-1)?.body ?? '{}').messages[0].content as string;
 };
 
-const VERDICT = 'The program’s verdict on your active route';
+const VERDICT = expect.stringMatching(/^The program’s verdict on “.+”, leaving .* UTC$/);
 
 const calviToBastia = { fromLat: 42.57, fromLng: '8.76', toLat: 42.7, toLng: 9.45 }; // models also send numbers as text
 
@@ -87,17 +87,18 @@ test('an answer that tells the crew to leave is followed by the verdict on the a
     /you can leave now\.\s+The program’s verdict .* leaving .* UTC, .*\*\*WAIT\*\*/,
   );
   expect(lastSystemPrompt()).toContain('never to be told milder: **WAIT**');
-  expect(lastSystemPrompt()).toMatch(/to be told as it stands: Leaving .* 305 NM in .*, arrival/);
+  expect(lastSystemPrompt()).toMatch(/to be told as it stands: leaving .* 305 NM in .*, arrival/);
   standins().setFaults({ languageModel: { status: 503 } });
   expect((await ask('Can I leave now?'))?.found?.[0]).toMatchObject({
     section: VERDICT,
     text: expect.stringMatching(/^WAIT · 50 kts of wind/),
   });
-  expect((await ask('Best time to leave the Canaries?'))?.found?.[0]?.section).not.toBe(VERDICT);
+  expect((await ask('Best time to leave the Canaries?'))?.found?.[0]?.section).not.toEqual(VERDICT);
 });
 
 test.each([
   { question: 'Should we go?', says: 'Yes, that should be fine. I recommend leaving at 5 p.m.' },
+  { question: 'Can we make it?', says: 'Absolutely.' },
   { question: 'On peut partir de Brest ?', says: 'Oui, c’est jouable.' },
 ])('who asks "$question" sees the verdict, whatever the model says', async ({ question, says }) => {
   const { useUserRoutes } = await import('../../planning/routes/useUserRoutes');

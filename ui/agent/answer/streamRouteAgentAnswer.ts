@@ -96,7 +96,8 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   showFound(knowledge);
   const verdicts = await verdictSources({
     asked: withSubject(text, askedBefore),
-    way: context.activeRoute?.waypoints ?? [],
+    isUnmatched: knowledge.length === 0,
+    activeRoute: context.activeRoute,
     judging,
     namesDeparture,
     language,

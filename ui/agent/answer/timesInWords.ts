@@ -10,7 +10,7 @@ const MINUTE_MS = 60_000;
 
 /** "6.5 knots" is no time of day. "12nd" is 12 knots in French, but "2nd" and "22nd" are days. */
 const AMOUNT =
-  /(?!2?2nd\b)\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb|nds?|bft|beaufort)\b/g;
+  /(?<!\d)(?!2?2nd\b)\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb|nds?|bft|beaufort)\b/g;
 
 const NUMBERS: readonly [RegExp, number][] = [
   [/\b(one|an?(?= (hour|day|week))|une?(?= (heure|jour|semaine)))\b/g, 1],
@@ -48,7 +48,7 @@ export function plainWords(question: string): string {
     .replace(/\b\d+(?:\/|([.-])\d+\1)\d+\b/g, ' some day ') // "2/1" is in January for some, in February for others
     .replace(/(?<=\d ?)([ap])\. ?m\b/g, '$1m')
     .replace(/\b(\d\d?)[:.](\d\d)\b/g, '$1 h $2')
-    .replace(/\b([01]\d)([0-5]\d)\b/g, '$1 h $2');
+    .replace(/\b(?!20[2-9])([01]\d|2[0-3])([0-5]\d)(?=z?\b)/gi, '$1 h $2'); // "2100", but not the year 2027
   let words = foldedWords(text).join(' ');
   for (const [phrase, meaning] of PHRASES) words = words.replace(phrase, meaning);
   for (const [number, digits] of NUMBERS) words = words.replace(number, String(digits));
@@ -160,19 +160,19 @@ const MORNING_HOUR = 8;
 /** The words for a part of the day, and the hour that stands for it. */
 const HOURS: readonly [RegExp, number][] = [
   [/\b(midnight|minuit)\b/, 24],
-  [/\b(morning|matin)\b/, MORNING_HOUR],
+  [/\b(morning|matin(ee)?)\b/, MORNING_HOUR],
   [/\b(afternoon|apres midi)\b/, 14],
   [/\b(noon|midday|midi)\b/, 12],
-  [/\b(evening|tonight|soir)\b/, 20],
+  [/\b(evening|tonight|soir(ee)?)\b/, 20],
   [/\b(night|overnight|nuit)\b/, 22],
 ];
 /** "at 18 h 00", "6 pm", "a 18 h", "8" after "at 6 or", but not "a 12 hour passage" */
 const CLOCK =
   /\b(?:(?:at|a|around|vers) (\d+)(?! (?:hours?|days?|jours?|weeks?|semaines?|years?)\b)|(\d+)(?= (?:h|am|pm)\b)|(?<=^ )(\d+)(?= (?:tomorrow|demain|on)\b| ?$))(?: (?:h|heures?|o clock))?(?: ([0-5]\d))?(?: ([ap]m))?\b/;
 /** As the program shows the times of a passage. */
-const UTC = /\b(utc|gmt)\b/;
+const UTC = /\b(utc|gmt|zulu)\b|\d (?:z|(?:h )?tu)\b/;
 
-type Clock = [hours: number, minutes: number];
+type Clock = [hours: number, minutes: number, canBePm?: boolean];
 
 /** Hours from a told one to the one that is meant: 12 for "8 in the evening", 24 for "tonight at 2". */
 function hoursLater(hours: number, partOfDay: number): number {
@@ -189,7 +189,21 @@ function clockIn(text: string): Clock | undefined {
   if (!(told <= 24)) return parts[0] === undefined ? undefined : [parts[0], 0];
   const hours = half ? told % 12 : told;
   // "tonight at 2 in the morning"
-  return [hours + (half === 'pm' ? 12 : hoursLater(hours, Math.max(0, ...parts))), Number(minutes)];
+  const laterHours = half === 'pm' ? 12 : hoursLater(hours, Math.max(0, ...parts));
+  return [hours + laterHours, Number(minutes), !half && parts.length === 0 && hours < 12];
+}
+
+/** What is left of an hour that `CLOCK` can't read, as in "treize heures". "À quelle heure ?" and "de bonne heure" name none. */
+const UNREAD_HOUR = /\b\d+ (?:h|am|pm|z|o clock)\b|\b(?!(?:quelle|bonne) )[a-z]+ heures?\b/;
+
+/** Whether a text names a time of day that isn't understood, as in "at 2030" or "treize heures". */
+function hasUnknownHour(text: string): boolean {
+  const [, afterAt, withUnit, afterOr] = CLOCK.exec(text) ?? [];
+  const rest = [IN_HOURS, new RegExp(CLOCK, 'g'), DATE].reduce(
+    (left, known) => left.replace(known, ' '),
+    text,
+  );
+  return Number(afterAt ?? withUnit ?? afterOr) > 24 || UNREAD_HOUR.test(rest);
 }
 
 const DAYS = [
@@ -222,6 +236,7 @@ export function timesIn(
 ): number[] {
   const allWords = `${words} ${wordsBefore}`;
   if (UNKNOWN_DAY.test(allWords) || SOME_MONTH.test(allWords)) return [];
+  if (words.split(OR).some(hasUnknownHour)) return [];
   const isUtc = UTC.test(words);
   const offsetMs = (timeMs: number) => (isUtc ? new Date(timeMs).getTimezoneOffset() * MINUTE_MS : 0);
   // A date whose local fields are those of the zone that the words name: in UTC the day can be another one, too.
@@ -240,7 +255,8 @@ export function timesIn(
     .flatMap((part) => daysAheadIn(part, now, false))
     .filter((day) => day > 0);
   return parts.flatMap((part, i) => {
-    if (NOW.test(part)) return [nowMs];
+    const atOnce = NOW.test(part) ? [nowMs] : [];
+    if (atOnce.length > 0 && daysAheadIn(part, now, false).length === 0) return atOnce;
     const [, count, minutes = 0, isMinutes] = IN_HOURS.exec(part) ?? [];
     if (count)
       return [nowMs + Number(count) * (isMinutes ? MINUTE_MS : HOUR_MS) + Number(minutes) * MINUTE_MS];
@@ -253,9 +269,12 @@ export function timesIn(
       named.length === 0 && clocks[i] && CLOCK_FIRST.test(next) ? daysAheadIn(next, now, isOver) : named;
     if (days.length > 0) sameDays = days;
     else if (!clocks[i] || (sameDays.length === 0 && LATER.test(allWords))) return [];
-    return (sameDays.length > 0 ? sameDays : [isOver ? 1 : 0]).map((day) => {
-      const isThisNight = day === 0 && now.getHours() < 6 && clock[0] > 24;
-      return timeOn(isThisNight ? -1 : day, clock);
+    const times = (sameDays.length > 0 ? sameDays : [isOver ? 1 : 0]).map((day) => {
+      const [hours, minutes, canBePm] = clock;
+      const isThisNight = day === 0 && now.getHours() < 6 && hours > 24;
+      const isPm = day === 0 && canBePm && isOver; // "today at 5", asked at noon
+      return timeOn(isThisNight ? -1 : day, isPm ? [hours + 12, minutes] : clock);
     });
+    return [...atOnce, ...times]; // "tomorrow instead of now"
   });
 }

@@ -80,14 +80,15 @@ function Messages({ conversation: useConversation, onOpen, textOf, passage, belo
   const messages = useConversation((s) => s.messages);
   const isBusy = isAnswering({ messages });
   const list = useRef<HTMLDivElement>(null);
-  const { found, content } = messages.at(-1) ?? {};
-  // Scrolls again when the reply begins: below a new question there is no room yet to scroll it to the top.
-  const stage = `${messages.length} ${Boolean(found)} ${Boolean(content)}`;
+  const { found, content, state } = messages.at(-1) ?? {};
+  // Scrolls again as the reply grows: below a new question there is no room yet to scroll it to the top.
+  const stage = `${messages.length} ${found?.length} ${content ? 'written' : state}`;
+  const hasOnlyFound = state === 'failed' && !content;
   const scrollToNewest = (behavior: ScrollBehavior) =>
     list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only at a new stage
   useEffect(() => {
-    if (isBusy) scrollToNewest('smooth');
+    if (isBusy || hasOnlyFound) scrollToNewest('smooth');
   }, [stage]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when a conversation is opened
   useEffect(() => {

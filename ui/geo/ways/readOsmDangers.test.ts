@@ -1,5 +1,9 @@
 import { beforeAll, expect, test } from 'vitest';
+import { closedStretches } from '../../../common/land/closedStretches';
+import { addOsmDangers } from '../../../common/land/osmDangers';
 import { readLand } from '../../../common/land/readLand';
+import { waysRoundDangers } from '../../../common/land/waysRoundDangers';
+import type { LatLng } from '../../../common/sphere';
 import { readOsmDangers } from './readOsmDangers';
 
 beforeAll(readLand);
@@ -13,6 +17,7 @@ const line = (tags: Record<string, string>, ...places: [number, number][]) => ({
   tags,
 });
 const rock = (tags: Record<string, string>) => node({ 'seamark:type': 'rock', ...tags });
+const POLE = node({ 'seamark:type': 'rock' }, { lat: 90, lon: 0 });
 const MOLE = line({ man_made: 'breakwater' }, [46, -5.8], [46.003, -5.8]);
 
 test.each([
@@ -60,9 +65,27 @@ test.each([
     kinds: ['breakwater', 'breakwater'],
   },
   {
-    what: 'a place that isn’t on the earth',
-    elements: [line({ natural: 'reef' }, [46, -5.8], [1e7, -1e9]), rock({}), node({}, { lat: 46, lon: 1e7 })],
+    what: 'a place that isn’t on the earth, and one at a pole',
+    elements: [
+      line({ natural: 'reef' }, [46, -5.8], [1e7, -1e9]),
+      rock({}),
+      node({}, { lat: 46, lon: 1e7 }),
+      POLE,
+    ],
     kinds: ['rocks'],
+  },
+  {
+    what: 'more jagged reefs than a search can take, and a rock',
+    elements: [
+      ...Array.from({ length: 6 }, (_, reef) =>
+        line(
+          { natural: 'reef' },
+          ...Array.from({ length: 2000 }, (_, i): [number, number] => [46 + (i % 2) / 100, reef - i / 1e4]),
+        ),
+      ),
+      rock({}),
+    ],
+    kinds: Array(6).fill('rocks'),
   },
   {
     what: 'a line longer than OpenStreetMap allows',
@@ -79,4 +102,47 @@ test.each([
       .flatMap(({ outline }) => outline)
       .every(({ lat, lng }) => Math.abs(lat) < 90 && Math.abs(lng) < 180),
   ).toBe(true);
+});
+
+/** A corner at sea that no other row is near, and the corners of a way as degrees from it. */
+const at = (lat: number, lng: number, ...corners: [number, number][]) =>
+  corners.map(([north, east]): [number, number] => [lat + north, ((lng + east + 540) % 360) - 180]);
+
+// Each leg leads eastwards past the corner, 0.01° north of it.
+test.each([
+  {
+    what: 'a mole drawn as an area 3 m wide',
+    lat: 46,
+    lng: -8,
+    elements: [
+      line({ man_made: 'breakwater' }, ...at(46, -8, [0, 0], [0.02, 0], [0.02, 4e-5], [0, 4e-5], [0, 0])),
+    ],
+  },
+  {
+    what: 'a rock with a beacon on it',
+    lat: 46,
+    lng: -10,
+    elements: ['rock', 'beacon_isolated_danger'].map((type) =>
+      node({ 'seamark:type': type }, { lat: 46.01, lon: -10 }),
+    ),
+  },
+  {
+    what: 'a reef across the date line',
+    lat: -30,
+    lng: 180,
+    elements: [
+      line({ natural: 'reef' }, ...at(-30, 180, [0, -0.01], [0.02, -0.01], [0.02, 0.01], [0, -0.01])),
+    ],
+  },
+  {
+    what: 'a mole across the date line',
+    lat: -31,
+    lng: 180,
+    elements: [line({ man_made: 'breakwater' }, ...at(-31, 180, [0, -0.01], [0.02, 0.01]))],
+  },
+])('$what is closed, and ways lead round it', ({ lat, lng, elements }) => {
+  addOsmDangers(readOsmDangers(JSON.stringify({ elements })));
+  const [from, to] = [-0.1, 0.1].map((east) => ({ lat: lat + 0.01, lng: lng + east })) as [LatLng, LatLng];
+  expect(closedStretches(from, to)).toHaveLength(1);
+  expect(waysRoundDangers(from, to)).toMatchObject([{ points: { length: 3 }, dangers: [] }]);
 });

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { isPossible } from '../../../common/possible';
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcMs, utcText } from '../../../common/utcTime';
+import { textsIn } from '../../core/i18n/texts';
 import { type AskOptions, ask, type Settled } from '../../core/net/ask';
 import {
   type StreamPrediction,
@@ -124,6 +125,9 @@ export async function findNoaaCurrentStations(
   return near.length > 0 ? { ...answer, value: near } : { phase: 'nothing' };
 }
 
+/** The service's error for a station that has none, which is no failure. */
+const NO_PREDICTIONS = /No Predictions data/i;
+
 /** Margin around the requested hours, to include the slack or maximum before and after them. */
 const MARGIN_MS = 8 * HOUR_MS;
 
@@ -143,6 +147,8 @@ export async function fetchNoaaCurrentPredictions(
     `&product=currents_predictions&units=english&time_zone=gmt&application=Brivanta&format=json` +
     `&vel_type=speed_dir&interval=${hasExtremesOnly ? 'MAX_SLACK' : '30'}${bin === null ? '' : `&bin=${bin}`}`;
   const answer = await ask('noaaTides', path, Predictions, options);
+  if (answer.phase === 'failed' && NO_PREDICTIONS.test(textsIn('en')(answer.reason)))
+    return { phase: 'nothing' };
   if (answer.phase !== 'ready') return answer;
   const predictions = answer.value.filter(
     ({ direction, speed }) => isPossible('currentKn', speed) && (speed === 0 || !Number.isNaN(direction)), // slack water has no direction

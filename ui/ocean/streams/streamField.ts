@@ -1,5 +1,6 @@
 import { RAD } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { STREAM_REACH_NM, type TidalStationSeries } from './tidalStation';
 
 /** The streams of many stations at evenly spaced times, as typed arrays that can be sent to a worker. */
@@ -14,6 +15,8 @@ export interface StreamTable {
   /** Components in knots, station by station. NaN means unknown. */
   north: Float32Array;
   east: Float32Array;
+  /** The stations that didn't answer, and until when their predictions on board reach without a gap. */
+  missing: readonly (LatLng & { knownUntilMs: number })[];
 }
 
 /** Interpolates single missing values: some services predict every second time step only. */
@@ -25,13 +28,27 @@ function fillSingleGaps(values: Float32Array, steps: number) {
   }
 }
 
+/** A longer pause between two predictions is a gap. */
+const MAX_STEP_MS = 2 * HOUR_MS;
+
+/** The end of the predictions that follow one another from a time on. */
+function knownUntil({ predictions }: TidalStationSeries, fromMs: number): number {
+  let untilMs = fromMs;
+  for (const { time } of predictions) {
+    if (time - untilMs > MAX_STEP_MS) break;
+    untilMs = Math.max(untilMs, time);
+  }
+  return untilMs;
+}
+
 /** Puts the series of several stations into one table. Predictions for times that aren't in the table are left out. */
 export function streamTable(
-  series: readonly TidalStationSeries[],
+  allSeries: readonly TidalStationSeries[],
   fromMs: number,
   toMs: number,
   stepMs: number,
 ): StreamTable {
+  const series = allSeries.filter(({ predictions }) => predictions.length > 0);
   const steps = Math.floor((toMs - fromMs) / stepMs) + 1;
   const unknown = () => new Float32Array(series.length * steps).fill(Number.NaN);
   const table: StreamTable = {
@@ -43,6 +60,13 @@ export function streamTable(
     steps,
     north: unknown(),
     east: unknown(),
+    missing: allSeries
+      .filter(({ hasFailed }) => hasFailed)
+      .map((failed) => ({
+        lat: failed.station.lat,
+        lng: failed.station.lng,
+        knownUntilMs: knownUntil(failed, fromMs),
+      })),
   };
   for (const [i, { predictions }] of series.entries())
     for (const { time, speed, direction } of predictions) {

@@ -1,7 +1,14 @@
+import * as v from 'valibot';
 import { create } from 'zustand';
 import { type Box, boxContains, haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { loadOnce } from '../../core/loadOnce';
 import type { AskOptions, Settled } from '../../core/net/ask';
+import { storedResponse, storeResponse } from '../../core/net/responseStore';
+import { service } from '../../core/net/services';
+import { isNearLand } from '../../geo/land/landNearby';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { loadTidalStreamAtlas } from './atlas';
 import { fetchNoaaCurrentPredictions, findNoaaCurrentStations, type NoaaStation } from './noaaStreams';
 import { SHOM_TIDAL_STATIONS, seriesOf } from './shomCurrentService';
 import { type StreamTable, streamTable } from './streamField';
@@ -63,7 +70,10 @@ export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations
 
 /** A service that predicts the streams of some waters. */
 interface StreamService<S extends TidalStationSeries['station']> {
+  id: string;
   waters: Box;
+  /** The places that may lie near one of its stations, for when its list of them is missing. */
+  mayCover(places: readonly LatLng[]): Promise<LatLng[]>;
   /** Maximum number of days that it predicts for a passage. */
   maxDays: number;
   /** Days that are fetched besides those of a drawn passage, because its other departures are compared. */
@@ -81,7 +91,12 @@ interface StreamService<S extends TidalStationSeries['station']> {
 
 /** The American service. */
 const NOAA: StreamService<NoaaStation> = {
+  id: 'NOAA',
   waters: { south: 17, north: 72, west: -180, east: -64 },
+  async mayCover(places) {
+    const stations = await loadTidalStreamAtlas();
+    return places.filter((place) => isBeside(stations, place));
+  },
   maxDays: MAX_DAYS,
   comparedDays: 7,
   askAgainMs: HOUR_MS / 12,
@@ -91,7 +106,12 @@ const NOAA: StreamService<NoaaStation> = {
 
 /** The British hydrographic office. Each day of a station is a request that the sailor pays for, so they are few. */
 const UKHO: StreamService<UkhoStation> = {
+  id: 'UKHO',
   waters: { south: 49, north: 62, west: -12, east: 4 },
+  async mayCover(places) {
+    await ensureLandLoaded();
+    return places.filter((place) => isNearLand(place, BESIDE_NM));
+  },
   maxDays: UKHO_MAX_DAYS,
   comparedDays: UKHO_MAX_DAYS - 1,
   askAgainMs: HOUR_MS,
@@ -104,28 +124,55 @@ export const hasStreamService = ({ lat, lng }: LatLng) =>
   [NOAA, ...(isUkhoConfigured() ? [UKHO] : [])].some(({ waters }) => boxContains(waters, lat, lng));
 
 interface Fetched {
+  /** Stations whose request failed are part of it, with `hasFailed`. */
   series: TidalStationSeries[];
-  isIncomplete: boolean;
+  /** The service whose list of stations is known. */
+  listed?: string;
+  hasTooMany?: boolean;
+}
+
+/** Id of a place that stands for the unknown stations around it. */
+const unlistedId = (service: string, { lat, lng }: LatLng) =>
+  `unlisted ${service} ${lat.toFixed(1)} ${lng.toFixed(1)}`;
+
+/** Without a list of stations, the places near which there may be one have unknown streams, unless some are on board. */
+async function unlistedSeries(
+  { id, mayCover }: Pick<StreamService<never>, 'id' | 'mayCover'>,
+  places: readonly LatLng[],
+): Promise<TidalStationSeries[]> {
+  const onBoard = usePredictedStreams.getState().series.filter(({ predictions }) => predictions.length > 0);
+  const stations = onBoard.map(({ station }) => station);
+  const uncovered = places.filter((place) => !isBeside(stations, place));
+  const covered = await mayCover(uncovered).catch(() => uncovered);
+  const byId = new Map(covered.map(({ lat, lng }) => [unlistedId(id, { lat, lng }), { lat, lng }]));
+  return Array.from(byId, ([id, place]) => ({
+    station: { id, name: '', ...place },
+    predictions: [],
+    hasFailed: true,
+  }));
 }
 
 /**
  * Fetches one service's predictions for the stations near the given places. Responses that arrive after the signal was aborted
- * count as missing.
+ * count as failed.
  */
 async function fetchStreams<S extends TidalStationSeries['station']>(
-  { waters, find, predict }: StreamService<S>,
+  service: StreamService<S>,
   allPlaces: readonly LatLng[],
   fromMs: number,
   toMs: number,
   signal: AbortSignal,
-  isKnown: (station: S) => boolean = () => false,
+  { isKnown = () => false, onAsk = () => {} }: { isKnown?(station: S): boolean; onAsk?(): void } = {},
 ): Promise<Fetched> {
+  const { id, waters, find, predict } = service;
   const places = allPlaces.filter(({ lat, lng }) => boxContains(waters, lat, lng));
   const [first] = places;
-  if (!first) return { series: [], isIncomplete: false };
+  if (!first) return { series: [] };
   const answer = await find(first, { signal }).catch(() => null);
-  if (answer?.phase !== 'ready') return { series: [], isIncomplete: true };
-  const stationsOnWay = stationsOn(places, answer.value).filter((station) => !isKnown(station));
+  if (!answer || answer.phase === 'failed') return { series: await unlistedSeries(service, places) };
+  const stations = answer.phase === 'ready' ? answer.value : [];
+  const stationsOnWay = stationsOn(places, stations).filter((station) => !isKnown(station));
+  onAsk();
   const hours = Math.ceil((toMs - fromMs) / HOUR_MS);
   const series = await Promise.all(
     stationsOnWay.slice(0, MAX_STATIONS).map(async (station) => {
@@ -134,10 +181,7 @@ async function fetchStreams<S extends TidalStationSeries['station']>(
       return { station, predictions: answer?.phase === 'ready' ? answer.value : [], hasFailed };
     }),
   );
-  return {
-    series,
-    isIncomplete: stationsOnWay.length > MAX_STATIONS || series.some(({ hasFailed }) => hasFailed),
-  };
+  return { series, listed: id, hasTooMany: stationsOnWay.length > MAX_STATIONS };
 }
 
 /** Predictions for the built-in stations, which are French. */
@@ -149,28 +193,70 @@ const builtInSeries = (places: readonly LatLng[], fromMs: number, toMs: number) 
 const tableOrNull = (series: readonly TidalStationSeries[], fromMs: number, toMs: number) =>
   series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null;
 
-/** What the services have predicted since the program's start, for the ways of drawn and computed passages. */
+/** What the services have predicted, for the ways of drawn and computed passages. */
 export const usePredictedStreams = create<{
+  /** Those whose last request failed have `hasFailed`, and the predictions from before. */
   series: readonly TidalStationSeries[];
   /** Whether the services have been asked for a drawn way, with or without success. */
   isAsked: boolean;
-}>()(() => ({ series: [], isAsked: false }));
+  /** Number of drawn ways for which streams are awaited that weren't asked for before. */
+  awaited: number;
+}>()(() => ({ series: [], isAsked: false, awaited: 0 }));
 
-/** Adds predictions to those of other days. */
-function keepPredictions(fetched: readonly TidalStationSeries[]) {
-  const series = new Map(usePredictedStreams.getState().series.map((kept) => [kept.station.id, kept]));
-  const known = fetched.filter(({ predictions }) => predictions.length > 0);
-  if (known.length === 0) return;
-  for (const { station, predictions } of known) {
-    const [firstMs = 0, lastMs = 0] = [predictions[0]?.time, predictions.at(-1)?.time];
-    const ofOtherDays = (series.get(station.id)?.predictions ?? []).filter(
-      ({ time }) => time < firstMs || time > lastMs,
-    );
-    const inOrder = [...ofOtherDays, ...predictions].sort((a, b) => a.time - b.time);
-    series.set(station.id, { station, predictions: inOrder });
+/** Adds predictions to those of other days, and marks the stations that didn't answer. */
+function keepPredictions(fetched: readonly Fetched[]) {
+  const before = usePredictedStreams.getState().series;
+  const isListed = ({ station }: TidalStationSeries) =>
+    fetched.some(({ listed }) => listed && station.id.startsWith(`unlisted ${listed} `));
+  const series = new Map(
+    before.filter((kept) => !isListed(kept)).map((kept) => [kept.station.id, kept] as const),
+  );
+  for (const { station, predictions, hasFailed = false } of fetched.flatMap(({ series }) => series)) {
+    const kept = series.get(station.id);
+    if (predictions.length > 0) {
+      const [firstMs = 0, lastMs = 0] = [predictions[0]?.time, predictions.at(-1)?.time];
+      const ofOtherDays = (kept?.predictions ?? []).filter(({ time }) => time < firstMs || time > lastMs);
+      const inOrder = [...ofOtherDays, ...predictions].sort((a, b) => a.time - b.time);
+      series.set(station.id, { station, predictions: inOrder });
+    } else if ((kept?.hasFailed ?? false) !== hasFailed)
+      series.set(station.id, { station, predictions: kept?.predictions ?? [], hasFailed });
   }
-  usePredictedStreams.setState({ series: [...series.values()] });
+  const after = [...series.values()];
+  // Each change has all passages computed again.
+  if (after.length === before.length && after.every((kept, i) => kept === before[i])) return;
+  usePredictedStreams.setState({ series: after });
+  void storePredictions(after).catch(() => {}); // they can be fetched again
 }
+
+/** Address in the store of responses, which "Clear all caches" empties. */
+const storedAt = () => `${service('noaaTides').url}/predicted-tidal-streams`;
+const StoredStreams = v.array(
+  v.object({
+    station: v.object({ id: v.string(), name: v.string(), lat: v.number(), lng: v.number() }),
+    predictions: v.array(v.object({ time: v.number(), speed: v.number(), direction: v.number() })),
+  }),
+);
+
+/** Stores the predictions from yesterday on, because the services' responses can be found again on the same day only. */
+async function storePredictions(series: readonly TidalStationSeries[]) {
+  const fetchedAt = Date.now();
+  const lasting = series
+    .map(({ station: { id, name, lat, lng }, predictions }) => ({
+      station: { id, name, lat, lng },
+      predictions: predictions.filter(({ time }) => time > fetchedAt - DAY_MS),
+    }))
+    .filter(({ predictions }) => predictions.length > 0);
+  if (lasting.length > 0)
+    await storeResponse(storedAt(), { text: JSON.stringify(lasting), fetchedAt }, MAX_DAYS);
+}
+
+/** Reads the predictions that earlier sessions have stored, once. */
+const restorePredictions = loadOnce(async () => {
+  const stored = await storedResponse(storedAt(), 0).catch(() => null);
+  if (!stored) return;
+  const { success, output } = v.safeParse(v.pipe(v.string(), v.parseJson(), StoredStreams), stored.text);
+  if (success) usePredictedStreams.setState({ series: output });
+});
 
 /** The streams along a way that are known without a request: the built-in ones and `predicted`. Null where there are none. */
 export function knownStreams(
@@ -193,9 +279,18 @@ interface PassageTimes {
   nowMs: number;
 }
 
-/** Fetches the streams along a route as drawn into `usePredictedStreams`, unless they are there. */
-export async function fetchStreamsAlong(way: readonly LatLng[], times: PassageTimes): Promise<void> {
+/**
+ * Fetches the streams along a route as drawn into `usePredictedStreams`, unless they are there. With `isForced`, for the sailor's
+ * own request, stations that have just failed are asked again at once.
+ */
+export async function fetchStreamsAlong(
+  way: readonly LatLng[],
+  times: PassageTimes,
+  { isForced = false } = {},
+): Promise<void> {
+  if (isForced) askedStations.clear();
   const places = placesOn(way);
+  await restorePredictions();
   await Promise.all([
     fetchMissingStreams(NOAA, places, times),
     isUkhoConfigured() && fetchMissingStreams(UKHO, places, times),
@@ -214,6 +309,7 @@ async function fetchMissingStreams<S extends TidalStationSeries['station']>(
   const isSoon = departureDay - today < comparedDays && lastDay - today < maxDays;
   const firstDay = isSoon ? today : departureDay;
   const neededDays = Math.min(maxDays, lastDay - firstDay + 1);
+  let isFirstRequest = false;
   const isKnown = ({ id }: S) => {
     const kept = usePredictedStreams.getState().series.find(({ station }) => station.id === id);
     const knownDays = new Set(kept?.predictions.map(({ time }) => Math.floor(time / DAY_MS)));
@@ -221,14 +317,19 @@ async function fetchMissingStreams<S extends TidalStationSeries['station']>(
       return true;
     const key = `${id} ${firstDay} ${neededDays}`;
     const wasAsked = Math.abs(nowMs - (askedStations.get(key) ?? 0)) < askAgainMs;
+    isFirstRequest ||= !askedStations.has(key);
     if (!wasAsked) askedStations.set(key, nowMs);
     return wasAsked;
   };
   const days = Math.min(maxDays, neededDays + comparedDays);
   const signal = AbortSignal.timeout(TIMEOUT_MS);
   const [fromMs, toMs] = [firstDay * DAY_MS, (firstDay + days) * DAY_MS];
-  const { series } = await fetchStreams(service, places, fromMs, toMs, signal, isKnown);
-  keepPredictions(series);
+  const addAwaited = (ways: 1 | -1) =>
+    isFirstRequest && usePredictedStreams.setState(({ awaited }) => ({ awaited: awaited + ways }));
+  const onAsk = () => addAwaited(1);
+  const fetched = await fetchStreams(service, places, fromMs, toMs, signal, { isKnown, onAsk });
+  keepPredictions([fetched]);
+  addAwaited(-1);
 }
 
 export interface StreamsOnTheWay {
@@ -250,17 +351,20 @@ export async function streamsAlongWays(
   const places = ways.flatMap(placesOn);
   const fromMs = Math.floor(departure / DAY_MS) * DAY_MS;
   const toMs = fromMs + DAY_MS * Math.min(MAX_DAYS, Math.ceil(1 + (hours + WAITING_HOURS) / 24));
+  await restorePredictions();
   const signalOrTimeout = AbortSignal.any([signal, AbortSignal.timeout(TIMEOUT_MS)]);
   const fetched = await Promise.all([
     fetchStreams(NOAA, places, fromMs, toMs, signalOrTimeout),
     ...(isUkhoConfigured() ? [fetchStreams(UKHO, places, fromMs, toMs, signalOrTimeout)] : []),
   ]);
   signal.throwIfAborted();
-  const predicted = fetched.flatMap(({ series }) => series);
-  keepPredictions(predicted);
-  const series = [...builtInSeries(places, fromMs, toMs), ...predicted];
+  keepPredictions(fetched);
+  const table = knownStreams(places, fromMs, toMs, usePredictedStreams.getState().series);
+  const untilMs = departure + hours * HOUR_MS;
   return {
-    table: tableOrNull(series, fromMs, toMs),
-    isIncomplete: fetched.some(({ isIncomplete }) => isIncomplete),
+    table,
+    isIncomplete:
+      fetched.some(({ hasTooMany }) => hasTooMany) ||
+      (table?.missing ?? []).some(({ knownUntilMs }) => knownUntilMs < untilMs),
   };
 }

@@ -8,7 +8,7 @@ import { usePassageInput } from '../passage/usePassage';
 import { departures as texts, verdicts } from '../texts';
 import type { ShownDeparture } from './comparedDepartures';
 import { formatUtcSlotLabel } from './departureTimes';
-import { findLaterGo } from './laterGo';
+import { findLaterDeparture } from './laterDeparture';
 import { reasonText } from './reasonText';
 
 interface NoneGoProps {
@@ -22,9 +22,9 @@ interface NoneGoProps {
 export function NoneGo({ windows, mildest, onAgain }: NoneGoProps) {
   const t = useText();
   const lastMs = Math.max(...windows.map(({ departureTime }) => departureTime.getTime()));
-  const laterGoMs = useLaterGo(lastMs);
+  const laterMs = useLaterDeparture(lastMs);
   const now = useJudgedPassage();
-  const againMs = now?.verdict === 'GO' ? now.departureTime.getTime() : laterGoMs;
+  const againMs = now?.verdict === 'GO' ? now.departureTime.getTime() : laterMs;
   return (
     <Notice signal={mildest ? 'warn' : 'danger'} title={t(texts.noneGo)}>
       {mildest && (
@@ -44,17 +44,17 @@ export function NoneGo({ windows, mildest, onAgain }: NoneGoProps) {
   );
 }
 
-/** See `findLaterGo`; undefined until it is known. */
-function useLaterGo(lastMs: number): number | null | undefined {
+/** See `findLaterDeparture`; undefined until it is known. */
+function useLaterDeparture(lastMs: number): number | null | undefined {
   const passageInput = usePassageInput();
   const judging = usePassageJudging();
-  const [laterGoMs, setLaterGoMs] = useState<number | null>();
+  const [laterMs, setLaterMs] = useState<number | null>();
   useEffect(
     () =>
       asyncEffect(async (signal) => {
-        if (passageInput) setLaterGoMs(await findLaterGo(passageInput, judging, lastMs, signal));
+        if (passageInput) setLaterMs(await findLaterDeparture(passageInput, judging, lastMs, signal));
       }),
     [passageInput, judging, lastMs],
   );
-  return laterGoMs;
+  return laterMs;
 }

@@ -45,7 +45,7 @@ export function usePassageJudging(): PassageJudging {
   const zones = useBarriers((s) => s.barriers);
   const isRead = useStoredWeather((s) => s.isRead);
   const { isAwaited } = useForecastOnTheWay(usePassage());
-  const areStreamsAsked = usePredictedStreams((s) => s.isAsked);
+  const areStreamsAsked = usePredictedStreams((s) => s.isAsked && s.awaited === 0);
   const awaits = isRead && areStreamsAsked ? (isAwaited ? 'forecast' : null) : 'start';
   const isRunning = closed.isChecking || awaits !== null;
   useEffect(() => followCheck('any', isRunning), [isRunning]);

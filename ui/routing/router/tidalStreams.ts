@@ -3,6 +3,7 @@ import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { flowAt, hasStreamNear, type StreamTable } from '../../ocean/streams/streamField';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
+import type { Moment } from '../isochroneResult';
 import type { CurrentSample } from './currents';
 import type { Conditions } from './sailing';
 
@@ -146,3 +147,10 @@ export function streamsGoneRound(
   });
   return [...new Set(goneRound.map(({ name }) => name))];
 }
+
+/** Whether a way leads past a station whose predictions could not be loaded up to its end. */
+export const lacksStreams = (way: readonly Moment[], { missing }: StreamTable): boolean =>
+  missing.some(
+    (station) =>
+      station.knownUntilMs < (way.at(-1)?.time ?? 0) && nearestOn(way, station).nm <= STREAM_REACH_NM,
+  );

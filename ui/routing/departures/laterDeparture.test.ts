@@ -3,18 +3,19 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { forecastsAlong } from '../../weather/at/forecastForTests';
 import { biscayPassage, RUN } from '../passage/biscayForTests';
 import { judgingForTests } from '../passage/judgingForTests';
-import { findLaterGo } from './laterGo';
+import { findLaterDeparture } from './laterDeparture';
 
 const LAND = { lat: 47.5, lng: -7 };
 
 test.each([
-  { galeHours: 60, go: 60 },
-  { galeHours: 999, go: null },
+  { galeHours: 60, after: {}, laterHours: 60 },
+  { galeHours: 60, after: { gustKn: null }, laterHours: 60 }, // a CAUTION only because something is unknown can be advised, too
+  { galeHours: 999, after: {}, laterHours: null },
 ])(
-  'after a gale of $galeHours hours the first GO is found, in steps of six hours',
-  async ({ galeHours, go }) => {
+  'after a gale of $galeHours hours the first departure that can be advised is found, in steps of six hours',
+  async ({ galeHours, after, laterHours }) => {
     const way = [48, 47].map((lat) => ({ lat, lng: -7 }));
-    const points = forecastsAlong(way, RUN, (hour) => (hour < galeHours ? { windKn: 45, wavesM: 5 } : {}));
+    const points = forecastsAlong(way, RUN, (hour) => (hour < galeHours ? { windKn: 45, wavesM: 5 } : after));
     const onHand = { file: null, areas: [], points };
     const passageInput = biscayPassage(null, { legs: [way], departureMs: RUN, onHand });
     const closed = {
@@ -22,7 +23,7 @@ test.each([
       isChecking: false,
     };
     const judging = { ...judgingForTests(RUN), closed }; // it is there at every departure
-    const goMs = await findLaterGo(passageInput, judging, RUN + 42 * HOUR_MS);
-    expect(goMs && (goMs - RUN) / HOUR_MS).toBe(go);
+    const laterMs = await findLaterDeparture(passageInput, judging, RUN + 42 * HOUR_MS);
+    expect(laterMs && (laterMs - RUN) / HOUR_MS).toBe(laterHours);
   },
 );
