@@ -63,6 +63,22 @@ test('a view whose program file could not be loaded appears when the network is 
   await expect(page.getByText(/^Time at 6 kt/)).toBeVisible();
 });
 
+test('without the coastline the check of the route and the routing say that nothing is checked for land', async ({
+  page,
+}) => {
+  await page.context().route('**/assets/land-*.bin', (request) => request.fulfill({ status: 404 }));
+  await openBrivanta(page, { stored: { ...route, 'brivanta-selected-polar': '0' } });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tab', { name: 'Stats' }).click();
+  await page.getByRole('tabpanel').getByRole('tab', { name: 'Safety' }).click();
+  const unchecked = page.getByRole('tabpanel').getByText('Not checked for land yet').first();
+  await expect(unchecked).toBeVisible();
+  await page.getByRole('tab', { name: 'Routing' }).click();
+  await expect(unchecked).toBeHidden();
+  await page.getByRole('button', { name: 'Compute' }).click();
+  await expect(unchecked).toBeVisible();
+});
+
 test('a region’s description is in the interface’s language, and its file can be loaded again after a failure', async ({
   page,
 }) => {

@@ -29,7 +29,8 @@ export interface Block {
 
 // The depth of a position is how often the shores run around it, counter-clockwise: 0 in open water, 1 on land, and more where land and
 // dangers overlap.
-const DEPTH_BITS = 10;
+/** Leaves room for eight million segments in a block. */
+const DEPTH_BITS = 8;
 const MAX_DEPTH = 2 ** (DEPTH_BITS - 1) - 1;
 export const squareOf = (first: number, depth: number) =>
   (first << DEPTH_BITS) | (Math.min(depth, MAX_DEPTH) & (2 ** DEPTH_BITS - 1));

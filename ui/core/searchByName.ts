@@ -184,7 +184,10 @@ function matchesWithPlace(entries: readonly Indexed[], typed: string): Match[] {
   return [...matches.values()];
 }
 
-/** Harbours, capes and islands are what a sailor looks for: of equally large places they count as so much nearer than a town. */
+/**
+ * Harbours, capes and islands are what a sailor looks for: of places that fit equally well they count as so much nearer than a town.
+ * After New York, "Newport" is the port in Rhode Island, not the nearer town in Delaware.
+ */
 const HARBOUR_NEARER_BY = 5;
 const isHarbour = ({ kind }: SearchEntry) => kind === 'harbour' || kind === 'landmark';
 
@@ -214,21 +217,24 @@ function firstMatches(
   const milesTo = ({ lat, lng }: LatLng) => haversineNm(near.lat, near.lng, lat, lng);
   const distanceTo = ({ entry }: Match) =>
     entry.kind === 'country' ? 0 : milesTo(entry) / (isHarbour(entry) ? HARBOUR_NEARER_BY : 1);
-  const namesakes = matches.filter(({ score }) => score === 1);
+  const words = typed.split(' ').map((word) => ` ${word} `);
+  const isNear = ({ name, entry }: Match) =>
+    words.every((word) => ` ${name} `.includes(word)) && milesTo(entry) <= NEAR_NM;
+  const isNearNamesake = (match: Match) =>
+    match.name.startsWith(typed) &&
+    (match.name === typed || DISTINCTION.test(match.name.slice(typed.length))) &&
+    isNear(match);
+  const namesakes = matches.filter((match) => match.score === 1 || isNearNamesake(match));
   const isHarbourName = namesakes.some(({ entry }) => entry.kind !== 'town');
   const nearestNamesake = isHarbourName ? maxBy(namesakes, (match) => -distanceTo(match)) : null;
-  const words = typed.split(' ').map((word) => ` ${word} `);
   /** What a place is and where it lies counts before its score. */
   const priorityOf = (match: Match) => {
-    const { name, entry } = match;
-    if (entry.kind === 'passage') return -1; // begins with a harbour's name
-    const isNear = words.every((word) => ` ${name} `.includes(word)) && milesTo(entry) <= NEAR_NM;
-    if (isNear && entry.kind !== 'town') return 4;
-    const isNamesake =
-      name === typed || (name.startsWith(typed) && DISTINCTION.test(name.slice(typed.length)));
-    if (isNear && isNamesake) return 3;
-    if (match === nearestNamesake) return 2; // in the Azores, "Porto" isn't Porto Judeu
-    return isNear ? 1 : 0;
+    const { kind } = match.entry;
+    if (kind === 'passage') return -1; // begins with a harbour's name
+    if (isNear(match) && kind !== 'town') return 4;
+    if (match === nearestNamesake) return 3; // in the Azores, "Porto" isn't Porto Judeu
+    if (isNearNamesake(match)) return 2;
+    return isNear(match) ? 1 : 0;
   };
   const sizes = new Map<string, number>();
   if (!isNearestFirst)

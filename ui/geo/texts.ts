@@ -33,3 +33,8 @@ export const layers = defineTexts({
     'Fuseaux horaires du monde — limites IANA à terre (heure d’été comprise) + bandes nautiques de 15° en mer, avec l’heure locale',
   ],
 });
+
+/** While the coastline is missing. */
+export const land = defineTexts({
+  unchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
+});

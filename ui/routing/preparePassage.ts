@@ -174,7 +174,7 @@ export interface PreparedPassage {
 
 /** A passage whose ways have just been found. */
 export interface LedPassage extends PreparedPassage {
-  /** The dangers of the map that were known then. */
+  /** The dangers of the map that were known before the search for the ways: it can miss those that came during it. */
   dangers: readonly Danger[];
 }
 
@@ -185,8 +185,8 @@ export async function preparePassage(
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<LedPassage> {
   const barriers = activeBarriers();
-  const { legs, stops } = await findWays(waypoints, barriers, signal, ahead);
   const dangers = knownOsmDangers();
+  const { legs, stops } = await findWays(waypoints, barriers, signal, ahead);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();

@@ -1,5 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 import { weatherNames } from '../core/i18n/weatherNames';
+import { land } from '../geo/texts';
 
 /** Names of the verdicts. */
 export const verdicts = defineTexts({
@@ -512,7 +513,7 @@ export const departures = defineTexts({
     'La route traverse votre zone interdite {{zone}}',
   ],
   closedLegs: ['The route crosses {{crossed}}', 'La route traverse {{crossed}}'],
-  legsUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
+  legsUnchecked: land.unchecked,
   ofWind: ['{{knots}} kts of wind', '{{knots}} kts de vent'],
   ofGusts: ['gusts of {{knots}} kts', 'rafales de {{knots}} kts'],
   ofSea: ['{{metres}} m of sea', '{{metres}} m de mer'],

@@ -98,6 +98,7 @@ test('an answer that tells the crew to leave is followed by the verdict on the a
 
 test.each([
   { question: 'Should we go?', says: 'Yes, that should be fine. I recommend leaving at 5 p.m.' },
+  { question: 'Can we make it?', says: 'Absolutely.' },
   { question: 'On peut partir de Brest ?', says: 'Oui, c’est jouable.' },
 ])('who asks "$question" sees the verdict, whatever the model says', async ({ question, says }) => {
   const { useUserRoutes } = await import('../../planning/routes/useUserRoutes');

@@ -96,6 +96,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   showFound(knowledge);
   const verdicts = await verdictSources({
     asked: withSubject(text, askedBefore),
+    isUnmatched: knowledge.length === 0,
     activeRoute: context.activeRoute,
     judging,
     namesDeparture,

@@ -10,7 +10,7 @@ import { asksToLeave } from './askedDepartures';
 
 /** Words on going, on the way and its weather. Broad on purpose: who asks whether to go in other words must get the verdict, too. */
 const ABOUT_PASSAGE =
-  /\b(go|going|sail|sailing|head (out|off)|slip|arriv\w*|eta|on the way|my (route|passage)|weather|forecast|safe|risky?|y va|y aller|prendre la mer|naviguer|larguer|en route|ma (route|traversee)|meteo|risques?)\b/;
+  /\b(go|going|out|sail|sailing|crossing|head off|slip|arriv\w*|eta|on the way|my (route|passage)|weather|forecast|winds?|rough|safe|risky?|y va|y aller|prendre la mer|naviguer|larguer|en route|ma route|sortie|traversee|meteo|vents?|risques?)\b/;
 
 /** "Best time to leave the Canaries?" is no question about leaving now. */
 const OPEN_QUESTION = /\b(when|which|best|how|what|where|quand|quel\w*|comment|meilleure?s?|d ou)\b/;
@@ -18,6 +18,8 @@ const OPEN_QUESTION = /\b(when|which|best|how|what|where|quand|quel\w*|comment|m
 interface Question extends Asked {
   /** The question, with the one that it goes on with. */
   asked: string;
+  /** Whether nothing else was found on the question. Then it is taken for one about the active route: "Can we make it?" */
+  isUnmatched: boolean;
   activeRoute: AgentAppContext['activeRoute'];
   /** The active route's passages, for each departure that the question names. */
   judging: Promise<readonly JudgedPassage[]>;
@@ -45,15 +47,16 @@ function passageSource(
  * The program judges only the active route. Who asks about leaving on another one is told that there is no verdict.
  */
 export async function verdictSources(question: Question): Promise<FoundPassage[]> {
-  const { asked, activeRoute, judging, namesDeparture, language } = question;
+  const { asked, isUnmatched, activeRoute, judging, namesDeparture, language } = question;
   const words = foldedWords(asked).join(' ');
   const isOnLeaving = asksToLeave(asked);
-  if (asksForShelter(asked) || !(namesDeparture || isOnLeaving || ABOUT_PASSAGE.test(words))) return [];
+  const isOnPassage = namesDeparture || isOnLeaving || ABOUT_PASSAGE.test(words);
+  if (asksForShelter(asked) || !(isOnPassage || isUnmatched)) return [];
   const way = activeRoute?.waypoints ?? [];
   const mentions = await mentionsIn(asked, way[0]);
   const passages = mentions.every(({ place }) => isOnWay(place, way)) ? await judging : [];
   if (passages.length > 0) return passages.map((passage) => passageSource(passage, question));
-  const isOnOtherPassage = mentions.length === 0 || isOnLeaving;
+  const isOnOtherPassage = isOnPassage && (mentions.length === 0 || isOnLeaving);
   if (!isOnOtherPassage || (!namesDeparture && OPEN_QUESTION.test(words))) return [];
   const t = textsIn(language);
   return [{ section: t(chat.noVerdict), text: t(chat.howToGetVerdict) }];

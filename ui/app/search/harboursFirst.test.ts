@@ -22,3 +22,13 @@ test.each([
   const [harbour] = harboursFirst(searchByName(entries, typed, 24, near), typed);
   expect(harbour).toMatchObject({ name: first, addToRoute: expect.any(Function) });
 });
+
+test.each([
+  { typed: 'Newport', after: 'New York', end: { lat: 40.7, lng: -74 }, where: 'Rhode Island' }, // the town in Delaware is nearer
+  { typed: 'Georgetown', after: 'Bridgetown', end: { lat: 13.1, lng: -59.6 }, where: 'Guyana' },
+  { typed: 'Kingston', after: 'Seattle', end: { lat: 47.6, lng: -122.4 }, where: 'Washington' }, // not far Jamaica
+  { typed: 'Lund', after: 'Nanaimo', end: { lat: 49.2, lng: -123.9 }, where: 'Canada' },
+])('after $after the next harbour "$typed" is the one in $where', ({ typed, end, where }) => {
+  const [harbour] = harboursFirst(searchByName(entries, typed, 24, end, { isForRoute: true }), typed);
+  expect(harbour?.about()).toContain(where);
+});

@@ -1,6 +1,7 @@
 import { type Coords, type DoneCallback, GridLayer, type Map as LeafletMap } from 'leaflet';
 import { useEffect, useState } from 'react';
 import { useMap } from 'react-leaflet';
+import { errorMessage } from '../../core/i18n/textError';
 import { defineTexts } from '../../core/i18n/texts';
 import { COVER_CHANGE, isCovered } from '../../core/map/baseCover';
 import { OSM_ATTRIBUTION } from '../../core/map/baseMaps';
@@ -33,8 +34,8 @@ function themeColours(): CoastColours {
   return { land: colour('--land'), coast: colour('--coast'), grid: colour('--grid') };
 }
 
-const reportFailure = ({ message }: Error) =>
-  reportProblem({ id: 'coast', text: coastLayer.failed, values: { message } });
+const reportFailure = (error: unknown) =>
+  reportProblem({ id: 'coast', text: coastLayer.failed, values: { message: errorMessage(error) } });
 
 /** Tiles of the built-in coast, which a worker draws. */
 class CoastTiles extends GridLayer {

@@ -1,11 +1,13 @@
 import * as v from 'valibot';
 import { beforeAll, expect, test } from 'vitest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { tellBreakwaterDuringSearch } from '../../geo/ways/lateDangerForTests';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import { OsmHarbours } from '../osm/osmHarbour';
 import { harboursNearWay } from './harboursNearWay';
 import { knownHarbours } from './knownHarbours';
 import { squaresOfWay } from './squaresOfWay';
+import { wayToHarbour } from './wayToHarbour';
 
 const BREST = { lat: 48.36, lng: -4.52 };
 const LORIENT = { lat: 47.69, lng: -3.37 };
@@ -104,4 +106,12 @@ test('a harbour breaks in an onshore sea if it is marked, or if OpenStreetMap ha
   expect(hasBar.get('South Beach Marina')).toBe(true);
   expect(hasBar.get('Depoe Bay')).toBe(false);
   expect(hasBar.get('Camaret')).toBe(false);
+});
+
+test('a way that was found without the newest danger of the map isn’t kept', async () => {
+  const milesToCherbourg = async () =>
+    (await wayToHarbour({ lat: 49.6461, lng: -1.6206 }, { lat: 49.86, lng: -1.6 }))?.distanceNm;
+  tellBreakwaterDuringSearch({ lat: 49.8, lng: -1.68 }, { lat: 49.8, lng: -1.52 });
+  expect(await milesToCherbourg()).toBeLessThan(14);
+  expect(await milesToCherbourg()).toBeGreaterThan(15);
 });

@@ -42,14 +42,15 @@ export async function wayToHarbour(
 ): Promise<WayToHarbour | null> {
   signal?.throwIfAborted();
   const [start, end] = [from, harbour].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
-  const key = () => JSON.stringify([start, end, harbour.isOnlyInOsm, knownOsmDangers().length]);
-  const cached = cachedWays.get(key());
+  // The dangers count as they are now: the search can miss those that come during it.
+  const key = JSON.stringify([start, end, harbour.isOnlyInOsm, knownOsmDangers().length]);
+  const cached = cachedWays.get(key);
   if (cached !== undefined) return cached;
   const options = { maxPlacesVisited: REFUGE_PLACES, isDrawn: true };
   const ways = await findWaysRoundLand(start, end, options).catch((error) => (hasGivenUp(error) ? [] : null));
   const way = ways?.[0] ? judged(ways[0], harbour) : null;
   if (cachedWays.size > MAX_CACHED) cachedWays.clear();
-  if (ways) cachedWays.set(key(), way); // else the search itself failed, and is tried again
+  if (ways) cachedWays.set(key, way); // else the search itself failed, and is tried again
   signal?.throwIfAborted();
   return way;
 }

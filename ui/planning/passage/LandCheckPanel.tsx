@@ -4,24 +4,26 @@ import { Section } from '../../core/kit/Panel';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { useFolded } from '../../core/kit/useFolded';
 import { flyTo } from '../../core/session/useFlyTo';
+import { land } from '../../geo/texts';
 import styles from '../planning.module.css';
 import { legCheck, safeRoute } from '../routes/routeTexts';
 import type { UserWaypoint } from '../routes/userRoute';
 import { useOpenings } from './ClosedLegsNotice';
-import { type ClosedLeg, closedSamples, legName } from './closedLegs';
+import { closedSamples, legName } from './closedLegs';
 import { closedLegsText, crossedText } from './dangerTexts';
-import { useClosedLegs } from './useClosedLegs';
+import { type ClosedLegs, useClosedLegs } from './useClosedLegs';
 
 /** Lists the closed legs of the route, and those that are led round land. */
 export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
-  const { crossing, affected, isChecking } = useClosedLegs(waypoints);
+  const closed = useClosedLegs(waypoints);
+  const { crossing, affected } = closed;
   const closedLegs = useFolded(affected);
   const ledRound = useFolded(
     crossing.filter(({ legIndex }) => affected.every((leg) => leg.legIndex !== legIndex)),
   );
   return (
-    <Section title={t(legCheck.title)} note={<CheckState isChecking={isChecking} affected={affected} />}>
+    <Section title={t(legCheck.title)} note={<CheckState {...closed} />}>
       {closedLegs.rows.map((leg) => {
         const samples = closedSamples(leg);
         const [firstSample] = samples;
@@ -50,18 +52,11 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
   );
 }
 
-interface CheckStateProps {
-  isChecking: boolean;
-  affected: readonly ClosedLeg[];
-}
-
-function CheckState({ isChecking, affected }: CheckStateProps) {
+function CheckState({ isChecking, hasFailed, affected }: ClosedLegs) {
   const t = useText();
   const openings = useOpenings();
   if (isChecking) return <StateMark condition="starting">{t(legCheck.checking)}</StateMark>;
-  if (affected.length === 0)
-    return (
-      <StateMark condition={openings.length > 0 ? 'warning' : 'connected'}>{t(legCheck.clear)}</StateMark>
-    );
-  return <StateMark condition="failed">{closedLegsText(affected, t)}</StateMark>;
+  if (affected.length > 0) return <StateMark condition="failed">{closedLegsText(affected, t)}</StateMark>;
+  if (hasFailed) return <StateMark condition="warning">{t(land.unchecked)}</StateMark>;
+  return <StateMark condition={openings.length > 0 ? 'warning' : 'connected'}>{t(legCheck.clear)}</StateMark>;
 }

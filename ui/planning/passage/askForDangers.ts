@@ -14,6 +14,8 @@ import { sailedLegs, useSafeLegs } from './useSafeLegs';
 const DEBOUNCE_MS = 500;
 /** The verdict on the route waits so long for OpenStreetMap. */
 const PATIENCE_MS = 12_000;
+/** Pause after a failure, such as a coastline that didn't load. */
+const AFTER_FAILURE_MS = 60_000;
 
 /** Leads and checks the active route again if there are new dangers, and tells the verdict. */
 async function renew() {
@@ -50,8 +52,16 @@ export function askForDangers(): () => void {
     useClosedStretches.setState({ isAsking });
     if (way.length > 1)
       askOn(way, signal).catch((error) => {
-        if (!signal.aborted) throw error;
+        if (signal.aborted) return;
+        useClosedStretches.setState({ isAsking: false });
+        pause(AFTER_FAILURE_MS, signal).then(askAgain, () => {}); // aborted
+        throw error;
       });
+  }
+
+  function askAgain() {
+    way = [];
+    update();
   }
 
   update();

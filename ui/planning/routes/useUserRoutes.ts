@@ -49,6 +49,8 @@ export interface UserRoutesApi extends Routes {
   /** Deletes the routes that a simulation made, except those that the sailor has added to. */
   deleteSimulationRoutes(): void;
   renameRoute(id: string, name: string): void;
+  /** Gives a route other waypoints. The store keeps this very list until one of them changes. */
+  replaceWaypoints(id: string, waypoints: UserWaypoint[]): void;
   toggleVisibility(id: string): void;
   reverseRoute(id: string): void;
   /** Moves a route from one index in the list to another. */
@@ -112,6 +114,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     deleteRoute: editor.deleteRoute,
     deleteSimulationRoutes: () => editor.keepRoutes((route) => !isSimulationRoute(route)),
     renameRoute: (id, name) => edit(id, (route) => ({ ...route, name })),
+    replaceWaypoints: (id, waypoints) => edit(id, (route) => ({ ...route, waypoints })),
     toggleVisibility: (id) => edit(id, (route) => ({ ...route, visible: !route.visible })),
     reverseRoute: (id) =>
       edit(id, (route) => ({

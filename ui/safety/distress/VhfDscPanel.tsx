@@ -188,9 +188,9 @@ const BUSY: Partial<Record<string, Text>> = {
 /** The button to hold for a distress call. Messages appear below it, so that it doesn't move under the finger. */
 function SosButton({ nature }: { nature: DscNature }) {
   const t = useText();
-  const { connected, status, message, hold, isReleasedEarly } = useVhfDsc();
+  const { status, message, hold, isReleasedEarly } = useVhfDsc();
   const holdHandlers = useHoldToCall(nature);
-  const noCallReason = useNoCallReason() ?? (connected ? null : distressPanel.statusOffline);
+  const noCallReason = useNoCallReason();
   const busy = BUSY[status];
   const progress =
     hold === null ? t(vhfDsc.sosButton) : t(distressPanel.holdProgress, { pct: Math.round(100 * hold) });

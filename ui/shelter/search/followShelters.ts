@@ -10,13 +10,14 @@ import { warmForecastCache } from '../../core/net/pointForecast';
 import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
+import { useClosedStretches } from '../../planning/passage/useClosedLegs';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { terrainLimiter } from '../protection/terrain';
 import { type Demonstration, demonstratedDanger } from './demonstration';
 import { findShelters } from './findShelters';
 import { isSearchDue, type LastSearch } from './searchDue';
-import { isShelterRoute } from './shelterRoute';
+import { isShelterRoute, leadShelterRouteAgain } from './shelterRoute';
 import type { ShelterCandidate } from './shelters';
 import { dangerOnRoute, renewForecastHere, type Situation, situationWithoutDanger } from './situation';
 import { NO_DANGER, useShelterSearch } from './useShelterSearch';
@@ -203,6 +204,7 @@ export function followShelters(): () => void {
     onChangeOf(useBoat, (now, before) => {
       if (now.newest !== before.newest) searcher.update();
     }),
+    onChangeOf(useClosedStretches, leadShelterRouteAgain),
     onChangeOf(useSimulatedSignalK, (now, before) => {
       if (now.scenario !== before.scenario) searcher.restart();
     }),

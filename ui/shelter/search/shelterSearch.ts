@@ -1,6 +1,7 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
+import { knownOsmDangers } from '../../geo/ways/callWays';
 import type { askForDangersOn } from '../../geo/ways/osmDangersOnWays';
 import { type KnownHarbour, knownHarbours } from '../../harbours/nearWay/knownHarbours';
 import type { askForSquares } from '../../harbours/nearWay/squaresOfWay';
@@ -48,8 +49,10 @@ export interface ShelterSearch extends ShelterQuery {
   signal: AbortSignal;
   /** The harbours of OpenStreetMap, as far as they have been read. */
   recordsBySquare: Map<string, readonly OsmHarbour[]>;
-  /** Whether some have been read that `harbours` lacks, or dangers that the ways lead round. */
-  hasNews: boolean;
+  /** Whether some have been read that `harbours` lacks. */
+  hasNewHarbours: boolean;
+  /** Number of `knownOsmDangers` when the search for the ways began. */
+  dangerCount: number;
   harbours: readonly KnownHarbour[];
   /** Places behind a bar, by `keyOf`, as the ways there have shown. Its harbour can be miles away. */
   behindBars: Set<string>;
@@ -147,13 +150,18 @@ function hasChoice(best: readonly ShelterCandidate[], corridorNm: number): boole
   return safe.length >= ENOUGH_HARBOURS || nearestNm + MAX_DETOUR_NM <= corridorNm;
 }
 
+/** Whether there are harbours or dangers of the map that the last search within reach didn't know. */
+export const hasNews = ({ hasNewHarbours, dangerCount }: ShelterSearch) =>
+  hasNewHarbours || knownOsmDangers().length > dangerCount;
+
 /**
  * Widens the corridor until it holds a harbour and a choice. One that is near across the land can be far by water: then the harbours
  * on the way there count, too, though they lie outside the corridor.
  */
 export async function searchWithinReach(search: ShelterSearch): Promise<void> {
-  if (search.hasNews) search.harbours = knownHarbours(search.recordsBySquare);
-  search.hasNews = false;
+  if (search.hasNewHarbours) search.harbours = knownHarbours(search.recordsBySquare);
+  search.hasNewHarbours = false;
+  search.dangerCount = knownOsmDangers().length;
   search.corridorNm = search.config.corridorWidthNm;
   for (;;) {
     await examineCorridor(search);
