@@ -13,7 +13,7 @@ const HARBOURS: [type: string, lat: number, lng: number, tags: Record<string, st
 
 type Place = [lat: number, lon: number];
 
-/** Lines and rocks: Cherbourg's outer breakwater, a rock off Saint-Malo, and two that only this service knows. */
+/** Lines, rocks and islets: Cherbourg's outer breakwater, a rock off Saint-Malo, and three that only this service knows. */
 const DANGERS: [tags: Record<string, string>, ...line: Place[]][] = [
   [
     { man_made: 'breakwater', name: 'Digue Centrale' },
@@ -24,12 +24,22 @@ const DANGERS: [tags: Record<string, string>, ...line: Place[]][] = [
   [{ 'seamark:type': 'rock', 'seamark:rock:water_level': 'dry', name: 'La Conchée' }, [48.6847, -2.0453]],
   [{ man_made: 'breakwater', name: 'Stand-in breakwater' }, [49.8, -1.68], [49.8, -1.52]],
   [{ 'seamark:type': 'rock', 'seamark:rock:water_level': 'covers', name: 'Stand-in rock' }, [50.2, -1.5488]],
+  [{ place: 'islet', name: 'Stand-in islet' }, [20.3, -109.5]],
 ];
 
-function dangersIn(south: number, west: number, north: number, east: number): object[] {
+/** Whether a query asks for a tag of an element. */
+const isWanted = (overpassQuery: string, tags: Record<string, string>) =>
+  Object.entries(tags).some(([key, value]) =>
+    new RegExp(`"${key}"[=~]"[^"]*\\b${value}\\b`).test(overpassQuery),
+  );
+
+function dangersIn(
+  overpassQuery: string,
+  [south, west, north, east]: [number, number, number, number],
+): object[] {
   const isIn = ([lat, lon]: Place) => lat >= south && lat <= north && lon >= west && lon <= east;
   return DANGERS.flatMap(([tags, ...line], i): object[] => {
-    if (!line.some(isIn)) return [];
+    if (!line.some(isIn) || !isWanted(overpassQuery, tags)) return [];
     const geometry = line.map(([lat, lon]) => ({ lat, lon }));
     return line.length > 1
       ? [{ type: 'way', id: 100 + i, nodes: line.map((_, k) => 1000 * i + k), geometry, tags }]
@@ -44,8 +54,8 @@ export const overpass: StandIn = {
     const [south = 90, west = 0, north = -90, east = 0] = (/\(([-\d.,]+)\)/.exec(overpassQuery)?.[1] ?? '')
       .split(',')
       .map(Number);
-    if (overpassQuery.includes('breakwater'))
-      return { body: { version: 0.6, elements: dangersIn(south, west, north, east) } };
+    if (/breakwater|islet/.test(overpassQuery))
+      return { body: { version: 0.6, elements: dangersIn(overpassQuery, [south, west, north, east]) } };
     const elements = HARBOURS.flatMap(([type, lat, lon, tags], i) => {
       if (lat < south || lat > north || lon < west || lon > east) return [];
       const position = type === 'node' ? { lat, lon } : { center: { lat, lon } };

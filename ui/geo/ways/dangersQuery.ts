@@ -12,6 +12,18 @@ const FILTERS = [
   `node["seamark:type"~"^(${PLACES})$"]`,
 ];
 
-/** Returns the Overpass query for all that stops a yacht in a square degree. */
+/** Returns the Overpass query for what stops a yacht in a square degree. Stored answers are found by it: a boat at sea loses them if it changes. */
 export const dangersQuery = (square: string): string =>
   squareQuery(square, 25, (box) => FILTERS.map((tags) => `${tags}${box};out geom ${MAX_DANGERS};`).join(''));
+
+const TRAINING_WALL =
+  'way["seamark:type"="shoreline_construction"]["seamark:shoreline_construction:category"="training_wall"]';
+
+/** Returns the query for islets and training walls. Of islets it wants the bounds alone: an archipelago has thousands. */
+export const isletsQuery = (square: string): string =>
+  squareQuery(
+    square,
+    25,
+    (box) =>
+      `nwr["place"="islet"]${box};out tags bb ${MAX_DANGERS};${TRAINING_WALL}${box};out geom ${MAX_DANGERS};`,
+  );

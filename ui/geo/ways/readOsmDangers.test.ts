@@ -16,6 +16,7 @@ const line = (tags: Record<string, string>, ...places: [number, number][]) => ({
   geometry: places.map(([lat, lon]) => ({ lat, lon })),
   tags,
 });
+const islet = (bounds: Record<string, number>) => ({ type: 'way', id: 3, bounds, tags: { place: 'islet' } });
 const rock = (tags: Record<string, string>) => node({ 'seamark:type': 'rock', ...tags });
 const POLE = node({ 'seamark:type': 'rock' }, { lat: 90, lon: 0 });
 const MOLE = line({ man_made: 'breakwater' }, [46, -5.8], [46.003, -5.8]);
@@ -50,6 +51,20 @@ test.each([
       line({ natural: 'shoal' }, [46, -5.7], [46.05, -5.7], [46.05, -5.6], [46, -5.7]),
     ],
     kinds: ['sand', 'rocks'],
+  },
+  {
+    what: 'an islet at sea by its bounds, one on land, and one as a point',
+    elements: [
+      islet({ minlat: 46, minlon: -5.8, maxlat: 46.001, maxlon: -5.798 }),
+      islet({ minlat: 48.5, minlon: -4, maxlat: 48.501, maxlon: -3.998 }),
+      node({ place: 'islet' }),
+    ],
+    kinds: ['rocks', 'rocks'],
+  },
+  {
+    what: 'a training wall',
+    elements: [line({ 'seamark:type': 'shoreline_construction' }, [46, -5.8], [46.003, -5.8])],
+    kinds: ['breakwater'],
   },
   {
     what: 'a rock of a few metres drawn as an area',

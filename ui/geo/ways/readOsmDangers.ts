@@ -25,18 +25,23 @@ const GAP_NM = 0.05;
 /** The edge of a barrier reef is at least this long. Between smaller reefs and land there are real channels. */
 const BARRIER_NM = 0.5;
 
+/** Larger islands the coastline has. So have the bounds of one across the date line the wrong size. */
+const MAX_ISLET_DEG = 0.05;
+
 /** Not at the poles, where a wall would run round the earth. */
 const Latitude = v.pipe(v.number(), v.minValue(-89), v.maxValue(89));
 const Longitude = v.pipe(v.number(), v.minValue(-180), v.maxValue(180));
 /** Null beyond the square that was asked for, and for a place that isn't on the earth. */
 const Place = v.fallback(v.nullable(v.object({ lat: Latitude, lon: Longitude })), null);
 const Line = v.optional(v.array(Place), []);
+const Bounds = v.object({ minlat: Latitude, minlon: Longitude, maxlat: Latitude, maxlon: Longitude });
 const Answer = v.object({
   elements: v.array(
     v.object({
       tags: v.optional(v.record(v.string(), v.string()), {}),
       lat: v.fallback(v.optional(Latitude), undefined),
       lon: v.fallback(v.optional(Longitude), undefined),
+      bounds: v.fallback(v.optional(Bounds), undefined),
       geometry: Line,
       members: v.optional(v.array(v.object({ role: v.optional(v.string()), geometry: Line })), []),
     }),
@@ -64,10 +69,25 @@ const OBSTACLES: Partial<Record<string, DangerKind>> = {
   obstruction: 'obstruction',
 };
 
+/** Whether a place is on land, or so close to it that no way leads between them. */
+const isAshore = ({ lat, lng }: LatLng) =>
+  isLand(lat, lng) || clearanceNm(landMask(), lat, lng, lat, lng, ASHORE_NM) < ASHORE_NM;
+
+/** An islet that the coastline lacks, as the rectangle around it. */
+function isletIn(tags: Tags, { minlat, minlon, maxlat, maxlon }: v.InferOutput<typeof Bounds>): Danger[] {
+  const middle = { lat: (minlat + maxlat) / 2, lng: (minlon + maxlon) / 2 };
+  if (Math.max(maxlat - minlat, maxlon - minlon) > MAX_ISLET_DEG || isAshore(middle)) return [];
+  const outline = squareAround(middle, ROCK_NM).map(({ lat, lng }) => ({
+    lat: lat < middle.lat ? Math.min(lat, minlat) : Math.max(lat, maxlat),
+    lng: lng < middle.lng ? Math.min(lng, minlon) : Math.max(lng, maxlon),
+  }));
+  return [{ name: nameIn(tags), kind: 'rocks', outline }];
+}
+
 /** Whether a light or beacon stands in the water, on a rock or shoal of its own. A lateral one stands at a channel's edge. */
 function marksDanger(tags: Tags, { lat, lng }: LatLng, walls: readonly Danger[]): boolean {
   if (Object.keys(tags).some((tag) => tag.startsWith('seamark:beacon_lateral'))) return false;
-  if (isLand(lat, lng) || clearanceNm(landMask(), lat, lng, lat, lng, ASHORE_NM) < ASHORE_NM) return false;
+  if (isAshore({ lat, lng })) return false;
   const isAtWall = (corner: LatLng) =>
     Math.abs(corner.lat - lat) * 60 < ASHORE_NM && haversineNm(corner.lat, corner.lng, lat, lng) < ASHORE_NM;
   return !walls.some(({ kind, outline }) => kind === 'breakwater' && outline.some(isAtWall));
@@ -78,6 +98,10 @@ function dangerAt(tags: Tags, place: LatLng, walls: readonly Danger[]): Danger[]
   const name = nameIn(tags);
   const kind = OBSTACLES[type];
   if (kind) return isShallow(type, tags) ? [{ name, kind, outline: squareAround(place, ROCK_NM) }] : [];
+  if (tags.place === 'islet') {
+    const { lat, lng } = place;
+    return isletIn(tags, { minlat: lat, minlon: lng, maxlat: lat, maxlon: lng });
+  }
   if (!marksDanger(tags, place, walls)) return [];
   return type === 'light_major'
     ? [{ name, kind: 'tower', outline: squareAround(place) }]
@@ -133,7 +157,8 @@ function dangerAlong(tags: Tags, geometry: v.InferOutput<typeof Line>, isHollow 
     return isHollow ? wallAlong(line) : wallAround(line.slice(0, -1));
   };
   const name = nameIn(tags);
-  if (tags.man_made) return [{ name, kind: 'breakwater', outline: outlineOf() }];
+  if (tags.man_made || tags['seamark:type'] === 'shoreline_construction')
+    return [{ name, kind: 'breakwater', outline: outlineOf() }];
   if (tags.natural !== 'reef') return [{ name, kind: 'sand', outline: outlineOf() }];
   return [outlineOf(), ...wallsToLand(line)].map((outline) => ({ name, kind: 'rocks', outline }));
 }
@@ -144,11 +169,13 @@ function sizeOf({ outline }: Danger): number {
   return Math.max(...lats) - Math.min(...lats) + Math.max(...lngs) - Math.min(...lngs);
 }
 
-/** Reads the answer to `dangersQuery`. The land must be loaded. */
+/** Reads the answer to a query of `dangersQuery.ts`. The land must be loaded. */
 export function readOsmDangers(answer: string): Danger[] {
   if (answer.length > MAX_LENGTH) throw new Error('Too many dangers in a square');
   const { elements } = v.parse(Answer, JSON.parse(answer));
-  const areas = elements.flatMap(({ tags, geometry, members }) => {
+  const areas = elements.flatMap(({ tags, bounds, geometry, members }) => {
+    if (tags.place === 'islet' && bounds && geometry.length + members.length === 0)
+      return isletIn(tags, bounds);
     // Only the edges of a reef around a lagoon are closed: boats sail inside it.
     const isHollow = members.some(({ role }) => role === 'inner');
     return [

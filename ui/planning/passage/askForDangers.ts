@@ -5,7 +5,8 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
 import { oneAtATime } from '../../core/oneAtATime';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { askForDangersOn, lacksDangersOn, RETRY_MS } from '../../geo/ways/osmDangersOnWays';
+import { lacksDangersOn } from '../../geo/ways/osmDangersOnWays';
+import { searchAgainWhenTold } from '../../geo/ways/searchAgain';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { useClosedStretches } from './useClosedLegs';
 import { sailedLegs, useSafeLegs } from './useSafeLegs';
@@ -27,11 +28,7 @@ async function askOn(way: readonly LatLng[], signal: AbortSignal) {
   await pause(DEBOUNCE_MS, signal);
   await ensureLandLoaded();
   pause(PATIENCE_MS, signal).then(renew, () => {}); // aborted
-  while (!(await askForDangersOn(way, signal))) {
-    await renew();
-    await pause(RETRY_MS, signal);
-  }
-  if (!signal.aborted) await renew();
+  await searchAgainWhenTold(way, signal, renew);
 }
 
 /**
