@@ -56,7 +56,7 @@ const metFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
  * The parts of an hour's weather that are unknown or stale, so that the hour can't count as clear. Gusts aren't among them, because
  * many forecast files have none: `MetWeather.lacksGusts` reports them once for all hours.
  */
-const missingPartsOf = (weather: WeatherHere, nowMs: number): WeatherPart[] =>
+export const missingPartsOf = (weather: WeatherHere, nowMs: number): WeatherPart[] =>
   PARTS_TO_JUDGE.filter((part) => !allowsAllClear(weather[part], nowMs));
 
 /** Whether all that is compared with the sailor's limits is known from a recent forecast. */

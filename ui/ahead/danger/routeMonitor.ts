@@ -20,7 +20,13 @@ import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import { readStoredWeather } from '../../weather/at/storedWeather';
 import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
-import { berthNow, checkPassageAhead, type PreviousCheck, waitForLegCheck } from '../watch/checkPassageAhead';
+import {
+  berthNow,
+  checkPassageAhead,
+  type PreviousCheck,
+  sailingElsewhere,
+  waitForLegCheck,
+} from '../watch/checkPassageAhead';
 import { notifyOfFindings } from '../watch/notifyOfFindings';
 import { watch } from './texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch, WATCH_OFF } from './useRouteWatch';
@@ -104,7 +110,8 @@ class RouteMonitor {
     };
     const berth = berthNow();
     await fetchForecastAlong(simulatePassage(planned), onHand, Date.now());
-    if (berth && !planned.isUnderWay) await fetchForecastAt(berth);
+    const beside = planned.isUnderWay ? null : (berth ?? sailingElsewhere(planned, Date.now()));
+    if (beside) await fetchForecastAt(beside);
     await waitForLegCheck();
     // The boat and the weather on hand may have changed during the fetches.
     const nowMs = Date.now();
@@ -221,7 +228,7 @@ class RouteMonitor {
 const monitor = new RouteMonitor();
 
 /**
- * Fetches the forecast where the boat lies, which can be far from the start of her route. The position is rounded to 3 miles, so
+ * Fetches the forecast where the boat is, which can be far from the start of her route. The position is rounded to 3 miles, so
  * that a swinging boat needs no new forecast.
  */
 const fetchForecastAt = ({ lat, lng }: LatLng) =>

@@ -5,6 +5,7 @@ import {
   type LucideIcon,
   MapPin,
   RefreshCw,
+  Sailboat,
   Shuffle,
   TriangleAlert,
   Wind,
@@ -44,6 +45,7 @@ const monitor = () => import('../danger/routeMonitor');
 const ALERT_TYPES: Record<PredictiveAlertType, [icon: LucideIcon, label: Text]> = {
   weather_degradation: [Wind, predictive.typeDegradation],
   anchorage_exposure: [Anchor, predictive.typeAnchorage],
+  weather_here: [Sailboat, predictive.typeHere],
   pressure_anomaly: [Gauge, predictive.typePressure],
   model_divergence: [Shuffle, predictive.typeConfidence],
   way_danger: [TriangleAlert, predictive.typeWay],

@@ -25,6 +25,7 @@ import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
 import { weatherToMeet } from '../danger/routeDanger';
 import type { RouteFindings } from '../danger/useRouteWatch';
+import { alertWhereBoatIs } from './alertWhereBoatIs';
 import { hasArrived } from './checkCoverage';
 import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
 import {
@@ -56,6 +57,22 @@ function isLeaving(start: LatLng, nowMs: number): boolean {
     (boat.speed ?? 0) >= SAILING_KN &&
     haversineNm(position.lat, position.lng, start.lat, start.lng) < NEAR_START_NM
   );
+}
+
+/**
+ * Where the boat sails while she isn't on her planned passage, whose weather then says nothing about hers. Null while she lies somewhere,
+ * is setting out on the passage, or has no known position.
+ */
+export function sailingElsewhere(planned: PassageInput, nowMs: number): LatLng | null {
+  if (planned.isUnderWay || berthNow()) return null;
+  const boat = boatOnPassage(useBoat.getState(), nowMs);
+  const start = planned.legs[0]?.[0];
+  const isSettingOut =
+    boat &&
+    start &&
+    planned.departureMs - nowMs < HOUR_MS &&
+    haversineNm(boat.lat, boat.lng, start.lat, start.lng) < NEAR_START_NM;
+  return isSettingOut ? null : boat;
 }
 
 /** The state that a check needs from the previous one. */
@@ -192,6 +209,7 @@ export async function checkPassageAhead(
   const hours = hoursOnTheWay(passage, onHand).filter(({ timeMs }) => timeMs < endMs);
   const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);
   const confidence = forecastConfidence(previousCheck.comparedRun, onHand, place, nowMs);
+  const elsewhere = sailingElsewhere(passageInput, nowMs);
   const exposure = berth && detectAnchorageExposure(comingHoursAt(berth), berth, judging.limits);
   // There are no departure windows if the departure lies beyond the forecast or the boat has arrived.
   const hoursToLeave = met.isTooEarly || hasArrived(passage) ? [] : comingHoursAt(place);
@@ -200,6 +218,7 @@ export async function checkPassageAhead(
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
     exposure,
+    elsewhere && alertWhereBoatIs(comingHoursAt(elsewhere), elsewhere, judging.limits, nowMs),
     ...alertsOfVerdict(passage, judged, judging.limits),
     ...alertsOnTheWay(hours, passage.departureMs, judging.limits),
     divergenceAlert(confidence, place, nowMs),

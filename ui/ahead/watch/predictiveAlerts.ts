@@ -32,7 +32,12 @@ import { isSameWeather, type NotifiableWeather } from '../danger/weatherToNotify
 import { predictive } from './predictiveTexts';
 
 export type PredictiveAlertType =
-  'weather_degradation' | 'anchorage_exposure' | 'pressure_anomaly' | 'model_divergence' | 'way_danger';
+  | 'weather_degradation'
+  | 'anchorage_exposure'
+  | 'weather_here'
+  | 'pressure_anomaly'
+  | 'model_divergence'
+  | 'way_danger';
 
 /** A sign of worse weather, or of an uncertain forecast, at a place and time where the boat will be. */
 export interface PredictiveAlert extends LatLng {
@@ -47,7 +52,7 @@ export interface PredictiveAlert extends LatLng {
 
 /** What an alert is about. One on the way there may cover other alerts for the same storm, but none with another subject. */
 export const subjectOf = ({ type, danger }: PredictiveAlert): NotifiableWeather['subject'] => {
-  if (type === 'anchorage_exposure') return 'berth';
+  if (type === 'anchorage_exposure' || type === 'weather_here') return 'berth';
   if (danger === 'noAdvisories') return 'advisories';
   return danger === 'rough' ? 'verdict' : 'passage';
 };

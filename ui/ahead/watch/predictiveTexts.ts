@@ -61,6 +61,8 @@ export const predictive = defineTexts({
     'Up to {{speed}} kts from the {{from}} where you lie',
     'Jusqu’à {{speed}} kts de secteur {{from}} là où vous êtes',
   ],
+  weatherHere: ['Where you are: {{reasons}}', 'Là où vous êtes : {{reasons}}'],
+  unknownHere: ['Weather unknown where you are ({{parts}})', 'Météo inconnue là où vous êtes ({{parts}})'],
   anomaly: ['{{title}} ({{figure}})', '{{title}} ({{figure}})'],
   divergence: [
     'The new forecast differs much from the one before: confidence {{score}}%',
@@ -68,6 +70,7 @@ export const predictive = defineTexts({
   ],
   typeDegradation: ['Degradation', 'Dégradation'],
   typeAnchorage: ['Anchorage exposure', 'Exposition du mouillage'],
+  typeHere: ['Where you are', 'Là où vous êtes'],
   typePressure: ['Pressure anomaly', 'Anomalie de pression'],
   typeChange: ['Worse in the new forecast', 'Pire dans la nouvelle prévision'],
   typeConfidence: ['Forecast uncertainty', 'Prévision incertaine'],
