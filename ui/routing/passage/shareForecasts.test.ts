@@ -1,6 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { openPageForEachTest } from '../../../tools/standins/testPage';
+import { forecastForTests } from '../../weather/at/forecastForTests';
+import { newestParts } from './shareForecasts';
 
 const standins = openPageForEachTest();
 
@@ -59,4 +62,23 @@ test('a calm that is fetched anew in one window hides no gale in the other until
   announce(12);
   await here.fetch({ isForced: true });
   await vi.waitFor(() => expect(there.strongestWind()).toBeCloseTo(12), 20_000);
+});
+
+test('of two forecasts for a place the newer wind and the newer sea are kept, whichever window has them', () => {
+  const start = Date.UTC(2026, 5, 1);
+  const at = (windKn: number, airHour: number, wavesM: number, seaHour: number) => ({
+    ...forecastForTests({ lat: 44, lng: -20 }, start, () => ({ windKn, wavesM }), {
+      fetchedAt: start + airHour * HOUR_MS,
+    }),
+    seaFetchedAt: start + seaHour * HOUR_MS,
+  });
+  const gale = at(45, 2, 2, 1);
+  const calm = at(8, 1, 4, 3);
+  for (const kept of [newestParts(gale, calm), newestParts(calm, gale)]) {
+    expect([kept.hours[0]?.windSpeed, kept.seaHours?.wave_height?.[0]]).toEqual([45, 4]);
+    expect([kept.fetchedAt, kept.seaFetchedAt]).toEqual([gale.fetchedAt, calm.seaFetchedAt]);
+  }
+  const withoutSea = { ...gale, seaHours: undefined, seaFetchedAt: undefined };
+  expect(newestParts(withoutSea, calm)).toMatchObject({ hours: gale.hours, seaHours: calm.seaHours });
+  expect(newestParts(gale, { ...gale })).toBe(gale);
 });

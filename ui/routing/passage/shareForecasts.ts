@@ -1,5 +1,6 @@
 import { onChangeOf } from '../../core/kit/reportFaults';
 import {
+  isFromFuture,
   isWithin,
   RESPONSE_MS,
   renewedAtMs,
@@ -24,6 +25,21 @@ type News = { forecasts: readonly ForecastPoint[] } | { renewedAtMs: number };
 
 const newestPartMs = (forecast: ForecastPoint) => Math.max(forecast.fetchedAt, seaFetchedAt(forecast));
 
+const knownSinceMs = (isKnown: boolean, fetchedAt: number) =>
+  isKnown && !isFromFuture(fetchedAt) ? fetchedAt : 0;
+const airMs = ({ hours, fetchedAt }: ForecastPoint) => knownSinceMs(hours.length > 0, fetchedAt);
+const seaMs = (forecast: ForecastPoint) =>
+  knownSinceMs(forecast.seaHours !== undefined, seaFetchedAt(forecast));
+
+/** The newer wind and the newer sea of two forecasts for the same place. `own` itself if the other has nothing newer. */
+export function newestParts(own: ForecastPoint, other: ForecastPoint): ForecastPoint {
+  const air = airMs(other) > airMs(own) ? other : own;
+  const sea = seaMs(other) > seaMs(own) ? other : own;
+  if (air === sea) return air;
+  const { marine, seaHours, isSeaBridged } = sea;
+  return { ...air, marine, seaHours, isSeaBridged, seaFetchedAt: seaFetchedAt(sea) };
+}
+
 /**
  * Shares the forecasts of places with the other windows, so that none says GO while another knows of a gale. When the sailor has
  * fetched them anew in one, the others also fetch what their own active route lacks. Returns the clean-up.
@@ -36,9 +52,10 @@ export function shareForecasts(): () => void {
     if ('forecasts' in news) {
       for (const forecast of news.forecasts) {
         const own = pointForecastCache.get(positionKey(forecast.lat, forecast.lng));
-        if (own && newestPartMs(own) >= newestPartMs(forecast)) continue;
-        shared.add(forecast);
-        cacheForecast(forecast);
+        const newest = own ? newestParts(own, forecast) : forecast;
+        if (newest === own) continue;
+        if (newest === forecast) shared.add(forecast); // one joined from both is news for the other window, too
+        cacheForecast(newest);
       }
       notifyNewerForecast();
       return;
