@@ -58,6 +58,15 @@ test('chart and routing share fetched nodes, and show the same weather', async (
   expect(sea?.height).toBeGreaterThan(0);
 }, 180_000);
 
+test('after midnight a passage uses the forecast that was fetched just before', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 11, 31, 23, 58) });
+  const { fetchedAt } = await areas.forecastForPassage(route, 3);
+  const places = requestedPlaceCount();
+  vi.setSystemTime(Date.UTC(2027, 0, 1, 0, 5));
+  expect(await areas.forecastForPassage(route, 3)).toMatchObject({ fetchedAt });
+  expect(requestedPlaceCount()).toBe(places);
+});
+
 test('an area prepared for a passage is never evicted, and preferred to one that ends earlier', async () => {
   await areas.fetchForLater(box, 7, {});
   const [prepared] = areas.useForecastAreas.getState().areas;
