@@ -115,6 +115,7 @@ export const offline = defineTexts({
   phaseChart: ['Forecast on the chart', 'Prévision sur la carte'],
   phaseWay: ['Forecasts along the way', 'Prévisions le long de la route'],
   phaseStreams: ['Tidal streams along the way', 'Courants de marée le long de la route'],
+  phaseCyclones: ['Cyclone advisories', 'Bulletins cycloniques'],
   phaseGrib: ['GRIB file', 'Fichier GRIB'],
   phaseHarbours: ['Harbours along the way', 'Ports le long de la route'],
   phaseDangers: ['Rocks and breakwaters along the way', 'Rochers et brise-lames le long de la route'],

@@ -21,6 +21,11 @@ import { forecastWanted } from '../routing/preparePassage';
 import { fetchTerrainAlong } from '../shelter/search/fetchTerrainAlong';
 import { fetchForLater } from '../weather/areas/useForecastAreas';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
+import {
+  fetchCycloneAdvisories,
+  isInCycloneSeason,
+  useCycloneAdvisories,
+} from '../weather/cyclones/cycloneAdvisories';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { fetchOpenMeteoGrib } from '../weather/grib/download/fetchOpenMeteoGrib';
 import { waypointBoundsWithMargin } from '../weather/grib/download/openMeteoGrid';
@@ -163,6 +168,14 @@ async function fetchStreams(route: UserRoute, signal: AbortSignal): Promise<void
   if (outcome.optimizedRoute.lacksStreams) throw new TextError(texts.noAnswer);
 }
 
+/** Fetches the cyclone advisories where it is the season. Without them no such passage is a GO. */
+async function fetchAdvisories(route: UserRoute, signal: AbortSignal): Promise<void> {
+  const track = trackOfPassage(await passageOn(route, Date.now(), signal));
+  if (!isInCycloneSeason(track)) return;
+  await fetchCycloneAdvisories();
+  if (useCycloneAdvisories.getState().hasFailed) throw new TextError(texts.noAnswer);
+}
+
 /** Fetches the harbours along the way, as ports of refuge. */
 async function fetchHarbours({ waypoints }: UserRoute, signal: AbortSignal, report: Report): Promise<void> {
   const squares = await squaresOfRoute(waypoints, signal);
@@ -203,6 +216,7 @@ const STEPS: readonly {
   },
   { label: texts.phaseWay, fetch: fetchPlaces },
   { label: texts.phaseStreams, fetch: fetchStreams },
+  { label: texts.phaseCyclones, fetch: fetchAdvisories },
   { label: texts.phaseGrib, fetch: fetchGrib },
   { label: texts.phaseHarbours, fetch: fetchHarbours },
   { label: texts.phaseDangers, fetch: fetchDangers },
