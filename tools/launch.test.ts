@@ -224,11 +224,25 @@ test.each([
 });
 
 test('a second start waits while the first one runs a new update for the first time', async () => {
-  publish('1.3.0', `setTimeout(() => { ${opens('update')} }, 2000);`);
+  const mayEnd = join(folder, 'may-end');
+  publish(
+    '1.3.0',
+    `const timer = setInterval(() => {
+      if (!require('fs').existsSync(${JSON.stringify(mayEnd)})) return;
+      clearInterval(timer);
+      ${opens('update')}
+    }, 50);`,
+  );
   await install();
   const first = start();
   await vi.waitFor(async () => expect(await readFile(join(folder, 'bundle-trial'), 'utf8')).not.toBe(''));
-  expect(await start()).toBe('update update');
+  const second = await startLauncher();
+  await new Promise<void>((resolve) =>
+    second.process.stdout?.on('data', (text) => String(text).includes('already starting') && resolve()),
+  );
+  await writeFile(mayEnd, '');
+  await second.exited;
+  expect(await ran()).toBe('update update');
   await first;
 });
 
