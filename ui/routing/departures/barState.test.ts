@@ -14,31 +14,35 @@ import { judgedDeparture, rejudged } from './judgedDeparture';
 import { reasonText } from './reasonText';
 import { inWeatherOnBoard } from './weatherOnBoard';
 
-test.each([
-  { heightM: 1.9, hoursBefore: 0, ageHours: 1, state: 'quiet' },
-  { heightM: 2, hoursBefore: 0, ageHours: 1, state: 'breaking' },
-  { heightM: 1, hoursBefore: 0, ageHours: 48, state: 'unknown' },
-  { heightM: 3, hoursBefore: 0, ageHours: 48, state: 'breaking' },
-  { heightM: 1, hoursBefore: 2, ageHours: 1, state: 'quiet' },
-  { heightM: 1, hoursBefore: 2, ageHours: 1, state: 'unknown', coversArrival: false },
-  { heightM: 1, hoursBefore: 10, ageHours: 1, state: 'unknown' },
-  { heightM: 3, hoursBefore: 10, ageHours: 1, state: 'breaking' },
-])(
-  'with a sea of $heightM m $hoursBefore h before the arrival, in a forecast $ageHours h old, a bar is $state',
-  ({ heightM, hoursBefore, ageHours, state, coversArrival = true }) => {
-    const nowMs = 1000 * HOUR_MS;
-    const value = { height: heightM, direction: 270 };
-    const sea = { value, source: 'forecast' as const, fetchedAt: nowMs - ageHours * HOUR_MS };
-    expect(barState({ hours: [], lastSea: { sea, hoursBefore, coversArrival } }, nowMs)).toBe(state);
-  },
-);
-
-readLand();
 const OFF_OREGON = { lat: 43.36, lng: -125.2 };
 const COOS_BAY = { lat: 43.345, lng: -124.322 };
 /** Five miles up the river, behind the same bar. */
 const BOARDWALK = { lat: 43.3685, lng: -124.2115 };
 const OUTSIDE_COOS_BAY = { lat: 43.355, lng: -124.37 };
+
+test.each([
+  { sea: '1.9 m', waves: { height: 1.9, direction: 270 }, state: 'quiet' },
+  { sea: '2 m', waves: { height: 2, direction: 270 }, state: 'breaking' },
+  { sea: '3 m from the land', waves: { height: 3, direction: 90 }, state: 'quiet' },
+  { sea: '3 m along the coast', waves: { height: 3, direction: 10 }, state: 'breaking' },
+  { sea: '3 m from the land over a low swell', waves: { height: 3, direction: 90, windWaveHeight: 2.8, windWaveDirection: 90, swellHeight: 1, swellDirection: 270 }, state: 'quiet' },
+  { sea: '3 m from the land over a high swell', waves: { height: 3, direction: 90, windWaveHeight: 2.2, windWaveDirection: 90, swellHeight: 2, swellDirection: 270 }, state: 'breaking' },
+  { sea: '1 m that rises to 3 m after the arrival', waves: { height: 1 }, laterM: 3, state: 'breaking' },
+  { sea: '1 m in an old forecast', waves: { height: 1 }, ageHours: 48, state: 'unknown' },
+  { sea: '3 m in an old forecast', waves: { height: 3 }, ageHours: 48, state: 'breaking' },
+  { sea: '1 m two hours before', waves: { height: 1 }, hoursBefore: 2, state: 'quiet' },
+  { sea: '1 m two hours before, where the forecast ends', waves: { height: 1 }, hoursBefore: 2, laterM: null, state: 'unknown' },
+  { sea: '1 m ten hours before', waves: { height: 1 }, hoursBefore: 10, state: 'unknown' },
+  { sea: '3 m ten hours before', waves: { height: 3 }, hoursBefore: 10, state: 'breaking' },
+])('with $sea outside, a bar is $state', ({ waves, hoursBefore = 0, ageHours = 1, laterM = 1, state }) => {
+  const nowMs = 1000 * HOUR_MS;
+  const fetchedAt = nowMs - ageHours * HOUR_MS;
+  const later = laterM === null ? null : { value: { height: laterM }, fetchedAt };
+  const offBar = { ...OFF_OREGON, mouth: OUTSIDE_COOS_BAY, sea: { value: waves, fetchedAt }, hoursBefore, later };
+  expect(barState(offBar, nowMs)).toBe(state);
+}); // biome-ignore format: a table
+
+readLand();
 const CRESCENT_CITY = { lat: 41.745, lng: -124.185 };
 /** The middle of the way from Mooloolaba to Hervey Bay. */
 const OVER_WIDE_BAY_BAR = [
@@ -52,6 +56,8 @@ const TOLD = /^CAUTION Coos Bay breaks in an onshore sea, and 2.9 m are forecast
 test.each([
   { to: 'a harbour behind a bar', way: [OFF_OREGON, COOS_BAY], wavesM: 2.9, says: TOLD },
   { to: 'the same in a low sea', way: [OFF_OREGON, COOS_BAY], wavesM: 1.9, says: 'GO' },
+  { to: 'the same in a sea from the land', way: [OFF_OREGON, COOS_BAY], wavesM: 2.9, wavesFromDeg: 90, says: 'GO' },
+  { to: 'the same, where the forecast knows the quiet water inside', way: [OFF_OREGON, COOS_BAY], wavesM: 2.9, insideM: 0.3, says: TOLD },
   { to: 'a marina up its river', way: [OFF_OREGON, { lat: 43.353, lng: -124.33 }, BOARDWALK], wavesM: 2.9, says: TOLD },
   { to: 'a harbour without a bar', way: [OFF_OREGON, CRESCENT_CITY], wavesM: 2.9, says: 'GO' },
   { to: 'Hervey Bay, over a bar on the way', way: OVER_WIDE_BAY_BAR, wavesM: 2.5, says: /^CAUTION Wide Bay Bar breaks in an onshore sea, and 2.5 m are/ },
@@ -60,13 +66,18 @@ test.each([
   { to: 'the same from up its river', way: [BOARDWALK, { lat: 43.353, lng: -124.33 }, OFF_OREGON], wavesM: 2.9, says: TOLD },
   { to: 'the same from just outside', way: [OUTSIDE_COOS_BAY, OFF_OREGON], wavesM: 2.9, says: 'GO' },
   { to: 'sea again, after a call behind a bar', way: [OFF_OREGON, COOS_BAY, OUTSIDE_COOS_BAY], wavesM: 2.9, says: TOLD },
-])('with $wavesM m of sea, a way to $to is told as $says, drawn or computed', ({ way, wavesM, says }) => {
+])('with $wavesM m of sea, a way to $to is told as $says, drawn or computed', (row) => {
+  const { way, wavesM, insideM = wavesM, wavesFromDeg, says } = row;
   const [from, to] = [way[0], way.at(-1)] as [typeof OFF_OREGON, typeof OFF_OREGON];
   const weatherOf = (metres: number) => ({
     file: null,
     areas: [],
     points: Array.from({ length: 11 }, (_, i) =>
-      forecastForTests(placeOnLeg(from, to, i / 10), RUN, () => ({ wavesM: metres, periodS: 12 })),
+      forecastForTests(placeOnLeg(from, to, i / 10), RUN, () => ({
+        wavesM: i === 10 ? Math.min(metres, insideM) : metres,
+        ...(wavesFromDeg && { wavesFromDeg }),
+        periodS: 12,
+      })),
     ),
   });
   const sail = (metres: number) =>

@@ -115,7 +115,7 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
       isSeaAloneUnknown: false,
       cyclone: null,
       hours,
-      lastSea: null,
+      seaOffBar: null,
     };
   };
   const line = lineToDanger(from, moments, alert, nowMs);

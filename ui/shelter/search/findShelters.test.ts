@@ -171,7 +171,7 @@ test('the weather on a way is calculated once, until there is a new forecast', (
   expect(weatherOf({ ...place })).toBe(weather);
   expect(weatherOf({ ...place, way: [...way].reverse() })).not.toBe(weather);
   useGribStack.setState({ gribFile: galeIn9Hours(NEWPORT, WEST, 3) });
-  expect(weatherOf(place).lastSea?.sea.value.height).toBe(3);
+  expect(weatherOf(place).seaOffBar?.sea.value.height).toBe(3);
 });
 
 test('a forecast that ends before the arrival doesn’t tell that a bar is quiet', async () => {

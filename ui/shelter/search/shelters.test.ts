@@ -34,7 +34,7 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
   isSeaAloneUnknown: false,
   cyclone: null,
   hours: [],
-  lastSea: null,
+  seaOffBar: null,
   safetyOrder: 0,
   isStayKnown: true,
   bar: null,
@@ -164,7 +164,7 @@ test.each([
     isSeaAloneUnknown: false,
     cyclone: null,
     hours: stay,
-    lastSea: null,
+    seaOffBar: null,
   };
   const shelter = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, {
     danger: null,

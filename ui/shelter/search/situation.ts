@@ -9,6 +9,7 @@ import { askForDangersOn } from '../../geo/ways/osmDangersOnWays';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { seaOffBar } from '../../routing/departures/barState';
 import { boatInput } from '../../routing/passage/boatInput';
 import { expectedPassage } from '../../routing/passage/expectedPassage';
 import {
@@ -200,12 +201,7 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
-  const lastAtSea = passage.moments.findLast(({ weather }) => weather.sea);
-  const lastSea = lastAtSea?.weather.sea && {
-    sea: lastAtSea.weather.sea,
-    hoursBefore: (arrivalMs - lastAtSea.timeMs) / HOUR_MS,
-    coversArrival: weatherAt(onHand, lastAtSea, arrivalMs).sea !== null,
-  };
+  const offBar = seaOffBar(place, passage.moments, ({ weather }) => weather.sea);
   return {
     arrivalMs,
     worstAlert: alerts[0] ?? null,
@@ -214,7 +210,11 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
       !isTooEarly && unknown.flatMap(({ missingParts }) => missingParts).every((part) => part === 'sea'),
     cyclone: cycloneRiskAt(place, passage, nowMs),
     hours,
-    lastSea: lastSea ?? null,
+    seaOffBar: offBar && {
+      ...offBar,
+      hoursBefore: (arrivalMs - offBar.timeMs) / HOUR_MS,
+      later: weatherAt(onHand, offBar, arrivalMs + HOUR_MS).sea,
+    },
   };
 }
 
