@@ -32,6 +32,27 @@ test.each([
   },
 );
 
+test('a passage that ends at sea goes on round land, and calls at the harbours ahead', () => {
+  const harbour = { id: 'wp-2', lat: 39, lng: -27.22, name: 'Angra' };
+  const [corner, offHarbour] = [
+    { lat: 39.5, lng: -26.5 },
+    { lat: 38.99, lng: -27.21 },
+  ];
+  const result = {
+    optimizedRoute: { points: [BREST, AT_SEA], restOfWay: [corner, offHarbour, HORTA] },
+    isPartialRoute: true,
+    stops: [BREST, harbour, HORTA],
+  } as unknown as IsochroneResult;
+  const { waypoints } = passageWaypoints(result, { ...names, route: [ENDS[0], harbour, ENDS[1]] }, 1);
+  expect(waypoints.map(({ lat, lng, name }) => [lat, lng, name])).toEqual([
+    [BREST.lat, BREST.lng, 'From'],
+    [AT_SEA.lat, AT_SEA.lng, 'Ends here'],
+    [corner.lat, corner.lng, undefined],
+    [offHarbour.lat, offHarbour.lng, 'Angra'],
+    [HORTA.lat, HORTA.lng, 'Horta'],
+  ]);
+});
+
 test('the harbours on the way stay the same waypoints, although the passage only comes to the water off it', () => {
   const harbour = { id: 'wp-2', lat: MIDWAY.lat, lng: MIDWAY.lng + 0.02, name: 'Port-Joinville' };
   const result = {

@@ -29,12 +29,20 @@ function waypointsCalledAt(route: readonly UserWaypoint[], stops: readonly LatLn
       const nearest = maxBy(between, (stop) => -haversineNm(lat, lng, stop.lat, stop.lng));
       return nearest ? between.splice(0, between.indexOf(nearest) + 1).at(-1) : undefined;
     },
+    /** Those that are left, by the place off each. */
+    ahead: (places: readonly LatLng[]) =>
+      new Map(
+        between.map((stop) => [
+          maxBy(places, (place) => -haversineNm(place.lat, place.lng, stop.lat, stop.lng)),
+          stop,
+        ]),
+      ),
   };
 }
 
 /**
- * Converts a computed passage to waypoints. An incomplete passage gets its real destination as an additional last waypoint, so
- * that its end isn't mistaken for the harbour. Where the boat waits is a waypoint, too. Turning points have no name, so that all
+ * Converts a computed passage to waypoints. An incomplete passage goes on round land to its real destination, so that its end isn't
+ * mistaken for the harbour. Where the boat waits is a waypoint, too. Turning points have no name, so that all
  * views call them by their number on the chart. Only the stops of the passage are stops again when its route is computed anew.
  */
 export function passageWaypoints(
@@ -50,7 +58,7 @@ export function passageWaypoints(
 ): { waypoints: UserWaypoint[]; waits: PlannedWait[] } {
   const { points } = optimizedRoute;
   const waits = waitsOf(optimizedRoute);
-  const { start, end, next } = waypointsCalledAt(names.route, stops);
+  const { start, end, next, ahead } = waypointsCalledAt(names.route, stops);
   const arrival = { own: end, name: end?.name || names.arrival, isStop: true };
   const corners = points.map((point, i) => {
     const { lat, lng, time } = point;
@@ -72,16 +80,22 @@ export function passageWaypoints(
       return { lat, lng, time, own: stop?.own, name: stop?.name, isStop: stop !== undefined };
     }),
   ].sort((a, b) => a.time - b.time);
-  const destination = isPartialRoute ? stops.slice(-1) : [];
-  const waypoints = [
-    ...sailed,
-    ...destination.map(({ lat, lng }) => ({ lat, lng, time: 0, ...arrival })),
-  ].map(({ own, time, isStop, name, ...place }, i) => ({
-    id: `${isStop ? 'wp-' : TURNING_POINT_ID}${now}-${i}`,
-    ...own,
-    ...place,
-    ...(name && { name }),
-  }));
+  const { restOfWay = stops.slice(-1) } = optimizedRoute;
+  const stopsAhead = ahead(restOfWay);
+  const rest = restOfWay.map((place) => {
+    const { lat, lng } = place;
+    const own = stopsAhead.get(place);
+    const corner = { own, name: own?.name, isStop: own !== undefined };
+    return { lat, lng, time: 0, ...(place === restOfWay.at(-1) ? arrival : corner) };
+  });
+  const waypoints = [...sailed, ...(isPartialRoute ? rest : [])].map(
+    ({ own, time, isStop, name, ...place }, i) => ({
+      id: `${isStop ? 'wp-' : TURNING_POINT_ID}${now}-${i}`,
+      ...own,
+      ...place,
+      ...(name && { name }),
+    }),
+  );
   return {
     waypoints,
     waits: waits.map(({ time, endMs, isForStream }) => ({

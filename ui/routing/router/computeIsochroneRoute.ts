@@ -16,6 +16,7 @@ import { segmentCrossesAnyBarrier } from '../barriers/barriers';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { waitsOf } from '../waits';
+import { shorePenaltyBeside } from './berth';
 import { costToGo } from './costToGo';
 import { type FixedPassage, sailedAlong, sampleDirectRoute } from './directRoute';
 import { foundRoute, sailedOnItsCourses, steeredRoute } from './foundRoute';
@@ -170,6 +171,7 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
       isUnderWay: task.isUnderWay ?? false,
       endMs,
       isBlocked,
+      shorePenaltyNm: shorePenaltyBeside(shortest),
     },
     departure,
     maxSteps: Math.ceil(maxHours / stepHours) + 1, // one more, to detect the end of the forecast
@@ -244,7 +246,7 @@ export async function computeIsochroneRoute(
   const { start, limits, isBlocked } = voyage;
   const { arrival, nearest, outOfWeather, isBarred, lacksWind } = search.end;
   const end = arrival ? waitInPlace(arrival, voyage) : nearest;
-  const tight = arrival ? pulledTight(end, voyage) : null;
+  const tight = end.parent ? pulledTight(end, voyage, arrival ? task.ways : []) : null;
 
   const told = (route: RoutedRoute) => withWorstHours(route, grid, { streams: task.streams });
   const toldDirect = told(directRoute);
@@ -254,7 +256,9 @@ export async function computeIsochroneRoute(
       ? sailedOnItsCourses(route, task, grid)
       : route;
   const found = onItsCourses(foundRoute(tight?.end ?? end, task, isBlocked, tight?.turns));
-  const restOfWay = arrival ? undefined : atPlannedSpeed(end, cornersFrom(end.corner), task.config.speedKn);
+  const restOfWay = arrival
+    ? undefined
+    : atPlannedSpeed(tight?.end ?? end, cornersFrom(end.corner), task.config.speedKn);
   const foundWay = told({ ...found, restOfWay });
   const isDirectBetter =
     arrival !== null &&

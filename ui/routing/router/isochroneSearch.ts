@@ -95,6 +95,16 @@ function isWindUnknownAhead(node: SearchNode, task: SearchTask): boolean {
   });
 }
 
+/**
+ * Distance to the goal from a node where a route may have to end, more if the next corner of the way is reached only close past land, and
+ * infinite if land hides it.
+ */
+function safelyRemainingNm(node: SearchNode, { isBlocked, shorePenaltyNm }: SearchTask): number {
+  const { lat, lng, corner } = node;
+  if (isBlocked(lat, lng, corner.lat, corner.lng)) return Number.POSITIVE_INFINITY;
+  return remainingNm(node) + shorePenaltyNm(node, corner);
+}
+
 /** The start as the first node of each way. Empty if the wind is unknown there. */
 function startNodes(task: SearchTask): SearchNode[] {
   const { start, departure, firstCorners } = task;
@@ -151,6 +161,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
   if (starts.length === 0) return null;
   let front = starts.filter(({ conditions }) => task.isUnderWay || !isTooRough(conditions, limits));
   let nearest = starts[0] as SearchNode;
+  let leastNm = remainingNm(nearest);
   let arrival: SearchNode | null = null;
   let { maxCost } = task;
   let reachesForecastEnd = false;
@@ -194,7 +205,8 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
       }
     }
     for (const node of front) {
-      if (remainingNm(node) < remainingNm(nearest)) nearest = node;
+      const nm = remainingNm(node) < leastNm ? safelyRemainingNm(node, task) : leastNm;
+      if (nm < leastNm) [nearest, leastNm] = [node, nm];
       if (node.leg.speed > 0) cells.recordVisit(node);
     }
     if (!(await task.onStep(step, front))) break;

@@ -1,3 +1,4 @@
+import type { LegMiles } from '../../../common/land/legCost';
 import { haversineNm, initialBearingDeg, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
@@ -86,6 +87,8 @@ export interface Voyage {
   endMs: number;
   /** Whether a leg would cross land, a forbidden zone or the edge of the weather grid. */
   isBlocked: IsBlocked;
+  /** What a leg costs in miles for coming close to land. */
+  shorePenaltyNm: LegMiles;
 }
 
 /**
