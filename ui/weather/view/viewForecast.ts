@@ -127,7 +127,8 @@ function viewFetcher(request: ViewRequest): FetchView {
       return !point || !isFreshForecast(point);
     });
     if (missing.length === 0) return;
-    const series = { [request.service]: Object.values(request.names), days: DAYS, pastDays: PAST_DAYS };
+    // With a day more they still have all days after midnight.
+    const series = { [request.service]: Object.values(request.names), days: DAYS + 1, pastDays: PAST_DAYS };
     const pointsAtATime = service('openMeteo').pointsAtATime ?? 1;
     // One batch after the other, so that a cancelled request keeps the batches that have arrived.
     for (let first = 0; first < missing.length; first += pointsAtATime) {
