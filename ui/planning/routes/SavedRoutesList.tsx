@@ -21,6 +21,7 @@ import kit from '../../core/kit/kit.module.css';
 import { Row, RowButton } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
+import { RowsInSight } from '../../core/kit/RowsInSight';
 import { ReorderHandle, useReordering } from '../../core/kit/reordering';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useCopy } from '../../core/kit/useCopy';
@@ -42,6 +43,9 @@ import { shownWaypoint } from './shownWaypoint';
 import { planner } from './texts';
 import { routeName, type UserRoute } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
+
+/** A row's height, see `kit.module.css`, with its border for the place to drop. */
+const ROW_PX = 38;
 
 /** The sailor's routes. The chosen one is active: routing, statistics and exports use it. */
 export function SavedRoutesList() {
@@ -79,33 +83,35 @@ export function SavedRoutesList() {
       {routes.length === 0 ? (
         <Empty icon={RouteIcon}>{t(isTouched() ? routeList.pressNewThen : routeList.clickNewThen)}</Empty>
       ) : (
-        <ul className={`${styles.list} ${styles.routes}`}>
-          {routes.map((route, i) => (
-            <li key={route.id} {...dragProps(i, canReorder && renamedId !== route.id)}>
-              <Row
-                chosen={route.id === activeRouteId}
-                actions={<RouteActions route={route} onRename={() => setRenamedId(route.id)} />}
-              >
-                <div className={styles.main}>
-                  {canReorder && (
-                    <ReorderHandle
-                      label={t(routeList.dragToReorder)}
-                      index={i}
-                      count={routes.length}
-                      onReorder={reorderRoutes}
+        <div className={styles.routes}>
+          <RowsInSight items={routes.map((route, i) => ({ route, i }))} heightPx={ROW_PX}>
+            {({ route, i }) => (
+              <div key={route.id} {...dragProps(i, canReorder && renamedId !== route.id)}>
+                <Row
+                  chosen={route.id === activeRouteId}
+                  actions={<RouteActions route={route} onRename={() => setRenamedId(route.id)} />}
+                >
+                  <div className={styles.main}>
+                    {canReorder && (
+                      <ReorderHandle
+                        label={t(routeList.dragToReorder)}
+                        index={i}
+                        count={routes.length}
+                        onReorder={reorderRoutes}
+                      />
+                    )}
+                    <ClosedLegsMark route={route} />
+                    <RouteName
+                      route={route}
+                      isRenaming={renamedId === route.id}
+                      onEnd={() => setRenamedId(null)}
                     />
-                  )}
-                  <ClosedLegsMark route={route} />
-                  <RouteName
-                    route={route}
-                    isRenaming={renamedId === route.id}
-                    onEnd={() => setRenamedId(null)}
-                  />
-                </div>
-              </Row>
-            </li>
-          ))}
-        </ul>
+                  </div>
+                </Row>
+              </div>
+            )}
+          </RowsInSight>
+        </div>
       )}
     </Section>
   );

@@ -17,7 +17,7 @@ import { crossedText } from '../passage/dangerTexts';
 import { closedLegsOf, useClosedStretches } from '../passage/useClosedLegs';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import { ActiveWaypoints } from './ActiveWaypoints';
-import { paintRouteMarks, type RouteMark } from './paintRouteMarks';
+import { MANY_ROUTES, paintRouteMarks, type RouteMark } from './paintRouteMarks';
 import { type DrawnRoute, lineThrough, routeLines } from './routeLines';
 import { legCheck } from './routeTexts';
 import type { UserRoute } from './userRoute';
@@ -67,6 +67,9 @@ interface DrawnRoutesProps {
 function RouteLines({ drawnRoutes }: DrawnRoutesProps) {
   const painter = useMemo(() => {
     const lines = drawnRoutes.flatMap(routeLines);
+    // Those that look the same are painted together, and thin ones first, as within a route.
+    if (drawnRoutes.length > MANY_ROUTES)
+      lines.sort((a, b) => a.width - b.width || a.colour.localeCompare(b.colour));
     return {
       paint: (context: CanvasRenderingContext2D, frame: Frame) => paintLines(context, frame, lines),
     };
@@ -84,7 +87,8 @@ function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        const lines = drawnRoutes.flatMap(({ line }) => boxesAlong(frame, line));
+        const takenPlaces = new Set<number>();
+        const lines = drawnRoutes.flatMap(({ line }) => boxesAlong(frame, line, takenPlaces));
         const write = (room: OccupiedSpace) => {
           paintedMarks.current = paintRouteMarks(context, frame, drawnRoutes, room);
         };

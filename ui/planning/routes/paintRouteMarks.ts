@@ -13,6 +13,9 @@ export type RouteMark = LatLng & { route: DrawnRoute } & ({ index: number } | { 
 const WAYPOINT_PX = 24;
 const WARNING_PX = 22;
 
+/** From a file with thousands of routes the marks would cover each other: beyond this number only those that have room are painted. */
+export const MANY_ROUTES = 200;
+
 const BOLD = CHART_FONT.replace('11px', 'bold 11px');
 
 /**
@@ -28,7 +31,8 @@ export function paintRouteMarks(
   context.textAlign = 'center';
   context.textBaseline = 'middle';
   context.font = BOLD;
-  const waypoints = routes.flatMap((route) => paintWaypoints(context, frame, route, room));
+  const takenCells = routes.length > MANY_ROUTES ? new Set<number>() : undefined;
+  const waypoints = routes.flatMap((route) => paintWaypoints(context, frame, route, room, takenCells));
   const warnings = paintWarnings(context, frame, routes, room);
   const activeFirst = [...routes].sort((a, b) => Number(b.isActive) - Number(a.isActive));
   for (const { route, line, isActive, safeLegs } of activeFirst) {
@@ -45,8 +49,9 @@ function paintWaypoints(
   frame: Frame,
   route: DrawnRoute,
   room: OccupiedSpace,
+  takenCells?: Set<number>,
 ): Mark<RouteMark>[] {
-  const waypoints = spacedWaypoints(route.route.waypoints, frame.worldPx);
+  const waypoints = spacedWaypoints(route.route.waypoints, frame.worldPx, takenCells);
   const marks = marksOf(
     frame,
     waypoints.map(({ lat, lng, index }) => ({ lat, lng, index, route })),

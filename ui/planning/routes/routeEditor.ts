@@ -12,7 +12,7 @@ import {
   routeName,
   type UserRoute,
   type UserWaypoint,
-  unusedId,
+  unusedIds,
 } from './userRoute';
 
 export interface Routes {
@@ -77,15 +77,16 @@ export function routeEditor(
       const routes = [...get().routes];
       const firstIndex = routes.length;
       const now = Date.now();
+      const ids = unusedIds('r-', now, routes);
       for (const { name, waypoints, plan, computedPassage } of added)
-        routes.push({ ...newRoute(routes, now, name, waypoints.map(readDoubt)), plan, computedPassage });
+        routes.push({ ...newRoute(routes, now, name, waypoints.map(readDoubt), ids), plan, computedPassage });
       const first = routes[firstIndex];
       if (first) set({ routes, activeRouteId: first.id });
     },
 
     appendWaypoint(routeId: string, waypoint: Omit<UserWaypoint, 'id'>): UserWaypoint {
       const allWaypoints = get().routes.flatMap(({ waypoints }) => waypoints);
-      const id = unusedId('wp-', Date.now(), allWaypoints);
+      const id = unusedIds('wp-', Date.now(), allWaypoints).next().value;
       const newWaypoint = { id, ...waypoint, lng: foldLongitude(waypoint.lng) };
       edit(routeId, (route) => ({ ...route, waypoints: [...route.waypoints, newWaypoint] }));
       return newWaypoint;

@@ -13,19 +13,26 @@ export interface NumberedWaypoint extends UserWaypoint {
   index: number;
 }
 
-/** The waypoints that get a mark when the whole world is `worldPx` wide: both ends, and the others that have room. */
-export function spacedWaypoints(waypoints: readonly UserWaypoint[], worldPx: number): NumberedWaypoint[] {
+/**
+ * The waypoints that get a mark when the whole world is `worldPx` wide: both ends, and the others that have room. With the cells that the
+ * marks of other routes take, the ends need room, too.
+ */
+export function spacedWaypoints(
+  waypoints: readonly UserWaypoint[],
+  worldPx: number,
+  cellsOfOthers?: Set<number>,
+): NumberedWaypoint[] {
   const cellOf = (part: number) => Math.round((part * worldPx) / CELL_PX);
   const cells = waypoints.map(
     ({ lat, lng }) => cellOf(mercatorX(foldLongitude(lng))) * COLUMN + cellOf(mercatorY(lat)),
   );
-  const takenCells = new Set<number>();
+  const takenCells = cellsOfOthers ?? new Set<number>();
   const takeRoom = (cell: number) => {
     if (takenCells.has(cell)) return false;
     for (const offset of AROUND) takenCells.add(cell + offset);
     return true;
   };
-  const ends = new Set([0, cells.length - 1]);
+  const ends = new Set(cellsOfOthers ? [] : [0, cells.length - 1]);
   for (const index of ends) takeRoom(cells[index] as number);
   return waypoints.flatMap((waypoint, index) =>
     ends.has(index) || takeRoom(cells[index] as number) ? [{ ...waypoint, index }] : [],

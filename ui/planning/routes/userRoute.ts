@@ -119,15 +119,16 @@ export function renamed(before: UserRoute, after: UserRoute, number: number): Us
   return { ...after, name: name ?? numberedName(number) };
 }
 
-/** Creates a route with an unused id and colour. */
+/** Creates a route with an unused id and colour. For many routes, pass the same `ids` each time. */
 export function newRoute(
   routes: readonly UserRoute[],
   now: number,
   name = numberedName(routes.length + 1),
   waypoints: UserWaypoint[] = [],
+  ids = unusedIds('r-', now, routes),
 ): UserRoute {
   return {
-    id: unusedId('r-', now, routes),
+    id: ids.next().value,
     name,
     color: nextRouteColor(routes),
     waypoints,
@@ -136,12 +137,14 @@ export function newRoute(
   };
 }
 
-/** Returns an id made of the prefix and the time. If it is in use, the next free millisecond is taken. */
-export function unusedId(prefix: 'r-' | 'wp-', now: number, records: readonly { id: string }[]): string {
+/** Generates ids made of the prefix and the time. Where one is in use, the next free millisecond is taken. */
+export function* unusedIds(
+  prefix: 'r-' | 'wp-',
+  now: number,
+  records: readonly { id: string }[],
+): Generator<string, never> {
   const usedIds = new Set(records.map(({ id }) => id));
-  let time = now;
-  while (usedIds.has(`${prefix}${time}`)) time++;
-  return `${prefix}${time}`;
+  for (let time = now; ; time++) if (!usedIds.has(`${prefix}${time}`)) yield `${prefix}${time}`;
 }
 
 /** A route's waypoints with its total length along the direct legs. */

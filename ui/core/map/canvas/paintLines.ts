@@ -100,10 +100,13 @@ function visitSegments(
 
 const BOX_PX = 12;
 
-/** Small boxes along a path in the frame, to keep large signs off it. */
-export function boxesAlong(frame: Frame, path: readonly LatLng[]): Rectangle[] {
+/** Small boxes along a path in the frame, to keep large signs off it. For many paths, pass the same `takenPlaces` each time. */
+export function boxesAlong(
+  frame: Frame,
+  path: readonly LatLng[],
+  takenPlaces = new Set<number>(), // lines that cross each other a thousand times would have as many boxes there
+): Rectangle[] {
   const boxes: Rectangle[] = [];
-  const takenPlaces = new Set<number>(); // lines that cross each other a thousand times would have as many boxes there
   visitSegments(frame, { path }, (x, y, toX, toY) => {
     const count = Math.ceil(Math.hypot(toX - x, toY - y) / BOX_PX);
     for (let n = 0; n < count; n++) {
