@@ -34,10 +34,10 @@ import { GpxImportButton } from '../gpx/GpxImportButton';
 import { ClosedLegsMark } from '../passage/ClosedLegsNotice';
 import { sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
+import { linkedPassage } from './linkedPassage';
 import { NameField } from './NameField';
 import { publicAddress } from './publicAddress';
 import { routeList } from './routeTexts';
-import { sharedPassage } from './sharedPassage';
 import { buildRouteShareLink } from './shareLink';
 import { shownWaypoint } from './shownWaypoint';
 import { planner } from './texts';
@@ -174,7 +174,7 @@ function ShareButton({ route }: { route: UserRoute }) {
   const share = async () => {
     const name = routeName(route);
     const waypoints = route.waypoints.map((waypoint) => shownWaypoint(route, waypoint, t));
-    if (!(await copy(buildRouteShareLink(address, name, waypoints, sharedPassage(route)))))
+    if (!(await copy(buildRouteShareLink(address, name, waypoints, linkedPassage(route)))))
       reportProblem({ id: `share:${route.id}`, text: routeList.notCopied, values: { name } });
   };
   return (

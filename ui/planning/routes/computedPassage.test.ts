@@ -10,6 +10,7 @@ import { gpxRouteFile } from '../gpx/gpxFile';
 import { parseGpxRoutes } from '../gpx/gpxRoutes';
 import { isReversed } from './alongRoute';
 import { hasComputedWay, TURNING_POINT_ID } from './computedPassage';
+import { linkedPassage } from './linkedPassage';
 import { sharedPassage, withSharedPassage } from './sharedPassage';
 import { decodeSharedRoute, encodeRouteShare } from './shareLink';
 import { shownWaypoint } from './shownWaypoint';
@@ -96,6 +97,12 @@ const exported = () => {
   return { name: routeName(route()), waypoints, passage: sharedPassage(route()) };
 };
 
+const linkText = () => {
+  const points = route().waypoints.map((waypoint) => shownWaypoint(route(), waypoint, textsIn('en')));
+  return encodeRouteShare(routeName(route()), points, linkedPassage(route()));
+};
+const openLink = (text: string) => importRoutes([decodeSharedRoute(text) ?? expect.fail('unreadable')]);
+
 test.each([
   {
     by: 'a GPX file',
@@ -107,10 +114,13 @@ test.each([
   },
   {
     by: 'a link',
+    share: () => openLink(linkText()),
+  },
+  {
+    by: 'a link of an earlier version',
     share() {
-      const { name, waypoints, passage } = exported();
-      const shared = decodeSharedRoute(encodeRouteShare(name, waypoints, passage));
-      if (shared) importRoutes([shared]);
+      const passage = sharedPassage(route());
+      openLink(btoa(encodeURIComponent(JSON.stringify({ name: 'Sat 06:00', waypoints: [[1, 2]], passage }))));
     },
   },
 ])(
@@ -134,9 +144,7 @@ test.each([
 
 test('a route that was changed, sent and then reversed has no waits, and its way isn’t the computed one', () => {
   useUserRoutes.getState().removeWaypoint(route().id, 'iso-1-1');
-  const { name, waypoints, passage } = exported();
-  const shared = decodeSharedRoute(encodeRouteShare(name, waypoints, passage));
-  importRoutes(shared ? [shared] : []);
+  openLink(linkText());
   expect([hasComputedWay(route()), shown().waits.length]).toEqual([false, 1]);
   useUserRoutes.getState().reverseRoute(route().id);
   expect(shown().waits).toEqual([]);

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
 import { type ImportedRoute, RouteRecord, type UserRoute } from './userRoute';
 
-/** A computed route as its GPX file or link has it for this program. The names and notes beside it are for others. */
-const SharedRoute = v.pick(RouteRecord, ['name', 'waypoints', 'plan', 'computedPassage']);
+/** A computed route as its GPX file has it for this program, and older links. The names and notes beside it are for others. */
+export const SharedRoute = v.pick(RouteRecord, ['name', 'waypoints', 'plan', 'computedPassage']);
 
-/** Writes a computed route for a file or link. Undefined if none was computed. */
+/** Writes a computed route for a file. Undefined if none was computed. */
 export const sharedPassage = ({ name, waypoints, plan, computedPassage }: UserRoute): string | undefined =>
   computedPassage && JSON.stringify({ name, waypoints, plan, computedPassage });
 
