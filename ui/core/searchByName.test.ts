@@ -119,6 +119,38 @@ test.each([
   expect(searchByName(places.toReversed(), typed, 2, near)).toEqual(places);
 });
 
+test.each([
+  {
+    why: 'a near town comes before a port that is near only as the crow flies',
+    typed: 'newport',
+    from: { lat: 50.77, lng: -1.3 }, // Cowes
+    places: [town('Newport', 50.7, -1.29), harbour('Newport', 51.55, -2.99)],
+  },
+  {
+    why: 'a near "George Town" comes before a far "Georgetown"',
+    typed: 'georgetown',
+    from: { lat: 25.08, lng: -77.35 }, // Nassau
+    places: [harbour('George Town', 23.51, -75.77), harbour('Georgetown', 46.18, -62.53)],
+  },
+  {
+    why: '"Beach" may be left out',
+    typed: 'newport',
+    from: { lat: 32.71, lng: -117.23 }, // San Diego
+    places: [town('Newport Beach', 33.62, -117.93), harbour('Newport', 44.62, -124.05)],
+  },
+  {
+    why: 'a country has its distance, too',
+    typed: 'saint martin',
+    from: { lat: 46.15, lng: -1.16 }, // La Rochelle
+    places: [
+      town('Saint-Martin-de-Ré', 46.2, -1.37),
+      { ...harbour('St Martin', 18.07, -63.05), kind: 'country' as const },
+    ],
+  },
+])('for the next harbour of a route $why', ({ typed, from, places }) => {
+  expect(searchByName(places.toReversed(), typed, 2, from, { isForRoute: true })).toEqual(places);
+});
+
 test('a mistyped name isn’t guessed while entries are still loading', () => {
   expect(searchByName(entries, 'lrient', 8, BREST, { isLoading: true })).toEqual([]);
   expect(searchByName(entries, 'lorient', 1, BREST, { isLoading: true })).toMatchObject([

@@ -74,6 +74,9 @@ function letterScorer(typed: string): Scorer {
   };
 }
 
+/** The score of "George Town" for "Georgetown". */
+const JOINED_SCORE = 0.955;
+
 /** Whether a name has these letters, however its words are joined: "George Town". Compares lengths first, to be fast. */
 const isJoined = (name: string, letters: string) =>
   name.length >= letters.length &&
@@ -92,6 +95,7 @@ function wordScorer(typed: string): Scorer {
   const isShort = /^\w{1,2}$/.test(typed); // thousands of names contain it
   return (name) => {
     if (name === typed) return 1;
+    if (words.length === 1 && isJoined(name, typed)) return JOINED_SCORE;
     if (name.startsWith(typed)) return name[typed.length] === ' ' ? 0.97 : 0.95;
     if (words.every(beginsIn(name))) return 0.9;
     return !isShort && words.every((word) => name.includes(word)) ? CONTAINS_SCORE : 0;
@@ -201,8 +205,8 @@ function sizeOf(entry: SearchEntry): number {
 /** Places this near come first if they have the typed words: after Guernsey, "Carteret" isn't the one in New Jersey. */
 const NEAR_NM = 100;
 
-/** What only tells a place from others of its name: "Santa Cruz da Graciosa", "Newcastle upon Tyne". */
-const DISTINCTION = /^ (d[aeiou]s?|del|sur|upon) /;
+/** What only tells a place from others of its name: "Santa Cruz da Graciosa", "Newcastle upon Tyne", "Newport Beach". */
+const DISTINCTION = /^ ((d[aeiou]s?|del|sur|upon) |beach$)/;
 
 /**
  * Returns the first matches in the order of results. `near` is where the sailor looks for places. Of those that fit equally well the
@@ -216,8 +220,10 @@ function firstMatches(
   isNearestFirst: boolean,
 ): Match[] {
   const milesTo = ({ lat, lng }: LatLng) => haversineNm(near.lat, near.lng, lat, lng);
-  const distanceTo = ({ entry }: Match) =>
-    entry.kind === 'country' ? 0 : milesTo(entry) / (isHarbour(entry) ? HARBOUR_NEARER_BY : 1);
+  const distanceTo = ({ entry }: Match) => {
+    if (entry.kind === 'country' && !isNearestFirst) return 0;
+    return milesTo(entry) / (isHarbour(entry) ? HARBOUR_NEARER_BY : 1);
+  };
   const words = typed.split(' ').map((word) => ` ${word} `);
   const isNear = ({ name, entry }: Match) =>
     words.every((word) => ` ${name} `.includes(word)) && milesTo(entry) <= NEAR_NM;
@@ -225,14 +231,19 @@ function firstMatches(
     match.name.startsWith(typed) &&
     (match.name === typed || DISTINCTION.test(match.name.slice(typed.length))) &&
     isNear(match);
-  const namesakes = matches.filter((match) => match.score === 1 || isNearNamesake(match));
+  const namesakes = matches.filter(
+    (match) => match.score === 1 || match.score === JOINED_SCORE || isNearNamesake(match),
+  );
   const isHarbourName = namesakes.some(({ entry }) => entry.kind !== 'town');
   const nearestNamesake = isHarbourName ? maxBy(namesakes, (match) => -distanceTo(match)) : null;
   /** What a place is and where it lies counts before its score. */
   const priorityOf = (match: Match) => {
     const { kind } = match.entry;
     if (kind === 'passage') return -1; // begins with a harbour's name
-    if (isNear(match) && kind !== 'town') return 4;
+    // After Cowes, "Newport" is the town on the same island, not the port in Wales.
+    const isBehindTown =
+      nearestNamesake?.entry.kind === 'town' && distanceTo(match) > distanceTo(nearestNamesake);
+    if (isNear(match) && kind !== 'town' && !isBehindTown) return 4;
     if (match === nearestNamesake) return 3; // in the Azores, "Porto" isn't Porto Judeu
     if (isNearNamesake(match)) return 2;
     return isNear(match) ? 1 : 0;
