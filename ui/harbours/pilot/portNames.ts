@@ -214,6 +214,8 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'TW Keelung': 'Keelung',
   'US Cape Canaveral': 'Cap Canaveral, Port Canaveral',
   'US New Shoreham': 'New Shoreham, Block Island',
+  'US Friday Harbor': 'Friday Harbor, San Juan Island',
+  'US Roche Harbor': 'Roche Harbor, San Juan Island',
   'US Tangier': 'Tangier, Tangier Island',
   'US Vineyard Haven': 'Vineyard Haven, Martha’s Vineyard',
   'US Hilo': 'Hilo',
