@@ -8,6 +8,13 @@ export const knowledge = defineTexts({
   documents: ['Papers usually asked for', 'Papiers demandés en général'],
   everywhere: ['In every country', 'Dans tous les pays'],
   noHarbour: ['The program knows no harbour there', 'Le programme n’y connaît aucun port'],
+  noHarbourIn: ['The pilot guide has no harbour in {{place}}', 'Le guide n’a aucun port à {{place}}'],
+  nearestHarbours: ['The nearest ones follow.', 'Voici les plus proches.'],
+  unknownPlace: ['The program doesn’t know “{{place}}”', 'Le programme ne connaît pas « {{place}} »'],
+  harboursHere: [
+    'The harbours that follow are near the boat, or the middle of the chart.',
+    'Les ports qui suivent sont près du bateau, ou du centre de la carte.',
+  ],
   noHarbourMeans: [
     'That says nothing about the coast: look at the chart and in a pilot book.',
     'Cela ne dit rien de la côte : consultez la carte et les instructions nautiques.',
@@ -19,6 +26,7 @@ export const distanceTexts = defineTexts({
   route: ['{{nm}} NM off your route', 'à {{nm}} NM de votre route'],
   boat: ['{{nm}} NM from the boat', 'à {{nm}} NM du bateau'],
   chart: ['{{nm}} NM from the middle of the chart', 'à {{nm}} NM du centre de la carte'],
+  place: ['{{nm}} NM from {{place}}', 'à {{nm}} NM de {{place}}'],
 });
 
 /** Example questions of an empty conversation. Each finds a source, so it is answered without a language model too. */
@@ -97,6 +105,18 @@ export const chat = defineTexts({
     'It judges only the active route. Draw yours on the chart with its departure, then ask again.',
     'Il ne juge que la route active. Tracez la vôtre sur la carte, avec son départ, puis reposez la question.',
   ],
+  onlyActiveRoute: [
+    'It judges only the active route, “{{route}}”. If you mean that one, ask again without naming a place.',
+    'Il ne juge que la route active, « {{route}} ». Si vous parlez de celle-ci, reposez la question sans nommer de lieu.',
+  ],
+  onlyPassages: [
+    'It judges passages, not a berth or an anchorage. Press on the water there to see the wind and sea to come. For a sheltered harbour, ask: “Where can I shelter?”',
+    'Il juge des traversées, pas une place ni un mouillage. Appuyez sur l’eau à cet endroit pour voir le vent et la mer à venir. Pour un port abrité, demandez : « Où s’abriter ? »',
+  ],
+  boat: ['The boat', 'Le bateau'],
+  startOfRoute: ['Start of your route', 'Début de votre route'],
+  byWater: ['{{nm}} NM by water, {{hours}} at {{knots}} kts', '{{nm}} NM par mer, {{hours}} à {{knots}} nds'],
+  localTime: ['{{time}} local time', '{{time}} heure locale'],
   passageTimes: [
     '{{nm}} NM in {{hours}}, arrival {{arrival}}',
     '{{nm}} NM en {{hours}}, arrivée {{arrival}}',

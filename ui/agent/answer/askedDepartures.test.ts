@@ -71,7 +71,9 @@ test.each([
   ['Can we go at half past six tomorrow morning?', '2026-12-31T06:30'],
   ['Partir le 2 à six heures et demie ?', '2027-01-02T06:30'],
   ['Can I leave in twenty-four hours?', '2026-12-31T15:02'],
-  ['Can I leave on Wednesday?', '2027-01-06T06:00'], // today's 06:00 is over
+  ['Can I leave on Wednesday?', '2026-12-30T15:10'], // that is today
+  ['Can I leave on Wednesday at 6?', '2027-01-06T06:00'],
+  ['Partir de Cowes à 7 h ?', '2026-12-31T07:00'],
   ['I must be in Cherbourg on Sunday. Can I leave on Friday?', '2027-01-01T06:00'],
   ['Can I leave tomorrow at 5 p.m.?', '2026-12-31T17:00'],
   ['Can I leave 2 days from now?', '2027-01-01T06:00'],
@@ -149,6 +151,14 @@ test.each([
   const times = { nowMs: Date.parse(`2026-12-${now}Z`), plannedMs: Date.parse('2026-12-31T17:00Z') };
   const departures = askedDepartures(question, { ...times, askedBefore: [] });
   expect(departures.map(utcText)).toEqual([`2026-12-${departure}`]);
+});
+
+test.each([
+  { now: '2026-12-31T08:03', departure: '2026-12-31T08:10' },
+  { now: '2026-12-31T20:30', departure: '2027-01-07T08:00' },
+])('"Thursday" is today for who asks on a Thursday at $now, until the evening', ({ now, departure }) => {
+  const times = { nowMs: at(now), plannedMs: null, askedBefore: [] };
+  expect(askedDepartures('Can I leave on Thursday?', times).map(utcText)).toEqual([departure]);
 });
 
 test('without a planned departure, "tomorrow" is the morning, also when asked at midnight', () => {

@@ -1,10 +1,6 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { topicOf } from '../knowledge/topicOf';
+import { asksAbout, LEAVING, topicOf } from '../knowledge/subjects';
 import { namesDay, plainWords, timesIn } from './timesInWords';
-
-const LEAVE =
-  'leav(?:e|ing)|depart\\w*|set (?:off|out|sail)|cast off|wait(?:ing)?|stay in (?:port|harbour)|is it (?:safe|dangerous)|parti\\w*|pars|part|partons|partez|partai\\w*|appareill\\w*|prendre la mer|sortir|quitter|lev\\w+ l ancre|weigh anchor|attend\\w*|rester au port|(?:est ce|c est) (?:\\w+ )?(?:sur|dangereux)';
-const LEAVING = new RegExp(`\\b(?:${LEAVE})\\b`);
 
 /** A question or clause that goes on with the subject of the one before: "And on Friday?", "Tomorrow?", "at 6 in the morning" */
 const FOLLOW_UP = /^((and|et|or|what about|how about|(at|a|vers) \d+)\b|\w+( \w+){0,2}$)/;
@@ -13,12 +9,11 @@ const CLAUSE_END = /[.,;:!?]+(?=\s|$)|\b(?:if|si|s.il|because|car|so that|now th
 
 /** When the boat must be somewhere, up to where the question comes back to leaving. */
 const OTHER_TIME = new RegExp(
-  `\\b(?:before|by|avant|arriv\\w*|(?:be|get) (?:back|home|there|in|at|to)|etre (?:de retour|rentres?|a))\\b.*?(?=\\b(?:${LEAVE})\\b|$)`,
+  `\\b(?:before|by|avant|arriv\\w*|(?:be|get) (?:back|home|there|in|at|to)|etre (?:de retour|rentres?|a))\\b.*?(?=\\b(?:${LEAVING})\\b|$)`,
   'g',
 );
 
-/** Whether a question is about leaving, also if it names no time. */
-export const asksToLeave = (question: string) => LEAVING.test(plainWords(question));
+const asksToLeave = (question: string) => asksAbout(question, 'leaving');
 
 /**
  * The words of a question that tell when the boat leaves: not those of "will it blow on Friday?" after "If I leave tomorrow". The others
@@ -26,7 +21,7 @@ export const asksToLeave = (question: string) => LEAVING.test(plainWords(questio
  */
 function wordsOnLeaving(question: string): string {
   const clauses = question.split(CLAUSE_END).map((clause) => plainWords(clause).replace(OTHER_TIME, ' '));
-  const isOnLeaving = (clause: string) => LEAVING.test(clause) || FOLLOW_UP.test(clause);
+  const isOnLeaving = (clause: string) => asksToLeave(clause) || FOLLOW_UP.test(clause);
   const onLeaving = clauses.filter(isOnLeaving).join(' ');
   const others = clauses.filter((clause) => !isOnLeaving(clause));
   return namesDay(onLeaving) ? onLeaving : [onLeaving, ...others].join(' ');

@@ -2,7 +2,9 @@ import type { LatLng } from '../../../common/sphere';
 import { harboursNearWay } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard, type KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { sheltersFrom } from '../../shelter/search/sheltersFrom';
-import { asksForShelter } from '../knowledge/asksForShelter';
+import { mentionsIn } from '../knowledge/mentionsIn';
+import type { NamedPlace } from '../knowledge/namedPlaces';
+import { asksAbout } from '../knowledge/subjects';
 import type { AgentAppContext } from './agentContext';
 
 const MAX_HARBOURS = 8;
@@ -17,7 +19,9 @@ export interface NearbyHarbour extends KnownHarbour {
 /** Harbours near the sailor. An empty list doesn't mean that the coast has none. */
 export interface NearbyHarbours {
   /** What the first list lies around. */
-  around: 'boat' | 'chart';
+  around: 'boat' | 'chart' | 'place';
+  /** The place that the question names, if the pilot guide has no harbour there or the program doesn't know it. */
+  place?: NamedPlace | undefined;
   /** The nearest first; for a question about shelter in the order of the tab "Shelter". */
   harbours: readonly NearbyHarbour[];
   /** Further ones, along the active route. */
@@ -46,24 +50,29 @@ async function shelters(place: LatLng, signal: AbortSignal): Promise<readonly Ne
 }
 
 /**
- * Returns the harbours around the boat or, if its position is unknown, around the centre of the chart, and those along the active
- * route.
+ * Returns the harbours around a named place that has none in the pilot guide, otherwise around the boat or, if its position is unknown,
+ * the centre of the chart. Adds those along the active route.
  */
 export async function nearbyHarbours(
   { activeRoute, boat, mapCenter }: AgentAppContext,
   question: string,
   signal: AbortSignal,
 ): Promise<NearbyHarbours> {
-  const place = boat ?? mapCenter;
-  const way = activeRoute?.waypoints ?? [];
-  const isForShelter = asksForShelter(question);
+  const isForShelter = asksAbout(question, 'shelter');
+  const named = (await mentionsIn(question, [boat ?? mapCenter])).map(({ place }) => place);
+  const place = named.find(
+    ({ position, harbour, isUnknown }) => isUnknown || (position && (isForShelter || !harbour)),
+  );
+  const centre = place?.position ?? boat ?? mapCenter;
+  const way = place ? [] : (activeRoute?.waypoints ?? []);
   const [harbours, alongRoute] = await Promise.all([
-    isForShelter ? shelters(place, signal) : harboursAround(place, signal),
+    isForShelter ? shelters(centre, signal) : harboursAround(centre, signal),
     way.length > 1 && !isForShelter ? harboursNear(way, signal) : [],
   ]);
   const listedIds = new Set(harbours.map(({ id }) => id));
   return {
-    around: boat ? 'boat' : 'chart',
+    around: place?.position ? 'place' : boat ? 'boat' : 'chart',
+    place,
     harbours,
     alongRoute: alongRoute.filter(({ id }) => !listedIds.has(id)),
   };
@@ -73,6 +82,7 @@ const LABELS = {
   route: 'by water from the active route',
   boat: 'by water from the boat',
   chart: 'by water from the map center',
+  place: 'by water from the place that the user names',
 };
 
 /** Returns the prompt's line about a harbour. */

@@ -11,6 +11,7 @@ import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import { agentContextNow, buildCurrentContextSection, verdictLine } from './agentContext';
 import { askedDepartures, withSubject } from './askedDepartures';
+import { distanceSources } from './distanceSources';
 import { fitToWindow } from './fitToWindow';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
@@ -87,6 +88,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const contextSection = judging.then((passages) =>
     buildCurrentContextSection(context, passages, { namesDeparture, language }),
   );
+  const distances = distanceSources(text, context, language);
   const knowledge = await findKnowledge(text, language, {
     earlierQuestions,
     namesDeparture,
@@ -97,12 +99,12 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const verdicts = await verdictSources({
     asked: withSubject(text, askedBefore),
     isUnmatched: knowledge.length === 0,
-    activeRoute: context.activeRoute,
+    context,
     judging,
     namesDeparture,
     language,
   });
-  const sources = [...verdicts, ...knowledge];
+  const sources = [...verdicts, ...(await distances), ...knowledge];
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
   if (!(await isLlmReachable())) throw new TypeError('No language model answers');

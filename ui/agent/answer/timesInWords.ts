@@ -12,23 +12,12 @@ const MINUTE_MS = 60_000;
 const AMOUNT =
   /(?<!\d)(?!2?2nd\b)\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb|nds?|bft|beaufort)\b/g;
 
-const NUMBERS: readonly [RegExp, number][] = [
-  [/\b(one|an?(?= (hour|day|week))|une?(?= (heure|jour|semaine)))\b/g, 1],
-  [/\b(two|deux|a couple of)\b/g, 2],
-  [/\b(three|trois)\b/g, 3],
-  [/\b(four|quatre)\b/g, 4],
-  [/\b(five|cinq)\b/g, 5],
-  [/\bsix\b/g, 6],
-  [/\b(seven|sept)\b/g, 7],
-  [/\b(eight|huit)\b/g, 8],
-  [/\b(nine|neuf)\b/g, 9],
-  [/\b(ten|dix)\b/g, 10],
-  [/\b(eleven|onze)\b/g, 11],
-  [/\b(twelve|douze)\b/g, 12],
-  [/\b(twenty|vingt)\b/g, 20],
-  [/\b(thirty|trente)\b/g, 30],
-  [/\b(forty|quarante)\b/g, 40],
-];
+/** The words for 1 to 12, then for 20, 30 and 40. */
+const NUMBERS =
+  `one|an?(?= (?:hour|day|week))|une?(?= (?:heure|jour|semaine)), two|deux|a couple of, three|trois, four|quatre, five|cinq,
+  six, seven|sept, eight|huit, nine|neuf, ten|dix, eleven|onze, twelve|douze, twenty|vingt, thirty|trente, forty|quarante`
+    .split(/,\s+/)
+    .map((words, i) => [new RegExp(`\\b(?:${words})\\b`, 'g'), i < 12 ? i + 1 : 10 * (i - 10)] as const);
 
 const PHRASES: readonly [RegExp, string][] = [
   [/\bgood (morning|afternoon|evening)\b|\bbon(ne)? (apres midi|soiree)\b/, ''],
@@ -36,7 +25,7 @@ const PHRASES: readonly [RegExp, string][] = [
   [/\b(this time tomorrow|demain a cette heure( ci)?)\b/, 'in 24 hours'],
   [/\b(a )?quarter (?=past|to)/, '15 '],
   [/\bhalf (?=past)/, '30 '],
-  [/(?<=\b(from|de|du) \w+ )(to|a|au) \w+/, ''], // "the night from Friday to Saturday"
+  [/(?<=\b(from|de|du) \w+ )(to|a|au) [a-z]+/, ''], // "the night from Friday to Saturday"
   [/\bhuit jours\b/, '7 days'],
   [/\b(a fortnight|une quinzaine|quinze jours)\b/, '14 days'],
 ];
@@ -103,9 +92,6 @@ const WEEKDAYS = [
 ];
 const NEXT_DAY = /\bnext (?:\w+day|week ?end)\b|\b(?:\w+di|dimanche|week ?end) prochain\b/;
 const NEXT_WEEK = /\b(next week|semaine prochaine)\b/;
-/** A day that isn't known, as in "Saturday week", "after Friday" or "Saterday": then the others in a question aren't either. */
-const UNKNOWN_DAY =
-  /\b(some day|\w+day week|en 8|weeks? (on|from)|after next|(?<!day )after (tomorrow|(?!mid)\w+day|the week ?end)|apres (\w+(?<!mi)di|dimanche|le week ?end)|(?!(sun|mon|tues|wednes|thurs|fri|satur|to|mid|yester|holi)day)\w+day|(?!(lun|mar|mercre|jeu|vendre|same|mi)di)\w+di)\b/;
 /** Without a known day, the time of day beside these words isn't that of today. */
 const LATER =
   /\b(next|prochaine?|following|lendemain|eve|christmas|noel|days?|jours?|weeks?|semaines?|months?|mois)\b/;
@@ -120,8 +106,10 @@ const DATE = new RegExp(
   `\\b(?:(\\d+)(?: (?:st|nd|rd|th|er))?(?: of)? (${monthWords.join('|')})|(${monthWords.join('|')}) (\\d+)|(?:on the|le) (\\d+)(?! (?:h|am|pm)\\b)|(\\d+) (?:st|nd|rd|th))\\b`,
 );
 
-/** "in March", without a day */
-const SOME_MONTH = new RegExp(`\\b(?:in|en) (?:${monthWords.join('|')})\\b`);
+/** A day that isn't known, as in "Saturday week", "after Friday", "Saterday" or "in March": then the others in a question aren't either. */
+const UNKNOWN_DAY = new RegExp(
+  `\\b(some day|\\w+day week|en 8|weeks? (on|from)|after next|(?<!day )after (tomorrow|(?!mid)\\w+day|the week ?end)|apres (\\w+(?<!mi)di|dimanche|le week ?end)|(?!(sun|mon|tues|wednes|thurs|fri|satur|to|mid|yester|holi)day)\\w+day|(?!(lun|mar|mercre|jeu|vendre|same|mi)di)\\w+di|(in|en) (${monthWords.join('|')}))\\b`,
+);
 
 /** How many days ahead a date is. Null without one. */
 function daysUntilDate(text: string, now: Date): number | null {
@@ -136,7 +124,7 @@ function daysUntilDate(text: string, now: Date): number | null {
   return Math.round((date.getTime() - midnight.getTime()) / DAY_MS);
 }
 
-/** How many days ahead the days are that a text names. `isOver` tells that today's time of departure has passed. */
+/** How many days ahead the days are that a text names. If today `isOver`, its weekday is that of next week. */
 function daysAheadIn(text: string, now: Date, isOver: boolean): number[] {
   const [, count, day] = IN_DAYS.exec(text) ?? [];
   if (count) return [Number(count) * (day ? 1 : 7)];
@@ -213,19 +201,11 @@ function hasUnknownHour(text: string): boolean {
   return Number(afterAt ?? withUnit ?? afterOr) > 24 || UNREAD_HOUR.test(rest);
 }
 
-const DAYS = [
-  NOW,
-  IN_HOURS,
-  UNKNOWN_DAY,
-  SOME_MONTH,
-  LATER,
-  DATE,
-  ...DAYS_AHEAD.map(([words]) => words),
-  ...WEEKDAYS,
-];
-
 /** Whether `plainWords` name a day, known or not, and not only a time of day. */
-export const namesDay = (words: string) => DAYS.some((day) => day.test(words));
+export const namesDay = (words: string) =>
+  [NOW, IN_HOURS, UNKNOWN_DAY, LATER, DATE, ...DAYS_AHEAD.map(([day]) => day), ...WEEKDAYS].some((day) =>
+    day.test(words),
+  );
 
 /** Between the times that a question compares: "Saturday or Sunday?" */
 const OR = /\b(?:or|ou|than|que|and|et)\b/;
@@ -242,8 +222,8 @@ export function timesIn(
   { nowMs, plannedMs, wordsBefore = '' }: { nowMs: number; plannedMs: number | null; wordsBefore?: string },
 ): number[] {
   const allWords = `${words} ${wordsBefore}`;
-  if (UNKNOWN_DAY.test(allWords) || SOME_MONTH.test(allWords)) return [];
-  if (words.split(OR).some(hasUnknownHour)) return [];
+  const parts = words.split(OR);
+  if (UNKNOWN_DAY.test(allWords) || parts.some(hasUnknownHour)) return [];
   const isUtc = UTC.test(words);
   const offsetMs = (timeMs: number) => (isUtc ? new Date(timeMs).getTimezoneOffset() * MINUTE_MS : 0);
   // A date whose local fields are those of the zone that the words name: in UTC the day can be another one, too.
@@ -255,7 +235,6 @@ export function timesIn(
     const time = new Date(now.getFullYear(), now.getMonth(), now.getDate() + days, hours, minutes);
     return time.getTime() - offsetMs(time.getTime());
   };
-  const parts = words.split(OR);
   const clocks = parts.map(clockIn);
   let sameDays = wordsBefore // "tomorrow at 6 or at 8"
     .split(OR)
@@ -270,10 +249,12 @@ export function timesIn(
     // "Saturday or Sunday morning"
     const clock = clocks[i] ?? clocks[i + 1] ?? usual;
     const isOver = timeOn(0, clock) < nowMs;
+    // "On Thursday", asked on one, is today, also if the planned hour is over.
+    const isDayOver = clocks[i] || clocks[i + 1] ? isOver : now.getHours() >= EVENING_HOUR;
     const next = parts[i + 1] ?? '';
-    const named = daysAheadIn(part, now, isOver);
+    const named = daysAheadIn(part, now, isDayOver);
     const days =
-      named.length === 0 && clocks[i] && CLOCK_FIRST.test(next) ? daysAheadIn(next, now, isOver) : named;
+      named.length === 0 && clocks[i] && CLOCK_FIRST.test(next) ? daysAheadIn(next, now, isDayOver) : named;
     if (days.length > 0) sameDays = days;
     else if (!clocks[i] || (sameDays.length === 0 && LATER.test(allWords))) return [];
     const times = (sameDays.length > 0 ? sameDays : [isOver ? 1 : 0]).map((day) => {

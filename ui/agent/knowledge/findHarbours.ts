@@ -12,7 +12,8 @@ import type { PoiType } from '../../harbours/pilot/seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { distanceTexts, knowledge as texts } from '../agentTexts';
 import type { NearbyHarbour, NearbyHarbours } from '../answer/nearbyHarbours';
-import { foldedWords, type Mention, type NamedPlace } from './namedPlaces';
+import type { Mention } from './mentionsIn';
+import { foldedWords, type NamedPlace } from './namedPlaces';
 
 const MAX_HARBOURS = 8;
 
@@ -115,9 +116,9 @@ function positionText({ lat, lng }: LatLng, isApproximate: boolean, language: Co
   return isApproximate ? t(texts.fact, { label: t(placeTexts.approximate), value: position }) : position;
 }
 
-/** Returns the sources for the harbours around the boat, then those along its route. */
+/** Returns the sources for the harbours around a place or the boat, then those along its route. */
 export function harboursNearby(
-  { around, harbours, alongRoute }: NearbyHarbours,
+  { around, place, harbours, alongRoute }: NearbyHarbours,
   language: ContentLanguage,
 ): FoundPassage[] {
   const t = textsIn(language);
@@ -126,8 +127,13 @@ export function harboursNearby(
     (from: keyof typeof distanceTexts) =>
     ({ id, name, kind, lat, lng, offNm, isApproximate, hasBar }: NearbyHarbour): FoundPassage => ({
       section: name,
-      text: `${kindText(kind, hasBar, t)} · ${t(distanceTexts[from], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
+      text: `${kindText(kind, hasBar, t)} · ${t(distanceTexts[from], { nm: Math.round(offNm), place: place?.name ?? '' })}\n${positionText({ lat, lng }, isApproximate, language)}`,
       opens: SEASEEK_POIS.some((poi) => poi.id === id) ? `harbour:${id}` : `place:${lat},${lng}`,
     });
-  return [...harbours.map(sourceOf(around)), ...alongRoute.map(sourceOf('route'))];
+  const note = place &&
+    !place.harbour && {
+      section: t(place.isUnknown ? texts.unknownPlace : texts.noHarbourIn, { place: place.name }),
+      text: t(place.isUnknown ? texts.harboursHere : texts.nearestHarbours),
+    };
+  return [...(note ? [note] : []), ...harbours.map(sourceOf(around)), ...alongRoute.map(sourceOf('route'))];
 }

@@ -11,7 +11,8 @@ import type { NearbyHarbours } from '../answer/nearbyHarbours';
 import { findHarbours, harboursNearby } from './findHarbours';
 import { matchCommunityPoints } from './matchCommunityPoints';
 import { matchRoutes } from './matchRoutes';
-import { foldedWords, type Mention, mentionsIn } from './namedPlaces';
+import { type Mention, mentionsIn } from './mentionsIn';
+import { foldedWords } from './namedPlaces';
 import {
   type Content,
   createSourceWriter,
@@ -20,7 +21,7 @@ import {
   type SourceWriter,
   type Topic,
 } from './sourceWriter';
-import { topicOf } from './topicOf';
+import { asksAbout, topicOf } from './subjects';
 
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
 function monthsIn(question: string): number[] {
@@ -117,14 +118,19 @@ export async function findKnowledge(
   language: ContentLanguage,
   { earlierQuestions = '', namesDeparture = false, near, nearby }: Context = {},
 ): Promise<FoundPassage[]> {
-  const ownMentions = await mentionsIn(question, near);
+  const ownMentions = await mentionsIn(question, near ? [near] : []);
   const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
-  const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions, near) : ownMentions;
+  const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions, near ? [near] : []) : ownMentions;
   const topic = topicOf(isAboutEarlier ? `${earlierQuestions}\n${question}` : question);
   const content = await loadContent(language);
   const write = createSourceWriter(language, content, monthsIn(question));
   const countries = () => findCountries(mentions, topic, language, write);
-  const harbours = () => findHarbours(question, mentions, language);
+  const isForShelter = asksAbout(question, 'shelter');
+  const isNearby = mentions.every(
+    ({ place }) => place.isUnknown || (place.position && (isForShelter || !place.harbour)),
+  );
+  const harbours = async () =>
+    isNearby && nearby ? harboursNearby(await nearby, language) : findHarbours(question, mentions, language);
   const isWide = mentions.some(({ place }) => place.isWide);
 
   const findByTopic = {
@@ -134,13 +140,15 @@ export async function findKnowledge(
     },
     harbours: async () => {
       const points = await matchCommunityPoints(question, language);
-      const namesNoPlace = mentions.length === 0 && points.length === 0;
-      const harbourSources = namesNoPlace && nearby ? harboursNearby(await nearby, language) : harbours();
+      const harbourSources = isNearby && points.length > 0 ? [] : await harbours();
       return [...harbourSources, ...points, ...(isWide ? [] : countries())];
     },
     passages: async () => {
-      const passages = [...matchRoutes(mentions).map(write.passage), ...findVoyages(question, write)];
-      if (passages.length === 0) return [...harbours(), ...countries()];
+      const [first, second] = mentions;
+      const isInPort = first?.place.harbour && !first.role && !second; // "A laundry in Camaret?"
+      const routes = isInPort && !asksAbout(question, 'leaving', 'passage') ? [] : matchRoutes(mentions);
+      const passages = [...routes.map(write.passage), ...findVoyages(question, write)];
+      if (passages.length === 0) return [...(mentions.length > 0 ? await harbours() : []), ...countries()];
       return mentions.length === 1 && !isWide ? [...passages, ...countries()] : passages;
     },
   };

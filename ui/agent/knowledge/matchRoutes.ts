@@ -1,6 +1,6 @@
 import type { AreaName } from '../../catalogue/areas';
 import { type CruisingRoute, ROUTES } from '../../catalogue/passages';
-import type { Mention } from './namedPlaces';
+import type { Mention } from './mentionsIn';
 
 const distanceNm = ({ variants }: CruisingRoute) => variants[0]?.distanceNm ?? 0;
 
@@ -13,7 +13,7 @@ function startAndEnd(mentions: readonly Mention[]): [from: Mention, to: Mention]
   const first = ends[0];
   const last = ends.at(-1);
   if (!first || !last || first === last) return null;
-  return last.isStart && !first.isStart ? [last, first] : [first, last];
+  return last.role === 'start' && first.role !== 'start' ? [last, first] : [first, last];
 }
 
 /** A chain of passages is returned in addition to a direct passage if it is at most this many times as long. */
@@ -78,8 +78,9 @@ export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRo
   const ends = startAndEnd(mentions);
   const passages = ends ? passagesBetween(...ends) : [];
   if (passages.length > 0) return passages.slice(0, Math.max(limit, MAX_LEGS));
+  if (ends?.every(({ place }) => place.position)) return []; // from one harbour to the next
   const areas = mentions.flatMap(({ place }) => place.areas);
-  const isLeaving = mentions.some(({ isStart }) => isStart);
+  const isLeaving = mentions.some(({ role }) => role === 'start');
   const preferredEnds = isLeaving ? [0, 1] : [1, 0];
   const touchingAreas = preferredEnds.flatMap((endIndex) =>
     ROUTES.filter((route) => includesArea(areas, route.areas?.[endIndex])),

@@ -1,0 +1,65 @@
+import { maxBy } from '../../../common/maxBy';
+import { haversineNm, type LatLng, pathLengthNm } from '../../../common/sphere';
+import { guideFor } from '../../countries/destinations';
+import { coastOf } from '../../harbours/browse/coasts';
+import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
+import type { Mention } from '../knowledge/mentionsIn';
+import { areasNear, foldedWords, type NamedPlace } from '../knowledge/namedPlaces';
+import type { AgentAppContext } from './agentContext';
+
+/** A harbour within this share of a way's length from a waypoint is the one that is meant there, but not the next one on a short way. */
+const NEAR_SHARE = 0.15;
+const [MIN_NEAR_NM, MAX_NEAR_NM] = [5, 60];
+
+/** A way of this length crosses an ocean. */
+const OCEAN_CROSSING_NM = 500;
+
+/** Where several places may have a name, one this far from the way isn't the one that is meant. */
+const OTHER_WATERS_NM = 1000;
+
+const milesTo = (place: LatLng) => (end: LatLng) => haversineNm(place.lat, place.lng, end.lat, end.lng);
+
+/** Whether an area, coast or country has a waypoint in it. */
+function hasWaypoint({ areas, countries, coast }: NamedPlace, waypoint: LatLng): boolean {
+  const harbour = maxBy(SEASEEK_POIS, (poi) => -milesTo(waypoint)(poi));
+  if (!harbour) return false;
+  if (coast)
+    return (
+      coastOf(harbour, harbour.country) === coast || areasNear([harbour]).some((area) => areas.includes(area))
+    );
+  return countries.includes(guideFor(harbour.country, harbour)?.country.id ?? '');
+}
+
+/**
+ * Whether a way is the passage that a question means: it begins and ends at the places that the question names. The boat may have left
+ * already, and leaves from where she is.
+ */
+export function isOnWay(
+  mentions: readonly Mention[],
+  route: AgentAppContext['activeRoute'],
+  boat: LatLng | null,
+): boolean {
+  const way = route?.waypoints ?? [];
+  const ownNames = [route, ...way].map((own) => foldedWords(own?.name ?? '').join(' '));
+  const lengthNm = pathLengthNm(way);
+  const nearNm = Math.min(MAX_NEAR_NM, Math.max(MIN_NEAR_NM, NEAR_SHARE * lengthNm));
+  const [first, ...later] = way;
+  const starts = [first, boat].flatMap((place) => place ?? []);
+  const namesNoRole = mentions.length > 1 && mentions.every(({ role }) => role === null);
+  return mentions.every(({ place, role }, i) => {
+    const { name, position, isUnsure, isUnknown, oceans, isWide } = place;
+    if (oceans.length > 0 || isWide)
+      return (
+        lengthNm >= OCEAN_CROSSING_NM && (oceans.length > 0 || way.some((end) => hasWaypoint(place, end)))
+      );
+    if (isUnknown || isUnsure) {
+      if (ownNames.some((own) => own.includes(foldedWords(name).join(' ')))) return true;
+      if (!position) return false;
+      if (way.every((end) => milesTo(position)(end) > OTHER_WATERS_NM)) return true;
+    }
+    // "Cowes Cherbourg tomorrow?"
+    const meant = namesNoRole ? (i === 0 ? 'start' : i === mentions.length - 1 ? 'end' : null) : role;
+    const ends = meant === 'start' ? starts : meant === 'end' ? later : [...starts, ...later];
+    return ends.some((end) => (position ? milesTo(position)(end) <= nearNm : hasWaypoint(place, end)));
+  });
+}

@@ -1,0 +1,73 @@
+import { asksForData } from '../../harbours/browse/questions';
+import { foldedWords } from './namedPlaces';
+import type { Topic } from './sourceWriter';
+
+// What a question is about, by its words in English and French. Each list stands once, with its exceptions.
+
+/** The words of a question without accents, but with "where" for "où", which would read like "or", and "safe" for "sûr", like "on". */
+const wordsOf = (question: string) =>
+  foldedWords(
+    question
+      .normalize('NFC')
+      .replace(/(?<!\p{L})où(?!\p{L})/giu, 'where')
+      .replace(/(?<!\p{L})sûre?s?(?!\p{L})|en sécurité/giu, 'safe'),
+  ).join(' ');
+
+/** Words on going and on not going. Times beside them are those of the departure. */
+export const LEAVING = [
+  'leav(?:e|ing)|depart\\w*|set(?:ting)? (?:off|out|sail)|cast(?:ing)? off|slip(?:ping)? (?:the )?lines|weigh anchor|head(?:ing)? (?:off|out|for|to)',
+  'go(?:ing)?(?! to (?:be|blow|get|have|rain)\\b)|sail(?:ing)?|cross|get going|wait(?:ing)?|stay in (?:port|harbour)',
+  'parti\\w*|pars|part|partons|partez|partai\\w*|appareill\\w*|prendre la mer|sortir|sortie|quitter|lev\\w+ l ancre|larguer',
+  'y va|y aller|aller|rentrer|traverser|naviguer|attend\\w*|rester au port|retarder',
+].join('|');
+
+const words = (...lists: string[]) => new RegExp(`\\b(?:${lists.join('|')})\\b`);
+
+const STORM = '(?:gale|storm|blows|coup de vent|tempete)';
+
+const SUBJECTS = {
+  leaving: words(LEAVING),
+  /** The way. Broad on purpose: who asks whether to go in other words must get the verdict, too. */
+  passage: words(
+    'arriv\\w*|eta|crossing|on the way|(?:my|our) (?:route|passage)|out|across|make it|look|think',
+    'en route|(?:ma|notre) route|trajet|traversee|passe|penses',
+  ),
+  weather: words(
+    'weather|forecast|winds?|gales?|rough|calm|safe|dangerous|risky?|ok|hold|drag|roll\\w*',
+    'meteo|quel temps|vents?|coups? de vent|secouer|calme|(?:est ce|c est) (?:\\w+ )?sur|dangereux|risques?|tenable|tenir|tient|chasser|roule',
+  ),
+  distance: words(
+    'far|how long|distance|miles|loin|combien d (?:heures|jours)|combien de (?:temps|milles)|milles',
+  ),
+  staying: words('stay|spend the night|rester|passer la nuit'),
+  shelter: words(
+    'shelter\\w*(?! (?:bay|cove)\\b)|refuges?|hide|bolt ?hole|(?:sit|ride) out|protected (?:from|against)',
+    'abri\\w*|refugier|protege\\w* (?:de|du|des|contre)',
+    'safe (?:harbou?r|port|place|haven|anchorage)|port safe|(?:where|mettre|mise)\\b.* safe',
+    `${STORM}\\b.* where (?:do|can|should|to|aller)|where (?:do|can|should|to|aller)\\b.* ${STORM}`,
+  ),
+  /** Of the crew, in words that are in no other list: "Do we risk it?" */
+  crew: words('we|i|us|on|je|nous'),
+  /** "Best time to leave the Canaries?" is no question about leaving now. */
+  choice: words('when|which|best|how|what|where|quand|quel\\w*|comment|meilleure?s?|d ou|season|saison'),
+  formalities: words(
+    'clearance|clear in|customs|immigration|visas?|check in|ports? of entry|permits?|documents?|papers|q flag|declarations?|entry',
+    'formalit\\w+|douanes?|ports? d entree|permis|papiers|zarpe|pavillon|entree',
+  ),
+  harbours: words(
+    'harbou?rs?|ports?|marinas?|anchor\\w*|berths?|moorings?|docks?|slip for|fuel|diesel',
+    'mouill\\w+|ancr\\w+|carburant|ga[sz]oil|gazole',
+  ),
+} as const;
+
+/** Whether a question is about one of the subjects. */
+export function asksAbout(question: string, ...subjects: (keyof typeof SUBJECTS)[]): boolean {
+  const text = wordsOf(question);
+  return subjects.some((subject) => SUBJECTS[subject].test(text));
+}
+
+/** Which of the program's texts answer a question. */
+export function topicOf(question: string): Topic {
+  if (asksAbout(question, 'formalities')) return 'formalities';
+  return asksAbout(question, 'harbours', 'shelter') || asksForData(question) ? 'harbours' : 'passages';
+}
