@@ -11,19 +11,35 @@ import {
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { SEASEEK_POIS } from './seaSeekPois';
 
-const BARS = SEASEEK_POIS.filter(({ hasBar }) => hasBar);
-
 /** Harbours this close to one with a bar are taken to lie behind the same bar. */
 const SAME_BAR_NM = 3;
 
+/** Half the way to the nearest built-in harbour that is known to have none: the bar of Empuriabrava doesn't close Roses. */
+function reachNm(bar: LatLng): number {
+  const others = SEASEEK_POIS.filter(
+    ({ type, hasBar, lat }) => type !== 'anchorage' && !hasBar && Math.abs(lat - bar.lat) * 60 <= SAME_BAR_NM,
+  );
+  const distancesNm = others.map(({ lat, lng }) => haversineNm(lat, lng, bar.lat, bar.lng));
+  const nearestNm = Math.min(...distancesNm);
+  return nearestNm <= SAME_BAR_NM ? nearestNm / 2 : SAME_BAR_NM;
+}
+
+const BARS = SEASEEK_POIS.filter(({ hasBar }) => hasBar).map((bar) => ({ ...bar, reachNm: reachNm(bar) }));
+
 const barsWithin = (nm: number, { lat, lng }: LatLng, bars = BARS) =>
   bars.filter((bar) => Math.abs(bar.lat - lat) * 60 <= nm && haversineNm(bar.lat, bar.lng, lat, lng) <= nm);
+
+/** The bars behind which a place lies, if it is in a river, a lagoon or a harbour. */
+const barsAround = (place: LatLng, bars = BARS) =>
+  barsWithin(SAME_BAR_NM, place, bars).filter(
+    (bar) => haversineNm(bar.lat, bar.lng, place.lat, place.lng) <= bar.reachNm,
+  );
 
 /**
  * Whether the entrance to a harbour breaks in an onshore sea, as far as the built-in list knows. Where it returns false, the entrance can
  * break too. `barsOn` also finds the bar at the mouth of the river or lagoon in which a harbour lies.
  */
-export const isBehindBar = (harbour: LatLng): boolean => barsWithin(SAME_BAR_NM, harbour).length > 0;
+export const isBehindBar = (harbour: LatLng): boolean => barsAround(harbour).length > 0;
 
 /** At sea, at least so many of eight directions are free of land for so many miles. Behind a bar hardly any is. */
 const OPEN_SEA = { directions: 3, nm: 10 };
@@ -66,7 +82,7 @@ function harbourBarsOn(from: LatLng, to: LatLng) {
   const steps = Math.ceil(nm / STEP_NM);
   const places = Array.from({ length: steps + 1 }, (_, i) => placeOnLeg(from, to, i / steps));
   return places.flatMap((place) => {
-    const near = barsWithin(SAME_BAR_NM, place, bars);
+    const near = barsAround(place, bars);
     if (near.length === 0) return [];
     const atQuay = barsWithin(QUAY_NM, place, near);
     return atQuay.length > 0 || isOpenSea(place) ? atQuay : near;
