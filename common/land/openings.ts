@@ -9,16 +9,17 @@ export type OpeningHours =
 /** A bridge, lock or bar on a yacht's way. Ways lead through it, because nobody knows her mast or her hour. */
 export interface Opening {
   name: string;
-  /** Clearance of a fixed bridge above high water; null for one that opens. */
+  /** Clearance of a fixed bridge above high water; null if it isn't known, and for one that opens. */
   heightM: number | null;
+  /** Null for a fixed bridge. */
   opens: OpeningHours | null;
   /** From shore to shore. */
   outline: readonly LatLng[];
 }
 
 /**
- * Fixed bridges from 12 m on with their height, and what opens, each as a line from shore to shore. Made by hand; `data/README.md` has the
- * sources.
+ * Fixed bridges from 12 m on with their height, and what opens, each as a line from shore to shore. The locks of canals, which the
+ * coastline has as land, are so long that a leg drawn straight through the canal meets them. Made by hand; `data/README.md` has the sources.
  */
 export const OPENINGS = `
 Connel bridge | 14 | 56.4551 -5.3914, 56.4574 -5.3914
@@ -101,6 +102,11 @@ Den Oever | lock | 52.9255 5.0490, 52.9290 5.0570
 Seville | lock | 37.3230 -6.0120, 37.3200 -6.0050
 Krabbersgat | lock | 52.6908 5.2895, 52.6895 5.2945
 Houtrib | lock | 52.5280 5.4280, 52.5245 5.4332
+Brunsbüttel | lock | 53.9050 9.1000, 53.9000 9.1900
+Kiel-Holtenau | lock | 54.3520 10.1380, 54.3920 10.1380
+Gatún | lock | 9.2850 -79.9500, 9.2850 -79.8000
+Miraflores | lock | 9.0300 -79.6500, 8.9850 -79.5650
+Potidea bridge | fixed | 40.1940 23.3260, 40.2000 23.3260
 Wide Bay Bar | inLowSea | -25.7850 153.0400, -25.8150 153.0700
 Hatteras Inlet | inLowSea | 35.1933 -75.7440, 35.1840 -75.7830
 Nahwitti Bar | inLowSea | 50.9091 -127.9912, 50.8600 -128.0000
@@ -141,7 +147,8 @@ Kirke Narrows | atSlack | -52.0567 -73.0053, -52.0604 -73.0053
   .map((row): Opening => {
     const [name, how, line] = row.split(' | ') as [string, string, string];
     const heightM = Number(how) || null;
-    return { name, heightM, opens: heightM ? null : (how as OpeningHours), outline: parsedLine(line) };
+    const isFixed = heightM || how === 'fixed';
+    return { name, heightM, opens: isFixed ? null : (how as OpeningHours), outline: parsedLine(line) };
   });
 
 /** The bridges, locks and bars that a way leads through, in its order. */

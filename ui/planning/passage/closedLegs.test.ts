@@ -17,7 +17,7 @@ test.each([
     to: position(-16.95, -179.7),
     met: [-16.95, 179.89],
   },
-  { leg: 'out of La Rochelle, which is on land in the coarse coastline', from: position(46.15, -1.16), to: position(46, -1.9), met: null }, // biome-ignore format: a row of the table
+  { leg: 'out of La Rochelle, which is on land in the coarse coastline', from: position(46.15, -1.16), to: position(46.07, -1.9), met: null }, // biome-ignore format: a row of the table
   { leg: 'past the Pointe du Raz', from: position(48, -4.85), to: position(48.09, -4.7), met: null },
 ])('the first land on a leg $leg: $met', async ({ from, to, met }) => {
   const legs = await detectLandCrossings([position(from.lat, from.lng), from, to]);

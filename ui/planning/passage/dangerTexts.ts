@@ -9,6 +9,7 @@ import type { ClosedLeg } from './closedLegs';
 const texts = defineTexts({
   land: ['land', 'la terre'],
   fixed: ['{{name}}: fixed, {{height}} m', '{{name}} : pont fixe, {{height}} m'],
+  unknownHeight: ['{{name}}: fixed, ask for its height', '{{name}} : pont fixe, demandez sa hauteur'],
 });
 
 const kinds = defineTexts({
@@ -40,8 +41,9 @@ const openings = defineTexts({
 /** "Connel bridge: fixed, 14 m" */
 export function openingText({ name, heightM, opens }: Omit<Opening, 'outline'>, t: TextLookup): string {
   if (opens) return t(openings[opens], { name });
+  if (heightM === null) return t(texts.unknownHeight, { name });
   const digits = Number.isInteger(heightM) ? 0 : 1;
-  const height = inBothLanguages((language) => formatNumber(heightM ?? 0, digits, language));
+  const height = inBothLanguages((language) => formatNumber(heightM, digits, language));
   return t(texts.fixed, { name, height });
 }
 
