@@ -42,6 +42,10 @@ function isAtHarbour(harbour: LatLng, near: LatLng, far: LatLng, { danger }: Clo
   return (inlandNm <= TOWN_NM || isPort(harbour)) && besideNm <= inlandNm + BESIDE_NM;
 }
 
+/** The danger that a place lies in, be it in a reef's lagoon; undefined for a harbour. Ways from there begin outside. */
+export const dangerAround = (place: LatLng): Danger | undefined =>
+  isPort(place) ? undefined : dangersOn([place, place])[0];
+
 /** The danger that a place lies in. */
 function dangerAt(place: LatLng, find = dangersOn): Pick<ClosedStretch, 'danger'> {
   const [danger] = find([place, place]);

@@ -44,6 +44,10 @@ const zones = [false, true].map((enabled) => ({
 
 test.each([
   { to: { lat: 51.5, lng: -0.1, name: 'London' }, message: 'London lies too far from open water' },
+  {
+    to: { lat: -16.05, lng: -142.4, name: 'The lagoon' },
+    message: 'The lagoon lies inside a reef whose pass isn’t on board: Raroia (coral reef)',
+  },
   { to: { lat: 44, lng: -11 }, message: 'WPT 2 lies in your forbidden zone 2' },
   // The Caspian Sea. With zones the message would blame these, too.
   { to: { lat: 42, lng: 51 }, message: 'There is no way by water between these waypoints.', zones: [] },

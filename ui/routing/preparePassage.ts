@@ -1,16 +1,18 @@
+import { dangerAround } from '../../common/land/closedStretches';
 import { hasGivenUp } from '../../common/land/gaveUp';
 import type { Way } from '../../common/land/waysRoundLand';
 import { type Box, haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { contentLanguage } from '../core/i18n/language';
 import { TextError } from '../core/i18n/textError';
-import { textsIn } from '../core/i18n/texts';
+import { inBothLanguages, textsIn } from '../core/i18n/texts';
 import { positionNow, useBoat } from '../core/session/useBoat';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
 import { placesOn, streamsAlongWays } from '../ocean/streams/streamsAlongWays';
 import { useRestingPlace } from '../onboard/ship/restingPlace';
+import { crossedText } from '../planning/passage/dangerTexts';
 import { nameOfWaypoint } from '../planning/routes/alongRoute';
 import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { fetchCycloneAdvisories, isInCycloneSeason } from '../weather/cyclones/cycloneAdvisories';
@@ -116,6 +118,14 @@ async function findWays(
     for (const stop of stops) {
       const zone = zoneAround(stop);
       if (zone !== null) throw new TextError(texts.inZone, { waypoint: nameOf(stop), number: zone });
+      const danger = dangerAround(stop);
+      // The way from a lagoon would begin on the other side of the coral.
+      if (danger?.kind === 'coral') {
+        const reef = inBothLanguages((language) =>
+          crossedText([{ stretches: [{ danger }] }], textsIn(language)),
+        );
+        throw new TextError(texts.inReef, { waypoint: nameOf(stop), reef });
+      }
     }
     const legs: LatLng[][][] = [];
     for (const [i, to] of stops.slice(1).entries()) {

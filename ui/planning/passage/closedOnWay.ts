@@ -1,5 +1,8 @@
+import { dangerAround } from '../../../common/land/closedStretches';
 import { type Danger, dangersOn } from '../../../common/land/dangers';
+import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { keepOut, touchedStretch } from '../../../common/land/keepOut';
+import type { ClearWay } from '../../../common/land/waysRoundDangers';
 import type { LatLng } from '../../../common/sphere';
 import type { ClosedLeg } from './closedLegs';
 
@@ -20,4 +23,11 @@ export function closedOnWay(
     });
     return stretches.length > 0 ? [{ from, to, stretches }] : [];
   });
+}
+
+/** The same for a way that was found round land, without its ends on land. An end in a lagoon counts: the way there ends outside the reef. */
+export function closedOnFoundWay(way: ClearWay) {
+  const afloat = pointsAfloat(way);
+  const points = way.points.filter((point) => afloat.includes(point) || dangerAround(point));
+  return closedOnWay(points, way.dangers);
 }

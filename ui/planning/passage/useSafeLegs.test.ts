@@ -1,8 +1,15 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { LatLng } from '../../../common/sphere';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { closedLegsOf } from './useClosedLegs';
-import { leadRoutesRoundLand, sailedLegNm, toggleWayRoundLand, useSafeLegs } from './useSafeLegs';
+import {
+  findSafeLegs,
+  leadRoutesRoundLand,
+  sailedLegNm,
+  toggleWayRoundLand,
+  useSafeLegs,
+} from './useSafeLegs';
 
 /** A short leg along the coast, one across the Pointe du Raz, and one to a place inland. */
 const waypoints = [
@@ -51,6 +58,12 @@ test('legs count as being computed from the last change on, and only a way by wa
   // The way no longer fits a leg that was moved, so its direct distance counts.
   const changedLegNm = sailedLegNm({ lat: 48, lng: -5 }, { lat: 47, lng: -5 }, ledRound);
   expect(changedLegNm).toBeCloseTo(60, 0);
+});
+
+test('a way from an atoll’s lagoon, which begins outside, still touches the reef', async () => {
+  const [lagoon, atSea] = [-16.05, -16.6].map((lat) => ({ lat, lng: -142.4 })) as [LatLng, LatLng];
+  const [leg] = await findSafeLegs([lagoon, atSea], new AbortController().signal);
+  expect(leg).toMatchObject({ status: 'success', closed: [{ stretches: [{ danger: { name: 'Raroia' } }] }] });
 });
 
 test('the result for an earlier route is dropped, and without a way round land there are no legs', async () => {

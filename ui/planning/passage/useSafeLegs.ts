@@ -78,16 +78,16 @@ export function milesToLine({ lat, lng }: LatLng, before: SafeLeg | undefined, a
   return Math.max(...ends.map((end) => (end ? haversineNm(lat, lng, end.lat, end.lng) : 0)));
 }
 
-type ClosedOnWay = typeof import('./closedOnWay').closedOnWay;
+type ClosedOnWay = typeof import('./closedOnWay').closedOnFoundWay;
 
-function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined, closedOnWay: ClosedOnWay): SafeLeg {
+function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined, closedOn: ClosedOnWay): SafeLeg {
   if (leg.status === 'fallback') return leg;
   if (!way || way.points.length < 2) return { ...leg, status: 'error' };
   const points = pointsAfloat(way);
   const { ashoreNm } = way;
   const safeDistanceNm = pathLengthNm(points);
   const { legIndex } = leg;
-  const closed = closedOnWay(points, way.dangers).map((part) => ({ legIndex, ...part }));
+  const closed = closedOn(way).map((part) => ({ legIndex, ...part }));
   return { ...leg, status: 'success', points, safeDistanceNm, ashoreNm, closed };
 }
 
@@ -104,8 +104,8 @@ export async function findSafeLegs(route: readonly LatLng[], signal: AbortSignal
     (result) => result.legs,
     () => [],
   );
-  const { closedOnWay } = await import('./closedOnWay'); // not needed at the start
-  return directLegs(route).map((leg, i) => routedLeg(leg, ways[i], closedOnWay));
+  const { closedOnFoundWay } = await import('./closedOnWay'); // not needed at the start
+  return directLegs(route).map((leg, i) => routedLeg(leg, ways[i], closedOnFoundWay));
 }
 
 const NO_LEGS: readonly SafeLeg[] = [];
