@@ -59,7 +59,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   const isDestination = useUserRoutes((s) => isShelterRoute(activeRoute(s), candidate));
   const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, worstAlert, isApproximate } =
     candidate;
-  const { isWayKnown, isStayKnown, cyclone } = candidate;
+  const { isWayKnown, isStayKnown, isOpenToGale, cyclone } = candidate;
   const reasonForNoRoute =
     useThereText(candidate) || (isDestination && texts.isGoal) || (isSimulated && texts.noGo);
   const gust = arrivalWind?.gust;
@@ -90,7 +90,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
             {t(texts.protection)} <Score score={protectionScore} />
           </span>
         ) : (
-          <span>{t(texts.notJudged)}</span>
+          <span>{t(isOpenToGale ? texts.isOpen : texts.notJudged)}</span>
         )}
       </div>
       {worstAlert && (

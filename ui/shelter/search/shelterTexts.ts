@@ -58,6 +58,7 @@ export const shelterTexts = defineTexts({
   ],
   approximate: ['approximate position', 'position approximative'],
   notJudged: ['entrance not judged', 'entrée non évaluée'],
+  isOpen: ['open to the gale', 'ouvert au coup de vent'],
   barUnknown: [
     'Breaks in an onshore sea, and the sea there is unknown: look before you enter.',
     'Déferle par mer du large, et la mer y est inconnue : regardez avant d’entrer.',
