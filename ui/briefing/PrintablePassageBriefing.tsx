@@ -8,6 +8,7 @@ import { dayAndClockText, dayText, formatUpdatedAgo } from '../core/i18n/times';
 import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
+import { NoMapAnswer } from '../geo/ways/NoMapAnswer';
 import { place, poiTypes } from '../harbours/harbourTexts';
 import { openingText } from '../planning/passage/dangerTexts';
 import { fromTo } from '../planning/routes/fromTo';
@@ -108,6 +109,7 @@ function PrintedVerdict({ facts, forecastAtMs }: Pick<PrintedBriefingProps, 'fac
             ? t(texts.noForecast)
             : t(texts.forecastOf, { time: timeText(forecastAtMs), age: formatUpdatedAgo(forecastAtMs) })}
         </p>
+        <NoMapAnswer ways={[passage.outcome.optimizedRoute.points]} />
       </div>
     </section>
   );
