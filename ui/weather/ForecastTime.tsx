@@ -1,14 +1,17 @@
 import { useEffect } from 'react';
+import { useText } from '../core/i18n/texts';
 import { keepFree } from '../core/kit/chartRoom';
 import { useIsPanelOpen } from '../core/session/chartPanels';
 import { useOverlays } from '../core/session/overlays';
-import { useForecastView } from './chart/useForecastView';
+import { useShown } from '../core/session/useShown';
+import { isAnimated, useForecastView } from './chart/useForecastView';
 import { ForecastProblems } from './ForecastProblems';
 import { ForecastTimeSlider } from './ForecastTimeSlider';
 import { useGribJob } from './grib/files/useGribJob';
 import { useGribStack } from './grib/files/useGribStack';
 import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
+import { forecast } from './texts';
 import styles from './weather.module.css';
 
 /** The time slider at the chart's lower edge. Above it are messages about weather that is loading, failed or missing. */
@@ -32,11 +35,27 @@ export function ForecastTime() {
   );
 }
 
+/** Names what has no worst hour to show of a whole day. */
+function AtNoon() {
+  const t = useText();
+  const isDay = useShown((s) => s.span === 'day');
+  const { showForecast, showIsobars, showSynoptic, showModelSpread } = useOverlays();
+  const isMoving = useForecastView(isAnimated);
+  const layers = [
+    (showIsobars || showSynoptic) && t(forecast.isobars),
+    showModelSpread && t(forecast.modelSpread),
+    showForecast && isMoving && t(forecast.animation),
+  ].filter(Boolean);
+  if (!isDay || layers.length === 0) return null;
+  return <div className={styles.elsewhere}>{t(forecast.noonOfDay, { layers: layers.join(', ') })}</div>;
+}
+
 function Problems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
     <div className={styles.floatingMessages} {...keepFree}>
       <GribJobStatus />
+      <AtNoon />
       {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems />}
     </div>
   );

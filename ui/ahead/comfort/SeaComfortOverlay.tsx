@@ -5,6 +5,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { formatWithUnit } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { seaState } from '../../core/i18n/weatherNames';
+import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -113,7 +114,8 @@ function comfortTooltipHtml(
 ): string {
   const { waveHeight, wavePeriod, swellHeight, swellPeriod } = sea;
   const colour = `style="color:${rating.color}"`;
-  const figure = (label: keyof typeof texts, value: string) => `${t(texts[label])}: ${value}`;
+  const figure = (label: keyof typeof texts, value: string) =>
+    `${t(texts[label])}${t(common.colon)} ${value}`;
   const tenths = (value: number, unit: string) => formatWithUnit(value, unit, 1);
   const lines = [
     `<b ${colour}>${figure('comfort', `${rating.index}/10`)}</b>`,

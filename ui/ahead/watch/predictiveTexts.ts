@@ -70,7 +70,7 @@ export const predictive = defineTexts({
   ],
   typeDegradation: ['Degradation', 'Dégradation'],
   typeAnchorage: ['Anchorage exposure', 'Exposition du mouillage'],
-  typeHere: ['Where you are', 'Là où vous êtes'],
+  typeHere: ['Your position', 'Votre position'],
   typePressure: ['Pressure anomaly', 'Anomalie de pression'],
   typeChange: ['Worse in the new forecast', 'Pire dans la nouvelle prévision'],
   typeConfidence: ['Forecast uncertainty', 'Prévision incertaine'],

@@ -22,7 +22,7 @@ test('a day is summarised from the hours that have a wind value, and other missi
     {
       date: '2026-12-20',
       avgWindSpeed: 14.1, // (10 + 20 + 12 + 14.26) / 4
-      avgWindDir: 5,
+      maxWindDir: 15,
       maxWindSpeed: 20,
       maxWindGust: 20, // the hour without a gust had 20 kn of wind
       avgPressure: 1000.3,
@@ -32,7 +32,7 @@ test('a day is summarised from the hours that have a wind value, and other missi
       avgCloudCover: 50,
       totalPrecip: 0.4,
     },
-    expect.objectContaining({ date: '2026-12-21', avgWindDir: 180, maxPressureDrop3h: 0 }),
+    expect.objectContaining({ date: '2026-12-21', maxWindDir: 180, maxPressureDrop3h: 0 }),
   ]);
 });
 

@@ -8,9 +8,9 @@ export interface DailyWind {
   /** UTC, as "2026-12-20". */
   date: string;
   avgWindSpeed: number;
-  /** Degrees that the wind comes from, below 360. */
-  avgWindDir: number;
   maxWindSpeed: number;
+  /** Degrees that the strongest wind comes from, below 360. */
+  maxWindDir: number;
   maxWindGust: number | null;
   avgPressure: number | null;
   minPressure: number | null;
@@ -146,8 +146,8 @@ export function dailyWinds(hourly: Hourly): DailyWind[] {
       {
         date,
         avgWindSpeed: tenth(mean(speeds) as number),
-        avgWindDir: meanDirection(values(direction)) as number,
         maxWindSpeed: tenth(Math.max(...speeds)),
+        maxWindDir: Math.round(values(direction)[speeds.indexOf(Math.max(...speeds))] as number) % 360,
         maxWindGust: gusts.length > 0 ? tenth(Math.max(...speeds, ...gusts)) : null,
         avgPressure: orNull(mean(pressures), tenth),
         minPressure: pressures.length > 0 ? tenth(Math.min(...pressures)) : null,

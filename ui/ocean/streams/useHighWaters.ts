@@ -31,8 +31,8 @@ export function hourFromHighWater(timeMs: number, highWaters: readonly number[])
 }
 
 interface HighWaters {
-  /** Whole hours from high water at a port; null when unknown. */
-  hourAt: (port: string) => number | null;
+  /** Whole hours from high water at a port, by default at the time of the request; null when unknown. For other times of the same day. */
+  hourAt: (port: string, atMs?: number) => number | null;
   isLoading: boolean;
 }
 
@@ -58,10 +58,10 @@ export function useHighWaters(ports: readonly Port[], timeMs: number): HighWater
     });
   }, [ports, dayMs, service]);
   const hourAt = useCallback(
-    (port: string) => {
-      if (port !== BREST) return hourFromHighWater(timeMs, highWatersByPort.get(port) ?? []);
-      const { highMs, nextHighMs } = brestTideAt(timeMs);
-      return hourFromHighWater(timeMs, [highMs, nextHighMs]);
+    (port: string, atMs = timeMs) => {
+      if (port !== BREST) return hourFromHighWater(atMs, highWatersByPort.get(port) ?? []);
+      const { highMs, nextHighMs } = brestTideAt(atMs);
+      return hourFromHighWater(atMs, [highMs, nextHighMs]);
     },
     [highWatersByPort, timeMs],
   );

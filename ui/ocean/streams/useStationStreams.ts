@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { type Box, boxContains, haversineNm, type LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import type { Current } from '../../weather/passage/weatherGrid';
@@ -17,6 +17,8 @@ export interface StationStream extends LatLng {
 
 interface StationStreams {
   streams: readonly StationStream[];
+  /** The same at another time of that UTC day. */
+  streamsAt: (timeMs: number) => readonly StationStream[];
   /** More streams appear after zooming in. */
   hasMoreCloseIn: boolean;
   /** Some stations in view have no value: a request failed, or high water at their port is unknown. */
@@ -52,18 +54,19 @@ export function useStationStreams(view: Box & { zoom: number }, timeMs: number):
   const isFar = view.zoom < ATLAS_MIN_ZOOM;
   const middle = { lat: (view.south + view.north) / 2, lng: (view.west + view.east) / 2 };
   const { series, answer } = useTidalSeries(!isFar && hasStreamService(middle) ? view : null, timeMs);
-  const predicted = useMemo(
-    () =>
+  const predictedAt = useCallback(
+    (atMs: number) =>
       series.flatMap((stationSeries): StationStream[] => {
-        const stream = nearestPrediction(stationSeries, timeMs);
+        const stream = nearestPrediction(stationSeries, atMs);
         const isBuiltIn = SHOM_TIDAL_STATIONS.some(({ id }) => id === stationSeries.station.id);
         if (!stream || isBuiltIn) return [];
         return [
           { ...stationSeries.station, current: { velocity: stream.speed, direction: stream.direction } },
         ];
       }),
-    [series, timeMs],
+    [series],
   );
+  const predicted = useMemo(() => predictedAt(timeMs), [predictedAt, timeMs]);
   const atlasPoints = useMemo(
     () =>
       (isFar ? NONE : inView).filter(
@@ -73,29 +76,50 @@ export function useStationStreams(view: Box & { zoom: number }, timeMs: number):
     [isFar, inView, predicted],
   );
   const { hourAt, isLoading } = useHighWaters(atlasPoints, timeMs);
+  const atlasStreamsAt = useCallback(
+    (atMs: number) => {
+      const strength = Math.max(
+        ...[-SPRINGS_APART_MS, 0, SPRINGS_APART_MS].map((apart) => tideStrengthAt(atMs + apart)),
+      );
+      return atlasPoints.flatMap((point): StationStream[] => {
+        const hour = hourAt(point.ref, atMs);
+        const current = hour === null ? null : streamOfTide(point, hour, strength);
+        return current ? [{ lat: point.lat, lng: point.lng, name: point.name, current }] : [];
+      });
+    },
+    [atlasPoints, hourAt],
+  );
   return useMemo(() => {
-    const frenchStreams = SHOM_TIDAL_STATIONS.filter(({ lat, lng }) => boxContains(view, lat, lng)).map(
-      (site) => {
-        const { speed, direction } = streamAt(site, timeMs);
+    const frenchSites = SHOM_TIDAL_STATIONS.filter(({ lat, lng }) => boxContains(view, lat, lng));
+    const streamsAt = (atMs: number) => [
+      ...frenchSites.map((site) => {
+        const { speed, direction } = streamAt(site, atMs);
         return { lat: site.lat, lng: site.lng, name: site.name, current: { velocity: speed, direction } };
-      },
-    );
-    const strength = Math.max(
-      ...[-SPRINGS_APART_MS, 0, SPRINGS_APART_MS].map((apart) => tideStrengthAt(timeMs + apart)),
-    );
-    const atlasStreams = atlasPoints.flatMap((point): StationStream[] => {
-      const hour = hourAt(point.ref);
-      const current = hour === null ? null : streamOfTide(point, hour, strength);
-      return current ? [{ lat: point.lat, lng: point.lng, name: point.name, current }] : [];
-    });
+      }),
+      ...predictedAt(atMs),
+      ...atlasStreamsAt(atMs),
+    ];
     return {
-      streams: [...frenchStreams, ...predicted, ...atlasStreams],
+      streams: streamsAt(timeMs),
+      streamsAt,
       hasMoreCloseIn: isFar && inView.length > 0,
       hasUnknown:
         state.phase === 'failed' ||
         answer.phase === 'failed' ||
         series.some(({ hasFailed }) => hasFailed) ||
-        (!isLoading && answer.phase !== 'loading' && atlasStreams.length < atlasPoints.length),
+        (!isLoading && answer.phase !== 'loading' && atlasStreamsAt(timeMs).length < atlasPoints.length),
     };
-  }, [view, timeMs, predicted, atlasPoints, hourAt, isLoading, isFar, inView, state, answer, series]);
+  }, [
+    view,
+    timeMs,
+    predictedAt,
+    atlasStreamsAt,
+    atlasPoints,
+    isLoading,
+    isFar,
+    inView,
+    state,
+    answer,
+    series,
+  ]);
 }

@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import { type TextLookup, useText } from '../../core/i18n/texts';
-import { crossSeaOf } from '../crossSea';
+import { crossSeaOf, isCrossSeaKnown } from '../crossSea';
 import { waveDecompositionLabels as labels } from '../seaState';
 import { HeatmapLayer } from './HeatmapLayer';
 import { SymbolLayer } from './SymbolLayer';
@@ -22,9 +22,9 @@ export const CrossSeaLayer = memo(({ spots, stepDeg, reachDeg }: CrossSeaLayerPr
   const t = useText();
   const points = useMemo(
     () =>
-      spots.flatMap(({ lat, lng, sea }) => {
-        if (!sea) return [];
-        const { angle, risk } = crossSeaOf(sea);
+      spots.flatMap(({ lat, lng, sea, crossSea }) => {
+        if (!sea || !(crossSea || isCrossSeaKnown(sea))) return [];
+        const { angle, risk } = crossSea ?? crossSeaOf(sea);
         return [{ lat, lng, value: angle, risk }];
       }),
     [spots],

@@ -2,6 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { useMap } from 'react-leaflet';
 import { pointForecastCache } from '../../core/net/forecastCache';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
+import { useAlertThresholds } from '../alertThresholds';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
 import { useShownWeather } from './shownWeather';
 import { useForecastView } from './useForecastView';
@@ -30,13 +31,14 @@ export function ForecastGridLayer() {
     chart.attributionControl.addAttribution(CREDIT);
     return () => void chart.attributionControl.removeAttribution(CREDIT);
   }, [chart, isCredited]);
+  const limits = useAlertThresholds((s) => s.thresholds);
   const online = useOfflineStatus((s) => s.online);
   const spots = useMemo(() => {
-    if (area) return spotsOf(area, moment);
+    if (area) return spotsOf(area, moment, limits);
     // Offline without any area, the cached forecasts of single places are shown.
     const cachedForecasts = online || wantedArea ? [] : [...pointForecastCache.values()];
-    return cachedForecasts.flatMap((forecast) => spotOfForecast(forecast, moment) ?? []);
-  }, [area, moment, online, wantedArea]);
+    return cachedForecasts.flatMap((forecast) => spotOfForecast(forecast, moment, limits) ?? []);
+  }, [area, moment, limits, online, wantedArea]);
   const stepDeg = area?.grid.latStep ?? 1;
   const sizes = useMemo(() => sizesForStep(stepDeg), [stepDeg]);
   return <WeatherOnChart spots={spots} stepDeg={stepDeg} thins sizes={sizes} />;

@@ -16,11 +16,13 @@ import {
   PRESSURE_WIDTHS,
   pressureIcon,
   sizeForStep,
+  unknownIcon,
   WAVE_SIZES,
   waveArrowIcon,
   windArrowIcon,
   windBarbIcon,
 } from './symbols';
+import { tooltips } from './texts';
 import { pressureTooltipHtml, waveTooltipHtml, windTooltipHtml } from './tooltips';
 import type { ForecastViewMode, WeatherView } from './useForecastView';
 import { hasDataFor, type WeatherSpot, windOf } from './weatherSpot';
@@ -111,6 +113,8 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
 function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
   return (spot: WeatherSpot): PlacedSymbol | null => {
     const { lat, lng, faded } = spot;
+    if (spot.unsure?.has(view.viewMode))
+      return { lat, lng, faded, symbol: unknownIcon(), tooltip: () => t(tooltips.partOfDay) };
     if (view.viewMode === 'wind') {
       const wind = windOf(spot);
       const tooltip = () => windTooltipHtml(spot, t);

@@ -96,6 +96,9 @@ export function pressureIcon(hPa: number, change3h: number | null, width: number
   };
 }
 
+/** "?" where the worst of a day is unknown: no symbol would mean a calm. */
+export const unknownIcon = (): ChartSymbol => square(24, '<b class="unknown-weather">?</b>');
+
 /** Arcs for wave crests, more for higher waves, with a pointer to where they run. Their height is written below. */
 export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const height = sea.waveHeight ?? 0;

@@ -2,6 +2,7 @@ import { defineTexts } from '../../core/i18n/texts';
 
 export const tooltips = defineTexts({
   average: ['avg', 'en moy.'],
+  partOfDay: ['Only some hours of this day are known', 'Seules quelques heures de ce jour sont connues'],
   gust: ['Gust', 'Rafales'],
   clouds: ['Clouds', 'Nuages'],
   rain: ['Rain', 'Pluie'],

@@ -118,6 +118,12 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   wantForecast: () => set({ areaUse: 'forecast' }),
 }));
 
+/** Whether a chart animates wind or waves. */
+export const isAnimated = ({ viewMode, windStyles, waveSubMode }: WeatherView): boolean =>
+  viewMode === 'wind'
+    ? (['particles', 'windgl', 'waveParticles'] as const).some((style) => windStyles.has(style))
+    : viewMode === 'waves' && waveSubMode.has('wavegl');
+
 /** Which of the colours on the main chart need a scale; null if none are shown. */
 export const useHeatmapType = () =>
   useForecastView(({ viewMode, windStyles, waveSubMode }) => {

@@ -7,7 +7,7 @@ import { useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
 import { useShown, utcMidnight } from '../../core/session/useShown';
 import { nodesOf } from '../passage/lattice';
-import { seriesAt } from '../view/moment';
+import { worstAt } from '../view/moment';
 import { useViewForecast } from '../view/useViewWeather';
 import { thunder as texts } from './texts';
 import { capeRiskLevel } from './thunder';
@@ -71,13 +71,15 @@ export function ThunderstormRiskLayer() {
   return zoom >= LOWEST_ZOOM && <ThunderMarks zoom={zoom} />;
 }
 
+const isRisk = (cape: number) => capeRiskLevel(cape) !== null;
+
 function ThunderMarks({ zoom }: { zoom: number }) {
   const t = useText();
   const day = useShown((s) => utcMidnight(s.at));
   const moment = useMemo(() => ({ at: day, span: 'day' as const }), [day]);
   const { grid } = useViewForecast('cape', moment);
   const marks = useMemo(() => {
-    const capes = grid && seriesAt(grid, 'cape', moment, 'highest');
+    const capes = grid && worstAt(grid, 'cape', moment, 'highest', isRisk);
     if (!capes) return [];
     const places = nodesOf(grid).map((place, i) => ({ ...place, cape: capes[i] as number }));
     return places.filter(({ cape }) => Number.isNaN(cape) || capeRiskLevel(cape));

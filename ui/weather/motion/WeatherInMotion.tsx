@@ -1,8 +1,8 @@
 import { useEffect, useMemo } from 'react';
-import { DAY_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
 import { useReportState } from '../../core/net/reportState';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
+import { hourShown } from '../../core/session/useShown';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
 import { useShownWeather } from '../chart/shownWeather';
 import { useForecastView } from '../chart/useForecastView';
@@ -59,10 +59,10 @@ function WavesOfFile({ look }: WavesProps) {
 function WavesOfArea({ look }: WavesProps) {
   const t = useText();
   const grid = useForecastAreas((s) => shownArea(s)?.grid ?? null);
-  const { at, span } = useShownWeather().moment;
+  const { moment } = useShownWeather();
   const hasArea = useForecastView((s) => s.area !== null);
   useReportState(
     useMemo(() => (hasArea ? null : { phase: 'failed', reason: t(weather.forecastDrawHint) }), [hasArea, t]),
   );
-  return <MotionLayer look={look} grid={grid} timeMs={span === 'day' ? at + DAY_MS / 2 : at} />;
+  return <MotionLayer look={look} grid={grid} timeMs={hourShown(moment)} />;
 }

@@ -16,18 +16,12 @@ export function IsobarLayer() {
   // image.
   const isCoveredBySynoptic = usePressureOnChart(({ synoptic }) => {
     if (!synoptic?.grid) return false;
-    return source === 'forecast' || synoptic.timeMs !== timeMs || synoptic.moment.span !== moment.span;
+    return source === 'forecast' || synoptic.timeMs !== timeMs;
   });
   return (
     grid &&
     !isCoveredBySynoptic && (
-      <PressureChart
-        weather={grid}
-        moment={moment}
-        timeMs={timeMs}
-        colourOf={pressureColor}
-        styleOf={isobarStyle}
-      />
+      <PressureChart weather={grid} timeMs={timeMs} colourOf={pressureColor} styleOf={isobarStyle} />
     )
   );
 }

@@ -14,7 +14,6 @@ import { useRestingView } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useLightChart } from '../../core/map/useLightChart';
 import type { WeatherGrid } from '../passage/weatherGrid';
-import type { Moment } from '../view/moment';
 import { detectFronts, type FrontType } from './fronts';
 import type { IsobarStyle } from './isobarStyle';
 import { type Isobar, isobarsOf } from './isobars';
@@ -24,8 +23,7 @@ import { finerPressureGrid, pressureGridOf } from './pressureGrid';
 
 interface PressureChartProps {
   weather: WeatherGrid;
-  moment: Moment;
-  /** The time to read from `weather`. */
+  /** The time to read from `weather`. For a whole day its noon: in a mean over the day a moving low would be smeared. */
   timeMs: number;
   colourOf: (hPa: number, isOnLightChart: boolean) => string;
   styleOf: (isobar: Isobar) => IsobarStyle;
@@ -50,18 +48,16 @@ const RANK = { number: 0, front: 1000, centre: 2000 };
 
 /** Draws isobars, highs, lows and fronts on the chart. */
 export const PressureChart = memo((props: PressureChartProps) => {
-  const { weather, moment, timeMs, colourOf, styleOf, hasNumbers } = props;
-  const { span } = moment;
+  const { weather, timeMs, colourOf, styleOf, hasNumbers } = props;
   const features = useMemo(() => {
-    const grid = pressureGridOf(weather, moment);
+    const grid = pressureGridOf(weather, timeMs);
     if (!grid) return null;
     return {
       isobars: isobarsOf(finerPressureGrid(grid)),
       centres: detectPressureCenters(grid),
-      // Not for a whole day, in which fronts move hundreds of miles.
-      fronts: (span === 'hour' && detectFronts(weather, timeMs)) || [],
+      fronts: detectFronts(weather, timeMs) ?? [],
     };
-  }, [weather, moment, span, timeMs]);
+  }, [weather, timeMs]);
   const isLight = useLightChart();
   const view = useRestingView(REST_MS);
   // biome-ignore lint/correctness/useExhaustiveDependencies: after a move of the chart the numbers are placed anew

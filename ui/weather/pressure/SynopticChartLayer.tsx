@@ -60,7 +60,6 @@ function SynopticChart() {
     grid && (
       <PressureChart
         weather={grid}
-        moment={moment}
         timeMs={timeMs}
         colourOf={synopticIsobarColor}
         styleOf={styleOf}

@@ -157,9 +157,8 @@ function nodesWithTurningWind({ rows, columns, times, series }: WeatherGrid, tim
  */
 export function detectFronts(weather: WeatherGrid, timeMs: number): FrontMarker[] | null {
   const { bounds, latStep, lngStep } = weather;
-  const moment = { at: timeMs, span: 'hour' } as const;
   const hasAllFields = (['pressure', 'windDirection', 'temperature'] as const).every((field) =>
-    seriesAt(weather, field, moment)?.some((value) => !Number.isNaN(value)),
+    seriesAt(weather, field, timeMs)?.some((value) => !Number.isNaN(value)),
   );
   const stepDeg = Math.max(latStep, lngStep * Math.cos(((bounds.south + bounds.north) / 2) * RAD));
   if (!hasAllFields || stepDeg > WIDEST_STEP_DEG) return null;
@@ -172,7 +171,7 @@ export function detectFronts(weather: WeatherGrid, timeMs: number): FrontMarker[
   if (candidates.length === 0) return [];
 
   // Several nodes find the same bend: the sharpest is kept. In the centre of a low everything turns, so there is no front.
-  const field = pressureGridOf(weather, moment);
+  const field = pressureGridOf(weather, timeMs);
   const centres = field ? detectPressureCenters(field) : [];
   const fronts: FrontMarker[] = [];
   for (const { bend, ...front } of candidates.sort((a, b) => b.bend - a.bend)) {

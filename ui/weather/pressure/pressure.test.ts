@@ -53,9 +53,8 @@ function weatherOver(
   });
 }
 
-const now = { at: 0, span: 'hour' } as const;
 const fieldOf = (weather: WeatherGrid) => {
-  const field = pressureGridOf(weather, now);
+  const field = pressureGridOf(weather, 0);
   if (!field) throw new Error('no pressure');
   return field;
 };
@@ -99,7 +98,7 @@ test('an area without data causes no isobars and no pressure centres around it',
   expect(isobarsOf(finerPressureGrid(field))).toEqual([]);
   expect(detectPressureCenters(field)).toEqual([]);
   pressure?.fill(Number.NaN);
-  expect(pressureGridOf(weather, now)).toBeNull();
+  expect(pressureGridOf(weather, 0)).toBeNull();
 });
 
 test('smoothing adds no isobar above the highest pressure beside a deep low', () => {

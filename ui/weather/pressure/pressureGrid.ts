@@ -1,6 +1,6 @@
 import type { Lattice } from '../passage/lattice';
 import type { WeatherGrid } from '../passage/weatherGrid';
-import { type Moment, seriesAt } from '../view/moment';
+import { seriesAt } from '../view/moment';
 
 /** The pressure at sea level at one time. Rows are from south to north, NaN is unknown. */
 export interface PressureGrid extends Lattice {
@@ -8,9 +8,9 @@ export interface PressureGrid extends Lattice {
   values: Float32Array;
 }
 
-/** Reads the pressure of a moment and fills small gaps; null if there is none. */
-export function pressureGridOf(weather: WeatherGrid, moment: Moment): PressureGrid | null {
-  const values = seriesAt(weather, 'pressure', moment);
+/** Reads the pressure of an hour and fills small gaps; null if there is none. */
+export function pressureGridOf(weather: WeatherGrid, timeMs: number): PressureGrid | null {
+  const values = seriesAt(weather, 'pressure', timeMs);
   if (!values?.some((hPa) => !Number.isNaN(hPa))) return null;
   const { bounds, latStep, lngStep, rows, columns } = weather;
   return fillPressureGaps({ bounds, latStep, lngStep, rows, columns, values });

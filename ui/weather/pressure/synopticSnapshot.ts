@@ -2,6 +2,7 @@ import { type Box, foldLongitude, type LatLng, unwrapLongitude } from '../../../
 import { DAY_MS, HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import type { Text, Values } from '../../core/i18n/texts';
+import { hourShown } from '../../core/session/useShown';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { type AlertThresholds, limitsAt } from '../alertThresholds';
 import { assessWeather, PARTS_TO_JUDGE, unknownParts, type WeatherPart } from '../assessWeather';
@@ -67,17 +68,17 @@ const MAX_FRONTS = 20;
 /** Collects the figures of a chart; null if too little of its pressure is known. */
 export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<SynopticSnapshot | null> {
   const { weather, moment, source } = sources;
-  const field = pressureGridOf(weather, moment);
+  const isWholeDay = moment.span === 'day' && weather.times.length > 1;
+  const timeMs = weather.times.length === 1 ? (weather.times[0] as number) : hourShown(moment);
+  const field = pressureGridOf(weather, timeMs);
   const knownValues = field?.values.filter((hPa) => !Number.isNaN(hPa));
   if (!field || !knownValues || knownValues.length < FEWEST_POINTS) return null;
 
-  const isOneMoment = moment.span === 'hour' || weather.times.length === 1;
-  const timeMs = weather.times.length === 1 ? (weather.times[0] as number) : moment.at;
-  const fronts = isOneMoment ? detectFronts(weather, timeMs) : null;
+  const fronts = detectFronts(weather, timeMs);
   const count = (type: FrontType) => fronts?.filter((front) => front.type === type).length ?? 0;
-  const hours = isOneMoment
-    ? [timeMs]
-    : Array.from({ length: DAY_MS / HOUR_MS }, (_, hour) => timeMs + hour * HOUR_MS);
+  const hours = isWholeDay
+    ? Array.from({ length: DAY_MS / HOUR_MS }, (_, hour) => moment.at + hour * HOUR_MS)
+    : [timeMs];
   return {
     bounds: field.bounds,
     pressureRange: {
@@ -96,7 +97,7 @@ export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<S
     avgGradient: meanGradient(field),
     gridPointCount: knownValues.length,
     stepDeg: field.latStep,
-    timestamp: isOneMoment ? `${utcText(timeMs).replace('T', ' ')} UTC` : utcDate(timeMs),
+    timestamp: isWholeDay ? utcDate(timeMs) : `${utcText(timeMs).replace('T', ' ')} UTC`,
     source,
     ...(await judgeConditions(sources, hours)),
   };

@@ -1,5 +1,5 @@
-import { DAY_MS } from '../../../common/utcTime';
 import { pressureColor } from '../../core/map/colourScales';
+import { hourShown } from '../../core/session/useShown';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
 import { useShownWeather } from '../chart/shownWeather';
 import { useGribStack } from '../grib/files/useGribStack';
@@ -17,8 +17,7 @@ export function ComparedPressure() {
   return (
     <PressureChart
       weather={area.grid}
-      moment={moment}
-      timeMs={moment.span === 'day' ? moment.at + DAY_MS / 2 : moment.at}
+      timeMs={hourShown(moment)}
       colourOf={pressureColor}
       styleOf={isobarStyle}
     />
@@ -28,14 +27,6 @@ export function ComparedPressure() {
 function PressureOfView({ moment }: { moment: Moment }) {
   const { grid, timeMs } = useViewWeather('pressure', moment);
   return (
-    grid && (
-      <PressureChart
-        weather={grid}
-        moment={moment}
-        timeMs={timeMs}
-        colourOf={pressureColor}
-        styleOf={isobarStyle}
-      />
-    )
+    grid && <PressureChart weather={grid} timeMs={timeMs} colourOf={pressureColor} styleOf={isobarStyle} />
   );
 }

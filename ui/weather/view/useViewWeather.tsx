@@ -16,7 +16,7 @@ import { useGribStack } from '../grib/files/useGribStack';
 import type { Lattice } from '../passage/lattice';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
 import { gridFromFile } from './gridFromFile';
-import { type Moment, seriesAt } from './moment';
+import { type Moment, worstAt } from './moment';
 import { type FetchView, fetchViewForecast, type ViewForecast } from './viewForecast';
 import { latticeFor } from './viewLattice';
 
@@ -102,7 +102,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
 
 /** Whether any place has a value. */
 const hasValue = (grid: WeatherGrid, field: WeatherField, moment: Moment) =>
-  seriesAt(grid, field, moment)?.some((value) => !Number.isNaN(value)) ?? false;
+  worstAt(grid, field, moment, 'highest', () => true)?.some((value) => !Number.isNaN(value)) ?? false;
 
 /** Falls back on a cached forecast area, such as one prepared for a passage, when the fetched view is missing or older. */
 function useCachedAreaInstead(fetched: Fetched, field: WeatherField): Fetched {

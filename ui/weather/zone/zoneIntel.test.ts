@@ -14,7 +14,7 @@ function forecast(...winds: number[]): ForecastPoint {
   const days = winds.map((avgWindSpeed, i) => ({
     date: `2026-12-2${i}`,
     avgWindSpeed,
-    avgWindDir: 80,
+    maxWindDir: 80,
     maxWindSpeed: 20,
     maxWindGust: 24.6,
     avgPressure: null,
