@@ -78,7 +78,7 @@ export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRo
   const ends = startAndEnd(mentions);
   const passages = ends ? passagesBetween(...ends) : [];
   if (passages.length > 0) return passages.slice(0, Math.max(limit, MAX_LEGS));
-  if (ends?.every(({ place }) => place.position)) return []; // from one harbour to the next
+  if (mentions.length > 1 && mentions.every(({ place }) => place.position)) return []; // from one harbour to the next
   const areas = mentions.flatMap(({ place }) => place.areas);
   const isLeaving = mentions.some(({ role }) => role === 'start');
   const preferredEnds = isLeaving ? [0, 1] : [1, 0];
