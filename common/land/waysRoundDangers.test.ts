@@ -22,6 +22,9 @@ beforeAll(() => {
     { name: 'off Biscay', kind: 'rocks', outline: squareAround({ lat: 46, lng: -5.8 }, 0.027) },
     breakwater('across the Strait', [35.9, -5.48], [36.02, -5.61]),
     breakwater('off Málaga', [36.6, -4.5], [36.6, -4.35]),
+    // So near to the wall across the Strait that a way round both is first searched for at once.
+    { name: 'off Estepona', kind: 'rocks', outline: squareAround({ lat: 36.268, lng: -5.02 }, 0.1) },
+    breakwater('of 54 miles', [44.55, -12], [45.45, -12]),
   ]);
 });
 
@@ -52,6 +55,15 @@ test.each([
     ],
     longerNm: 7,
     named: ['across the Strait'],
+  },
+  {
+    way: 'a leg over a breakwater that takes over 25 miles to go round',
+    ends: [
+      [45, -12.2],
+      [45, -11.8],
+    ],
+    longerNm: 0.1,
+    named: ['of 54 miles'],
   },
 ] satisfies { way: string; ends: [Place, Place]; longerNm: number; named: string[] }[])(
   '$way leads round OpenStreetMap’s dangers, and names those that bar the only way: $named',
