@@ -43,17 +43,19 @@ function milesToLeg({ lat, lng }: LatLng, from: LatLng, to: LatLng): number {
 }
 
 /**
- * Returns a function for the penalty in miles of a leg that comes close to land. Where the way round land has no more room either,
- * the same closeness is free: else a boat would sail for hours to avoid skerries through which everybody sails.
+ * Returns a function for the penalty in miles of a leg that comes close to land. The closeness that the way round land has there, too, is
+ * free: otherwise a boat would sail for hours round skerries through which everybody sails.
  */
 export function shorePenaltyBeside(way: readonly LatLng[]): LegMiles {
   let narrows: readonly Narrows[] | undefined;
   const freeNm = (from: LatLng, to: LatLng) => {
     narrows ??= way.slice(1).flatMap((end, i) => narrowsOn(way[i] as LatLng, end));
-    return narrows.reduce((least, place) => {
-      const aside = Math.abs(place.lat - from.lat) * 60 - 1;
-      return aside > least ? least : Math.min(least, place.offNm + milesToLeg(place, from, to));
-    }, AT_SEA.offingNm);
+    let least = AT_SEA.offingNm;
+    for (const place of narrows) {
+      const isFar = Math.abs(place.lat - from.lat) * 60 > 2 * AT_SEA.offingNm; // the leg is a mile long at most
+      if (!isFar) least = Math.min(least, place.offNm + milesToLeg(place, from, to));
+    }
+    return least;
   };
   return (from, to) => shorePenaltyNm(from, to, offingOf, freeNm, AT_SEA);
 }
