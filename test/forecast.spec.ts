@@ -91,10 +91,10 @@ test('after a restart without a network the cached forecast is shown with its ag
   await expect.poll(() => page.evaluate(storedWeather)).toContain('/waveHeight');
 
   web.standins.setFaults({ all: { cut: true } });
-  await page.clock.setFixedTime(Date.now() + 30.5 * HOUR_MS);
+  await page.clock.setFixedTime(Date.now() + 54.5 * HOUR_MS);
   await page.reload();
   await expect(symbols(page).first()).toContainText('m');
-  await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h\d+m old/);
+  await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/2\s?d old/);
 
   // Missing data are reported and not drawn as calm.
   await page.getByRole('slider', { name: 'Forecast time' }).fill('167'); // after the end of the cached forecast
@@ -102,7 +102,7 @@ test('after a restart without a network the cached forecast is shown with its ag
   await expect(page.getByText('The forecast has no data for this time: Waves')).toBeVisible();
 
   await openMeteogram(page);
-  await expect(page.getByRole('dialog')).toContainText(/Open-Meteo\s+30h\d+m old/);
+  await expect(page.getByRole('dialog')).toContainText(/Open-Meteo\s+2\s?d old/);
   await expect(page.getByRole('img', { name: 'Meteogram' })).toBeVisible();
 });
 
