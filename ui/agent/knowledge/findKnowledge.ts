@@ -36,13 +36,8 @@ function monthsIn(question: string): number[] {
 const FOLLOW_UP =
   /^(and|et|but|mais|what about|how about)\b|\b(it|there|y|la bas|how (long|far|many)|combien|distance|passages?|crossing|traversees?|routes?|seasons?|saisons?|months?|mois|winds?|vents?|weather|meteo|storms?|tempetes?|hurricanes?|ouragans?|cyclones?|currents?|courants?|waves|vagues|risks?|risques?|dangers?|piracy|piraterie|stops?|escales?)\b/;
 
-/** Names within a sentence. */
-const NAMES = /(?<=[^\s.?!…]\s{1,3})\p{Lu}\p{Ll}{2,}/gu;
-const isDate = (name: string) => name === 'May' || name.endsWith('day') || monthsIn(name).length > 0;
-
 /** Whether a question without a known place is about the places of the one before, not about another place or subject. */
 function isFollowUp(question: string): boolean {
-  if ((question.match(NAMES) ?? []).some((name) => !isDate(name))) return false;
   const text = foldedWords(question).join(' ');
   return topicOf(question) !== 'passages' || monthsIn(question).length > 0 || FOLLOW_UP.test(text);
 }
