@@ -31,6 +31,7 @@ test('the verdict on the active route is in sight below a question about leaving
   await question.fill('Can we leave tomorrow?');
   await question.press('Enter');
   await expect(page.getByText(/^WAIT · 50 kts of wind/)).toBeInViewport({ ratio: 1 });
+  await expect(page.getByText(/leaving .* UTC \(\w+ \d\d:\d\d local time\)/)).toBeVisible();
 });
 
 test('an answer continues while its tab is closed, and is kept after a restart', async ({ page }) => {

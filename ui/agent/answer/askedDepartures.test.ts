@@ -98,6 +98,8 @@ test.each([
   ['Will it blow on Friday if I leave tomorrow?', '2026-12-31T06:00'],
   ['Now that the gale has passed, can I leave tomorrow?', '2026-12-31T06:00'],
   ['Saturday looks really quiet, can I leave at 6?', '2027-01-02T06:00'],
+  ['The front passes at 18:00, can we go at 20:00?', '2026-12-30T20:00'],
+  ['It should be quiet on Saturday, is going on Friday silly?', '2027-01-01T06:00'],
   ['High water is at 11:30 tomorrow, can I leave at 9?', '2026-12-31T09:00'],
 ])('"%s" is about leaving at %s', (question, departure) =>
   expect(ask(question)).toEqual([utcText(at(departure))]),
