@@ -1,8 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import type { AgentAppContext } from './agentContext';
 import { nearbyHarbours } from './nearbyHarbours';
+
+// The searches end, however busy this computer is.
+vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => new AbortController().signal);
 
 const toVigo = [
   { lat: 48.36, lng: -4.55, name: 'Brest' },

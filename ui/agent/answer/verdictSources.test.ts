@@ -51,7 +51,7 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
     'none',
     [
       'Can I leave for Alderney tomorrow?', // 25 miles from Cherbourg
-      'can i sail to sark tomorrow', // the pilot guide has no harbour there
+      'can i sail to herm tomorrow', // the pilot guide has no harbour there
       'Is it safe to go to Xanadu tomorrow?',
       'Can I sail from Cherbourg to Cowes tomorrow?',
       'Cherbourg Cowes demain ?',
