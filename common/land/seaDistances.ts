@@ -22,6 +22,9 @@ const OPEN_SEAS = { south: -62, north: 72 };
 /** The Northwest Passage, whose ice reaches farther south. */
 const NORTHWEST_PASSAGE: Box = { south: 67, north: 90, west: -170, east: -80 };
 
+/** A way through a corner of a block of open sea seems longer by up to this, because it is measured by way of the block's middle. */
+const BLOCK_NM = 85;
+
 const distance = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 
 /**
@@ -133,7 +136,7 @@ export function seaDistances(
     for (;;) {
       const patch = patches.get(key);
       if (patch?.isDone) return patch.turn.nm + distance(patch.turn, place);
-      const next = queue.nextPriority < atMostNm ? queue.pop() : null;
+      const next = queue.nextPriority < atMostNm + BLOCK_NM ? queue.pop() : null;
       if (!next) return Number.POSITIVE_INFINITY;
       if (next.isDone) continue;
       if (next.turn === next.via || isClear(next.turn, next)) expand(next);

@@ -22,6 +22,7 @@ beforeAll(() => {
     { name: 'off Biscay', kind: 'rocks', outline: squareAround({ lat: 46, lng: -5.8 }, 0.027) },
     breakwater('across the Strait', [35.9, -5.48], [36.02, -5.61]),
     breakwater('off Málaga', [36.6, -4.5], [36.6, -4.35]),
+    { name: 'off the Azores', kind: 'rocks', outline: squareAround({ lat: 46.3, lng: -20.5 }, 0.027) },
     // So near to the wall across the Strait that a way round both is first searched for at once.
     { name: 'off Estepona', kind: 'rocks', outline: squareAround({ lat: 36.268, lng: -5.02 }, 0.1) },
     breakwater('of 54 miles', [44.55, -12], [45.45, -12]),
@@ -43,6 +44,15 @@ test.each([
     ends: [
       [46.5, -5.8],
       [45.5, -5.8],
+    ],
+    longerNm: 0.2,
+    named: [],
+  },
+  {
+    way: 'a leg over a rock in the open ocean, which begins at the edge of a square degree',
+    ends: [
+      [47, -20.5],
+      [45.6, -20.5],
     ],
     longerNm: 0.2,
     named: [],

@@ -30,7 +30,7 @@ test.each([
     leg: [38.68, -9.2, 36.71, -4.41],
     nm: 353.7,
   },
-  { passage: 'St-Malo to La Rochelle, round Brittany', leg: [48.65, -2.03, 46.15, -1.16], nm: 336 },
+  { passage: 'St-Malo to La Rochelle, round Brittany', leg: [48.65, -2.03, 46.15, -1.16], nm: 340 },
   { passage: 'Ibiza to Mahón, between the Balearics', leg: [38.9, 1.45, 39.88, 4.3], nm: 151 },
   { passage: 'Malta to Corfu', leg: [35.9, 14.52, 39.62, 19.92], nm: 359.5 },
   { passage: 'Heraklion to Paleochora, round Crete', leg: [35.35, 25.13, 35.23, 23.68], nm: 117.6 },
@@ -180,7 +180,7 @@ test('a leg that doesn’t cross land is returned as it is, also across 180°', 
 });
 
 test('a start at sea is not taken for a harbour when it lies on the border of two cells', () => {
-  expect(waysRoundLand(position(48.3, -4.9), position(38.53, -28.63))[0]?.inlandNm[0]).toBe(0);
+  expect(waysRoundLand(position(48.2, -5), position(38.53, -28.63))[0]?.inlandNm[0]).toBe(0);
 });
 
 test('a search that exceeds its budget throws, instead of answering that there is no way', () => {

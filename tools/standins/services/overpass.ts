@@ -24,7 +24,7 @@ const DANGERS: [tags: Record<string, string>, ...line: Place[]][] = [
   [{ 'seamark:type': 'rock', 'seamark:rock:water_level': 'dry', name: 'La Conchée' }, [48.6847, -2.0453]],
   [{ man_made: 'breakwater', name: 'Stand-in breakwater' }, [49.8, -1.68], [49.8, -1.52]],
   [{ 'seamark:type': 'rock', 'seamark:rock:water_level': 'covers', name: 'Stand-in rock' }, [50.2, -1.5488]],
-  [{ place: 'islet', name: 'Stand-in islet' }, [20.3, -109.5]],
+  [{ place: 'islet', name: 'Stand-in islet' }, [-29.7, 159.3]],
 ];
 
 /** Whether a query asks for a tag of an element. */
