@@ -1,5 +1,7 @@
 import { compass8 } from '../../../common/compass';
+import { maxBy } from '../../../common/maxBy';
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -26,12 +28,15 @@ export function WeatherInPopup() {
   return null;
 }
 
-/** The weather at a position, at the time that the chart shows. */
+/** The weather at a position, at the hour that the chart shows, or at the windiest of the day. */
 function WeatherThere({ position }: { position: LatLng }) {
   const t = useText();
   const language = useContentLanguage();
-  const timeMs = hourShown(useShown());
-  const { wind, sea, pressure } = useWeatherAt()(position, timeMs);
+  const shown = useShown();
+  const lookUp = useWeatherAt();
+  const hours = Array.from({ length: shown.span === 'day' ? 24 : 0 }, (_, hour) => shown.at + hour * HOUR_MS);
+  const timeMs = maxBy(hours, (hourMs) => lookUp(position, hourMs).wind?.value.speed) ?? hourShown(shown);
+  const { wind, sea, pressure } = lookUp(position, timeMs);
   const from = (degrees: number) => formatLetters(compass8(degrees));
   const parts = [
     wind &&
