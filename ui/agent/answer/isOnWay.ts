@@ -11,6 +11,9 @@ import type { AgentAppContext } from './agentContext';
 const NEAR_SHARE = 0.15;
 const [MIN_NEAR_NM, MAX_NEAR_NM] = [5, 60];
 
+/** The boat stops at a waypoint on the way only if it lies in the harbour. */
+const STOP_NM = 2;
+
 /** A way of this length crosses an ocean. */
 const OCEAN_CROSSING_NM = 500;
 
@@ -44,6 +47,7 @@ export function isOnWay(
   const lengthNm = pathLengthNm(way);
   const nearNm = Math.min(MAX_NEAR_NM, Math.max(MIN_NEAR_NM, NEAR_SHARE * lengthNm));
   const [first, ...later] = way;
+  const last = later.at(-1);
   const starts = [first, boat].flatMap((place) => place ?? []);
   const namesNoRole = mentions.length > 1 && mentions.every(({ role }) => role === null);
   return mentions.every(({ place, role }, i) => {
@@ -60,6 +64,9 @@ export function isOnWay(
     // "Cowes Cherbourg tomorrow?"
     const meant = namesNoRole ? (i === 0 ? 'start' : i === mentions.length - 1 ? 'end' : null) : role;
     const ends = meant === 'start' ? starts : meant === 'end' ? later : [...starts, ...later];
-    return ends.some((end) => (position ? milesTo(position)(end) <= nearNm : hasWaypoint(place, end)));
+    return ends.some((end) => {
+      if (!position) return hasWaypoint(place, end);
+      return milesTo(position)(end) <= (starts.includes(end) || end === last ? nearNm : STOP_NM);
+    });
   });
 }

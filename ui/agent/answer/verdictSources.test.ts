@@ -76,6 +76,7 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
     ],
   ],
   ['Saint-Malo to Roscoff', 'verdict', ['On arrive quand à Roscoff ?']],
+  ['Saint-Malo to Roscoff', 'none', ['Can we leave for Paimpol tomorrow?']], // she only passes it
   ['Saint-Malo to Roscoff', 'none for a berth', ['Bréhat, c’est sûr cette nuit ?']],
   ['Brest to A Coruña', 'verdict', ['Is it safe to cross Biscay tomorrow?']],
   ['Guernsey to Sark', 'verdict', ['Can I leave for Sark tomorrow?']],

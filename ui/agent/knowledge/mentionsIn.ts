@@ -25,7 +25,7 @@ const END =
 const THERE = /\b(in|at|near|off|around|(?<!\b(there|is|need|find|get|buy|have) )a|aux?|en|d[eu]?|des)$/; // not "is there a Volvo dealer"
 
 /** Before the name of somebody of the crew: "Can Victoria come with us?" */
-const PERSON = /\b(with|avec|can|could|should|would)$/;
+const PERSON = /\b(with|avec|can)$/;
 
 /** Where the sailor and his route are: of several places with a name the nearest counts. */
 type Near = readonly LatLng[];
