@@ -160,8 +160,8 @@ export function evaluateShelterCandidate(
 const POINTS = { protection: 40, closeness: 30, arrival: 30 };
 /** Protection by the moles of a harbour. They aren't in the data, so its entrance isn't judged. */
 const HARBOUR_PROTECTION = { port: 100, marina: 95 };
-/** What a harbour loses if a gale may blow onto the coast when the boat enters: one behind a cape, an hour farther, is as good. */
-const LEE_SHORE = 20;
+/** A place that may have to be entered in a gale onto the coast counts as an hour farther, so that one behind a cape comes first. */
+const LEE_SHORE = { nm: 6, hours: 1 };
 /** Assumed where an anchorage's protection is unknown. */
 const UNKNOWN_PROTECTION = 50;
 /** An arrival after this many hours earns no points. */
@@ -171,14 +171,13 @@ const pointsOf = (
   { kind, protectionScore, distanceNm, etaHours, isOnLeeShore }: ShelterCandidate,
   farthestNm: number,
 ): number => {
+  const farther = isOnLeeShore ? LEE_SHORE : { nm: 0, hours: 0 };
   const protection =
-    kind === 'anchorage'
-      ? (protectionScore ?? UNKNOWN_PROTECTION)
-      : HARBOUR_PROTECTION[kind] - (isOnLeeShore ? LEE_SHORE : 0);
+    kind === 'anchorage' ? (protectionScore ?? UNKNOWN_PROTECTION) : HARBOUR_PROTECTION[kind];
   return Math.round(
     (POINTS.protection * protection) / 100 +
-      POINTS.closeness * (1 - distanceNm / farthestNm) +
-      POINTS.arrival * Math.max(0, 1 - etaHours / LATEST_ARRIVAL_H),
+      POINTS.closeness * (1 - (distanceNm + farther.nm) / farthestNm) +
+      POINTS.arrival * Math.max(0, 1 - (etaHours + farther.hours) / LATEST_ARRIVAL_H),
   );
 };
 
