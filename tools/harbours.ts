@@ -196,6 +196,7 @@ const WITH_BAR = [
   'HN La Ceiba',
   'IE Drogheda',
   'IL Tel Aviv-Yafo',
+  'IN Cuddalore',
   'IT Pesaro',
   'IT Pescara',
   'IT Porto Garibaldi',
@@ -209,6 +210,7 @@ const WITH_BAR = [
   'PT Figueira da Foz',
   'PT Porto',
   'PT Setubal',
+  'US Howard Beach/Queens/New York',
   'US Oceanside',
 ];
 

@@ -231,6 +231,7 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'VI Cruz Bay': 'Cruz Bay, St John',
   'VN Vũng Tàu': 'Vung Tau',
   'ZA Cape Town': 'Le Cap',
+  'ZA Gqeberha': 'Port Elizabeth',
 };
 
 /** Returns the other names of a port, the French one first: "Funchal, Madère" for "Funchal, Madeira". */
