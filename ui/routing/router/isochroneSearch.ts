@@ -95,14 +95,26 @@ function isWindUnknownAhead(node: SearchNode, task: SearchTask): boolean {
   });
 }
 
+/** Weight of the penalty for land close by where a route has to end: a few more miles in known weather aren't worth a headland. */
+const SHORE_WEIGHT = 4;
+
 /**
- * Distance to the goal from a node where a route may have to end, more if the next corner of the way is reached only close past land, and
- * infinite if land hides it.
+ * Returns a function for the distance to the goal from a node where a route may have to end: more if the rest of its way comes close to
+ * land, and infinite if land hides the next corner.
  */
-function safelyRemainingNm(node: SearchNode, { isBlocked, shorePenaltyNm }: SearchTask): number {
-  const { lat, lng, corner } = node;
-  if (isBlocked(lat, lng, corner.lat, corner.lng)) return Number.POSITIVE_INFINITY;
-  return remainingNm(node) + shorePenaltyNm(node, corner);
+function safelyRemaining({ isBlocked, shorePenaltyNm }: SearchTask): (node: SearchNode) => number {
+  const penalties = new Map<Corner, number>();
+  const penaltyFrom = (corner: Corner): number => {
+    if (!corner.next) return 0;
+    const penaltyNm = penalties.get(corner) ?? shorePenaltyNm(corner, corner.next) + penaltyFrom(corner.next);
+    penalties.set(corner, penaltyNm);
+    return penaltyNm;
+  };
+  return (node) => {
+    const { lat, lng, corner } = node;
+    if (isBlocked(lat, lng, corner.lat, corner.lng)) return Number.POSITIVE_INFINITY;
+    return remainingNm(node) + SHORE_WEIGHT * (shorePenaltyNm(node, corner) + penaltyFrom(corner));
+  };
 }
 
 /** The start as the first node of each way. Empty if the wind is unknown there. */
@@ -160,8 +172,9 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
   const starts = startNodes(task);
   if (starts.length === 0) return null;
   let front = starts.filter(({ conditions }) => task.isUnderWay || !isTooRough(conditions, limits));
+  const safelyRemainingNm = safelyRemaining(task);
   let nearest = starts[0] as SearchNode;
-  let leastNm = remainingNm(nearest);
+  let leastNm = safelyRemainingNm(nearest);
   let arrival: SearchNode | null = null;
   let { maxCost } = task;
   let reachesForecastEnd = false;
@@ -205,7 +218,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
       }
     }
     for (const node of front) {
-      const nm = remainingNm(node) < leastNm ? safelyRemainingNm(node, task) : leastNm;
+      const nm = remainingNm(node) < leastNm ? safelyRemainingNm(node) : leastNm;
       if (nm < leastNm) [nearest, leastNm] = [node, nm];
       if (node.leg.speed > 0) cells.recordVisit(node);
     }
