@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { islandsMissingIn, lonelyIslands } from './islands';
+import { islandsMissingIn, onlyOlder } from './islands';
 
-/** A closed square shore of some 1.2 miles. */
-const island = (lng: number, lat: number) =>
-  Float64Array.of(lng, lat, lng + 0.02, lat, lng + 0.02, lat + 0.02, lng, lat + 0.02, lng, lat);
+/** A closed square shore, of some 1.2 miles unless said otherwise. */
+const island = (lng: number, lat: number, side = 0.02) =>
+  Float64Array.of(lng, lat, lng + side, lat, lng + side, lat + side, lng, lat + side, lng, lat);
 
 test('an island is missing where other land has none, or has it a mile off, not where the shores differ by some metres', () => {
   const land = [island(5, 50), island(5.5, 50.016)];
@@ -11,8 +11,17 @@ test('an island is missing where other land has none, or has it a mile off, not 
   expect(islandsMissingIn(land, [same, moved, alone])).toEqual([moved, alone]);
 });
 
-test('an island of the older coastline stays only where no other land can be the same island in its true place', () => {
-  const land = [island(5, 50)];
-  const alone = island(6, 50);
-  expect(lonelyIslands(land, land, [island(5.001, 50.001), island(5, 50.03), alone])).toEqual([alone]);
+test.each([
+  { why: 'no true island is near', others: [], coast: [island(5, 50.06)], isKept: true },
+  { why: 'a true one of its size is two miles off', others: [], coast: [island(5, 50.04)], isKept: false },
+  {
+    why: 'another one stands for the true one',
+    others: [island(5, 50.042)],
+    coast: [island(5, 50.04)],
+    isKept: true,
+  },
+  { why: 'the true one is far larger', others: [], coast: [island(5, 50.03, 0.04)], isKept: true },
+])('an island that only the older coastline has: $why', ({ others, coast, isKept }) => {
+  const missing = island(5, 50);
+  expect(onlyOlder([missing], [missing, ...others], coast)).toEqual(isKept ? [missing] : []);
 });

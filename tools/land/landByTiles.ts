@@ -1,3 +1,4 @@
+import { readFileSync, writeFileSync } from 'node:fs';
 import { type Box, foldLongitude } from '../../common/sphere';
 import type { Path } from './clipper';
 import type { Sources } from './movedLand';
@@ -8,6 +9,9 @@ import { inThreads } from './threads';
 /** A hair beyond the south pole, so that the pole lies on land. */
 const BEYOND_POLE = -90.0001;
 const TILE = { height: 5, width: 10 };
+
+/** The last result, kept so that a later step can be repeated without it. */
+const SAVED = '.cache/landByTiles.bin';
 
 /** All tiles of the world, those with the most work first. */
 export function tilesOf({ points: positions }: SharedShores): Box[] {
@@ -38,6 +42,29 @@ export function tilesOf({ points: positions }: SharedShores): Box[] {
 
 /** Finds the land of the whole world, tile by tile, in several threads. Waters that it encloses run clockwise. */
 export async function landByTiles(sources: Sources): Promise<Path[]> {
-  const land = await inThreads<Box, Path[]>('tools/land/tileWorker.ts', tilesOf(sources.older), sources);
-  return joinedAtSeams(land.flat());
+  const tiles = await inThreads<Box, Path[]>('tools/land/tileWorker.ts', tilesOf(sources.older), sources);
+  const land = joinedAtSeams(tiles.flat());
+  writeFileSync(
+    SAVED,
+    Int32Array.from(land.flatMap((path) => [path.length, ...path.flatMap(({ x, y }) => [x, y])])),
+  );
+  return land;
+}
+
+/** The last result of `landByTiles`. */
+export function savedLandByTiles(): Path[] {
+  const bytes = readFileSync(SAVED);
+  const numbers = new Int32Array(bytes.buffer, bytes.byteOffset, bytes.length / 4);
+  const land: Path[] = [];
+  for (let i = 0; i < numbers.length; ) {
+    const start = i + 1;
+    i = start + 2 * (numbers[i] as number);
+    land.push(
+      Array.from({ length: (i - start) / 2 }, (_, corner) => ({
+        x: numbers[start + 2 * corner] as number,
+        y: numbers[start + 2 * corner + 1] as number,
+      })),
+    );
+  }
+  return land;
 }

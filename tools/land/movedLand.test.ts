@@ -27,11 +27,12 @@ const middles = (sources: Parameters<typeof landIn>[0]) =>
     })
     .sort(([a = 0], [b = 0]) => a - b);
 
-test('an islet moves with the coast beside it, and one alone in the sea stays where it is', () => {
+test('an islet moves with the coast beside it; islets and islands that only the older coastline has stay where they are', () => {
   const older = [
     shoreAround(2.03, 2, 0.1, 300),
     shoreAround(2.23, 2.02, 0.002, 12),
     shoreAround(7, 3, 0.002, 12),
+    shoreAround(8, 3, 0.02, 60),
   ];
   const coast = shareShores([shoreAround(2, 2, 0.1, 100)]);
   const [island = [], ...islets] = middles({ older: shareShores(older), coast, dry: coast });
@@ -39,5 +40,6 @@ test('an islet moves with the coast beside it, and one alone in the sea stays wh
   expect(islets).toEqual([
     [2.2, 2.02],
     [7, 3],
+    [8, 3],
   ]);
 });

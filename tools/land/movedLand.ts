@@ -2,6 +2,7 @@ import { RAD } from '../../common/angles';
 import { UNITS_PER_DEG } from '../../common/land/packedLand';
 import { type Box, METRES_PER_NM } from '../../common/sphere';
 import { type Bounds, type Path, within } from './clipper';
+import { islandsMissingIn, onlyOlder } from './islands';
 import { joinedLand } from './joinedLand';
 import { SHIFT_REACH_DEG, type ShiftAt, shiftsBetween } from './shifts';
 import { areaKm2, type SharedShores, shoreAt, shoresIn } from './shores';
@@ -15,14 +16,18 @@ export interface Sources {
   dry: SharedShores;
 }
 
-/** The true coast has all islands from this size on. */
+/** The true coast lacks most smaller islands. */
 const ISLET_KM2 = 1;
+/** No larger island is missing in it. */
+const MAX_LOST_KM2 = 1000;
+/** For an island that has no true shore itself a larger shift is a mere guess. */
+const MAX_GUESS_DEG = 0.6 / 60;
 /** Shores with fewer numbers are moved as a whole. */
 const SHORT = 800;
 /** Between the corners of squares of this side the shift of a long shore changes steadily. */
 const SQUARE_DEG = 0.05;
 /** South of this the older coastline is useless. */
-export const ANTARCTIC = -60;
+const ANTARCTIC = -60;
 /**
  * Rivers and lagoons without a harbour, whose shores in the older coastline are up to a mile off and in the true one too coarse. There
  * all within the true coast is land.
@@ -32,6 +37,7 @@ const WITHOUT_RIVERS: readonly Box[] = [
   { south: 65, west: -180, north: 75, east: -170 }, // Chukotka
   { south: 65, west: -80, north: 70, east: -70 }, // Baffin Island
   { south: -5, west: -70, north: 0, east: -48.95 }, // the Amazon above Macapá, the Pará above Vila do Conde
+  { south: -42.96, west: -72.79, north: -42.9, east: -72.66 }, // Chaitén, whose delta is as new as its eruption of 2008
 ];
 
 /** Land that lies beyond a tile is looked at up to here, since a river is only known as a whole. */
@@ -107,7 +113,10 @@ function planeOf({ south, north }: Box) {
   };
 }
 
-/** Finds the shores of the older coastline around a tile and moves them to their true place, where that is known. */
+/**
+ * Finds the shores of the older coastline around a tile and moves them to their true place, where that is known. The islands among them
+ * that the true coast lacks count as islets, and stand where they were charted, too.
+ */
 function movedShores({ older, coast }: Sources, near: Box): { shore: Float64Array; isIslet: boolean }[] {
   const far = grown(near, SHIFT_REACH_DEG);
   const shiftAt = shiftsBetween(
@@ -118,16 +127,33 @@ function movedShores({ older, coast }: Sources, near: Box): { shore: Float64Arra
   const box = grown(near, MAX_SHIFT_DEG);
   const steadyNear: Move = (lng, lat) =>
     steadyAt(Math.min(box.east, Math.max(box.west, lng)), Math.min(box.north, Math.max(box.south, lat)));
-  return shoresIn(older, box).flatMap(({ index, shore }) => {
+  const shores = shoresIn(older, box).map(({ index, shore: charted }) => {
     const whole = shoreAt(older, index);
-    const isIslet = areaKm2(whole) < ISLET_KM2;
-    if (whole.length >= SHORT) return { shore: moved(shore, steadyNear), isIslet };
-    const turn = Math.round(((shore[0] as number) - (whole[0] as number)) / 360) * 360;
+    const km2 = areaKm2(whole);
+    if (whole.length >= SHORT) return { km2, charted, shore: moved(charted, steadyNear) };
+    const turn = Math.round(((charted[0] as number) - (whole[0] as number)) / 360) * 360;
     const middle = (whole.length >> 2) * 2;
     const mean = (axis: 0 | 1) => ((whole[axis] as number) + (whole[middle + axis] as number)) / 2;
     const shift = shiftAt(mean(0) + turn, mean(1));
-    return { shore: moved(shore, () => shift ?? NOWHERE), isIslet };
+    return { km2, charted, shore: moved(charted, () => shift ?? NOWHERE) };
   });
+  const coastNear = shoresIn(coast, box).map(({ shore }) => shore);
+  const likelyPlaces = shores.map(({ charted, shore }) => (isGuess(charted, shore) ? charted : shore));
+  const islands = likelyPlaces.filter((_, i) => {
+    const { km2 } = shores[i] as (typeof shores)[number];
+    return km2 >= ISLET_KM2 && km2 < MAX_LOST_KM2;
+  });
+  const lost = new Set(onlyOlder(islandsMissingIn(coastNear, islands), likelyPlaces, coastNear));
+  return shores.flatMap(({ km2, charted, shore }, i) => {
+    const place = likelyPlaces[i] as Float64Array;
+    if (!lost.has(place)) return [{ shore, isIslet: km2 < ISLET_KM2 }];
+    return [charted, place].map((shore) => ({ shore, isIslet: true }));
+  });
+}
+
+/** Whether a shore was moved so far that its charted place may be as true. */
+function isGuess([fromLng = 0, fromLat = 0]: Float64Array, [lng = 0, lat = 0]: Float64Array): boolean {
+  return Math.hypot(lat - fromLat, (lng - fromLng) * Math.cos(lat * RAD)) > MAX_GUESS_DEG;
 }
 
 /** Finds the land in a tile: that of the true coast, with the detail and the islets of the older one. */
