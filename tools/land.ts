@@ -77,7 +77,7 @@ const known = [...land, ...lakes, ...inNarrows];
 const isIsland = (shore: Float64Array) => shoreAreaKm2(shore) > MIN_ISLAND_KM2;
 const missing = [
   // In lagoons the land is more precise than the coarse shores of these.
-  ...islandsMissingIn(known, dryLand.filter(isIsland)),
+  ...islandsMissingIn(known, dryLand.filter(isIsland), 0.4),
   ...islandsMissingIn(known, coast.filter(isIsland), 1),
 ];
 // OpenStreetMap's package has cut some islands in lakes into pieces.

@@ -187,7 +187,8 @@ const HALF_UNSURE_NM = 0.5;
 
 /**
  * Land by its corners, to some 0.3 miles, from general knowledge: islands of the Great Lakes, which OpenStreetMap's package has cut and
- * GSHHG has a mile off or not at all, and the resting place for birds that was built in the mouth of the Seine in 2005.
+ * GSHHG has a mile off or not at all, and the resting place for birds that was built in the mouth of the Seine in 2005. The last four are
+ * GSHHG's: they look like true islands out of place, which lie beside them.
  */
 const LAND = `
 Mackinac Island | 45.889 -84.625, 45.88 -84.606, 45.858 -84.604, 45.854 -84.62, 45.86 -84.643, 45.878 -84.651
@@ -204,6 +205,10 @@ Chambers Island | 45.203 -87.36, 45.185 -87.335, 45.168 -87.36, 45.185 -87.385
 Grindstone Island | 44.297 -76.105, 44.28 -76.085, 44.258 -76.13, 44.268 -76.15, 44.285 -76.135
 Carleton Island | 44.203 -76.275, 44.195 -76.268, 44.177 -76.3, 44.185 -76.308
 Seine | 49.426 0.15, 49.4245 0.164, 49.421 0.164, 49.422 0.15
+Dahlak | 19.7 40.653, 19.7 40.669, 19.714 40.669, 19.714 40.653
+Ontong Java | -5.513 159.54, -5.513 159.555, -5.504 159.555, -5.504 159.54
+Sundarbans | 21.867 88.096, 21.867 88.11, 21.904 88.11, 21.904 88.096
+Greenland | 65.715 -36.171, 65.715 -36.131, 65.726 -36.131, 65.726 -36.171
 `;
 
 /** Lone islands that GSHHG has up to ten miles from their true place, where they are, too: a position on each of these. */

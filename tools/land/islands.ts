@@ -17,8 +17,9 @@ const MAX_ASHORE = 1 / 3;
 
 /** The older coastline has no island farther out of place. */
 const MAX_SHIFT_NM = 3;
-/** An older island this close to a true one is that island. */
+/** An older island this close to a true one, and not far smaller, stands for it. */
 const STANDS_FOR_NM = 0.5;
+const MIN_PART = 1 / 4;
 /** Two islands are of like size when neither is more than so many times larger. */
 const LIKE_SIZE = 2;
 
@@ -87,7 +88,8 @@ export function onlyOlder(
         areAlike(island, real) &&
         isWithin(MAX_SHIFT_NM, island, real) &&
         !olderIslands.some(
-          (known) => areAlike(known, real) && isWithin(STANDS_FOR_NM, known, real) && isOther(known),
+          (known) =>
+            known.km2 > MIN_PART * real.km2 && isWithin(STANDS_FOR_NM, known, real) && isOther(known),
         ),
     );
   });
