@@ -23,7 +23,9 @@ const OUTSIDE_COOS_BAY = { lat: 43.355, lng: -124.37 };
 test.each([
   { sea: '1.9 m', waves: { height: 1.9, direction: 270 }, state: 'quiet' },
   { sea: '2 m', waves: { height: 2, direction: 270 }, state: 'breaking' },
-  { sea: '3 m from the land', waves: { height: 3, direction: 90 }, state: 'quiet' },
+  { sea: '2.5 m from the land', waves: { height: 2.5, direction: 90 }, state: 'quiet' },
+  { sea: '3 m from the land, of which a part may be swell', waves: { height: 3, direction: 90 }, state: 'unknown' },
+  { sea: '4 m from the land, of which 2.7 m are wind sea', waves: { height: 4, direction: 90, windWaveHeight: 2.7, windWaveDirection: 90 }, state: 'unknown' },
   { sea: '3 m along the coast', waves: { height: 3, direction: 10 }, state: 'breaking' },
   { sea: '3 m from the land over a low swell', waves: { height: 3, direction: 90, windWaveHeight: 2.8, windWaveDirection: 90, swellHeight: 1, swellDirection: 270 }, state: 'quiet' },
   { sea: '3 m from the land over a high swell', waves: { height: 3, direction: 90, windWaveHeight: 2.2, windWaveDirection: 90, swellHeight: 2, swellDirection: 270 }, state: 'breaking' },
@@ -56,7 +58,8 @@ const TOLD = /^CAUTION Coos Bay breaks in an onshore sea, and 2.9 m are forecast
 test.each([
   { to: 'a harbour behind a bar', way: [OFF_OREGON, COOS_BAY], wavesM: 2.9, says: TOLD },
   { to: 'the same in a low sea', way: [OFF_OREGON, COOS_BAY], wavesM: 1.9, says: 'GO' },
-  { to: 'the same in a sea from the land', way: [OFF_OREGON, COOS_BAY], wavesM: 2.9, wavesFromDeg: 90, says: 'GO' },
+  { to: 'the same in a sea from the land', way: [OFF_OREGON, COOS_BAY], wavesM: 2.5, wavesFromDeg: 90, says: 'GO' },
+  { to: 'the same in a sea from the land that can hide a high swell', way: [OFF_OREGON, COOS_BAY], wavesM: 2.9, wavesFromDeg: 90, says: TOLD },
   { to: 'the same, where the forecast knows the quiet water inside', way: [OFF_OREGON, COOS_BAY], wavesM: 2.9, insideM: 0.3, says: TOLD },
   { to: 'a marina up its river', way: [OFF_OREGON, { lat: 43.353, lng: -124.33 }, BOARDWALK], wavesM: 2.9, says: TOLD },
   { to: 'a harbour without a bar', way: [OFF_OREGON, CRESCENT_CITY], wavesM: 2.9, says: 'GO' },

@@ -52,19 +52,36 @@ export function seaOffBar<Place extends LatLng, Known>(
   return seas.find((sea) => nmOff(sea) >= OFF_MOUTH_NM) ?? seas.at(-1) ?? null;
 }
 
-/** The height of the waves that run against the coast at a harbour's mouth. Those from the land don't break on its bar. */
-function onshoreHeightM(
+interface OnshoreSea {
+  heightM: number;
+  /** False if waves from the land are in this height too, because the forecast doesn't tell them apart. */
+  isSure: boolean;
+}
+
+/** The waves that run against the coast at a harbour's mouth. Those from the land don't break on its bar. */
+function onshoreSea(
   { mouth, ...outside }: Pick<SeaOffBar, 'mouth' | 'lat' | 'lng'>,
   { height, direction, ...waves }: WaveState,
-): number {
-  const isOnshore = (fromDeg?: number) => fromDeg === undefined || !isFromLand(mouth, outside, fromDeg);
-  if (isOnshore(direction)) return height;
-  const { windWaveHeight = 0, swellHeight = 0, swell2Height = 0 } = waves;
-  return Math.hypot(
-    isOnshore(waves.windWaveDirection) ? windWaveHeight : 0,
-    isOnshore(waves.swellDirection) ? swellHeight : 0,
-    isOnshore(waves.swell2Direction) ? swell2Height : 0,
-  );
+): OnshoreSea {
+  const isOnshore = (fromDeg: number) => !isFromLand(mouth, outside, fromDeg);
+  if (direction === undefined || isOnshore(direction)) return { heightM: height, isSure: true };
+  const parts = [
+    { heightM: waves.windWaveHeight, fromDeg: waves.windWaveDirection },
+    { heightM: waves.swellHeight, fromDeg: waves.swellDirection },
+    { heightM: waves.swell2Height, fromDeg: waves.swell2Direction },
+  ];
+  const heightOf = (areOnshore: boolean) =>
+    Math.hypot(
+      ...parts.map(({ heightM = 0, fromDeg }) =>
+        fromDeg !== undefined && isOnshore(fromDeg) === areOnshore ? heightM : 0,
+      ),
+    );
+  const onshoreM = heightOf(true);
+  if (onshoreM >= BREAKING_M) return { heightM: onshoreM, isSure: true };
+  // All waves that aren't known to come from the land may come from seaward. But the forecast's direction is that of most of the energy.
+  const otherM = Math.sqrt(Math.max(0, height ** 2 - heightOf(false) ** 2));
+  const mostM = Math.min(otherM, height * Math.SQRT1_2);
+  return mostM < BREAKING_M ? { heightM: mostM, isSure: true } : { heightM: height, isSure: false };
 }
 
 /**
@@ -74,9 +91,13 @@ function onshoreHeightM(
 export function barState(offBar: SeaOffBar | null, nowMs: number): BarState {
   if (!offBar) return 'unknown';
   const { sea, later, hoursBefore } = offBar;
-  if ([sea, later].some((known) => known && onshoreHeightM(offBar, known.value) >= BREAKING_M))
-    return 'breaking';
-  return later && hoursBefore <= MAX_HOURS_BEFORE && allowsAllClear(sea, nowMs) ? 'quiet' : 'unknown';
+  const high = [sea, later]
+    .flatMap((known) => (known ? onshoreSea(offBar, known.value) : []))
+    .filter(({ heightM }) => heightM >= BREAKING_M);
+  if (high.some(({ isSure }) => isSure)) return 'breaking';
+  return high.length === 0 && later && hoursBefore <= MAX_HOURS_BEFORE && allowsAllClear(sea, nowMs)
+    ? 'quiet'
+    : 'unknown';
 }
 
 /** The bar of which the danger `breakingBar` of a route tells. Undefined if the route has lost its track. */
@@ -87,7 +108,7 @@ export function breakingBarOn(route: RoutedRoute): Bar | undefined {
   return from < 0 ? undefined : barsOn(moments.slice(from, from + 2))[0];
 }
 
-/** Adds the danger of a breaking bar to a route that leads over one in a high sea from seaward, on the way in or out. */
+/** Adds the danger of a breaking bar to a route that leads over one in a sea that is or may be high from seaward, on the way in or out. */
 export function withBars(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
   const way = wayOf(route);
   if (barsOn(way).length === 0) return route;
@@ -98,7 +119,7 @@ export function withBars(route: RoutedRoute, weather: WeatherLookUps): RoutedRou
     if (!bar) return [];
     const around = moments.filter(({ time }) => Math.abs(time - from.time) <= HOLDS_HOURS * HOUR_MS);
     const offBar = seaOffBar(bar, around, ({ lat, lng, time }) => weather.getWavesAt(lat, lng, time));
-    return offBar ? { heightM: onshoreHeightM(offBar, offBar.sea), atMs: from.time } : [];
+    return offBar ? { ...onshoreSea(offBar, offBar.sea), atMs: from.time } : [];
   });
   const worst = maxBy(seas, ({ heightM }) => heightM);
   if (!worst || worst.heightM < BREAKING_M) return route;
