@@ -66,7 +66,7 @@ test('a calm that is fetched anew in one window hides no gale in the other until
 
 test('of two forecasts for a place the newer wind and the newer sea are kept, whichever window has them', () => {
   const start = Date.UTC(2026, 5, 1);
-  const at = (windKn: number, airHour: number, wavesM: number, seaHour: number) => ({
+  const at = (windKn: number, airHour: number, wavesM: number | null, seaHour: number) => ({
     ...forecastForTests({ lat: 44, lng: -20 }, start, () => ({ windKn, wavesM }), {
       fetchedAt: start + airHour * HOUR_MS,
     }),
@@ -78,6 +78,9 @@ test('of two forecasts for a place the newer wind and the newer sea are kept, wh
     expect([kept.hours[0]?.windSpeed, kept.seaHours?.wave_height?.[0]]).toEqual([45, 4]);
     expect([kept.fetchedAt, kept.seaFetchedAt]).toEqual([gale.fetchedAt, calm.seaFetchedAt]);
   }
+  const withoutWaves = at(8, 4, null, 4);
+  for (const kept of [newestParts(calm, withoutWaves), newestParts(withoutWaves, calm)])
+    expect(kept).toMatchObject({ fetchedAt: withoutWaves.fetchedAt, seaHours: calm.seaHours });
   const withoutSea = { ...gale, seaHours: undefined, seaFetchedAt: undefined };
   expect(newestParts(withoutSea, calm)).toMatchObject({ hours: gale.hours, seaHours: calm.seaHours });
   expect(newestParts(gale, { ...gale })).toBe(gale);

@@ -28,13 +28,17 @@ const newestPartMs = (forecast: ForecastPoint) => Math.max(forecast.fetchedAt, s
 const knownSinceMs = (isKnown: boolean, fetchedAt: number) =>
   isKnown && !isFromFuture(fetchedAt) ? fetchedAt : 0;
 const airMs = ({ hours, fetchedAt }: ForecastPoint) => knownSinceMs(hours.length > 0, fetchedAt);
+/** An answer without any wave is no news of the sea. */
 const seaMs = (forecast: ForecastPoint) =>
-  knownSinceMs(forecast.seaHours !== undefined, seaFetchedAt(forecast));
+  knownSinceMs(
+    forecast.seaHours?.wave_height?.some((height) => height !== null) ?? false,
+    seaFetchedAt(forecast),
+  );
 
 /** The newer wind and the newer sea of two forecasts for the same place. `own` itself if the other has nothing newer. */
 export function newestParts(own: ForecastPoint, other: ForecastPoint): ForecastPoint {
   const air = airMs(other) > airMs(own) ? other : own;
-  const sea = seaMs(other) > seaMs(own) ? other : own;
+  const sea = seaMs(own) === seaMs(other) ? air : seaMs(other) > seaMs(own) ? other : own;
   if (air === sea) return air;
   const { marine, seaHours, isSeaBridged } = sea;
   return { ...air, marine, seaHours, isSeaBridged, seaFetchedAt: seaFetchedAt(sea) };
