@@ -81,7 +81,7 @@ const NotifiedDangers = v.array(
     strain: v.number(), // share of the sailor's danger limit
     toldAt: v.number(),
     severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
-    subject: v.optional(v.picklist(['passage', 'berth', 'advisories', 'verdict']), 'passage'),
+    subject: v.optional(v.picklist(['passage', 'berth', 'advisories', 'verdict', 'unknown']), 'passage'),
   }),
 );
 

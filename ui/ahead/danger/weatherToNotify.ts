@@ -8,7 +8,7 @@ export interface NotifiableWeather extends LatLng {
   /** Wind or waves as a share of the sailor's danger limit. See `shareOfDangerLimit`. */
   strain: number;
   /** What it is about, by default weather on the passage. News about different subjects never count as the same. */
-  subject?: 'passage' | 'berth' | 'advisories' | 'verdict';
+  subject?: 'passage' | 'berth' | 'advisories' | 'verdict' | 'unknown';
 }
 
 /** Weather that the sailor was notified of, with the time of the notification. */

@@ -46,6 +46,7 @@ const ALERT_TYPES: Record<PredictiveAlertType, [icon: LucideIcon, label: Text]> 
   weather_degradation: [Wind, predictive.typeDegradation],
   anchorage_exposure: [Anchor, predictive.typeAnchorage],
   weather_here: [Sailboat, predictive.typeHere],
+  unknown_here: [Sailboat, predictive.typeHere],
   pressure_anomaly: [Gauge, predictive.typePressure],
   model_divergence: [Shuffle, predictive.typeConfidence],
   way_danger: [TriangleAlert, predictive.typeWay],

@@ -25,12 +25,13 @@ export function alertWhereBoatIs(
   const coming = hours.slice(0, HOURS);
   const limitsHere = limitsAt(limits, lat);
   const worst = assessWeather(coming, limitsHere);
-  const alert = { lat, lng, type: 'weather_here' } as const;
   if (worst) {
     const first = coming.find((hour) => assessWeather([hour], limitsHere)?.severity === worst.severity);
     const reasons = inBothLanguages((language) => reasonsText(worst, textsIn(language)));
     return {
-      ...alert,
+      lat,
+      lng,
+      type: 'weather_here',
       timeMs: first?.timeMs ?? nowMs,
       severity: worst.severity,
       message: predictive.weatherHere,
@@ -42,5 +43,14 @@ export function alertWhereBoatIs(
   const parts = inBothLanguages((language) =>
     [...missing].map((part) => textsIn(language)(judgedParts[part])).join(', '),
   );
-  return { ...alert, timeMs: nowMs, severity: 'warning', message: predictive.unknownHere, values: { parts } };
+  return {
+    lat,
+    lng,
+    type: 'unknown_here',
+    timeMs: nowMs,
+    severity: 'warning',
+    message: predictive.unknownHere,
+    values: { parts },
+    isQuiet: !missing.has('wind'), // the marine service has no waves in many bays
+  };
 }

@@ -34,12 +34,14 @@ function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
       strain: PREDICTED_STRAIN[change.severity],
       text: (t: TextLookup) => changeText(change, t),
     })),
-    ...predictiveAlerts.map((alert) => ({
-      ...alert,
-      strain: PREDICTED_STRAIN[alert.severity],
-      subject: subjectOf(alert),
-      text: (t: TextLookup) => predictiveAlertText(alert, t),
-    })),
+    ...predictiveAlerts
+      .filter(({ isQuiet }) => !isQuiet)
+      .map((alert) => ({
+        ...alert,
+        strain: PREDICTED_STRAIN[alert.severity],
+        subject: subjectOf(alert),
+        text: (t: TextLookup) => predictiveAlertText(alert, t),
+      })),
   ];
 }
 

@@ -35,6 +35,7 @@ export type PredictiveAlertType =
   | 'weather_degradation'
   | 'anchorage_exposure'
   | 'weather_here'
+  | 'unknown_here'
   | 'pressure_anomaly'
   | 'model_divergence'
   | 'way_danger';
@@ -48,11 +49,14 @@ export interface PredictiveAlert extends LatLng {
   values: Values;
   /** What a `way_danger` is. */
   danger?: WindowReason;
+  /** Only shown: an alarm that often rings for nothing is switched off. */
+  isQuiet?: boolean;
 }
 
 /** What an alert is about. One on the way there may cover other alerts for the same storm, but none with another subject. */
 export const subjectOf = ({ type, danger }: PredictiveAlert): NotifiableWeather['subject'] => {
   if (type === 'anchorage_exposure' || type === 'weather_here') return 'berth';
+  if (type === 'unknown_here') return 'unknown';
   if (danger === 'noAdvisories') return 'advisories';
   return danger === 'rough' ? 'verdict' : 'passage';
 };
