@@ -15,16 +15,16 @@ export async function searchAgainWhenTold(
   signal: AbortSignal,
   searchAgain: () => unknown,
 ): Promise<void> {
-  for (;;) {
-    const isAnswered = await askForDangersOn(way, signal);
-    signal.throwIfAborted();
-    await searchAgain();
-    if (isAnswered) break;
-    await pause(RETRY_MS, signal);
+  // Islets last, because a verdict waits for the first answer.
+  for (const askOn of [askForDangersOn, askForIsletsOn]) {
+    for (;;) {
+      const isAnswered = await askOn(way, signal);
+      signal.throwIfAborted();
+      await searchAgain();
+      if (isAnswered) break;
+      await pause(RETRY_MS, signal);
+    }
   }
-  await askForIsletsOn(way, signal); // last, because a verdict waits for the first answer
-  signal.throwIfAborted();
-  await searchAgain();
 }
 
 /**

@@ -63,9 +63,9 @@ export async function findShelters(
 
   // The weather on the ways there. Meanwhile OpenStreetMap is asked for dangers on them, and for more harbours around the boat.
   const squaresAround = await squaresOfWay([from]);
-  const ways = (await bestShelters(search)).flatMap(({ way }) => way);
+  const waysToBest = async () => (await bestShelters(search)).flatMap(({ way }) => way);
   const around = Promise.all([
-    search.fetchDangers?.(ways, signal),
+    search.fetchDangers?.(await waysToBest(), signal),
     fetchHarbours(search, nearestFirst(squaresAround, from)),
   ]);
   around.catch(() => {}); // it is awaited below
@@ -88,6 +88,7 @@ export async function findShelters(
   return async () => {
     await around;
     await listNews();
+    await search.fetchIslets?.(await waysToBest(), signal);
     await fetchHarbours(
       search,
       squares.filter((square) => !squaresAround.includes(square)),

@@ -2,7 +2,7 @@ import { osmDangers } from '../../../common/land/osmDangers';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
-import type { askForDangersOn } from '../../geo/ways/osmDangersOnWays';
+import type { askForDangersOn, askForIsletsOn } from '../../geo/ways/osmDangersOnWays';
 import { type KnownHarbour, knownHarbours } from '../../harbours/nearWay/knownHarbours';
 import type { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { wayToHarbour } from '../../harbours/nearWay/wayToHarbour';
@@ -36,6 +36,8 @@ export interface ShelterQuery {
   fetchSquares?: typeof askForSquares;
   /** Requests the dangers on the ways to the best places. */
   fetchDangers?: typeof askForDangersOn;
+  /** Requests the islets there, last of all. */
+  fetchIslets?: typeof askForIsletsOn;
   /** Number of places for which new terrain may be requested. */
   maxNewPlaces: number;
   /** Called for each place whose terrain was requested and received. */

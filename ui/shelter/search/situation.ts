@@ -5,7 +5,7 @@ import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/dang
 import { memoizeLast } from '../../core/memoizeLast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
-import { askForDangersOn } from '../../geo/ways/osmDangersOnWays';
+import { askForDangersOn, askForIsletsOn } from '../../geo/ways/osmDangersOnWays';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -160,6 +160,7 @@ export const shelterQuery = (
   },
   fetchSquares: askForSquares,
   fetchDangers: askForDangersOn,
+  fetchIslets: askForIsletsOn,
   maxNewPlaces: MAX_NEW_PLACES,
 });
 
