@@ -109,8 +109,8 @@ export function spotsOf(
   });
 }
 
-/** Shorter gaps are interpolated (`bridgeShortGaps`). */
-const KNOWN_HOURS = 18;
+/** All of a day's: short gaps were interpolated (`bridgeShortGaps`), and in a long one, or after the forecast's end, a gale can come. */
+const KNOWN_HOURS = 24;
 
 const valueCount = (hourly: Hourly, name: string) =>
   seriesOf(hourly, name).filter((value) => value !== null).length;
