@@ -1,58 +1,76 @@
 import { compass8 } from '../../../common/compass';
-import { maxBy } from '../../../common/maxBy';
 import type { LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { dayAndClockText } from '../../core/i18n/times';
+import { dayAndClockText, dayText } from '../../core/i18n/times';
 import { beaufort, weatherNames } from '../../core/i18n/weatherNames';
 import kit from '../../core/kit/kit.module.css';
 import { useWaterSection } from '../../core/map/waterPopup';
-import { hourShown, useShown } from '../../core/session/useShown';
+import { hourShown, type Shown, useShown } from '../../core/session/useShown';
+import { useAlertThresholds } from '../alertThresholds';
 import { getLoadedWeather } from '../at/getLoadedWeather';
-import { useWeatherAt } from '../at/useWeatherAt';
+import { useLoadedWeather } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
-import { weatherAt } from '../at/weatherAt';
+import { hourlyWeather, type LoadedWeather } from '../at/weatherAt';
 import { placeWind } from '../place/placeWindTexts';
+import { forecast } from '../texts';
+import { tooltips } from './texts';
+import { spotOfHours, windOf } from './weatherSpot';
+
+/** The weather of the shown hour, or of all hours of the shown day. */
+const shownHours = (loadedWeather: LoadedWeather, place: LatLng, shown: Shown) =>
+  shown.span === 'day'
+    ? hourlyWeather(loadedWeather, place, shown.at, 24)
+    : hourlyWeather(loadedWeather, place, hourShown(shown), 1);
 
 /** Adds the loaded weather to the popup of a click on the water. */
 export function WeatherInPopup() {
   const t = useText();
   useWaterSection(5, (position) => {
-    const { wind, sea } = weatherAt(getLoadedWeather(), position, hourShown(useShown.getState()));
-    return wind || sea
+    const hours = shownHours(getLoadedWeather(), position, useShown.getState());
+    return hours.some(({ wind, sea }) => wind || sea)
       ? { title: t(weatherNames.wind), content: <WeatherThere position={position} /> }
       : null;
   });
   return null;
 }
 
-/** The weather at a position, at the hour that the chart shows, or at the windiest of the day. */
+/** The weather at a position, at the time that the chart shows: of a whole day the worst, as in the chart's symbols. */
 function WeatherThere({ position }: { position: LatLng }) {
   const t = useText();
   const language = useContentLanguage();
   const shown = useShown();
-  const lookUp = useWeatherAt();
-  const hours = Array.from({ length: shown.span === 'day' ? 24 : 0 }, (_, hour) => shown.at + hour * HOUR_MS);
-  const timeMs = maxBy(hours, (hourMs) => lookUp(position, hourMs).wind?.value.speed) ?? hourShown(shown);
-  const { wind, sea, pressure } = lookUp(position, timeMs);
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const hours = shownHours(useLoadedWeather(), position, shown);
+  const [hour] = hours;
+  const day = shown.span === 'day' ? spotOfHours(position, hours, limits) : null;
+  const wind = day ? windOf(day) : hour?.wind?.value;
+  const waveM = day ? day.sea?.waveHeight : hour?.sea?.value.height;
+  const hPa = day ? day.pressure?.hPa : hour?.pressure?.value;
   const from = (degrees: number) => formatLetters(compass8(degrees));
   const parts = [
     wind &&
       `${t(weatherNames.wind)} ${t(placeWind.cell, {
-        speed: Math.round(wind.value.speed),
-        from: from(wind.value.direction),
-      })} (BF ${beaufort(wind.value.speed).force})`,
-    wind?.value.gust != null && `${t(weatherNames.gusts)} ${Math.round(wind.value.gust)} kts`,
-    sea && `${t(weatherNames.waves)} ${formatNumber(sea.value.height, 1)} m`,
-    pressure && `${Math.round(pressure.value)} hPa`,
+        speed: Math.round(wind.speed),
+        from: from(wind.direction),
+      })} (BF ${beaufort(wind.speed).force})`,
+    wind?.gust != null && `${t(weatherNames.gusts)} ${Math.round(wind.gust)} kts`,
+    day?.unsure?.has('wind') && `${t(weatherNames.wind)} ?`,
+    waveM != null && `${t(weatherNames.waves)} ${formatNumber(waveM, 1)} m`,
+    day?.unsure?.has('waves') && `${t(weatherNames.waves)} ?`,
+    hPa != null && `${Math.round(hPa)} hPa`,
   ];
   return (
     <>
-      <div className={kit.soft}>{dayAndClockText(timeMs, language)}</div>
+      <div className={kit.soft}>
+        {day
+          ? `${dayText(shown.at, language)} — ${t(forecast.worstOfDay)}`
+          : dayAndClockText(hourShown(shown), language)}
+      </div>
       <b>{parts.filter(Boolean).join(' · ')}</b>
-      <WeatherOrigins values={[wind, sea, pressure]} />
+      {day?.unsure && <div>{t(tooltips.partOfDay)}</div>}
+      <WeatherOrigins values={hours.flatMap(({ wind, sea, pressure }) => [wind, sea, pressure])} />
     </>
   );
 }
