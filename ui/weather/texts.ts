@@ -67,7 +67,7 @@ export const weather = defineTexts({
     'Limite du service météo atteinte. Reprise à {{time}}.',
   ],
   failed: ['The forecast could not be loaded', 'La prévision n’a pas pu être chargée'],
-  noData: ['The forecast has no data for this time: {{what}}', 'Pas de données pour cette heure : {{what}}'],
+  noData: ['The forecast has no data for this time: {{what}}', 'Pas de données pour ce moment : {{what}}'],
   notInFile: ['Not in this file: {{what}}', 'Absent de ce fichier : {{what}}'],
   betweenPoints: [
     'No data point of this file is in view. Zoom out.',

@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { isLand } from '../../../common/land/landTest';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
-import { DAY_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
@@ -11,8 +11,12 @@ import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
-import { useShown, utcMidnight } from '../../core/session/useShown';
+import { hourShown, useShown } from '../../core/session/useShown';
 import { useLandReady } from '../../geo/land/useLandReady';
+import { useAlertThresholds } from '../alertThresholds';
+import { tooltips } from '../chart/texts';
+import { isDayKnown } from '../chart/weatherSpot';
+import { drawUnknown } from '../fog/unknownMark';
 import { nodesOf } from '../passage/lattice';
 import { viewLattice } from '../view/viewLattice';
 import { modelComparison, waveModels as texts } from './comparisonTexts';
@@ -32,15 +36,18 @@ const COLOURS = { high: '#4ade80', medium: '#fbbf24', low: '#f87171' };
 
 interface WaveMark extends LatLng {
   agreement: WaveAgreement;
+  /** Only some hours of the shown day are known, and their waves are within the sailor's limit. */
+  isUnsure: boolean;
 }
 
 const metres = (value: number) => formatWithUnit(value, 'm', 1);
 
 const LOOK: MarkLook<WaveMark> = {
-  draw(context, { agreement: { confidence, spreadM, meanM } }) {
+  draw(context, { agreement: { confidence, maxSpreadM, highestM }, isUnsure }) {
+    if (isUnsure) return drawUnknown(context);
     context.strokeStyle = COLOURS[confidence];
     context.fillStyle = COLOURS[confidence];
-    context.lineWidth = Math.min(4, 1.5 + spreadM);
+    context.lineWidth = Math.min(4, 1.5 + maxSpreadM);
     context.beginPath();
     context.arc(0, 0, 13, 0, 2 * Math.PI);
     context.stroke();
@@ -49,14 +56,14 @@ const LOOK: MarkLook<WaveMark> = {
     context.fill();
     context.textAlign = 'center';
     context.font = CHART_FONT;
-    writeOnChart(context, `±${formatNumber(spreadM / 2, 1)}`, 0, -19);
+    writeOnChart(context, `±${formatNumber(maxSpreadM / 2, 1)}`, 0, -19);
     context.font = `bold ${CHART_FONT}`;
-    writeOnChart(context, metres(meanM), 0, 28);
+    writeOnChart(context, metres(highestM), 0, 28);
   },
   radiusPx: 24,
 };
 
-/** Layer that shows at several places how well the wave models agree on the shown day. */
+/** Layer that shows at several places how well the wave models agree on the shown hour, or on the worst of the shown day. */
 export function WaveConfidenceLayer() {
   const t = useText();
   const isLandKnown = useLandReady();
@@ -73,25 +80,30 @@ export function WaveConfidenceLayer() {
   const path = places.length > 0 ? waveModelsPath(places) : null;
   const answer = useAnswer('openMeteoMarine', path, WaveEnsembles);
   const ensembles = answer?.phase === 'ready' ? answer.value : null;
-  const dayMs = useShown(({ at }) => utcMidnight(at));
+  const isDay = useShown(({ span }) => span === 'day');
+  const fromMs = useShown((shown) => (shown.span === 'day' ? shown.at : hourShown(shown)));
+  const limitM = useAlertThresholds((s) => s.thresholds.waveHeightWarn);
   const marks = useMemo(
     () =>
       (ensembles ?? []).flatMap((ensemble, i): WaveMark[] => {
-        const agreement = waveAgreement(ensemble, dayMs, dayMs + DAY_MS);
-        return agreement ? [{ ...(places[i] as LatLng), agreement }] : [];
+        const agreement = waveAgreement(ensemble, fromMs, fromMs + (isDay ? DAY_MS : HOUR_MS));
+        if (!agreement) return [];
+        const isUnsure = isDay && !isDayKnown(agreement.hours) && agreement.highestM < limitM;
+        return [{ ...(places[i] as LatLng), agreement, isUnsure }];
       }),
-    [ensembles, places, dayMs],
+    [ensembles, places, fromMs, isDay, limitM],
   );
-  const isUnsure = ensembles !== null && marks.length === 0;
+  const hasNone = ensembles !== null && marks.length === 0;
   useReportState(
     useMemo(
-      (): AnswerState | null => (isUnsure ? { phase: 'failed', reason: { text: texts.onlyOne } } : null),
-      [isUnsure],
+      (): AnswerState | null => (hasNone ? { phase: 'failed', reason: { text: texts.onlyOne } } : null),
+      [hasNone],
     ),
   );
   const tooltipHtml = useCallback(
-    ({ agreement: { confidence, meanM, spreadM, maxSpreadM, models } }: WaveMark) =>
-      [
+    ({ agreement: { confidence, meanM, spreadM, maxSpreadM, models }, isUnsure }: WaveMark) => {
+      if (isUnsure) return t(tooltips.partOfDay);
+      return [
         `<b>${t(texts.title)}</b>`,
         `<b class="scaled" style="--scale: ${COLOURS[confidence]}">${t(texts[confidence])}</b>`,
         `${t(texts.average)} ${metres(meanM)} · ${t(texts.spread)} ±${metres(spreadM / 2)}`,
@@ -100,7 +112,8 @@ export function WaveConfidenceLayer() {
           ({ id, stats }) =>
             `${id === null ? t(modelComparison.onlyOne) : WAVE_MODEL_LABELS[id]}: ${metres(stats.mean)} (${t(texts.most)} ${metres(stats.max)})`,
         ),
-      ].join('<br>'),
+      ].join('<br>');
+    },
     [t],
   );
   return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;

@@ -31,7 +31,7 @@ export const waveModels = defineTexts({
   mostSpread: ['Max spread', 'Max écart'],
   most: ['max', 'max'],
   onlyOne: [
-    'Fewer than two wave models cover this day here, so their confidence is unknown.',
-    'Moins de deux modèles de vagues couvrent ce jour ici : la confiance est inconnue.',
+    'Fewer than two wave models cover this time here, so their confidence is unknown.',
+    'Moins de deux modèles de vagues couvrent ce moment ici : la confiance est inconnue.',
   ],
 });

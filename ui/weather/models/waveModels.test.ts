@@ -22,6 +22,12 @@ test.each([
   expect(agreement).toMatchObject({ confidence, spreadM: expect.closeTo(spreadM, 5) });
 });
 
+test('the confidence of a day is that of its worst hour, with the highest waves', () => {
+  const day = ensemble([1, 1, 6, 1], [1, 1, 8, null]);
+  expect(waveAgreement(day, 0, 4 * HOUR)).toMatchObject({ confidence: 'low', highestM: 7, hours: 3 });
+  expect(waveAgreement(day, HOUR, 2 * HOUR)).toMatchObject({ confidence: 'high', highestM: 1 });
+});
+
 test('there is no confidence with a single model or without data for the day', () => {
   expect(waveAgreement(ensemble([1.2], [null]), 0, HOUR)).toBeNull();
   expect(waveAgreement(ensemble([1.2], [1.3]), HOUR, 2 * HOUR)).toBeNull();

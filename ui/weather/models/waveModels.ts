@@ -67,9 +67,14 @@ const confidenceIn = (spreadM: number): WaveConfidence =>
 
 /** The models' agreement over some hours. */
 export interface WaveAgreement {
+  /** Where the models differ most. */
   confidence: WaveConfidence;
+  /** Number of hours for which at least two models have a value. */
+  hours: number;
   /** Mean wave height. */
   meanM: number;
+  /** The highest waves of an hour, as a mean of the models. */
+  highestM: number;
   /** Mean difference between the highest and the lowest model. */
   spreadM: number;
   /** Largest such difference. */
@@ -91,12 +96,16 @@ export function waveAgreement(
     return stats && stats.count > 1 ? [stats] : [];
   });
   if (compared.length === 0) return null;
-  const spreadM = meanOf(compared.map(({ spread }) => spread));
+  const spreads = compared.map(({ spread }) => spread);
+  const means = compared.map(({ mean }) => mean);
+  const maxSpreadM = Math.max(...spreads);
   return {
-    confidence: confidenceIn(spreadM),
-    meanM: meanOf(compared.map(({ mean }) => mean)),
-    spreadM,
-    maxSpreadM: Math.max(...compared.map(({ spread }) => spread)),
+    confidence: confidenceIn(maxSpreadM),
+    hours: compared.length,
+    meanM: meanOf(means),
+    highestM: Math.max(...means),
+    spreadM: meanOf(spreads),
+    maxSpreadM,
     models: models.flatMap(({ id, height }) => {
       const stats = modelSpreadStats(hours.flatMap((hour) => height[hour] ?? []));
       return stats ? [{ id, stats }] : [];
