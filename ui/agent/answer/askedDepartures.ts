@@ -1,5 +1,5 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { asksAbout, LEAVING, topicOf } from '../knowledge/subjects';
+import { asksAbout, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
 import { namesDay, plainWords, timesIn } from './timesInWords';
 
 /** A question or clause that goes on with the subject of the one before: "And on Friday?", "Tomorrow?", "at 6 in the morning" */
@@ -9,7 +9,7 @@ const CLAUSE_END = /[.,;:!?]+(?=\s|$)|\b(?:if|si|s.il|because|car|so that|now th
 
 /** When the boat must be somewhere, up to where the question comes back to leaving. */
 const OTHER_TIME = new RegExp(
-  `\\b(?:before|by|avant|arriv\\w*|(?:be|get) (?:back|home|there|in|at|to)|etre (?:de retour|rentres?|a))\\b.*?(?=\\b(?:${LEAVING})\\b|$)`,
+  `\\b(?:before|by|avant|arriv\\w*|(?:be|get) (?:back|home|there|in|at|to)|etre (?:de retour|rentres?|a)|(?:and|et) (?:${RETURNING}))\\b.*?(?=\\b(?:${LEAVING})\\b|$)`,
   'g',
 );
 

@@ -4,7 +4,7 @@ import { guideFor } from '../../countries/destinations';
 import { coastOf } from '../../harbours/browse/coasts';
 import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import type { Mention } from '../knowledge/mentionsIn';
-import { areasNear, foldedWords, type NamedPlace } from '../knowledge/namedPlaces';
+import { areasNear, foldedWords, isAlsoWord, type NamedPlace } from '../knowledge/namedPlaces';
 import type { AgentAppContext } from './agentContext';
 
 /** A harbour within this share of a way's length from a waypoint is the one that is meant there, but not the next one on a short way. */
@@ -16,9 +16,6 @@ const STOP_NM = 2;
 
 /** A way of this length crosses an ocean. */
 const OCEAN_CROSSING_NM = 500;
-
-/** Where several places may have a name, one this far from the way isn't the one that is meant. */
-const OTHER_WATERS_NM = 1000;
 
 const milesTo = (place: LatLng) => (end: LatLng) => haversineNm(place.lat, place.lng, end.lat, end.lng);
 
@@ -57,9 +54,11 @@ export function isOnWay(
         lengthNm >= OCEAN_CROSSING_NM && (oceans.length > 0 || way.some((end) => hasWaypoint(place, end)))
       );
     if (isUnknown || isUnsure) {
-      if (ownNames.some((own) => own.includes(foldedWords(name).join(' ')))) return true;
+      const written = foldedWords(name).join(' ');
+      // Many harbours have a "Vieux-Port".
+      const isWord = isAlsoWord(written) && role !== 'end';
+      if (isWord || ownNames.some((own) => own.includes(written))) return true;
       if (!position) return false;
-      if (way.every((end) => milesTo(position)(end) > OTHER_WATERS_NM)) return true;
     }
     // "Cowes Cherbourg tomorrow?"
     const meant = namesNoRole ? (i === 0 ? 'start' : i === mentions.length - 1 ? 'end' : null) : role;

@@ -49,7 +49,8 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const [first, second] = mentions;
   const isOpen = asksAbout(asked, 'choice');
   const isOnDistance = asksAbout(asked, 'distance');
-  const isOnPassage = asksAbout(asked, 'leaving', 'passage') || (isOnDistance && !first);
+  const isOnReturn = asksAbout(asked, 'returning') && !asksAbout(asked, 'leaving') && !first;
+  const isOnPassage = isOnReturn || asksAbout(asked, 'leaving', 'passage') || (isOnDistance && !first);
   const isOnWeather = asksAbout(asked, 'weather');
   if (asksAbout(asked, 'shelter') || (isOnDistance && first && !namesDeparture)) return [];
 
@@ -59,7 +60,7 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
 
   const isGuess = !isOnPassage && !isOnWeather && !namesDeparture;
   if (isGuess && (!isUnmatched || isOpen || !asksAbout(asked, 'crew'))) return [];
-  const passages = isOnWay(mentions, activeRoute, boat) ? await judging : [];
+  const passages = !isOnReturn && isOnWay(mentions, activeRoute, boat) ? await judging : [];
   if (passages.length > 0) return Promise.all(passages.map((passage) => passageSource(passage, question)));
   if (!namesDeparture && (isOpen || (first && !isOnPassage))) return [];
   const howTo = activeRoute ? chat.onlyActiveRoute : chat.howToGetVerdict;

@@ -13,12 +13,21 @@ const wordsOf = (question: string) =>
       .replace(/(?<!\p{L})sûre?s?(?!\p{L})|en sécurité/giu, 'safe'),
   ).join(' ');
 
+/** What stays where it is: "Can I leave the boat at anchor?" */
+const BOAT = '(?:(?:the|my|our|le|mon|notre) (?:boat|yacht|dinghy|tender|bateau|voilier|annexe)|her)';
+
+/** The way back, or home. */
+export const RETURNING =
+  '(?:sail|go|come|get|be|head|motor|cross)(?:ing)? (?:back|home)|return(?:ing)?|rentr\\w+|reven\\w+|retour\\w*';
+
 /** Words on going and on not going. Times beside them are those of the departure. */
 export const LEAVING = [
-  'leav(?:e|ing)|depart\\w*|set(?:ting)? (?:off|out|sail)|cast(?:ing)? off|slip(?:ping)? (?:the )?lines|weigh anchor|head(?:ing)? (?:off|out|for|to)',
-  'go(?:ing)?(?! to (?:be|blow|get|have|rain)\\b)|sail(?:ing)?|cross|get going|wait(?:ing)?|stay in (?:port|harbour)',
-  'parti\\w*|pars|part|partons|partez|partai\\w*|appareill\\w*|prendre la mer|sortir|sortie|quitter|lev\\w+ l ancre|larguer',
-  'y va|y aller|aller|rentrer|traverser|naviguer|attend\\w*|rester au port|retarder',
+  `leav(?:e|ing)(?! ${BOAT}\\b)`,
+  'depart\\w*|set(?:ting)? (?:off|out|sail)|cast(?:ing)? off|slip(?:ping)? (?:the )?lines|weigh anchor|head(?:ing)? (?:off|out|for|to)',
+  '(?:go(?:ing)?|sail(?:ing)?|cross)(?! (?:back|home|to (?:be|blow|get|have|rain))\\b)|get going|wait(?:ing)?|stay in (?:port|harbour)',
+  'parti\\w*|pars|part|partons|partez|partai\\w*|appareill\\w*|prendre la mer|sortir|sortie|lev\\w+ l ancre|larguer',
+  `quitter(?! ${BOAT}\\b)`,
+  'y va|y aller|aller|traverser|naviguer|attend\\w*|rester au port|retarder',
 ].join('|');
 
 const words = (...lists: string[]) => new RegExp(`\\b(?:${lists.join('|')})\\b`);
@@ -27,6 +36,7 @@ const STORM = '(?:gale|storm|blows|coup de vent|tempete)';
 
 const SUBJECTS = {
   leaving: words(LEAVING),
+  returning: words(RETURNING),
   /** The way. Broad on purpose: who asks whether to go in other words must get the verdict, too. */
   passage: words(
     'arriv\\w*|eta|crossing|on the way|(?:my|our) (?:route|passage)|out|across|make it|look|think',
@@ -39,7 +49,7 @@ const SUBJECTS = {
   distance: words(
     'far|how long|distance|miles|loin|combien d (?:heures|jours)|combien de (?:temps|milles)|milles',
   ),
-  staying: words('stay|spend the night|rester|passer la nuit'),
+  staying: words(`stay|spend the night|rester|passer la nuit|(?:leav(?:e|ing)|laiss\\w+|quitter) ${BOAT}`),
   shelter: words(
     'shelter\\w*(?! (?:bay|cove)\\b)|refuges?|hide|bolt ?hole|(?:sit|ride) out|protected (?:from|against)',
     'abri\\w*|refugier|protege\\w* (?:de|du|des|contre)',
