@@ -162,6 +162,7 @@ test.each<[string, (hour: number) => HourForTest | null, Partial<PassageJudging>
   ['good weather while more is read', () => ({}), { awaits: 'start' }, 'CHECKING'],
   ['good weather while it is renewed', () => ({}), { awaits: 'forecast' }, 'GO'],
   ['no weather while it is fetched', () => null, { awaits: 'forecast' }, 'CHECKING'],
+  ['no weather while that takes long', () => null, { awaits: 'forecast', isOverdue: true }, 'CHECKING'],
   ['no weather after that has failed', () => null, {}, 'WAIT'],
   ['an unknown sea while it is fetched', () => ({ wavesM: null }), { awaits: 'forecast' }, 'CHECKING'],
   ['an unknown sea after that has failed', () => ({ wavesM: null }), {}, 'CAUTION'],

@@ -17,7 +17,7 @@ export interface PassageJudging extends Omit<Judging, 'isClimate' | 'isOld'> {
   closed: Pick<ClosedLegs, 'affected' | 'isChecking' | 'hasFailed'>;
   /** What is still to come: after the program's start the stored weather and the first tidal streams, later a missing forecast. */
   awaits?: 'start' | 'forecast' | null;
-  /** That takes so long that the verdict is told without it. */
+  /** That takes so long that the verdict is told without it, if any weather is known. */
   isOverdue?: boolean;
   /** The way was computed to go round a known tidal stream, through water without predictions. */
   goesRoundStream?: boolean | undefined;
@@ -95,10 +95,11 @@ export function judgedPassage(passage: Passage, judging: PassageJudging): Isochr
     isClimate: false,
     never: isUnderWay ? null : criteria.never,
   });
+  const isTold = isOverdue && !(awaits === 'forecast' && judged.reason === 'noWeather');
   return {
     ...judged,
     ...(zone !== null && { zone }),
     ...(closedLegs.length > 0 && { closedLegs }),
-    ...(isUnsettled(judged, judging) && { isUnsettled: true, ...(!isOverdue && { verdict: 'CHECKING' }) }),
+    ...(isUnsettled(judged, judging) && { isUnsettled: true, ...(!isTold && { verdict: 'CHECKING' }) }),
   };
 }
