@@ -6,6 +6,7 @@ import {
   haversineNm,
   initialBearingDeg,
   type LatLng,
+  pathLengthNm,
   unwrapLongitude,
 } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
@@ -27,7 +28,7 @@ import { isSaferThan } from './routeDangers';
 import type { IsBlocked } from './routeGeometry';
 import type { RoutingTask, RunOptions } from './routingTask';
 import { conditionsIn, isBeyondLimits, sailingBoat } from './sailing';
-import { type Corner, remainingNm, type SearchNode, type Voyage } from './searchNode';
+import type { Corner, SearchNode, Voyage } from './searchNode';
 import { maxHoursSaved } from './tidalStreams';
 import { waitInPlace } from './waitInPlace';
 import { withWeatherAfterArrival } from './weatherAfterEnd';
@@ -85,6 +86,21 @@ function cornersOf(ways: RoutingTask['ways'], start: LatLng): Corner[] {
 
 /** This corner and those after it, up to the goal. */
 const cornersFrom = (corner: Corner): Corner[] => [corner, ...(corner.next ? cornersFrom(corner.next) : [])];
+
+/**
+ * The places ahead of a boat whose passage ends at sea: first those that are `left` of the way to where the search ended, then the way
+ * round land. The search's end itself is none if she can leave it out.
+ */
+function placesAhead(end: LatLng, left: readonly LatLng[], corner: Corner, voyage: Voyage): LatLng[] {
+  const searchEnd = left.at(-1);
+  const from = left.at(-2) ?? end;
+  const { isBlocked, shorePenaltyNm } = voyage;
+  const isNeeded =
+    searchEnd !== undefined &&
+    (isBlocked(from.lat, from.lng, corner.lat, corner.lng) ||
+      shorePenaltyNm(from, corner) > shorePenaltyNm(from, searchEnd) + shorePenaltyNm(searchEnd, corner));
+  return [...(isNeeded ? left : left.slice(0, -1)), ...cornersFrom(corner)];
+}
 
 /** A front as a line to draw: the farthest node in each direction from the start. */
 function frontOutline(front: readonly SearchNode[], start: LatLng, time: number): IsochroneFront {
@@ -245,23 +261,24 @@ export async function computeIsochroneRoute(
   const { voyage, departure, directRoute, directSailing } = plan;
   const { start, limits, isBlocked } = voyage;
   const { arrival, nearest, outOfWeather, isBarred, lacksWind } = search.end;
-  const end = arrival ? waitInPlace(arrival, voyage) : nearest;
-  const tight = end.parent ? pulledTight(end, voyage, arrival ? task.ways : []) : null;
+  const foundEnd = arrival ? waitInPlace(arrival, voyage) : nearest;
+  const tight = foundEnd.parent ? pulledTight(foundEnd, voyage, arrival ? task.ways : []) : null;
+  const { end, ahead, turns } = tight ?? { end: foundEnd, ahead: [] };
+  const rest = arrival ? ahead : placesAhead(end, ahead, foundEnd.corner, voyage);
+  const isWhole = rest.length === 0;
 
   const told = (route: RoutedRoute) => withWorstHours(route, grid, { streams: task.streams });
   const toldDirect = told(directRoute);
   // In a tidal stream minutes count.
   const onItsCourses = (route: RoutedRoute) =>
-    arrival && route.tidalStreams && waitsOf(route).length === 0
+    isWhole && route.tidalStreams && waitsOf(route).length === 0
       ? sailedOnItsCourses(route, task, grid)
       : route;
-  const found = onItsCourses(foundRoute(tight?.end ?? end, task, isBlocked, tight?.turns));
-  const restOfWay = arrival
-    ? undefined
-    : atPlannedSpeed(tight?.end ?? end, cornersFrom(end.corner), task.config.speedKn);
+  const found = onItsCourses(foundRoute(end, task, isBlocked, turns));
+  const restOfWay = isWhole ? undefined : atPlannedSpeed(end, rest, task.config.speedKn);
   const foundWay = told({ ...found, restOfWay });
   const isDirectBetter =
-    arrival !== null &&
+    isWhole &&
     !directRoute.windUnknownHours &&
     directRoute.totalTimeHours - found.totalTimeHours < MIN_HOURS_SAVED &&
     isSaferThan(toldDirect, foundWay) &&
@@ -271,11 +288,11 @@ export async function computeIsochroneRoute(
         onItsCourses(steeredRoute(sailedAlong(directSailing), directRoute.totalDistanceNm, task, isBlocked)),
       )
     : foundWay;
-  const optimizedRoute = arrival
+  const optimizedRoute = isWhole
     ? withWeatherAfterArrival(toldRoute, grid, task.config.safetyLimits)
     : toldRoute;
   const firstFront = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
-  const missingNm = remainingNm(end);
+  const missingNm = pathLengthNm([end, ...rest]);
   const fronts = [firstFront, ...search.fronts];
   return {
     directRoute: toldDirect,
@@ -287,9 +304,12 @@ export async function computeIsochroneRoute(
     config: task.config,
     computedAt: task.now,
     waypointIndices: [0, optimizedRoute.points.length - 1],
-    ...(!arrival && { isPartialRoute: true, partialShortfallNm: missingNm }),
+    ...(!isWhole && { isPartialRoute: true, partialShortfallNm: missingNm }),
     ...(isBarred && { isBarred }),
     ...(lacksWind && { lacksWind }),
-    ...(outOfWeather && { weatherTruncated: true, weatherShortfallHours: missingNm / directRoute.avgSpeed }),
+    ...((outOfWeather || (arrival && !isWhole)) && {
+      weatherTruncated: true,
+      weatherShortfallHours: missingNm / directRoute.avgSpeed,
+    }),
   };
 }
