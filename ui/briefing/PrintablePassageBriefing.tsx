@@ -109,7 +109,7 @@ function PrintedVerdict({ facts, forecastAtMs }: Pick<PrintedBriefingProps, 'fac
             ? t(texts.noForecast)
             : t(texts.forecastOf, { time: timeText(forecastAtMs), age: formatUpdatedAgo(forecastAtMs) })}
         </p>
-        <NoMapAnswer ways={[passage.outcome.optimizedRoute.points]} />
+        <NoMapAnswer ways={passage.legs.map(({ sailed }) => sailed)} />
       </div>
     </section>
   );
