@@ -1,6 +1,8 @@
 import { QUAY_NM } from '../../../common/land/inlandEnds';
+import { keepOut, legTouches } from '../../../common/land/keepOut';
 import { isLand, isLandReady, segmentCrossesLand } from '../../../common/land/landTest';
 import { type Opening, openingsOn } from '../../../common/land/openings';
+import { parsedLine } from '../../../common/land/parsedLine';
 import {
   destinationPointNm,
   haversineNm,
@@ -49,10 +51,21 @@ const hasLand = ({ lat, lng }: LatLng, courseDeg: number, withinNm = OPEN_SEA.nm
   return segmentCrossesLand(lat, lng, toLat, toLng);
 };
 
+/** Waters behind bars that are as wide as a sea, drawn along the islands and through the land around, to about half a mile. */
+const WIDE_SOUNDS = [
+  // Pamlico and Albemarle Sound
+  '35.78 -75.54, 35.59 -75.47, 35.35 -75.50, 35.25 -75.54, 35.21 -75.70, 35.13 -75.89, 35.06 -76.03, 34.95 -76.20, 34.95 -76.90, 35.50 -77.10, 36.20 -76.80, 36.20 -75.78, 35.90 -75.60',
+  // the western Waddenzee
+  '52.96 4.75, 53.05 4.75, 53.17 4.87, 53.30 5.07, 53.36 5.20, 53.43 5.55, 53.45 5.90, 53.35 5.90, 53.15 5.45, 52.90 5.05',
+  // Port Phillip
+  '-38.29 144.62, -38.30 144.66, -38.34 144.73, -38.37 144.80, -38.40 144.95, -38.30 145.20, -37.75 145.20, -37.75 144.30, -38.20 144.30',
+].map((outline) => keepOut(parsedLine(outline)));
+
 /** Whether a place lies outside all bars. False until the land is loaded: a place near a bar then counts as behind it. */
 export const isOpenSea = (place: LatLng): boolean =>
   isLandReady() &&
   !isLand(place.lat, place.lng) &&
+  !WIDE_SOUNDS.some((sound) => legTouches(sound, place, place)) &&
   [0, 45, 90, 135, 180, 225, 270, 315].filter((courseDeg) => !hasLand(place, courseDeg)).length >=
     OPEN_SEA.directions;
 

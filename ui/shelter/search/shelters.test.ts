@@ -41,6 +41,7 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
   arrivalWind: null,
   arrivalWaves: null,
   isOpenToGale: false,
+  isOverSea: false,
   isOnLeeShore: false,
   protectionScore: null,
   ...change,
@@ -81,6 +82,11 @@ test.each([
     why: 'a harbour behind a breaking bar is left out; where the sea is unknown, it comes after a sure one two hours farther',
     shelters: [candidate({ id: 'breaking', bar: 'breaking' }), candidate({ id: 'unknown', bar: 'unknown' }), candidate({ id: 'sure', distanceNm: 20, etaHours: 4 }), far], // biome-ignore format: a row
     ids: ['sure', 'unknown', 'far'],
+  },
+  {
+    why: 'before a gale, an anchorage comes before a port that is more than a day off, and one on inner water before a port across the sea',
+    shelters: [candidate({ id: 'tooFar', distanceNm: 187, etaHours: 31, isOverSea: true }), anchorage('day', null, { distanceNm: 137, etaHours: 23, isOverSea: true, arrivalWind: { speed: 42, gust: null, direction: 270 } }), candidate({ id: 'atSea', distanceNm: 17, etaHours: 3, isOverSea: true }), anchorage('lagoon', null, { distanceNm: 2, etaHours: 0.4, arrivalWind: { speed: 42, gust: null, direction: 270 } })], // biome-ignore format: a row
+    ids: ['lagoon', 'atSea', 'day', 'tooFar'],
   },
   {
     why: 'a port that lies open to the gale comes after a good anchorage and a port that are hours away',

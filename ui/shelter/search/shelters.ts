@@ -52,6 +52,8 @@ export interface ShelterCandidate extends ReachedHarbour, ShelterWeather {
   etaHours: number;
   /** How safe the way there is, by `safetyOrder`. */
   safetyOrder: number;
+  /** Whether the way into danger leads over open sea. From within a lagoon or river it needn't. */
+  isOverSea: boolean;
   /** Whether the boat may have to enter in a gale that blows onto the coast there. */
   isOnLeeShore: boolean;
   /** Whether a forecast less than a day old covers the wind there for 24 hours. */
@@ -139,14 +141,15 @@ export function evaluateShelterCandidate(
   const isScoreValid = isStayKnown || (lowestScore !== null && lowestScore < PROTECTION_ALERT_THRESHOLD);
   const order = safetyOrder({ ...harbour, ...weather }, danger);
   const windDir = (weather.worstAlert ?? danger)?.forecast?.windDir;
-  const mouth = order === IN_DANGER && windDir != null ? mouthOn(harbour.way, harbour) : null;
+  const mouth = order === IN_DANGER ? mouthOn(harbour.way, harbour) : null;
   return {
     ...harbour,
     ...weather,
     bearingDeg: initialBearingDeg(from.lat, from.lng, harbour.lat, harbour.lng),
     etaHours: (arrivalMs - departureMs) / HOUR_MS,
     safetyOrder: order,
-    isOnLeeShore: mouth !== null && !isFromLand(mouth, mouth, windDir ?? 0),
+    isOverSea: mouth !== null,
+    isOnLeeShore: mouth !== null && windDir != null && !isFromLand(mouth, mouth, windDir),
     isStayKnown,
     bar: harbour.hasBar ? barState(weather.seaOffBar, nowMs) : null,
     arrivalWind,
@@ -156,8 +159,8 @@ export function evaluateShelterCandidate(
   };
 }
 
-/** The points that protection, closeness and an early arrival can earn. */
-const POINTS = { protection: 40, closeness: 30, arrival: 30 };
+/** The points that protection, closeness, an early arrival and a way into danger that stays on inner water can earn. */
+const POINTS = { protection: 40, closeness: 30, arrival: 30, innerWater: 20 };
 /** Protection by the moles of a harbour. They aren't in the data, so its entrance isn't judged. */
 const HARBOUR_PROTECTION = { port: 100, marina: 95 };
 /** A place that may have to be entered in a gale onto the coast counts as an hour farther, so that one behind a cape comes first. */
@@ -166,9 +169,12 @@ const LEE_SHORE = { nm: 6, hours: 1 };
 const UNKNOWN_PROTECTION = 50;
 /** An arrival after this many hours earns no points. */
 const LATEST_ARRIVAL_H = 12;
+/** A place that takes longer comes after all others: nobody sails on for so long into a gale. */
+const FAR_H = 24;
+const isFar = ({ etaHours }: ShelterCandidate) => etaHours >= FAR_H;
 
 const pointsOf = (
-  { kind, protectionScore, distanceNm, etaHours, isOnLeeShore }: ShelterCandidate,
+  { kind, protectionScore, distanceNm, etaHours, isOverSea, isOnLeeShore }: ShelterCandidate,
   farthestNm: number,
 ): number => {
   const farther = isOnLeeShore ? LEE_SHORE : { nm: 0, hours: 0 };
@@ -176,6 +182,7 @@ const pointsOf = (
     kind === 'anchorage' ? (protectionScore ?? UNKNOWN_PROTECTION) : HARBOUR_PROTECTION[kind];
   return Math.round(
     (POINTS.protection * protection) / 100 +
+      (isOverSea ? 0 : POINTS.innerWater) +
       POINTS.closeness * (1 - (distanceNm + farther.nm) / farthestNm) +
       POINTS.arrival * Math.max(0, 1 - (etaHours + farther.hours) / LATEST_ARRIVAL_H),
   );
@@ -184,7 +191,7 @@ const pointsOf = (
 /**
  * A place that may not protect the boat steps behind the sure ones that are less than so many hours farther: an anchorage of poor or
  * unknown protection, and a harbour behind a bar on which the sea is unknown. In a gale an anchorage can be a trap, and so is a port that
- * lies open to it: all sure places come before them.
+ * lies open to it: all sure places within a day come before them, except over the open sea if she needn't go out there.
  */
 function worthHoursOf(candidate: ShelterCandidate): number {
   const { kind, protectionScore, bar, arrivalWind, isOpenToGale } = candidate;
@@ -204,6 +211,8 @@ function sureFirst(candidates: readonly ShelterCandidate[]): ShelterCandidate[] 
       (other) =>
         worthHoursOf(other) === 0 &&
         other.safetyOrder === doubtful.safetyOrder &&
+        (doubtful.isOverSea || !other.isOverSea) &&
+        isFar(other) === isFar(doubtful) &&
         other.etaHours < doubtful.etaHours + worthHours,
     );
     const index = sorted.indexOf(doubtful);
@@ -215,8 +224,8 @@ function sureFirst(candidates: readonly ShelterCandidate[]): ShelterCandidate[] 
 }
 
 /**
- * Sorts shelters, the best first: by the safety of the ways there (`safetyOrder`), and among equals by points for protection,
- * closeness and an early arrival. Leaves out anchorages below the minimum score, and harbours behind a breaking bar.
+ * Sorts shelters, the best first: by the safety of the ways there (`safetyOrder`), those within a day first, and among equals by points
+ * for protection, closeness and an early arrival. Leaves out anchorages below the minimum score, and harbours behind a breaking bar.
  */
 export function rankShelterCandidates(
   candidates: readonly ShelterCandidate[],
@@ -230,6 +239,7 @@ export function rankShelterCandidates(
   rated.sort(
     (a, b) =>
       a.candidate.safetyOrder - b.candidate.safetyOrder ||
+      Number(isFar(a.candidate)) - Number(isFar(b.candidate)) ||
       b.points - a.points ||
       a.candidate.distanceNm - b.candidate.distanceNm,
   );
