@@ -57,6 +57,8 @@ const SLOW_KN = 4;
 const SLACK = 1.005;
 /** A found way that saves less time isn't worth a danger that the direct way doesn't have. */
 const MIN_HOURS_SAVED = 0.5;
+/** Maximum penalty for land close by, in miles, on a leg that replaces several. */
+const MAX_PENALTY_NM = 0.5;
 /** Maximum number of points of a drawn front. */
 const FRONT_SECTORS = 120;
 
@@ -274,7 +276,11 @@ export async function computeIsochroneRoute(
     isWhole && route.tidalStreams && waitsOf(route).length === 0
       ? sailedOnItsCourses(route, task, grid)
       : route;
-  const found = onItsCourses(foundRoute(end, task, isBlocked, turns));
+  // A way that pulling couldn't better has no courses yet. Those that it gets mustn't cut corners close to land.
+  const isTooClose: IsBlocked = (lat1, lng1, lat2, lng2) =>
+    isBlocked(lat1, lng1, lat2, lng2) ||
+    voyage.shorePenaltyNm({ lat: lat1, lng: lng1 }, { lat: lat2, lng: lng2 }) > MAX_PENALTY_NM;
+  const found = onItsCourses(foundRoute(end, task, turns?.size ? isBlocked : isTooClose, turns));
   const restOfWay = isWhole ? undefined : atPlannedSpeed(end, rest, task.config.speedKn);
   const foundWay = told({ ...found, restOfWay });
   const isDirectBetter =
