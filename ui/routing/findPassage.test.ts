@@ -42,3 +42,36 @@ test('a storm that the grid of the search flattens is gone round all the same', 
   expect(found?.optimizedRoute.maxWind).toBeLessThan(35);
   expect(found?.directRoute.maxWind).toBeGreaterThan(40);
 });
+
+test('the sea after the end of its forecast is unknown, also if the last step of the search began before', async () => {
+  stubStorage();
+  await ensureLandLoaded();
+  const way = [
+    { lat: 44, lng: -20 },
+    { lat: 44, lng: -19.2 },
+  ];
+  const grid = { rows: 3, columns: 3, firstLat: 43, firstLng: -21, latStep: 1, lngStep: 1 };
+  const timeSteps = Array.from({ length: 24 }, (_, hour) => ({
+    referenceTime: START,
+    forecastHour: hour,
+    grid,
+    fields: {
+      windU: new Float32Array(9),
+      windV: new Float32Array(9).fill(-7),
+      ...(hour <= 3 && { waveHeight: new Float32Array(9).fill(1) }),
+    },
+  }));
+  useGribStack.setState({ gribFile: { filename: 'short sea.grb2', parameters: [], timeSteps } });
+  const calm = weatherOf(() => ({ speed: 14, direction: 0 }), 24);
+  const weather = {
+    grid: calm,
+    legs: [[way]],
+    source: 'grib' as const,
+    gribLeftOut: false,
+    fetchedAt: START,
+  };
+  const found = await findPassage({ ...CRUISER_TASK, legs: [[way]] }, weather, {});
+  const { totalTimeHours = 0, seaUnknownHours = 0 } = found?.optimizedRoute ?? {};
+  expect(totalTimeHours).toBeGreaterThan(5);
+  expect(seaUnknownHours).toBeCloseTo(totalTimeHours - 4, 1); // its last hour is known to the end
+});
