@@ -89,7 +89,8 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     label: simulations.cpaTcpa,
     description: simulations.cpaTcpaDesc,
     overlays: ['showOwnShip', 'showAIS', 'showCPATCPA'],
-    center: { lat: 43.16, lng: 5.3, zoom: 13 },
+    // The ship on the collision course is two miles ahead: with a larger zoom she is outside a laptop's chart.
+    center: { lat: 43.16, lng: 5.3, zoom: 12 },
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6, tws: 12, twd: 270, depth: 40 },
   },
   {
