@@ -55,10 +55,11 @@ export function ForecastTimeSlider() {
   const selectStep = (chosen: number) => showTime(timesMs[chosen] ?? at);
   const { playing, setPlaying } = usePlay(() => selectStep((index + 1) % timesMs.length), steps !== null);
 
-  /** Shows a whole day. A second press on today goes back to the present hour. */
+  /** Shows a whole day, or with a file its first time step. A second press on today goes back to the present hour. */
   const selectDay = (midnight: number) => {
     setPlaying(false);
-    if (span === 'day' && at === today && midnight === today) showTime(Date.now());
+    if (steps) showTime(timesMs.find((timeMs) => timeMs >= midnight) ?? midnight);
+    else if (span === 'day' && at === today && midnight === today) showTime(Date.now());
     else showTime(midnight, 'day');
   };
 
@@ -88,7 +89,8 @@ export function ForecastTimeSlider() {
             setPlaying(false);
             selectStep(chosen);
           }}
-          onSelectDay={steps ? undefined : selectDay}
+          onSelectDay={selectDay}
+          showsWholeDays={steps === null}
         />
       </div>
       <TimelineButton inLine />
@@ -121,13 +123,16 @@ interface TimeRulerProps {
   onSelect: (index: number) => void;
   /** Called with the UTC midnight of a day whose name was pressed. */
   onSelectDay?: (midnight: number) => void;
+  /** A press on a day's name shows the whole day. */
+  showsWholeDays?: boolean;
 }
 
 /** Width of a day in a ruler that scrolls. */
 const WIDE_DAY_PX = 110;
 
 /** A slider over a scale of days, which alternate in colour like the border of a paper chart. */
-export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeRulerProps) {
+export function TimeRuler(props: TimeRulerProps) {
+  const { timesMs, index, text, onSelect, onSelectDay, showsWholeDays = false } = props;
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(MINUTE_MS);
@@ -161,6 +166,7 @@ export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeR
             <DayName
               isChosen={(progress >= from && progress < to) || (progress === 1 && to === 1)}
               style={{ left: percent(from), width: percent(to - from) }}
+              isWholeDay={showsWholeDays}
               onPress={onSelectDay && (() => onSelectDay(utcMidnight(timeMs)))}
             >
               {timeMs - now < FORECAST_DAYS * DAY_MS
@@ -186,16 +192,22 @@ export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeR
 interface DayNameProps {
   isChosen: boolean;
   style: CSSProperties;
+  isWholeDay: boolean;
   onPress?: () => void;
   children: string;
 }
 
-function DayName({ isChosen, style, onPress, children }: DayNameProps) {
+function DayName({ isChosen, style, isWholeDay, onPress, children }: DayNameProps) {
   const t = useText();
   const attributes = { className: styles.rulerLabel, 'data-chosen': isChosen || undefined, style };
   if (!onPress) return <span {...attributes}>{children}</span>;
   return (
-    <button type="button" aria-label={`${children}, ${t(times.allDay)}`} onClick={onPress} {...attributes}>
+    <button
+      type="button"
+      aria-label={isWholeDay ? `${children}, ${t(times.allDay)}` : undefined}
+      onClick={onPress}
+      {...attributes}
+    >
       {children}
     </button>
   );
