@@ -22,6 +22,14 @@ export type WeatherSource = 'grib' | 'climatology' | 'api';
 /** For a departure farther ahead than this, climate data is used in place of a forecast. */
 const CLIMATOLOGY_HORIZON_MS = 7 * DAY_MS;
 
+/** Whether a forecast on board reaches to the end of a passage, as after a comparison with earlier departures. */
+const isForecastOnBoard = (way: readonly LatLng[], departure: number, hours: number) =>
+  [way[0], way.at(-1)].every((place) =>
+    [departure, departure + hours * HOUR_MS].every(
+      (time) => place && weatherAt(getLoadedWeather(), place, time).wind,
+    ),
+  );
+
 /** Extra days of forecast, because the boat may have to wait for a gale to pass. */
 const EXTRA_DAYS = 3;
 
@@ -151,7 +159,8 @@ export async function passageWeather(
   }
   const around = legs.flat(2);
   const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
-  if (weatherSourceFor(null, departure, now) === 'climatology') {
+  const isTooFarAhead = weatherSourceFor(null, departure, now) === 'climatology';
+  if (isTooFarAhead && !isForecastOnBoard(around, departure, hours)) {
     const grid = await buildClimateGrid(climatology, around, departure);
     return { grid, legs, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
