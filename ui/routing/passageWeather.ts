@@ -23,7 +23,7 @@ export type WeatherSource = 'grib' | 'climatology' | 'api';
 const CLIMATOLOGY_HORIZON_MS = 7 * DAY_MS;
 
 /** Whether a forecast on board reaches to the end of a passage, as after a comparison with earlier departures. */
-const isForecastOnBoard = (way: readonly LatLng[], departure: number, hours: number) =>
+export const isForecastOnBoard = (way: readonly LatLng[], departure: number, hours: number) =>
   [way[0], way.at(-1)].every((place) =>
     [departure, departure + hours * HOUR_MS].every(
       (time) => place && weatherAt(getLoadedWeather(), place, time).wind,

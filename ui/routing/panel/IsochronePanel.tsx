@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { pathLengthNm } from '../../../common/sphere';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -21,9 +22,10 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DepartureWindows } from '../departures/DepartureWindows';
 import { formatUtcSlotLabel } from '../departures/departureTimes';
+import { MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import { LimitsLine } from '../limits/LimitsEditor';
 import { useIsUnderWay } from '../passage/useWayAhead';
-import { weatherSourceFor } from '../passageWeather';
+import { isForecastOnBoard, weatherSourceFor } from '../passageWeather';
 import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import { PolarNote } from '../polar/PolarNote';
@@ -172,8 +174,10 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const busy = useIsochroneRouting(isBusy);
   const isUnderWay = useIsUnderWay();
   const source = weatherSourceFor(gribFile, departureMs, now);
+  const hours = pathLengthNm(waypoints) / MOTORING_FLOOR_KTS;
+  const isForecast = source === 'climatology' && isForecastOnBoard(waypoints, departureMs, hours);
   const help = { grib: texts.howItWorksGrib, climatology: texts.howItWorksClim, api: texts.howItWorks }[
-    source
+    isForecast ? 'api' : source
   ];
   return (
     <div className={styles.stack}>
