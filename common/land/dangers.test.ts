@@ -42,6 +42,7 @@ test.each([
   { passage: 'Liverpool to Conwy', over: 'East Hoyle Bank', ends: [53.4, -3, 53.29, -3.83] },
   { passage: 'Nantucket to Provincetown', over: 'Bearse Shoal', ends: [41.285, -70.095, 42.05, -70.18] },
   { passage: 'Harlingen to Terschelling', over: 'the Grienderwaard', ends: [53.175, 5.41, 53.36, 5.22] },
+  { passage: 'Norderney to Borkum', over: 'the Hohes Riff', ends: [53.7, 7.16, 53.559, 6.749] },
   { passage: 'Cowes to Cherbourg', over: 'the Digue Centrale', ends: [50.7667, -1.3, 49.6461, -1.6206] },
   { passage: 'Saint-Malo to Guernsey', over: 'the Conchée', ends: [48.65, -2.03, 49.46, -2.54] },
   { passage: 'Cowes to Brighton', over: 'the Owers', ends: [50.7667, -1.3, 50.81, -0.1] },
