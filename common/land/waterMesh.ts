@@ -26,7 +26,10 @@ export interface Water {
   gates: Gate[] | null;
 }
 
-/** Connection between two pieces of water: the middle of their common border. Or the middle of a single piece. */
+/**
+ * Connection between two pieces of water: the middle of their common border, or of the thin pieces between them. Or the middle of a
+ * single piece.
+ */
 export interface Gate {
   lat: number;
   lng: number;
@@ -234,11 +237,15 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
   const gates: Gate[] = [];
   const open = (neighbour: Water, lat: number, lng: number) => {
     // Both pieces must share the same gate object, because searches compare places by identity.
-    const existingGate = neighbour.gates?.find(({ waters }) => waters.includes(water));
-    gates.push(existingGate ?? { lat, lng: foldLongitude(lng), waters: [water, neighbour] });
+    const gate: Gate = { lat, lng: foldLongitude(lng), waters: [water, neighbour] };
+    const isSame = ({ lat, lng, waters }: Gate) =>
+      waters.includes(water) && Math.abs(lat - gate.lat) < SAME && Math.abs(lng - gate.lng) < SAME;
+    gates.push(neighbour.gates?.find(isSame) ?? gate);
   };
   const { south, north, southWest, southEast, northWest, northEast } = water;
 
+  /** Number of gates to the north and south, by the side of the neighbour. */
+  const gatesOn = { south: 0, north: 0 };
   const across = (lat: number, west: number, east: number, side: 'south' | 'north') => {
     const beyond = side === 'south' ? lat + SAME : lat - SAME;
     const line = { south: beyond, north: beyond, west: west + SAME, east: east - SAME };
@@ -247,7 +254,10 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
         const from = Math.max(west, neighbour[`${side}West`] + turn);
         const to = Math.min(east, neighbour[`${side}East`] + turn);
         if (to - from <= NARROWEST) continue;
-        open(neighbour, lat, (from + to) / 2);
+        // Half way across the thin pieces between them, so that it is the same gate from both sides.
+        const middle = side === 'south' ? (north + neighbour.south) / 2 : (south + neighbour.north) / 2;
+        open(neighbour, middle, (from + to) / 2);
+        gatesOn[side]++;
         // No boat can turn within a thin piece, so there are also gates straight to those behind it.
         if (neighbour.north - neighbour.south >= THIN) continue;
         const farSide = side === 'south' ? 'north' : 'south';
@@ -274,7 +284,7 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
   if (isOnMeridian(southWest, northWest)) along(southWest, 'east');
 
   // A straight line between two gates of the same side can touch the land between them. The way leads through the middle.
-  if (gates.some(({ lat }, i) => gates.findIndex((gate) => gate.lat === lat) < i))
+  if (gatesOn.south > 1 || gatesOn.north > 1)
     gates.push({
       lat: (south + north) / 2,
       lng: foldLongitude((southWest + southEast + northWest + northEast) / 4),

@@ -5,7 +5,7 @@ import { closedStretches } from './closedStretches';
 import { GAVE_UP, REFUGE_PLACES } from './gaveUp';
 import { pointsAfloat } from './inlandEnds';
 import { keepOut, legTouches } from './keepOut';
-import { isLand, landMask, segmentCrossesLand } from './landTest';
+import { isLand, landAndDangers, landMask, segmentCrossesLand } from './landTest';
 import { readLand } from './readLand';
 import { wayByCanal } from './wayByCanal';
 import { type Way, waysRoundLand } from './waysRoundLand';
@@ -177,6 +177,13 @@ test('a leg that doesn’t cross land is returned as it is, also across 180°', 
   expect(waysRoundLand(position(-20, 179), position(-20, -178))).toMatchObject([
     { points: ends, inlandNm: [0, 0], ashoreNm: [0, 0] },
   ]);
+});
+
+test('a way doesn’t depend on what was searched before', () => {
+  const [unused, used] = [0, 1].map(() => ({ mask: landAndDangers(), watersByCell: new Map(), pieces: 0 }));
+  const [otranto, gallipoli] = [position(40.147, 18.497), position(40.056, 17.976)];
+  waysRoundLand(position(40.65, 17.97), position(40.47, 17.2), {}, used);
+  expect(waysRoundLand(otranto, gallipoli, {}, used)).toEqual(waysRoundLand(otranto, gallipoli, {}, unused));
 });
 
 test('a start at sea is not taken for a harbour when it lies on the border of two cells', () => {
