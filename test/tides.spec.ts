@@ -53,7 +53,8 @@ test('off Lymington the briefing gives a range of heights, and the window of the
   await briefing.getByLabel('Draught').fill('2.5'); // more than there ever is at Bournemouth, less than at Southampton
   await expect(briefing).toContainText('(draught 2.5 m + 0.5 m): not for certain in these 24 hours');
   await briefing.getByLabel('Draught').fill('0.6');
-  await expect(briefing.getByText(/^Tide above 1\.1 m .*\d\d:\d\d/).first()).toBeVisible();
+  // At neaps even low water is higher.
+  await expect(briefing.getByText(/^Tide above 1\.1 m .*(\d\d:\d\d|in all of these)/).first()).toBeVisible();
 });
 
 test('the tidal streams follow the chart’s time, until an hour of the tide is chosen', async ({ page }) => {
