@@ -3,8 +3,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Shown } from '../../core/session/useShown';
 import { oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
-import type { WaveState } from '../../weather/passage/weatherGrid';
-import { type Comfort, comfortIndex, type SeaConditions } from '../../weather/seaState';
+import { type Comfort, comfortIndex, type SeaConditions, seaOf } from '../../weather/seaState';
 
 /** The comfort of the sea at a place, with the values it is based on. */
 export interface ComfortAtPlace {
@@ -24,7 +23,7 @@ export function comfortAt(
   const hours = Array.from({ length: span === 'day' ? 24 : 1 }, (_, i) => weatherAt(place, at + i * HOUR_MS));
   const known = hours.flatMap(({ wind, sea }) => {
     if (!wind || !sea) return [];
-    const conditions = seaConditionsOf(sea.value);
+    const conditions = seaOf(sea.value);
     const windKn = wind.value.speed;
     return [{ rating: comfortIndex(conditions, windKn), sea: conditions, windKn }];
   });
@@ -32,13 +31,3 @@ export function comfortAt(
   if (!worst || known.length < hours.length) return null;
   return { ...worst, fetchedAt: oldestOf(hours.flatMap(({ wind, sea }) => [wind, sea])) };
 }
-
-const seaConditionsOf = (sea: WaveState): SeaConditions => ({
-  waveHeight: sea.height,
-  wavePeriod: sea.period ?? null,
-  swellHeight: sea.swellHeight ?? null,
-  swellPeriod: sea.swellPeriod ?? null,
-  swellDirection: sea.swellDirection ?? null,
-  windWaveHeight: sea.windWaveHeight ?? null,
-  windWaveDirection: sea.windWaveDirection ?? null,
-});
