@@ -25,18 +25,18 @@ export function closedOnWay(
   });
 }
 
-/** The reef in whose lagoon each end of a way lies. */
-export const reefsAtEnds = ({ points }: ClearWay) =>
-  [reefAround(points[0]), reefAround(points.at(-1))] as const;
-
-const reefAround = (place: LatLng | undefined) => {
-  const danger = place && dangerAround(place);
-  return danger?.kind === 'coral' ? danger : undefined;
-};
-
 /** The same for a way that was found round land, without its ends on land. An end in a lagoon counts: the way there ends outside the reef. */
 export function closedOnFoundWay(way: ClearWay) {
   const afloat = pointsAfloat(way);
   const points = way.points.filter((point) => afloat.includes(point) || dangerAround(point));
   return closedOnWay(points, way.dangers);
 }
+
+const reefAround = (place: LatLng | undefined) => {
+  const danger = place && dangerAround(place);
+  return danger?.kind === 'coral' ? danger : undefined;
+};
+
+/** The reef in whose lagoon each end of a way lies. */
+export const reefsAtEnds = ({ points }: ClearWay) =>
+  [reefAround(points[0]), reefAround(points.at(-1))] as const;
