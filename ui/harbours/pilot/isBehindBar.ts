@@ -55,8 +55,8 @@ const hasLand = ({ lat, lng }: LatLng, courseDeg: number, withinNm = OPEN_SEA.nm
 const WIDE_SOUNDS = [
   // Pamlico and Albemarle Sound
   '35.78 -75.54, 35.59 -75.47, 35.35 -75.50, 35.25 -75.54, 35.21 -75.70, 35.13 -75.89, 35.06 -76.03, 34.95 -76.20, 34.95 -76.90, 35.50 -77.10, 36.20 -76.80, 36.20 -75.78, 35.90 -75.60',
-  // the western Waddenzee
-  '52.96 4.75, 53.05 4.75, 53.17 4.87, 53.30 5.07, 53.36 5.20, 53.43 5.55, 53.45 5.90, 53.35 5.90, 53.15 5.45, 52.90 5.05',
+  // the western Waddenzee and the IJsselmeer
+  '52.96 4.75, 53.05 4.75, 53.17 4.87, 53.30 5.07, 53.36 5.20, 53.43 5.55, 53.45 5.90, 53.35 5.90, 53.15 5.50, 52.85 5.80, 52.50 5.90, 52.30 5.60, 52.30 4.90, 52.90 4.85',
   // Port Phillip
   '-38.29 144.62, -38.30 144.66, -38.34 144.73, -38.37 144.80, -38.40 144.95, -38.30 145.20, -37.75 145.20, -37.75 144.30, -38.20 144.30',
 ].map((outline) => keepOut(parsedLine(outline)));
@@ -73,9 +73,9 @@ const STEP_NM = 0.5;
 
 const nmBetween = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 
-/** Where a way is at open sea off a bar: the place nearest to the bar. Null if the way stays behind it. */
+/** Where a way is at open sea off a bar: the place nearest to the bar, be it a turn. Null if the way stays behind it. */
 export const mouthOn = (way: readonly LatLng[], bar: LatLng): LatLng | null =>
-  resampleRouteEveryNm(way, STEP_NM)
+  [...way, ...resampleRouteEveryNm(way, STEP_NM)]
     .sort((a, b) => nmBetween(a, bar) - nmBetween(b, bar))
     .find(isOpenSea) ?? null;
 

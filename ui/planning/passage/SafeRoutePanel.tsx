@@ -19,7 +19,7 @@ import { type SafeLeg, toggleWayRoundLand, useIsLedRoundLand, useSafeLegs } from
 const CONDITIONS: Record<SafeLeg['status'], Condition> = {
   computing: 'starting',
   success: 'connected',
-  fallback: 'off', // too short to be led round land, and not listed
+  fallback: 'off', // short, and not listed
   error: 'failed',
 };
 

@@ -31,3 +31,12 @@ export function closedOnFoundWay(way: ClearWay) {
   const points = way.points.filter((point) => afloat.includes(point) || dangerAround(point));
   return closedOnWay(points, way.dangers);
 }
+
+const reefAround = (place: LatLng | undefined) => {
+  const danger = place && dangerAround(place);
+  return danger?.kind === 'coral' ? danger : undefined;
+};
+
+/** The reef in whose lagoon each end of a way lies. */
+export const reefsAtEnds = ({ points }: ClearWay) =>
+  [reefAround(points[0]), reefAround(points.at(-1))] as const;

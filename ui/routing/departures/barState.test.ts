@@ -53,6 +53,8 @@ const OVER_WIDE_BAY_BAR = [
   { lat: -25.8, lng: 153.023 },
   { lat: -25.735, lng: 152.968 },
 ];
+const CAPBRETON = { lat: 43.6555, lng: -1.447 };
+const FIGUEIRA = { lat: 40.15, lng: -8.87 };
 const TOLD = /^CAUTION Coos Bay breaks in an onshore sea, and 2.9 m are forecast there$/;
 
 test.each([
@@ -68,6 +70,8 @@ test.each([
   { to: 'the open sea, from behind a bar', way: [COOS_BAY, OFF_OREGON], wavesM: 2.9, says: TOLD },
   { to: 'the same from up its river', way: [BOARDWALK, { lat: 43.353, lng: -124.33 }, OFF_OREGON], wavesM: 2.9, says: TOLD },
   { to: 'the same from just outside', way: [OUTSIDE_COOS_BAY, OFF_OREGON], wavesM: 2.9, says: 'GO' },
+  { to: 'a beach two miles on, with no full hour at open sea', way: [CAPBRETON, { lat: 43.6227, lng: -1.455 }], wavesM: 2.9, says: /^CAUTION Capbreton breaks/ },
+  { to: 'a place 600 m off a bar, and back', way: [FIGUEIRA, { lat: 40.1493, lng: -8.8765 }, FIGUEIRA], wavesM: 2.9, says: /^CAUTION Figueira da Foz breaks/ },
   { to: 'sea again, after a call behind a bar', way: [OFF_OREGON, COOS_BAY, OUTSIDE_COOS_BAY], wavesM: 2.9, says: TOLD },
 ])('with $wavesM m of sea, a way to $to is told as $says, drawn or computed', (row) => {
   const { way, wavesM, insideM = wavesM, wavesFromDeg, says } = row;
