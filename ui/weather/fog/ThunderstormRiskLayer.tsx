@@ -1,11 +1,14 @@
 import { useCallback, useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
+import { useNow } from '../../core/kit/useNow';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
-import { useShown, utcMidnight } from '../../core/session/useShown';
+import { useLayerTime } from '../../core/session/useLayerTime';
+import { momentOfDay, utcMidnight } from '../../core/session/useShown';
 import { nodesOf } from '../passage/lattice';
 import { worstAt } from '../view/moment';
 import { useViewForecast } from '../view/useViewWeather';
@@ -63,7 +66,7 @@ function drawBolt(context: CanvasRenderingContext2D, heightPx: number) {
   context.fill();
 }
 
-/** Layer with the risk of thunderstorms on the shown day, from the energy in the air (CAPE). */
+/** Layer with the risk of thunderstorms on the shown day, of today in the hours left, from the energy in the air (CAPE). */
 export function ThunderstormRiskLayer() {
   const t = useText();
   const zoom = useZoom();
@@ -75,8 +78,9 @@ const isRisk = (cape: number) => capeRiskLevel(cape) !== null;
 
 function ThunderMarks({ zoom }: { zoom: number }) {
   const t = useText();
-  const day = useShown((s) => utcMidnight(s.at));
-  const moment = useMemo(() => ({ at: day, span: 'day' as const }), [day]);
+  const now = useNow(HOUR_MS);
+  const day = utcMidnight(useLayerTime().at);
+  const moment = useMemo(() => momentOfDay(day, now), [day, now]);
   const { grid } = useViewForecast('cape', moment);
   const marks = useMemo(() => {
     const capes = grid && worstAt(grid, 'cape', moment, 'highest', isRisk);
