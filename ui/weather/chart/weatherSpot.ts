@@ -237,7 +237,7 @@ export function spotOfForecast(
 ): WeatherSpot | null {
   const { lat, lng, hours, seaHours = { time: [] } } = forecast;
   const spot = spotOf({ lat, lng }, hours, seaHours, moment, limits);
-  if (!spot.wind) return null;
+  if (!spot.wind && !spot.unsure) return null;
   // Offline, an hour has the waves of its whole day.
   const sea = dayAt(forecast.marine, moment.at);
   return moment.span === 'hour' ? { ...spot, sea: sea && atHighest(sea) } : spot;

@@ -17,6 +17,7 @@ import { useAlertThresholds } from '../alertThresholds';
 import { anomaliesAt } from '../anomalies/anomalies';
 import { getLoadedWeather } from '../at/getLoadedWeather';
 import { loadedWeatherForWarnings } from '../at/weatherAt';
+import { weekAhead } from './weekAhead';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
 /** The texts of a briefing without a language model. */
@@ -66,7 +67,7 @@ function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): s
   const days = forecast?.days ?? [];
   const first = days[0]?.avgWindSpeed;
   const last = days.at(-1)?.avgWindSpeed;
-  if (first === undefined || last === undefined || days.length < 2) return t(texts.noForecast);
+  if (!forecast || first === undefined || last === undefined || days.length < 2) return t(texts.noForecast);
   const trend = last > first + STEADY_KN ? 'increasing' : last < first - STEADY_KN ? 'decreasing' : 'stable';
   const ends = t(texts.trend, {
     trend: t(texts[trend]),
@@ -74,9 +75,11 @@ function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): s
     last: Math.round(last),
     days: days.length,
   });
-  const peak = Math.max(...days.map(({ avgWindSpeed }) => avgWindSpeed));
-  return peak > Math.max(first, last) + STEADY_KN
-    ? `${ends} ${t(texts.peakBetween, { peak: Math.round(peak) })}`
+  const { thresholds } = useAlertThresholds.getState();
+  const winds = weekAhead(forecast, thresholds, Date.now()).map(({ wind }) => wind?.speed ?? 0);
+  const strongest = Math.max(...winds);
+  return strongest > Math.max(first, last) + STEADY_KN
+    ? `${ends} ${t(texts.strongest, { strongest: Math.round(strongest) })}`
     : ends;
 }
 

@@ -28,7 +28,7 @@ const joined = (parts: readonly (string | false | null)[], separator: string) =>
 
 function windLine(day: DailyWind): string {
   const gusts = day.maxWindGust === null ? '' : ` (gusts ${Math.round(day.maxWindGust)}kts)`;
-  const wind = `wind ${Math.round(day.avgWindSpeed)}kts${gusts}`;
+  const wind = `wind up to ${Math.round(day.maxWindSpeed)}kts${gusts}`;
   const pressure = day.avgPressure !== null && `pressure ${Math.round(day.avgPressure)}hPa`;
   return `- ${day.date}: ${joined([wind, pressure], ', ')}`;
 }
