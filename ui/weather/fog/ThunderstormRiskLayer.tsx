@@ -1,6 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
@@ -9,6 +10,7 @@ import { useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
 import { useLayerTime } from '../../core/session/useLayerTime';
 import { momentOfDay, utcMidnight } from '../../core/session/useShown';
+import { momentText } from '../momentText';
 import { nodesOf } from '../passage/lattice';
 import { worstAt } from '../view/moment';
 import { useViewForecast } from '../view/useViewWeather';
@@ -78,6 +80,7 @@ const isRisk = (cape: number) => capeRiskLevel(cape) !== null;
 
 function ThunderMarks({ zoom }: { zoom: number }) {
   const t = useText();
+  const language = useContentLanguage();
   const now = useNow(HOUR_MS);
   const day = utcMidnight(useLayerTime().at);
   const moment = useMemo(() => momentOfDay(day, now), [day, now]);
@@ -94,9 +97,9 @@ function ThunderMarks({ zoom }: { zoom: number }) {
     ({ cape }: ThunderMark) => {
       const level = capeRiskLevel(cape);
       if (!level) return t(texts.unknown);
-      return `<b>CAPE: ${Math.round(cape)} J/kg</b><br><span class="scaled" style="--scale: ${level.colour}">${t(texts[level.id])}</span>`;
+      return `<b>CAPE: ${Math.round(cape)} J/kg</b><br><span class="scaled" style="--scale: ${level.colour}">${t(texts[level.id])}</span><br>${momentText(moment, language)}`;
     },
-    [t],
+    [t, moment, language],
   );
   return <GridLayer symbols={marks} look={look} tooltipHtml={tooltipHtml} />;
 }

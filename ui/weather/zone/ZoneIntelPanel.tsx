@@ -175,7 +175,7 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
   const hours = Math.floor((Date.now() - forecast.fetchedAt) / HOUR_MS);
   const dayAndMonth = (date: string) =>
     language === 'fr' ? `${date.slice(8)}/${date.slice(5, 7)}` : date.slice(5);
-  const days = weekAhead(forecast, limits, now);
+  const days = weekAhead(forecast, now, limits);
   return (
     <Section title={t(texts.forecast7d)} note={hours > 0 && <Age>{t(texts.hoursOld, { hours })}</Age>}>
       <table className={styles.week}>
@@ -191,8 +191,8 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
               <Wind size={16} aria-label={t(weatherNames.wind)} /> kts
             </th>
             {days.map(({ date, wind }) => (
-              <Figure key={date} value={wind?.gust ?? wind?.speed} limits={[20, 30]}>
-                {String(Math.round(wind?.speed ?? 0))}
+              <Figure key={date} value={wind?.maxWindGust ?? wind?.maxWindSpeed} limits={[20, 30]}>
+                {String(Math.round(wind?.maxWindSpeed ?? 0))}
               </Figure>
             ))}
           </tr>
@@ -201,9 +201,9 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
               <th>
                 <Waves size={16} aria-label={t(weatherNames.waves)} />
               </th>
-              {days.map(({ date, waveM }) => (
-                <Figure key={date} value={waveM} limits={[2, 3]}>
-                  {formatWithUnit(waveM ?? 0, 'm', 1)}
+              {days.map(({ date, highestM }) => (
+                <Figure key={date} value={highestM} limits={[2, 3]}>
+                  {formatWithUnit(highestM ?? 0, 'm', 1)}
                 </Figure>
               ))}
             </tr>

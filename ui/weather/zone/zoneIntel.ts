@@ -64,20 +64,18 @@ const STEADY_KN = 3;
 
 function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): string {
   const t = textsIn(language);
-  const days = forecast?.days ?? [];
-  const first = days[0]?.avgWindSpeed;
-  const last = days.at(-1)?.avgWindSpeed;
-  if (!forecast || first === undefined || last === undefined || days.length < 2) return t(texts.noForecast);
+  const winds = forecast ? weekAhead(forecast).flatMap(({ wind }) => wind ?? []) : [];
+  const first = winds[0]?.avgWindSpeed;
+  const last = winds.at(-1)?.avgWindSpeed;
+  if (first === undefined || last === undefined || winds.length < 2) return t(texts.noForecast);
   const trend = last > first + STEADY_KN ? 'increasing' : last < first - STEADY_KN ? 'decreasing' : 'stable';
   const ends = t(texts.trend, {
     trend: t(texts[trend]),
     first: Math.round(first),
     last: Math.round(last),
-    days: days.length,
+    days: winds.length,
   });
-  const { thresholds } = useAlertThresholds.getState();
-  const winds = weekAhead(forecast, thresholds, Date.now()).map(({ wind }) => wind?.speed ?? 0);
-  const strongest = Math.max(...winds);
+  const strongest = Math.max(...winds.map(({ maxWindSpeed }) => maxWindSpeed));
   return strongest > Math.max(first, last) + STEADY_KN
     ? `${ends} ${t(texts.strongest, { strongest: Math.round(strongest) })}`
     : ends;

@@ -6,6 +6,7 @@ import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
 import type { MonthScore, ZoneMonth } from '../../geo/climate/zoneMonth';
 import type { NearbyPoi } from '../../harbours/pilot/nearbyPois';
 import type { WeatherAnomaly } from '../anomalies/anomalies';
+import { weekAhead } from './weekAhead';
 
 /** The data of a briefing. */
 export interface ZoneIntelData {
@@ -59,7 +60,7 @@ function forecastLines({ forecast }: ZoneIntelData): string[] {
   const seas = forecast.marine.slice(0, FORECAST_DAYS).map(seaLine);
   return [
     '### 7-Day Forecast',
-    ...forecast.days.slice(0, FORECAST_DAYS).map(windLine),
+    ...weekAhead(forecast).flatMap(({ wind }) => (wind ? windLine(wind) : [])),
     ...(seas.length > 0 ? ['', '### Marine Forecast', ...seas] : []),
     '',
   ];
