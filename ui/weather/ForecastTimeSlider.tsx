@@ -10,7 +10,7 @@ import kit from '../core/kit/kit.module.css';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
-import { momentsToShow, showTime, useShown, utcMidnight } from '../core/session/useShown';
+import { momentOfDay, momentsToShow, showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { isPhoneWide } from '../core/session/useSidebar';
 import { shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
@@ -57,11 +57,17 @@ export function ForecastTimeSlider() {
   const selectStep = (chosen: number) => showTime(timesMs[chosen] ?? at);
   const { playing, setPlaying } = usePlay(() => selectStep((index + 1) % timesMs.length), steps !== null);
 
-  /** Shows a whole day, or with a file its first time step. A second press on today goes back to the present hour. */
+  /**
+   * Shows a whole day, or with a file its first time step; of today the next one, if any is left. A second press on today goes back to the
+   * present hour.
+   */
   const selectDay = (midnight: number) => {
     setPlaying(false);
-    if (steps) showTime(timesMs.find((timeMs) => timeMs >= midnight) ?? midnight);
-    else if (span === 'day' && at === today && midnight === today) showTime(Date.now());
+    if (steps) {
+      const { from } = momentOfDay(midnight, Date.now());
+      const ofDay = timesMs.filter((timeMs) => utcMidnight(timeMs) === midnight);
+      showTime(ofDay.find((timeMs) => timeMs >= from) ?? ofDay.at(-1) ?? midnight);
+    } else if (span === 'day' && at === today && midnight === today) showTime(Date.now());
     else showTime(midnight, 'day');
   };
 

@@ -44,9 +44,10 @@ export const useComparedView = create<ComparedView>()((set) => ({
 }));
 
 onChangeOf(useShown, (now, before) => {
-  if (now.at === before.at && now.span === before.span && now.from === before.from) return;
+  const isSameTime = (a: Moment, b: Moment) => a.at === b.at && a.span === b.span;
+  if (isSameTime(now, before) && now.from === before.from) return;
   // If the sailor has chosen a different time for the second chart, that time stays while the main chart only follows the
   // clock.
-  const isClock = now.followsClock && before.followsClock;
-  if (!isClock || useComparedView.getState().at === before.at) useComparedView.setState(mainMoment());
+  const isClock = (now.followsClock && before.followsClock) || isSameTime(now, before);
+  if (!isClock || isSameTime(useComparedView.getState(), before)) useComparedView.setState(mainMoment());
 });
