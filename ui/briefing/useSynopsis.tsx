@@ -3,6 +3,7 @@ import { isLand } from '../../common/land/landTest';
 import { boxContains } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { asyncEffect } from '../core/asyncEffect';
+import { momentOfHour } from '../core/session/useShown';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { useAlertThresholds } from '../weather/alertThresholds';
@@ -55,7 +56,7 @@ export function useSynopsis(passage: Passage | null, route: RouteContext | null)
       const field = passage && (await pressureFieldAround(onHand, passage, Date.now()));
       if (!field) return null;
       await ensureLandLoaded();
-      const moment = { at: Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS, span: 'hour' } as const;
+      const moment = momentOfHour(Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS);
       const isAtSea = (lat: number, lng: number) => !isLand(lat, lng);
       return buildSynopticSnapshot({ ...field, moment, isAtSea, weatherAt, limits, route });
     };

@@ -6,6 +6,7 @@ export const laylines = defineTexts({
   portGybe: ['Port gybe', 'Portant, bâbord amures'],
   stbdGybe: ['Starboard gybe', 'Portant, tribord amures'],
   info: ['Laylines', 'Laylines'],
+  layer: ['laylines', 'laylines'],
   upwind: ['Upwind', 'Au près'],
   downwind: ['Downwind', 'Au portant'],
   fetched: ['can be fetched on one tack', 'se fait sur un seul bord'],

@@ -1,16 +1,19 @@
 import { useEffect } from 'react';
+import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { keepFree } from '../core/kit/chartRoom';
 import { useIsPanelOpen } from '../core/session/chartPanels';
 import { useOverlays } from '../core/session/overlays';
-import { useShown } from '../core/session/useShown';
-import { isAnimated, useForecastView } from './chart/useForecastView';
+import { useTimedLayers } from '../core/session/useLayerTime';
+import { hourShown, useShown } from '../core/session/useShown';
+import { useForecastView } from './chart/useForecastView';
 import { ForecastProblems } from './ForecastProblems';
 import { ForecastTimeSlider } from './ForecastTimeSlider';
 import { useGribJob } from './grib/files/useGribJob';
 import { useGribStack } from './grib/files/useGribStack';
 import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
+import { hourText } from './momentText';
 import { forecast } from './texts';
 import styles from './weather.module.css';
 
@@ -35,19 +38,18 @@ export function ForecastTime() {
   );
 }
 
-/** Names what has no worst hour to show of a whole day. */
-function AtNoon() {
+/** Names what has no worst hour to show of a whole day, and the hour that it shows instead. */
+function SingleHour() {
   const t = useText();
-  const isDay = useShown((s) => s.span === 'day');
-  const { showForecast, showIsobars, showSynoptic, showModelSpread } = useOverlays();
-  const isMoving = useForecastView(isAnimated);
-  const layers = [
-    (showIsobars || showSynoptic) && t(forecast.isobars),
-    showModelSpread && t(forecast.modelSpread),
-    showForecast && isMoving && t(forecast.animation),
-  ].filter(Boolean);
-  if (!isDay || layers.length === 0) return null;
-  return <div className={styles.elsewhere}>{t(forecast.noonOfDay, { layers: layers.join(', ') })}</div>;
+  const language = useContentLanguage();
+  const shown = useShown();
+  const timedLayers = useTimedLayers((s) => s.layers);
+  const layers = new Set(timedLayers.flatMap(({ hourOnly }) => (hourOnly ? t(hourOnly) : [])));
+  if (shown.span === 'hour' || layers.size === 0) return null;
+  const time = hourText(hourShown(shown), language);
+  return (
+    <div className={styles.elsewhere}>{t(forecast.singleHour, { time, layers: [...layers].join(', ') })}</div>
+  );
 }
 
 function Problems() {
@@ -55,7 +57,7 @@ function Problems() {
   return (
     <div className={styles.floatingMessages} {...keepFree}>
       <GribJobStatus />
-      <AtNoon />
+      <SingleHour />
       {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems />}
     </div>
   );

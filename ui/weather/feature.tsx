@@ -1,6 +1,7 @@
 import { ChartRadar, ChartSpline, CloudSun, GitCompareArrows, SatelliteDish } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
+import { useTimedLayers } from '../core/session/useLayerTime';
 import { useShown } from '../core/session/useShown';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { useForecastFigure } from './chart/useForecastFigure';
@@ -27,22 +28,10 @@ function useHasColours() {
   return useHeatmapType() !== null && isOnChart;
 }
 
-/** The layers that show the weather of the chosen time, also while the forecast is off. */
-const TIMED_LAYERS = [
-  'showIsobars',
-  'showSynoptic',
-  'showVisibility',
-  'showLightning',
-  'showModelSpread',
-  'showWaveModelComparison',
-  'showWindAgainstCurrent',
-  'showComfort',
-] as const;
-
 /** Whether the time slider is shown: with weather on the chart, or with a routed passage, which shows the boat at that time. */
 function useHasTime() {
   const hasPassage = useShown((s) => s.passage?.isRouted === true);
-  const hasTimedLayer = useOverlays((s) => TIMED_LAYERS.some((key) => s[key]));
+  const hasTimedLayer = useTimedLayers(({ layers }) => layers.length > 0);
   return useIsOnChart() || hasPassage || hasTimedLayer;
 }
 

@@ -13,7 +13,7 @@ import type { AnswerState } from '../../core/net/answer';
 import { cachedForecasts } from '../../core/net/forecastCache';
 import { dayAt } from '../../core/net/forecastPoint';
 import { useReportState } from '../../core/net/reportState';
-import { useShown } from '../../core/session/useShown';
+import { useLayerTime } from '../../core/session/useLayerTime';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { useForecastOnTheWay, usePassage, usePassageInput } from '../../routing/passage/usePassage';
 import { useWeatherAtForWarnings } from '../../weather/at/useWeatherAt';
@@ -34,8 +34,7 @@ const COAST_NM = 30;
 export function SeaComfortOverlay() {
   const t = useText();
   const passage = usePassage();
-  const shownMs = useShown((s) => s.at);
-  const span = useShown((s) => s.span);
+  const moment = useLayerTime();
   const weatherAt = useWeatherAtForWarnings();
   const centreLng = useCentreLongitude();
   const now = useNow(HOUR_MS);
@@ -45,10 +44,10 @@ export function SeaComfortOverlay() {
   const samples = useMemo(
     () =>
       places.flatMap((place) => {
-        const comfort = comfortAt(weatherAt, place, { at: shownMs, span });
+        const comfort = comfortAt(weatherAt, place, moment);
         return comfort ? [{ place, comfort }] : [];
       }),
-    [places, weatherAt, shownMs, span],
+    [places, weatherAt, moment],
   );
   useReportState(layerState(), refetch);
   function layerState(): AnswerState | null {
@@ -58,7 +57,8 @@ export function SeaComfortOverlay() {
         (end) => end && haversineNm(place.lat, place.lng, end.lat, end.lng) <= COAST_NM,
       );
     // Wave models have no data near the coast, so near the ends of the route it is enough to know the wind.
-    const mayLackWaves = (place: LatLng) => isNearHarbour(place) && weatherAt(place, shownMs).wind !== null;
+    const mayLackWaves = (place: LatLng) =>
+      isNearHarbour(place) && weatherAt(place, moment.from).wind !== null;
     const unknownPlaces = places.filter((place) => !samples.some((sample) => sample.place === place));
     if (!hasFailed && unknownPlaces.every(mayLackWaves)) {
       if (samples.length === 0) return { phase: 'nothing', reason: { text: texts.harboursOnly } };
@@ -77,14 +77,14 @@ export function SeaComfortOverlay() {
         const { color } = comfort.rating;
         const look = { radius: COMFORT_MARKER_RADIUS, color, weight: 2, opacity: 0.9, fillOpacity: 0.7 };
         circleMarker([place.lat, unwrapLongitude(place.lng, centreLng)], look)
-          .bindTooltip(() => comfortTooltipHtml(comfort, seaTemperature(place, shownMs), t), {
+          .bindTooltip(() => comfortTooltipHtml(comfort, seaTemperature(place, moment.at), t), {
             direction: 'top',
             offset: [0, -COMFORT_MARKER_RADIUS],
           })
           .addTo(group);
       }
     },
-    [samples, centreLng, shownMs, t],
+    [samples, centreLng, moment, t],
   );
   useLayerGroup(draw);
   return null;

@@ -1,7 +1,6 @@
 import { maxBy } from '../../../common/maxBy';
 import type { LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
-import type { Shown } from '../../core/session/useShown';
+import { hoursIn, type Moment } from '../../core/session/useShown';
 import { oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
 import { type Comfort, comfortIndex, type SeaConditions, seaOf } from '../../weather/seaState';
 
@@ -14,13 +13,13 @@ export interface ComfortAtPlace {
   fetchedAt: number | null;
 }
 
-/** Comfort at a place in the hour shown, or in the worst hour of the day. Null unless wind and waves are known for all of it. */
+/** Comfort at a place in the hour shown, or in the worst that is left of the day. Null unless wind and waves are known for all of it. */
 export function comfortAt(
   weatherAt: (place: LatLng, timeMs: number) => WeatherHere,
   place: LatLng,
-  { at, span }: Pick<Shown, 'at' | 'span'>,
+  moment: Moment,
 ): ComfortAtPlace | null {
-  const hours = Array.from({ length: span === 'day' ? 24 : 1 }, (_, i) => weatherAt(place, at + i * HOUR_MS));
+  const hours = hoursIn(moment).map((timeMs) => weatherAt(place, timeMs));
   const known = hours.flatMap(({ wind, sea }) => {
     if (!wind || !sea) return [];
     const conditions = seaOf(sea.value);

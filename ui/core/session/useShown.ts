@@ -8,12 +8,17 @@ interface ShownPassage {
   isRouted?: boolean;
 }
 
-/** The time for which everything on the chart is shown. All times are epoch milliseconds. */
-export interface Shown {
-  /** Start of the shown hour or day. */
+/** An hour, or a UTC day. All times are epoch milliseconds. */
+export interface Moment {
+  /** Start of the hour or day. */
   at: number;
-  /** An hour, or a whole UTC day. */
   span: 'hour' | 'day';
+  /** Start of the first hour that counts: of today, the present one. A gale that is over is no reason to stay. */
+  from: number;
+}
+
+/** The time for which everything on the chart is shown. */
+export interface Shown extends Moment {
   /** Time steps of the forecast file in use, earliest first. Null without a file. */
   steps: readonly number[] | null;
   /** The passage on the chart; null without one. Its days can be chosen too, however far ahead. */
@@ -39,6 +44,21 @@ export const utcMidnight = (timeMs: number) => Math.floor(timeMs / DAY_MS) * DAY
 type AvailableTimes = Pick<Shown, 'span' | 'steps' | 'today' | 'passage'>;
 
 const startOfHour = (timeMs: number) => Math.floor(timeMs / HOUR_MS) * HOUR_MS;
+
+/** The hour that begins at a time. */
+export const momentOfHour = (at: number): Moment => ({ at, span: 'hour', from: at });
+
+/** The UTC day that contains a time: of today only the hours left. */
+export function momentOfDay(timeMs: number, nowMs: number): Moment {
+  const at = utcMidnight(timeMs);
+  return { at, span: 'day', from: at === utcMidnight(nowMs) ? startOfHour(nowMs) : at };
+}
+
+/** The start times of all hours that count. There is always one. */
+export const hoursIn = ({ at, span, from }: Moment): number[] =>
+  span === 'hour'
+    ? [from]
+    : Array.from({ length: (at + DAY_MS - from) / HOUR_MS }, (_, hour) => from + hour * HOUR_MS);
 
 /**
  * Maximum time step for the days of a passage after the end of the forecast. The steps of the forecast itself can be longer.
@@ -94,7 +114,13 @@ function nearestMoment(requestedMs: number, available: AvailableTimes): number {
 function shownFor(requestedMs: number, available: AvailableTimes, now = Date.now()): Shown {
   const at = nearestMoment(requestedMs, available);
   const present = nearestMoment(now, { ...available, today: utcMidnight(now) });
-  return { ...available, at, requestedMs, followsClock: available.span === 'hour' && at === present };
+  const moment = available.span === 'day' ? momentOfDay(at, now) : momentOfHour(at);
+  return {
+    ...available,
+    ...moment,
+    requestedMs,
+    followsClock: available.span === 'hour' && at === present,
+  };
 }
 
 const shownNow = ({ steps, passage }: Pick<AvailableTimes, 'steps' | 'passage'>, now = Date.now()) =>
@@ -136,19 +162,25 @@ export const showPassage = (passage: ShownPassage | null) =>
   });
 
 /**
- * Shows the current hour if the chart follows the clock, or if the chosen time is on a past day and no forecast file is in use.
+ * Shows the current hour if the chart follows the clock, or if the chosen time is on a past day and no forecast file is in use. A whole day
+ * is followed by the next one.
  */
 export const advanceShownTime = (now: number) =>
   useShown.setState((shown) => {
-    const { at, steps, followsClock } = shown;
+    const { at, span, from, steps, passage, followsClock } = shown;
     const today = utcMidnight(now);
-    const next = followsClock || (!steps && at < today) ? shownNow(shown, now) : { ...shown, today };
-    return next.at === at && next.today === shown.today ? shown : next; // the same record causes no redraw
+    const hasPassed = !steps && at < today;
+    const next =
+      followsClock || hasPassed
+        ? shownFor(now, { span, steps, passage, today }, now)
+        : { ...shown, today, from: span === 'day' ? momentOfDay(at, now).from : from };
+    const isSame = next.at === at && next.from === from && next.today === shown.today;
+    return isSame ? shown : next; // the same record causes no redraw
   });
 
-/** The shown hour; noon UTC when a whole day is shown. */
-export const hourShown = ({ at, span }: Pick<Shown, 'at' | 'span'>) =>
-  startOfHour(span === 'day' ? at + DAY_MS / 2 : at);
+/** The shown hour. Of a whole day noon UTC, or the present hour once that has passed. */
+export const hourShown = ({ at, span, from }: Moment) =>
+  startOfHour(span === 'day' ? Math.max(at + DAY_MS / 2, from) : at);
 
 /** The shown hour; null when a whole day is shown. */
 export const useShownTime = () => useShown(({ at, span }) => (span === 'hour' ? at : null));

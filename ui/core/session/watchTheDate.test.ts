@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setMonth, useMonth } from './useMonth';
-import { momentsToShow, showPassage, showTime, showTimesOf, useShown } from './useShown';
+import { hoursIn, momentsToShow, showPassage, showTime, showTimesOf, useShown } from './useShown';
 import { advanceToDate } from './watchTheDate';
 
 const utc = (time: string) => Date.parse(`2026-${time}:00Z`);
@@ -78,6 +78,19 @@ test('the chosen moment stays until its day has passed', () => {
   expect(shownTime()).toBe('06-13T06:00');
   advanceToDate(utc('06-14T07:30'));
   expect(shownTime()).toBe('06-14T07:00');
+});
+
+test('of today only the hours left count, and the next day follows it', () => {
+  const shownDay = () => {
+    const { span, from } = useShown.getState();
+    return [span, new Date(from).toISOString().slice(5, 13), hoursIn(useShown.getState()).length];
+  };
+  showTime(Date.now(), 'day');
+  expect(shownDay()).toEqual(['day', '06-12T09', 15]);
+  advanceToDate(utc('06-12T23:59'));
+  expect(shownDay()).toEqual(['day', '06-12T23', 1]);
+  advanceToDate(utc('06-13T00:00'));
+  expect(shownDay()).toEqual(['day', '06-13T00', 24]);
 });
 
 test.each([

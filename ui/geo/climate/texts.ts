@@ -88,7 +88,7 @@ export const offlineSummary = defineTexts({
     '{{ports}} ports/marinas et {{anchorages}} mouillages connus dans un rayon de 100 NM. Il peut y en avoir plus.',
   ],
   noHarbour: ['No harbour is known within 100 NM.', 'Aucun port connu dans un rayon de 100 NM.'],
-  peakBetween: ['Up to {{peak}} kts in between.', 'Jusqu’à {{peak}} kts entre-temps.'],
+  strongest: ['Up to {{strongest}} kts.', 'Jusqu’à {{strongest}} kts.'],
 });
 
 /** The names of the sailing regions. */

@@ -3,26 +3,23 @@ import type { LatLng } from '../../../common/sphere';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { dayAndClockText, dayText } from '../../core/i18n/times';
 import { beaufort, weatherNames } from '../../core/i18n/weatherNames';
 import kit from '../../core/kit/kit.module.css';
 import { useWaterSection } from '../../core/map/waterPopup';
-import { hourShown, type Shown, useShown } from '../../core/session/useShown';
+import { hoursIn, type Moment, useShown } from '../../core/session/useShown';
 import { useAlertThresholds } from '../alertThresholds';
 import { getLoadedWeather } from '../at/getLoadedWeather';
 import { useLoadedWeather } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { hourlyWeather, type LoadedWeather } from '../at/weatherAt';
+import { momentText } from '../momentText';
 import { placeWind } from '../place/placeWindTexts';
-import { forecast } from '../texts';
 import { tooltips } from './texts';
 import { spotOfHours, windOf } from './weatherSpot';
 
-/** The weather of the shown hour, or of all hours of the shown day. */
-const shownHours = (loadedWeather: LoadedWeather, place: LatLng, shown: Shown) =>
-  shown.span === 'day'
-    ? hourlyWeather(loadedWeather, place, shown.at, 24)
-    : hourlyWeather(loadedWeather, place, hourShown(shown), 1);
+/** The weather of the shown hour, or of all that count of the shown day. */
+const shownHours = (loadedWeather: LoadedWeather, place: LatLng, shown: Moment) =>
+  hourlyWeather(loadedWeather, place, shown.from, hoursIn(shown).length);
 
 /** Adds the loaded weather to the popup of a click on the water. */
 export function WeatherInPopup() {
@@ -44,7 +41,7 @@ function WeatherThere({ position }: { position: LatLng }) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const hours = shownHours(useLoadedWeather(), position, shown);
   const [hour] = hours;
-  const day = shown.span === 'day' ? spotOfHours(position, hours, limits) : null;
+  const day = shown.span === 'day' ? spotOfHours(position, hours, shown, limits) : null;
   const wind = day ? windOf(day) : hour?.wind?.value;
   const waveM = day ? day.sea?.waveHeight : hour?.sea?.value.height;
   const hPa = day ? day.pressure?.hPa : hour?.pressure?.value;
@@ -63,11 +60,7 @@ function WeatherThere({ position }: { position: LatLng }) {
   ];
   return (
     <>
-      <div className={kit.soft}>
-        {day
-          ? `${dayText(shown.at, language)} — ${t(forecast.worstOfDay)}`
-          : dayAndClockText(hourShown(shown), language)}
-      </div>
+      <div className={kit.soft}>{momentText(shown, language)}</div>
       <b>{parts.filter(Boolean).join(' · ')}</b>
       {day?.unsure && <div>{t(tooltips.partOfDay)}</div>}
       <WeatherOrigins values={hours.flatMap(({ wind, sea, pressure }) => [wind, sea, pressure])} />

@@ -38,7 +38,7 @@ test('symbols between nodes are interpolated and faded, and absent beside a node
   expect(at49.map((spot) => windOf(spot)?.speed)).toEqual([19.4, 24.3, 29.2, 34, 38.9]);
   expect(at49.map(({ faded }) => faded)).toEqual([false, true, true, true, false]);
   expect(spotsWithWind[0]).toMatchObject({
-    time: '2026-06-12T06:00',
+    time: '2026-06-12 06:00 UTC',
     source: 'GRIB',
     pressure: null,
     sea: null,

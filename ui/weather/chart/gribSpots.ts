@@ -2,8 +2,10 @@ import type { LandTest } from '../../../common/land/landTest';
 import { type Box, unwrapLongitude } from '../../../common/sphere';
 import { utcDate, utcText } from '../../../common/utcTime';
 import type { DailyMarine } from '../../core/net/forecastPoint';
+import { momentOfHour } from '../../core/session/useShown';
 import { type GribPoint, type GribTimeStep, gribNodeAt, gribStepValidTimeMs } from '../grib/decode/gribFile';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
+import { momentStamp } from '../momentText';
 import type { WeatherSpot } from './weatherSpot';
 
 const SYMBOLS_ACROSS = 10;
@@ -118,7 +120,6 @@ const degrees = (value: number | undefined) => (value === undefined ? null : Mat
 /** Converts a point of a file to a spot. */
 function gribSpot(step: GribTimeStep, point: GribPoint): WeatherSpot {
   const timeMs = gribStepValidTimeMs(step);
-  const time = utcText(timeMs);
   const sea = gribSea(point, utcDate(timeMs));
   const windSpeed = round(point.windSpeed);
   const windDir = degrees(point.windDir);
@@ -126,14 +127,14 @@ function gribSpot(step: GribTimeStep, point: GribPoint): WeatherSpot {
   return {
     lat: point.lat,
     lng: point.lng,
-    time,
+    time: momentStamp(momentOfHour(timeMs)),
     source: 'GRIB',
     wind:
       windSpeed === null || windDir === null
         ? null
         : {
             span: 'hour',
-            time,
+            time: utcText(timeMs),
             windSpeed,
             windDir,
             windGust: round(point.windGust),

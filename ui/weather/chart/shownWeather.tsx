@@ -1,6 +1,5 @@
 import { createContext, useContext, useMemo } from 'react';
-import { useShown } from '../../core/session/useShown';
-import type { Moment } from '../view/moment';
+import { type Moment, useShown } from '../../core/session/useShown';
 import { useForecastView, type WeatherView } from './useForecastView';
 
 /** View and time of a chart. */
@@ -17,10 +16,10 @@ export const ComparedWeather = createContext<ShownWeather | null>(null);
 /** The view and time of the chart that a weather layer is on. */
 export function useShownWeather(): ShownWeather {
   const { viewMode, windStyles, waveSubMode } = useForecastView();
-  const { at, span } = useShown();
+  const { at, span, from } = useShown();
   const main = useMemo(
-    () => ({ view: { viewMode, windStyles, waveSubMode }, moment: { at, span }, isMain: true }),
-    [viewMode, windStyles, waveSubMode, at, span],
+    () => ({ view: { viewMode, windStyles, waveSubMode }, moment: { at, span, from }, isMain: true }),
+    [viewMode, windStyles, waveSubMode, at, span, from],
   );
   return useContext(ComparedWeather) ?? main;
 }

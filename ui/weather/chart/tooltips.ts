@@ -57,8 +57,7 @@ function waterLine({ water }: WeatherSpot, t: TextLookup): string {
 }
 
 /** The time of the values, and the source if that is a GRIB file. */
-const stamp = ({ source, time }: WeatherSpot) =>
-  joinFacts(source ?? null, time.length > 10 ? `${time.replace('T', ' ')} UTC` : time);
+const stamp = ({ source, time }: WeatherSpot) => joinFacts(source ?? null, time);
 
 export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const { wind: air, sea } = spot;

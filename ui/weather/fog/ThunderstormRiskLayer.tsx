@@ -1,11 +1,16 @@
 import { useCallback, useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { useNow } from '../../core/kit/useNow';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
-import { useShown, utcMidnight } from '../../core/session/useShown';
+import { useLayerTime } from '../../core/session/useLayerTime';
+import { momentOfDay, utcMidnight } from '../../core/session/useShown';
+import { momentText } from '../momentText';
 import { nodesOf } from '../passage/lattice';
 import { worstAt } from '../view/moment';
 import { useViewForecast } from '../view/useViewWeather';
@@ -63,7 +68,7 @@ function drawBolt(context: CanvasRenderingContext2D, heightPx: number) {
   context.fill();
 }
 
-/** Layer with the risk of thunderstorms on the shown day, from the energy in the air (CAPE). */
+/** Layer with the risk of thunderstorms on the shown day, of today in the hours left, from the energy in the air (CAPE). */
 export function ThunderstormRiskLayer() {
   const t = useText();
   const zoom = useZoom();
@@ -75,8 +80,10 @@ const isRisk = (cape: number) => capeRiskLevel(cape) !== null;
 
 function ThunderMarks({ zoom }: { zoom: number }) {
   const t = useText();
-  const day = useShown((s) => utcMidnight(s.at));
-  const moment = useMemo(() => ({ at: day, span: 'day' as const }), [day]);
+  const language = useContentLanguage();
+  const now = useNow(HOUR_MS);
+  const day = utcMidnight(useLayerTime().at);
+  const moment = useMemo(() => momentOfDay(day, now), [day, now]);
   const { grid } = useViewForecast('cape', moment);
   const marks = useMemo(() => {
     const capes = grid && worstAt(grid, 'cape', moment, 'highest', isRisk);
@@ -90,9 +97,9 @@ function ThunderMarks({ zoom }: { zoom: number }) {
     ({ cape }: ThunderMark) => {
       const level = capeRiskLevel(cape);
       if (!level) return t(texts.unknown);
-      return `<b>CAPE: ${Math.round(cape)} J/kg</b><br><span class="scaled" style="--scale: ${level.colour}">${t(texts[level.id])}</span>`;
+      return `<b>CAPE: ${Math.round(cape)} J/kg</b><br><span class="scaled" style="--scale: ${level.colour}">${t(texts[level.id])}</span><br>${momentText(moment, language)}`;
     },
-    [t],
+    [t, moment, language],
   );
   return <GridLayer symbols={marks} look={look} tooltipHtml={tooltipHtml} />;
 }

@@ -8,7 +8,9 @@ import { GridLayer } from '../../core/map/GridLayer';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
-import { hourShown, useShown } from '../../core/session/useShown';
+import { useLayerTime } from '../../core/session/useLayerTime';
+import { hourShown } from '../../core/session/useShown';
+import { forecast } from '../texts';
 import { useComparedModels } from './comparedModels';
 import { comparedPlaces } from './comparedPlaces';
 import { modelComparison } from './comparisonTexts';
@@ -63,7 +65,7 @@ export function ModelSpreadLayer() {
   );
   const comparisons = answer?.phase === 'ready' ? answer.value : null;
   const spreads = useMemo(() => comparisons?.map(computeModelSpreads) ?? [], [comparisons]);
-  const shownHourMs = useShown(hourShown);
+  const shownHourMs = hourShown(useLayerTime({ hourOnly: forecast.modelSpread }));
   const marks = useMemo(
     () =>
       spreads.flatMap((rows, i): SpreadMark[] => {

@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { isLand } from '../../../common/land/landTest';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
-import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
@@ -11,11 +11,11 @@ import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
-import { hourShown, useShown } from '../../core/session/useShown';
+import { useLayerTime } from '../../core/session/useLayerTime';
+import { hoursIn } from '../../core/session/useShown';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useAlertThresholds } from '../alertThresholds';
 import { tooltips } from '../chart/texts';
-import { isDayKnown } from '../chart/weatherSpot';
 import { drawUnknown } from '../fog/unknownMark';
 import { nodesOf } from '../passage/lattice';
 import { viewLattice } from '../view/viewLattice';
@@ -80,19 +80,17 @@ export function WaveConfidenceLayer() {
   const path = places.length > 0 ? waveModelsPath(places) : null;
   const answer = useAnswer('openMeteoMarine', path, WaveEnsembles);
   const ensembles = answer?.phase === 'ready' ? answer.value : null;
-  const isDay = useShown(({ span }) => span === 'day');
-  const fromMs = useShown((shown) => (shown.span === 'day' ? shown.at : hourShown(shown)));
+  const moment = useLayerTime();
   const limitM = useAlertThresholds((s) => s.thresholds.waveHeightWarn);
-  const marks = useMemo(
-    () =>
-      (ensembles ?? []).flatMap((ensemble, i): WaveMark[] => {
-        const agreement = waveAgreement(ensemble, fromMs, fromMs + (isDay ? DAY_MS : HOUR_MS));
-        if (!agreement) return [];
-        const isUnsure = isDay && !isDayKnown(agreement.hours) && agreement.highestM < limitM;
-        return [{ ...(places[i] as LatLng), agreement, isUnsure }];
-      }),
-    [ensembles, places, fromMs, isDay, limitM],
-  );
+  const marks = useMemo(() => {
+    const { length } = hoursIn(moment);
+    return (ensembles ?? []).flatMap((ensemble, i): WaveMark[] => {
+      const agreement = waveAgreement(ensemble, moment.from, moment.from + length * HOUR_MS);
+      if (!agreement) return [];
+      const isUnsure = agreement.hours < length && agreement.highestM < limitM;
+      return [{ ...(places[i] as LatLng), agreement, isUnsure }];
+    });
+  }, [ensembles, places, moment, limitM]);
   const hasNone = ensembles !== null && marks.length === 0;
   useReportState(
     useMemo(

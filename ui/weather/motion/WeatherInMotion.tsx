@@ -2,18 +2,21 @@ import { useEffect, useMemo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { useReportState } from '../../core/net/reportState';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
+import { useLayerTime } from '../../core/session/useLayerTime';
 import { hourShown } from '../../core/session/useShown';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
 import { useShownWeather } from '../chart/shownWeather';
-import { useForecastView } from '../chart/useForecastView';
+import { isAnimated, useForecastView } from '../chart/useForecastView';
 import { useGribStack } from '../grib/files/useGribStack';
-import { weather } from '../texts';
+import { forecast, weather } from '../texts';
 import { useViewWeather } from '../view/useViewWeather';
 import { MotionLayer } from './MotionLayer';
 
 /** The chosen animations of wind and waves. */
 export function WeatherInMotion() {
-  const { viewMode, windStyles, waveSubMode } = useShownWeather().view;
+  const { view, isMain } = useShownWeather();
+  const { viewMode, windStyles, waveSubMode } = view;
+  useLayerTime({ hourOnly: forecast.animation, isDrawn: isMain && isAnimated(view) });
   const isWind = viewMode === 'wind';
   return (
     <>

@@ -3,6 +3,7 @@ import { type CSSProperties, useMemo } from 'react';
 import { compass8 } from '../../../common/compass';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { CardPlace } from '../../core/feature';
+import { formatUtcOffset } from '../../core/i18n/clock';
 import { formatLetters } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -13,16 +14,22 @@ import { Failed, Waiting } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import { windSpeedColor } from '../../core/map/colourScales';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
+import { useAlertThresholds } from '../alertThresholds';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { hourlyWeather } from '../at/weatherAt';
+import { isFarFromUtc } from '../momentText';
 import styles from './placeWind.module.css';
 import { placeWind as texts } from './placeWindTexts';
 import { STEP_H, type WindCell, type WindDay, windByDays } from './windByDays';
 
 const HOURS = 4 * 24;
+const MINUTE_MS = 60_000;
 
-/** In the card of a harbour or town: the wind of today and the next two days, from the place's own forecast. */
+/**
+ * In the card of a harbour or town: the wind of today and the next two days, from the place's own forecast. Far from UTC, whose days aren't
+ * the sailor's, they are those of his own clock.
+ */
 export function PlaceWind({ place: { lat, lng } }: { place: CardPlace }) {
   const t = useText();
   const now = useNow(HOUR_MS);
@@ -33,15 +40,17 @@ export function PlaceWind({ place: { lat, lng } }: { place: CardPlace }) {
   const hours = useMemo(() => {
     // A GRIB file, which can be old and coarse, only helps where the place's own forecast can't be fetched.
     const sources = phase === 'ready' ? { ...loadedWeather, file: null } : loadedWeather;
-    return hourlyWeather(sources, { lat, lng }, Math.floor(now / DAY_MS) * DAY_MS, HOURS);
+    return hourlyWeather(sources, { lat, lng }, now, HOURS);
   }, [loadedWeather, phase, lat, lng, now]);
-  const days = useMemo(() => windByDays(hours, now), [hours, now]);
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const offsetMs = isFarFromUtc(now) ? -new Date(now).getTimezoneOffset() * MINUTE_MS : 0;
+  const days = useMemo(() => windByDays(hours, now, offsetMs, limits), [hours, now, offsetMs, limits]);
   if (days.every(({ cells }) => cells.every((cell) => cell === null))) {
     if (phase === 'loading') return <Waiting lines={3}>{t(texts.loading)}</Waiting>;
     return <Failed isOffline={isOffline} title={t(texts.failed)} onRetry={retry} />;
   }
   return (
-    <Section title={t(texts.wind)} note={t(texts.units)}>
+    <Section title={t(texts.wind)} note={t(texts.units, { zone: formatUtcOffset(offsetMs / MINUTE_MS) })}>
       <table className={styles.days}>
         <thead>
           <tr>
@@ -55,7 +64,7 @@ export function PlaceWind({ place: { lat, lng } }: { place: CardPlace }) {
         </thead>
         <tbody>
           {days.map((day) => (
-            <Day key={day.timeMs} day={day} now={now} />
+            <Day key={day.timeMs} day={day} now={now} offsetMs={offsetMs} />
           ))}
         </tbody>
       </table>
@@ -64,17 +73,21 @@ export function PlaceWind({ place: { lat, lng } }: { place: CardPlace }) {
   );
 }
 
-function Day({ day: { timeMs, cells }, now }: { day: WindDay; now: number }) {
+function Day({ day, now, offsetMs }: { day: WindDay; now: number; offsetMs: number }) {
   const t = useText();
   const language = useContentLanguage();
-  const name = [texts.today, texts.tomorrow][daysFromToday(timeMs, now) ?? -1];
+  const timeMs = day.timeMs + offsetMs; // midnight by the table's clock, written as if it were UTC
+  const daysAhead = offsetMs
+    ? Math.floor(timeMs / DAY_MS) - Math.floor((now + offsetMs) / DAY_MS)
+    : daysFromToday(timeMs, now);
+  const name = [texts.today, texts.tomorrow][daysAhead ?? -1];
   return (
     <tr>
       <th scope="row">
         {name && <b>{t(name)}</b>}
         <small>{dayText(timeMs, language)}</small>
       </th>
-      {cells.map((cell, i) => (
+      {day.cells.map((cell, i) => (
         <td key={i}>{cell ? <Wind cell={cell} /> : <small>{UNKNOWN}</small>}</td>
       ))}
     </tr>

@@ -3,7 +3,7 @@ import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const placeWind = defineTexts({
   wind: weatherNames.wind,
-  units: ['kts, gusts below, UTC', 'kts, rafales dessous, UTC'],
+  units: ['kts, gusts below, {{zone}}', 'kts, rafales dessous, {{zone}}'],
   today: ['Today', 'Aujourd’hui'],
   tomorrow: ['Tomorrow', 'Demain'],
   loading: ['Fetching the wind', 'Chargement du vent'],

@@ -1,5 +1,6 @@
 import { maxBy } from '../../../common/maxBy';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { AlertThresholds } from '../alertThresholds';
 import type { WeatherHour } from '../at/weatherAt';
 
 /** Time between two columns of the table. */
@@ -14,29 +15,39 @@ export interface WindCell {
 }
 
 export interface WindDay {
-  /** Midnight UTC. */
+  /** Midnight by the table's clock. */
   timeMs: number;
-  /** A cell for every three hours. Null where nothing is known, and once they have passed. */
+  /** A cell for every three hours. Null once they have passed, and where too little is known to call them calm. */
   cells: (WindCell | null)[];
 }
 
-function cellOf(hours: readonly WeatherHour[]): WindCell | null {
+function cellOf(hours: readonly WeatherHour[], limits: AlertThresholds): WindCell | null {
   const strongest = maxBy(hours, ({ wind }) => wind?.value.speed)?.wind?.value;
   if (!strongest) return null;
-  const gust = maxBy(hours, ({ wind }) => wind?.value.gust)?.wind?.value.gust;
-  return { speedKn: strongest.speed, fromDeg: strongest.direction, gustKn: gust ?? null };
+  const gustKn = maxBy(hours, ({ wind }) => wind?.value.gust)?.wind?.value.gust ?? null;
+  const isWithin = strongest.speed < limits.windSpeedWarn && (gustKn ?? 0) < limits.windGustWarn;
+  if (isWithin && hours.some(({ wind }) => wind === null)) return null;
+  return { speedKn: strongest.speed, fromDeg: strongest.direction, gustKn };
 }
 
-/** The wind of the coming three UTC days, today included unless its last hours have begun. */
-export function windByDays(hours: readonly WeatherHour[], nowMs: number): WindDay[] {
-  const today = Math.floor((nowMs + STEP_H * HOUR_MS) / DAY_MS) * DAY_MS;
+/** The wind of the coming three days on a clock with this offset from UTC, today included unless its last hours have begun. */
+export function windByDays(
+  hours: readonly WeatherHour[],
+  nowMs: number,
+  offsetMs: number,
+  limits: AlertThresholds,
+): WindDay[] {
+  const today = Math.floor((nowMs + offsetMs + STEP_H * HOUR_MS) / DAY_MS) * DAY_MS - offsetMs;
   return Array.from({ length: DAYS }, (_, day) => {
     const timeMs = today + day * DAY_MS;
     const cells = Array.from({ length: 24 / STEP_H }, (_cell, i) => {
       const fromMs = timeMs + i * STEP_H * HOUR_MS;
       const toMs = fromMs + STEP_H * HOUR_MS;
       if (toMs <= nowMs) return null;
-      return cellOf(hours.filter((hour) => hour.timeMs >= fromMs && hour.timeMs < toMs));
+      return cellOf(
+        hours.filter((hour) => hour.timeMs >= fromMs && hour.timeMs < toMs),
+        limits,
+      );
     });
     return { timeMs, cells };
   });

@@ -1,5 +1,6 @@
 import { pressureColor } from '../../core/map/colourScales';
-import { useShown } from '../../core/session/useShown';
+import { useLayerTime } from '../../core/session/useLayerTime';
+import { forecast } from '../texts';
 import { useViewWeather } from '../view/useViewWeather';
 import { isobarStyle } from './isobarStyle';
 import { PressureChart } from './PressureChart';
@@ -7,7 +8,7 @@ import { usePressureOnChart, usePublishPressure } from './usePressureOnChart';
 
 /** Layer with the isobars of the GRIB file in use, else of the public forecast. */
 export function IsobarLayer() {
-  const moment = useShown();
+  const moment = useLayerTime({ hourOnly: forecast.isobars });
   const weather = useViewWeather('pressure', moment);
   usePublishPressure('isobars', weather, moment);
   const { grid, timeMs, source } = weather;

@@ -4,9 +4,10 @@ import { useText } from '../../core/i18n/texts';
 import { useZoom } from '../../core/map/useChartView';
 import { useReportState } from '../../core/net/reportState';
 import { useOverlays } from '../../core/session/overlays';
-import { useShown } from '../../core/session/useShown';
+import { useLayerTime } from '../../core/session/useLayerTime';
+import { type Moment, momentOfHour } from '../../core/session/useShown';
 import { shownFrame, useImagery } from '../imagery/useImagery';
-import type { Moment } from '../view/moment';
+import { forecast } from '../texts';
 import { useViewForecast } from '../view/useViewWeather';
 import type { IsobarStyle } from './isobarStyle';
 import type { Isobar } from './isobars';
@@ -41,10 +42,10 @@ function OtherZoom() {
 
 function SynopticChart() {
   const imageHourMs = useSatelliteImageHour();
-  const { at: shownAt, span: shownSpan } = useShown();
+  const layerTime = useLayerTime({ hourOnly: forecast.isobars, isDrawn: imageHourMs === null });
   const moment = useMemo(
-    (): Moment => (imageHourMs ? { at: imageHourMs, span: 'hour' } : { at: shownAt, span: shownSpan }),
-    [imageHourMs, shownAt, shownSpan],
+    (): Moment => (imageHourMs ? momentOfHour(imageHourMs) : layerTime),
+    [imageHourMs, layerTime],
   );
   const isPast = imageHourMs !== null && Date.now() - imageHourMs > PAST_MS;
   useReportState(

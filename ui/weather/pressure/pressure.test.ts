@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { directionOf, RAD } from '../../../common/angles';
 import { type Box, foldLongitude } from '../../../common/sphere';
+import { momentOfHour } from '../../core/session/useShown';
 import { WEATHER_THRESHOLDS } from '../alertThresholds';
 import { NOTHING_KNOWN, type WeatherHere } from '../at/weatherAt';
 import { nodesOf } from '../passage/lattice';
@@ -174,7 +175,7 @@ async function summaryOf({
     route,
     source: 'forecast',
     limits: WEATHER_THRESHOLDS,
-    moment: { at: Date.UTC(2026, 11, 24, 12), span: 'hour' },
+    moment: momentOfHour(Date.UTC(2026, 11, 24, 12)),
     isAtSea: () => true,
     weatherAt: () => sea,
   });

@@ -1,15 +1,14 @@
 import { type Box, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { DAY_MS, HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import type { Text, Values } from '../../core/i18n/texts';
-import { hourShown } from '../../core/session/useShown';
+import { hourShown, hoursIn, type Moment, momentOfHour } from '../../core/session/useShown';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { type AlertThresholds, limitsAt } from '../alertThresholds';
 import { assessWeather, PARTS_TO_JUDGE, unknownParts, type WeatherPart } from '../assessWeather';
 import type { WeatherHere } from '../at/weatherAt';
+import { momentStamp } from '../momentText';
 import { nodesOf } from '../passage/lattice';
 import type { WeatherGrid, Wind } from '../passage/weatherGrid';
-import type { Moment } from '../view/moment';
 import { detectFronts, type FrontMarker, type FrontType } from './fronts';
 import { detectPressureCenters, type PressureCenter } from './pressureCenters';
 import { type PressureGrid, pressureGridOf } from './pressureGrid';
@@ -76,9 +75,7 @@ export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<S
 
   const fronts = detectFronts(weather, timeMs);
   const count = (type: FrontType) => fronts?.filter((front) => front.type === type).length ?? 0;
-  const hours = isWholeDay
-    ? Array.from({ length: DAY_MS / HOUR_MS }, (_, hour) => moment.at + hour * HOUR_MS)
-    : [timeMs];
+  const judged = isWholeDay ? moment : momentOfHour(timeMs);
   return {
     bounds: field.bounds,
     pressureRange: {
@@ -97,9 +94,9 @@ export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<S
     avgGradient: meanGradient(field),
     gridPointCount: knownValues.length,
     stepDeg: field.latStep,
-    timestamp: isWholeDay ? utcDate(timeMs) : `${utcText(timeMs).replace('T', ' ')} UTC`,
+    timestamp: momentStamp(judged),
     source,
-    ...(await judgeConditions(sources, hours)),
+    ...(await judgeConditions(sources, hoursIn(judged))),
   };
 }
 

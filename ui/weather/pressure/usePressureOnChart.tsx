@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import type { Moment } from '../view/moment';
+import type { Moment } from '../../core/session/useShown';
 import type { ViewWeather } from '../view/useViewWeather';
 
 interface OnChart extends ViewWeather {
@@ -14,13 +14,9 @@ export const usePressureOnChart = create<{ isobars: OnChart | null; synoptic: On
 }));
 
 /** Publishes what a layer draws in `usePressureOnChart` for as long as it is mounted. */
-export function usePublishPressure(
-  layer: 'isobars' | 'synoptic',
-  weather: ViewWeather,
-  { at, span }: Moment,
-) {
+export function usePublishPressure(layer: 'isobars' | 'synoptic', weather: ViewWeather, moment: Moment) {
   useEffect(() => {
-    usePressureOnChart.setState({ [layer]: { ...weather, moment: { at, span } } });
-  }, [layer, weather, at, span]);
+    usePressureOnChart.setState({ [layer]: { ...weather, moment } });
+  }, [layer, weather, moment]);
   useEffect(() => () => usePressureOnChart.setState({ [layer]: null }), [layer]);
 }

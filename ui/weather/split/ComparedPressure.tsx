@@ -1,11 +1,10 @@
 import { pressureColor } from '../../core/map/colourScales';
-import { hourShown } from '../../core/session/useShown';
+import { hourShown, type Moment } from '../../core/session/useShown';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
 import { useShownWeather } from '../chart/shownWeather';
 import { useGribStack } from '../grib/files/useGribStack';
 import { isobarStyle } from '../pressure/isobarStyle';
 import { PressureChart } from '../pressure/PressureChart';
-import type { Moment } from '../view/moment';
 import { useViewWeather } from '../view/useViewWeather';
 
 /** Isobars of the second chart, from the same source as its weather symbols: the GRIB file in use, or the forecast shown. */

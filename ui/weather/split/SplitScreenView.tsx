@@ -13,13 +13,12 @@ import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
-import { dayAndClockText, dayText } from '../../core/i18n/times';
 import { keepFree, notifyMoveRef, secondChart, useChartRoom } from '../../core/kit/chartRoom';
 import { IconButton } from '../../core/kit/IconButton';
 import { MapView } from '../../core/map/MapView';
 import { ChartGround } from '../../core/map/useLightChart';
 import { setOverlay, useOverlays } from '../../core/session/overlays';
-import { useShown } from '../../core/session/useShown';
+import { type Moment, useShown } from '../../core/session/useShown';
 import { SETTINGS_STORAGE_KEYS, useSetting } from '../../core/settings/settings';
 import { CoastLayer } from '../../geo/land/CoastLayer';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
@@ -27,9 +26,9 @@ import { ComparedWeather, type ShownWeather } from '../chart/shownWeather';
 import { useForecastView } from '../chart/useForecastView';
 import { ForecastLayer } from '../ForecastLayer';
 import { useGribStack } from '../grib/files/useGribStack';
+import { momentText } from '../momentText';
 import { pressure } from '../pressure/texts';
 import { MODES } from '../ViewChoice';
-import type { Moment } from '../view/moment';
 import { ComparedPressure } from './ComparedPressure';
 import styles from './split.module.css';
 import { split as texts } from './texts';
@@ -68,14 +67,14 @@ export function SplitScreenView() {
   );
 
   const view = useComparedView();
-  const { viewMode, windStyles, waveSubMode, at, span } = view;
+  const { viewMode, windStyles, waveSubMode, at, span, from } = view;
   const comparedWeather = useMemo(
     (): ShownWeather => ({
       view: { viewMode, windStyles, waveSubMode },
-      moment: { at, span },
+      moment: { at, span, from },
       isMain: false,
     }),
-    [viewMode, windStyles, waveSubMode, at, span],
+    [viewMode, windStyles, waveSubMode, at, span, from],
   );
   const mainMode = useForecastView((s) => s.viewMode);
   const mainMoment = useShown();
@@ -133,10 +132,10 @@ interface ChartLabelProps {
 }
 
 /** Label on a chart that says what it shows, and for which time. */
-function ChartLabel({ contents, moment: { at, span }, place }: ChartLabelProps) {
+function ChartLabel({ contents, moment, place }: ChartLabelProps) {
   const t = useText();
   const language = useContentLanguage();
-  const time = span === 'day' ? dayText(at, language) : dayAndClockText(at, language);
+  const time = momentText(moment, language);
   return (
     <div className={styles.shown} style={place} {...keepFree}>
       {contents && contents.length > 0 && <b>{contents.map((name) => t(name)).join(', ')} · </b>}

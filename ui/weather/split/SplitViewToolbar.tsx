@@ -2,11 +2,11 @@ import { Copy } from 'lucide-react';
 import { useMemo } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { dayAndClockText, dayText } from '../../core/i18n/times';
 import { IconButton } from '../../core/kit/IconButton';
 import { momentsToShow, useShown } from '../../core/session/useShown';
 import { useForecastView } from '../chart/useForecastView';
 import { TimeRuler } from '../ForecastTimeSlider';
+import { momentText } from '../momentText';
 import { ViewChoice } from '../ViewChoice';
 import styles from './split.module.css';
 import { split as texts } from './texts';
@@ -21,7 +21,7 @@ export function SplitViewToolbar() {
   const mainMode = useForecastView((s) => s.viewMode);
   const timesMs = useMemo(() => momentsToShow({ steps, today, passage }), [steps, today, passage]);
   const isSame = view.viewMode === mainMode && view.at === mainAt && view.span === mainSpan;
-  const text = view.span === 'day' ? dayText(view.at, language) : dayAndClockText(view.at, language);
+  const text = momentText(view, language);
   return (
     <>
       <ViewChoice view={view} />

@@ -1,13 +1,12 @@
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { useShown } from '../../core/session/useShown';
+import { type Moment, momentOfHour, useShown } from '../../core/session/useShown';
 import {
   type ForecastViewMode,
   useForecastView,
   type WaveSubMode,
   type WeatherView,
 } from '../chart/useForecastView';
-import type { Moment } from '../view/moment';
 
 interface ComparedView extends WeatherView, Moment {
   setViewMode(viewMode: ForecastViewMode): void;
@@ -18,8 +17,8 @@ interface ComparedView extends WeatherView, Moment {
 }
 
 const mainMoment = (): Moment => {
-  const { at, span } = useShown.getState();
-  return { at, span };
+  const { at, span, from } = useShown.getState();
+  return { at, span, from };
 };
 
 /** View and time of the second chart. When the sailor changes the time of the main chart, the second chart shows it too. */
@@ -37,7 +36,7 @@ export const useComparedView = create<ComparedView>()((set) => ({
           : [...waveSubMode, mode],
       ),
     })),
-  showTime: (at) => set({ at, span: 'hour' }),
+  showTime: (at) => set(momentOfHour(at)),
   copyMain() {
     const { viewMode, waveSubMode } = useForecastView.getState();
     set({ viewMode, waveSubMode, ...mainMoment() });
@@ -45,9 +44,10 @@ export const useComparedView = create<ComparedView>()((set) => ({
 }));
 
 onChangeOf(useShown, (now, before) => {
-  if (now.at === before.at && now.span === before.span) return;
+  const isSameTime = (a: Moment, b: Moment) => a.at === b.at && a.span === b.span;
+  if (isSameTime(now, before) && now.from === before.from) return;
   // If the sailor has chosen a different time for the second chart, that time stays while the main chart only follows the
   // clock.
-  const isClock = now.followsClock && before.followsClock;
-  if (!isClock || useComparedView.getState().at === before.at) useComparedView.setState(mainMoment());
+  const isClock = (now.followsClock && before.followsClock) || isSameTime(now, before);
+  if (!isClock || isSameTime(useComparedView.getState(), before)) useComparedView.setState(mainMoment());
 });

@@ -9,6 +9,7 @@ import { FORECAST_FRESH_MS, isFreshForecast } from '../../core/net/forecastAge';
 import { useReportState } from '../../core/net/reportState';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { repeatWhenDue } from '../../core/repeatWhenDue';
+import { hourShown, type Moment } from '../../core/session/useShown';
 import { restoreAreas, useForecastAreas } from '../areas/useForecastAreas';
 import { gribMadeAtMs } from '../grib/decode/gribFile';
 import { shownGribStep } from '../grib/decode/gribLookUp';
@@ -16,7 +17,7 @@ import { useGribStack } from '../grib/files/useGribStack';
 import type { Lattice } from '../passage/lattice';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
 import { gridFromFile } from './gridFromFile';
-import { type Moment, worstAt } from './moment';
+import { worstAt } from './moment';
 import { type FetchView, fetchViewForecast, type ViewForecast } from './viewForecast';
 import { latticeFor } from './viewLattice';
 
@@ -38,7 +39,7 @@ const RETRY_MS = 60_000;
 export interface ViewWeather {
   /** While a new view is loading, the grid of the last one; null until there is any. */
   grid: WeatherGrid | null;
-  /** The time to read from the grid: for a file its nearest time step, for a whole day noon. */
+  /** The time to read from the grid: for a file its nearest time step, for a whole day `hourShown`. */
   timeMs: number;
   state: AnswerState;
   source: 'forecast' | 'grib';
@@ -132,18 +133,18 @@ function useCachedAreaInstead(fetched: Fetched, field: WeatherField): Fetched {
 function useReported(
   { grid, state, retry, source, filename }: Fetched,
   field: WeatherField,
-  { at, span }: Moment,
+  { at, span, from }: Moment,
 ): ViewWeather {
   const weather = useMemo((): ViewWeather => {
-    const noonOrHour = span === 'day' ? at + DAY_MS / 2 : at;
-    const timeMs = grid?.times.length === 1 ? (grid.times[0] as number) : noonOrHour;
-    const isMissing = grid === null || !hasValue(grid, field, { at, span });
+    const moment = { at, span, from };
+    const timeMs = grid?.times.length === 1 ? (grid.times[0] as number) : hourShown(moment);
+    const isMissing = grid === null || !hasValue(grid, field, moment);
     if (state.phase !== 'ready' || !isMissing) return { grid, timeMs, source, state };
     const reason = filename
       ? { text: viewTexts.nothingInFile, values: { file: filename } }
       : { text: viewTexts.nothing };
     return { grid: null, timeMs, source, state: { phase: 'nothing', reason } };
-  }, [grid, state, source, filename, field, at, span]);
+  }, [grid, state, source, filename, field, at, span, from]);
   useReportState(weather.state, retry);
   return weather;
 }

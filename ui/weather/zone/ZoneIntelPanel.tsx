@@ -17,6 +17,7 @@ import { Age, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
+import { useNow } from '../../core/kit/useNow';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { useMonth } from '../../core/session/useMonth';
 import { useZoneLocalizer } from '../../geo/climate/namedZones';
@@ -26,6 +27,8 @@ import { offlineSummary, zoneIntel as texts } from '../../geo/climate/texts';
 import { useChosenZoneId } from '../../geo/climate/zoneChoice';
 import type { MonthScore } from '../../geo/climate/zoneMonth';
 import styles from '../../geo/climate/zonePanels.module.css';
+import { useAlertThresholds } from '../alertThresholds';
+import { weekAhead } from './weekAhead';
 import { ZoneNearbyPois } from './ZoneNearbyPois';
 import { anomalyTitles, buildOfflineZoneSummary, type OfflineZoneSummary, zoneDangers } from './zoneIntel';
 import { createZoneIntel, type ZoneIntelPhase } from './zoneIntelStore';
@@ -148,30 +151,37 @@ export function ZoneMonthScores({ zone, scores, month }: ZoneMonthScoresProps) {
   );
 }
 
-const FORECAST_DAYS = 7;
+interface FigureProps {
+  /** Null if unknown. */
+  value: number | null | undefined;
+  /** Its limits for a warning and for danger. */
+  limits: readonly [warn: number, danger: number];
+  children: string;
+}
 
-/** The signal colour of a value, by its limits for a warning and for danger. */
-function signalAbove(value: number, warn: number, danger: number): Signal {
-  if (value > danger) return 'danger';
-  return value > warn ? 'warn' : 'good';
+function Figure({ value, limits: [warn, danger], children }: FigureProps) {
+  if (value == null) return <td style={{ color: 'var(--soft)' }}>{UNKNOWN}</td>;
+  const signal: Signal = value > danger ? 'danger' : value > warn ? 'warn' : 'good';
+  return <td style={{ color: `var(--${signal})` }}>{children}</td>;
 }
 
 function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
   const t = useText();
   const language = useContentLanguage();
+  const now = useNow(HOUR_MS);
+  const limits = useAlertThresholds((s) => s.thresholds);
   if (!forecast || forecast.days.length === 0)
     return <Section title={t(texts.forecast7d)}>{t(offlineSummary.noForecast)}</Section>;
   const hours = Math.floor((Date.now() - forecast.fetchedAt) / HOUR_MS);
   const dayAndMonth = (date: string) =>
     language === 'fr' ? `${date.slice(8)}/${date.slice(5, 7)}` : date.slice(5);
-  const days = forecast.days.slice(0, FORECAST_DAYS);
-  const waves = days.map(({ date }) => forecast.marine.find((sea) => sea.date === date)?.waveHeight ?? null);
+  const days = weekAhead(forecast, now, limits);
   return (
     <Section title={t(texts.forecast7d)} note={hours > 0 && <Age>{t(texts.hoursOld, { hours })}</Age>}>
       <table className={styles.week}>
         <tbody>
           <tr>
-            <td />
+            <th>UTC</th>
             {days.map(({ date }) => (
               <th key={date}>{dayAndMonth(date)}</th>
             ))}
@@ -180,10 +190,10 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
             <th>
               <Wind size={16} aria-label={t(weatherNames.wind)} /> kts
             </th>
-            {days.map(({ date, avgWindSpeed, maxWindSpeed, maxWindGust }) => (
-              <td key={date} style={{ color: `var(--${signalAbove(maxWindGust ?? maxWindSpeed, 20, 30)})` }}>
-                {Math.round(avgWindSpeed)}
-              </td>
+            {days.map(({ date, wind }) => (
+              <Figure key={date} value={wind?.maxWindGust ?? wind?.maxWindSpeed} limits={[20, 30]}>
+                {String(Math.round(wind?.maxWindSpeed ?? 0))}
+              </Figure>
             ))}
           </tr>
           {forecast.marine.length > 0 && (
@@ -191,13 +201,10 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
               <th>
                 <Waves size={16} aria-label={t(weatherNames.waves)} />
               </th>
-              {waves.map((height, i) => (
-                <td
-                  key={i}
-                  style={{ color: `var(--${height === null ? 'soft' : signalAbove(height, 2, 3)})` }}
-                >
-                  {height === null ? UNKNOWN : formatWithUnit(height, 'm', 1)}
-                </td>
+              {days.map(({ date, highestM }) => (
+                <Figure key={date} value={highestM} limits={[2, 3]}>
+                  {formatWithUnit(highestM ?? 0, 'm', 1)}
+                </Figure>
               ))}
             </tr>
           )}

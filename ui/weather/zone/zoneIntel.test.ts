@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { utcText } from '../../../common/utcTime';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
-import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { dailyWinds, type ForecastPoint, hourlyPoints } from '../../core/net/forecastPoint';
 import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
 import { buildOfflineZoneSummary } from './zoneIntel';
@@ -9,22 +10,25 @@ import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
 const caribbean = findZoneById('caribbean') as OceanZone;
 
-/** A forecast with these daily mean winds. */
-function forecast(...winds: number[]): ForecastPoint {
-  const days = winds.map((avgWindSpeed, i) => ({
-    date: `2026-12-2${i}`,
-    avgWindSpeed,
-    maxWindDir: 80,
-    maxWindSpeed: 20,
-    maxWindGust: 24.6,
-    avgPressure: null,
-    minPressure: null,
-    maxPressureDrop3h: 0,
-    maxPressureRise3h: 0,
-    avgCloudCover: null,
-    totalPrecip: null,
-  }));
-  return { lat: 15, lng: -70, days, marine: [], hours: [], fetchedAt: 0 };
+/** A forecast with these winds, one for each day, or for all its hours. */
+function forecast(...winds: (number | readonly number[])[]): ForecastPoint {
+  const speeds = winds.flatMap((wind) =>
+    Array.from({ length: 24 }, (_, i) => [wind].flat()[i] ?? [wind].flat()[0]),
+  );
+  const hourly = {
+    time: speeds.map((_, hour) => utcText(Date.UTC(2026, 11, 20, hour))),
+    windspeed_10m: speeds as number[],
+    winddirection_10m: speeds.map(() => 80),
+    windgusts_10m: speeds.map(() => 24.6),
+  };
+  return {
+    lat: 15,
+    lng: -70,
+    days: dailyWinds(hourly),
+    marine: [],
+    hours: hourlyPoints(hourly),
+    fetchedAt: 0,
+  };
 }
 
 function intel(month: number, values: Partial<ZoneIntelData> = {}): ZoneIntelData {
@@ -45,7 +49,7 @@ function intel(month: number, values: Partial<ZoneIntelData> = {}): ZoneIntelDat
 test.each([
   [[10, 13], 'Wind stable (10→13 kts over 2d).'], // a change of up to 3 knots
   [[10, 12, 13.5], 'Wind increasing (10→14 kts over 3d).'],
-  [[9, 31, 6], 'Wind stable (9→6 kts over 3d). Up to 31 kts in between.'],
+  [[9, [6, 6, 45, 45, 45], 6], 'Wind stable (9→6 kts over 3d). Up to 45 kts.'],
   [[18, 10], 'Wind decreasing (18→10 kts over 2d).'],
   [[10], 'No forecast available.'],
 ])('daily winds of %j knots: %s', (winds, trend) =>
@@ -83,7 +87,7 @@ test('the prompt has the known values and leaves out gaps of the forecast', () =
     'Center: 15°N, 70°W',
     '- Best months: 12, 1, 2, 3, 4',
     '- Month 2: 88/100 ← current',
-    '- 2026-12-20: wind 10kts (gusts 25kts)',
+    '- 2026-12-20: wind up to 10kts (gusts 25kts)',
     '- 2026-12-20: waves 1.8m (max 2.2m), swell 1.1m, sea level -0.2m',
     'IMPORTANT: Answer entirely in French.',
   ])

@@ -17,6 +17,7 @@ import { useAlertThresholds } from '../alertThresholds';
 import { anomaliesAt } from '../anomalies/anomalies';
 import { getLoadedWeather } from '../at/getLoadedWeather';
 import { loadedWeatherForWarnings } from '../at/weatherAt';
+import { weekAhead } from './weekAhead';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
 /** The texts of a briefing without a language model. */
@@ -63,20 +64,20 @@ const STEADY_KN = 3;
 
 function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): string {
   const t = textsIn(language);
-  const days = forecast?.days ?? [];
-  const first = days[0]?.avgWindSpeed;
-  const last = days.at(-1)?.avgWindSpeed;
-  if (first === undefined || last === undefined || days.length < 2) return t(texts.noForecast);
+  const winds = forecast ? weekAhead(forecast).flatMap(({ wind }) => wind ?? []) : [];
+  const first = winds[0]?.avgWindSpeed;
+  const last = winds.at(-1)?.avgWindSpeed;
+  if (first === undefined || last === undefined || winds.length < 2) return t(texts.noForecast);
   const trend = last > first + STEADY_KN ? 'increasing' : last < first - STEADY_KN ? 'decreasing' : 'stable';
   const ends = t(texts.trend, {
     trend: t(texts[trend]),
     first: Math.round(first),
     last: Math.round(last),
-    days: days.length,
+    days: winds.length,
   });
-  const peak = Math.max(...days.map(({ avgWindSpeed }) => avgWindSpeed));
-  return peak > Math.max(first, last) + STEADY_KN
-    ? `${ends} ${t(texts.peakBetween, { peak: Math.round(peak) })}`
+  const strongest = Math.max(...winds.map(({ maxWindSpeed }) => maxWindSpeed));
+  return strongest > Math.max(first, last) + STEADY_KN
+    ? `${ends} ${t(texts.strongest, { strongest: Math.round(strongest) })}`
     : ends;
 }
 

@@ -6,6 +6,7 @@ import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
 import type { MonthScore, ZoneMonth } from '../../geo/climate/zoneMonth';
 import type { NearbyPoi } from '../../harbours/pilot/nearbyPois';
 import type { WeatherAnomaly } from '../anomalies/anomalies';
+import { weekAhead } from './weekAhead';
 
 /** The data of a briefing. */
 export interface ZoneIntelData {
@@ -28,7 +29,7 @@ const joined = (parts: readonly (string | false | null)[], separator: string) =>
 
 function windLine(day: DailyWind): string {
   const gusts = day.maxWindGust === null ? '' : ` (gusts ${Math.round(day.maxWindGust)}kts)`;
-  const wind = `wind ${Math.round(day.avgWindSpeed)}kts${gusts}`;
+  const wind = `wind up to ${Math.round(day.maxWindSpeed)}kts${gusts}`;
   const pressure = day.avgPressure !== null && `pressure ${Math.round(day.avgPressure)}hPa`;
   return `- ${day.date}: ${joined([wind, pressure], ', ')}`;
 }
@@ -59,7 +60,7 @@ function forecastLines({ forecast }: ZoneIntelData): string[] {
   const seas = forecast.marine.slice(0, FORECAST_DAYS).map(seaLine);
   return [
     '### 7-Day Forecast',
-    ...forecast.days.slice(0, FORECAST_DAYS).map(windLine),
+    ...weekAhead(forecast).flatMap(({ wind }) => (wind ? windLine(wind) : [])),
     ...(seas.length > 0 ? ['', '### Marine Forecast', ...seas] : []),
     '',
   ];
