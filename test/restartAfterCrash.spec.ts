@@ -1,8 +1,13 @@
 import { execFile } from 'node:child_process';
-import { rm, stat } from 'node:fs/promises';
+import { mkdtemp, rm, stat } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { expect, type Page } from '@playwright/test';
+import { startBrowser } from '../host/platform/browserProgram';
+import { endWhenHung } from '../host/platform/endWhenHung';
+import { findBrowser } from '../host/platform/findBrowser.mjs';
 import { makeHome, startDesktop } from './desktop';
 import { runAfterTest, test } from './ending';
 
@@ -72,4 +77,42 @@ test('the program starts a new launcher when its launcher was killed, and the ne
   runAfterTest(async () => process.kill(successor, 'SIGTERM'));
   process.kill(program, 'SIGKILL');
   await expect(() => childOf(successor)).toPass();
+});
+
+test('a browser is ended when its page hangs during a watch, but not while the page shows a dialog or is busy', async () => {
+  const patienceMs = 1800;
+  const profileFolder = await mkdtemp(join(tmpdir(), 'brivanta-'));
+  const { page, program, ...browser } = await startBrowser({
+    browser: findBrowser() ?? '',
+    profileFolder,
+    headless: true,
+    address: 'about:blank',
+    bounds: { width: 800, height: 600 },
+  });
+  runAfterTest(async () => {
+    await program.stop(0);
+    await rm(profileFolder, { recursive: true, force: true, maxRetries: 5 });
+  });
+  await page.send('Page.enable');
+  await page.send('Page.navigate', { url: 'data:,' });
+  let isWatching = true;
+  let lastAnswerMs = 0;
+  const hung = (timeMs: number) => {
+    lastAnswerMs = timeMs;
+  };
+  endWhenHung({ page, program, ...browser }, { isWatching: () => isWatching, hung, patienceMs });
+  const busyFor = (ms: number) =>
+    page.send('Runtime.evaluate', { expression: `for (const end = Date.now() + ${ms}; Date.now() < end;);` });
+
+  const alert = page.send('Runtime.evaluate', { expression: 'alert("Look out")' });
+  await pause(2 * patienceMs);
+  await page.send('Page.handleJavaScriptDialog', { accept: true });
+  await alert;
+  await busyFor(patienceMs / 2);
+  isWatching = false;
+  await busyFor(2 * patienceMs);
+  isWatching = true;
+  const hangsFromMs = Date.now();
+  await expect(busyFor(60_000)).rejects.toThrow('The window has gone');
+  expect(Math.abs(lastAnswerMs - hangsFromMs)).toBeLessThan(patienceMs / 2);
 });
