@@ -18,6 +18,7 @@ import {
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
 import { resultCopies } from '../../routing/storedResults';
 import { areaCopies } from '../../weather/areas/storedAreas';
+import { markRestore, unmarkRestore, withRestoreLock } from './interruptedRestore';
 
 /** Whether a stored text belongs in a backup. Secrets don't, nor does temporary state such as a current alarm. */
 const belongsInBackup = (key: string) =>
@@ -162,19 +163,26 @@ async function restoreForecasts(store: ForecastStore, records: readonly Forecast
 
 /**
  * Restores a backup completely or, if anything fails, not at all. Blocks further writes to the storage, because the page still
- * holds the old state and would write it back. The caller must reload the page.
+ * holds the old state and would write it back. The caller must reload the page. After a power cut in the middle, the next start
+ * asks the sailor to restore the backup again.
  */
 export async function importOfflineData(file: unknown): Promise<void> {
-  const { localStorage: texts, weather, snapshots, ...logs } = checked(file);
+  const backup = checked(file);
+  await withRestoreLock(() => restore(backup));
+}
+
+async function restore({ localStorage: texts, weather, snapshots, ...logs }: OfflineBackup): Promise<void> {
   const restored = Object.entries(texts).filter(([key]) => belongsInBackup(key));
   const before = restored.map(([key]) => [key, readText(key)] as const);
   const unseal = sealStorage();
   try {
+    await markRestore();
     for (const [key, text] of restored) writeText(key, text);
     await flushSecondCopy();
     const write = (await openLogs()).transaction(
       ['weather', 'offlineSnapshots', ...LOGS, 'changes'] satisfies StoreName[],
       'readwrite',
+      { durability: 'strict' }, // otherwise the mark could be gone before the records are on the disk
     );
     const changes = write.objectStore('changes');
     await Promise.all([
@@ -187,11 +195,13 @@ export async function importOfflineData(file: unknown): Promise<void> {
     ]);
     // The next start makes new ones.
     await Promise.allSettled([areaCopies.removeAll(), resultCopies.removeAll()]);
+    unmarkRestore();
     announceRestore();
   } catch (error) {
     // Removes all new texts first: otherwise there may be no room for the old ones.
     for (const [key] of before) removeText(key);
     for (const [key, text] of before) if (text !== null) writeText(key, text);
+    unmarkRestore();
     unseal();
     throw error;
   }
