@@ -4,7 +4,7 @@ import { checksumOf } from '../../../common/checksumOf';
 import { breather } from '../../core/breather';
 import { TextError } from '../../core/i18n/textError';
 import { defineTexts } from '../../core/i18n/texts';
-import { LOGS, openLogs } from '../../core/store/logStore';
+import { copyAllLogs, LOGS, openLogs } from '../../core/store/logStore';
 import type { OfflineStoreSchema } from '../../core/store/offlineDb';
 import { compress, decompress, parseRecord, recordText } from '../../core/store/recordText';
 import {
@@ -189,12 +189,13 @@ async function restore({ localStorage: texts, weather, snapshots, ...logs }: Off
       restoreForecasts(write.objectStore('weather'), weather),
       ...snapshots.map((record) => write.objectStore('offlineSnapshots').put(record)),
       ...LOGS.flatMap((log) => logs[log].map((record) => write.objectStore(log).put(record))),
-      // The higher revision makes the next start replace the host's copy of the logs, which is now outdated.
+      // After a crash, the higher revision makes the next start replace the host's copy of the logs.
       changes.get('logs').then((last = 0) => changes.put(last + 1, 'logs')),
       write.done,
     ]);
     // The next start makes new ones.
     await Promise.allSettled([areaCopies.removeAll(), resultCopies.removeAll()]);
+    await copyAllLogs();
     unmarkRestore();
     announceRestore();
   } catch (error) {

@@ -6,7 +6,7 @@ import { onVesselMessage, type VesselMessage } from './vesselMessages';
 const texts = defineTexts({
   differs: [
     'This computer’s clock shows {{clock}}, the GPS {{gps}}. Set the clock: tides and the age of forecasts depend on it.',
-    'L’horloge de cet ordinateur indique {{clock}}, le GPS {{gps}}. Réglez-la : les marées et l’âge des prévisions en dépendent.',
+    'L’horloge de cet ordinateur indique {{clock}}, le GPS {{gps}}. Réglez-la : marées et âge des prévisions en dépendent.',
   ],
 });
 
