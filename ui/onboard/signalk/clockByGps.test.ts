@@ -5,7 +5,7 @@ import { publishVesselMessage } from './vesselMessages';
 
 const CLOCK_MS = Date.parse('2026-12-28T10:00:00Z');
 const DAY_S = 86_400;
-const OLD_RECEIVER_S = -1024 * 7 * DAY_S;
+const ERA_S = 1024 * 7 * DAY_S;
 
 let stop: () => void;
 afterEach(() => {
@@ -22,12 +22,13 @@ test.each<{ when: string; gpsAheadS: number[]; isTold: boolean }>([
   { when: 'is right, unlike a stored time', gpsAheadS: [-DAY_S, 1, 2], isTold: false },
   {
     when: 'is right, unlike an old receiver',
-    gpsAheadS: [OLD_RECEIVER_S, OLD_RECEIVER_S + 1],
+    gpsAheadS: [-ERA_S, 1 - ERA_S],
     isTold: false,
   },
+  { when: 'is right, unlike a receiver ahead', gpsAheadS: [ERA_S, ERA_S + 1], isTold: false },
   {
     when: 'is slow, and one of two receivers old',
-    gpsAheadS: [DAY_S, OLD_RECEIVER_S, DAY_S + 1],
+    gpsAheadS: [DAY_S, -ERA_S, DAY_S + 1],
     isTold: true,
   },
 ])('when the clock $when, the difference from the GPS is shown: $isTold', ({ gpsAheadS, isTold }) => {

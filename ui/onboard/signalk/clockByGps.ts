@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
 import { defineTexts, inBothLanguages } from '../../core/i18n/texts';
 import { reportProblem, useProblems } from '../../core/store/problems';
@@ -5,8 +6,8 @@ import { onVesselMessage, type VesselMessage } from './vesselMessages';
 
 const texts = defineTexts({
   differs: [
-    'This computer’s clock shows {{clock}}, the GPS {{gps}}. Set the clock: tides and the age of forecasts depend on it.',
-    'L’horloge de cet ordinateur indique {{clock}}, le GPS {{gps}}. Réglez-la : marées et âge des prévisions en dépendent.',
+    'This computer’s clock shows {{clock}}, the GPS {{gps}}. Check the clock: tides and the age of forecasts depend on it.',
+    'L’horloge de cet ordinateur indique {{clock}}, le GPS {{gps}}. Vérifiez-la : marées et âge des prévisions en dépendent.',
   ],
 });
 
@@ -18,10 +19,9 @@ const TOLERANCE_MS = 10 * 60_000;
 /** The times of a running GPS follow each other sooner. That of one that was switched off stays in the server. */
 const LONGEST_PAUSE_MS = 60_000;
 
-/**
- * No GPS that is right shows an earlier time than this program's. One without a fix can begin in 1980, and an old one lives 1,024
- * weeks behind.
- */
+/** An old GPS lives 1,024 weeks in the past or future, because the satellites send no more digits of the week. */
+const ERA_MS = 1024 * 7 * DAY_MS;
+/** When this program was written: a GPS that is right shows a later time. One without a fix can begin in 1980. */
 const EARLIEST_MS = Date.UTC(2026, 0);
 
 const PARTS = {
@@ -41,7 +41,8 @@ export function compareClockWithGps(): () => void {
   let lastGpsMs = Number.NaN;
   let isTold = false;
   const compare = (gpsMs: number, clockMs: number) => {
-    if (!(gpsMs >= EARLIEST_MS) || gpsMs === lastGpsMs) return;
+    const isPossible = gpsMs >= EARLIEST_MS && gpsMs < EARLIEST_MS + ERA_MS;
+    if (!isPossible || gpsMs === lastGpsMs) return;
     const isRunning = Math.abs(gpsMs - lastGpsMs) < LONGEST_PAUSE_MS;
     lastGpsMs = gpsMs;
     const differs = Math.abs(gpsMs - clockMs) > TOLERANCE_MS;
