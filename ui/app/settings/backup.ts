@@ -18,7 +18,7 @@ import {
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
 import { resultCopies } from '../../routing/storedResults';
 import { areaCopies } from '../../weather/areas/storedAreas';
-import { markRestore, unmarkRestore, withRestoreLock } from './interruptedRestore';
+import { markRestore, RESTORE_MARK, unmarkRestore, withRestoreLock } from './interruptedRestore';
 
 /** Whether a stored text belongs in a backup. Secrets don't, nor does temporary state such as a current alarm. */
 const belongsInBackup = (key: string) =>
@@ -173,7 +173,9 @@ export async function importOfflineData(file: unknown): Promise<void> {
 
 async function restore({ localStorage: texts, weather, snapshots, ...logs }: OfflineBackup): Promise<void> {
   const restored = Object.entries(texts).filter(([key]) => belongsInBackup(key));
-  const before = restored.map(([key]) => [key, readText(key)] as const);
+  // The mark of an earlier, interrupted restore stays if this one fails.
+  const changedKeys = [...restored.map(([key]) => key), RESTORE_MARK];
+  const before = changedKeys.map((key) => [key, readText(key)] as const);
   const unseal = sealStorage();
   try {
     await markRestore();
@@ -202,7 +204,6 @@ async function restore({ localStorage: texts, weather, snapshots, ...logs }: Off
     // Removes all new texts first: otherwise there may be no room for the old ones.
     for (const [key] of before) removeText(key);
     for (const [key, text] of before) if (text !== null) writeText(key, text);
-    unmarkRestore();
     unseal();
     throw error;
   }

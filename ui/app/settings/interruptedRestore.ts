@@ -13,29 +13,29 @@ const texts = defineTexts({
 });
 
 /** Stored while a backup is being restored. If it is there at a start, that was interrupted, as by a power cut. */
-const MARK = transientKey('brivanta-restoring');
+export const RESTORE_MARK = transientKey('brivanta-restoring');
 
 /** Resolves when the mark is on the disk. The browser itself writes it there only seconds later. */
 export async function markRestore(): Promise<void> {
-  writeText(MARK, 'true');
+  writeText(RESTORE_MARK, 'true');
   await flushSecondCopy();
 }
 
-export const unmarkRestore = () => removeText(MARK);
+export const unmarkRestore = () => removeText(RESTORE_MARK);
 
 /** Runs `work` while no other window restores a backup. The browser releases the lock of a window that has crashed. */
 export async function withRestoreLock(work: () => Promise<void>): Promise<void> {
   const locks = globalThis.navigator?.locks;
-  await (locks ? locks.request(MARK, work) : work());
+  await (locks ? locks.request(RESTORE_MARK, work) : work());
 }
 
 /** Tells the sailor at the start that a backup was restored only in part, unless another window is restoring it now. */
 export function reportInterruptedRestore(): () => void {
   const report = async () => {
-    if (readText(MARK) === null) return;
+    if (readText(RESTORE_MARK) === null) return;
     const action = { label: texts.backup, run: () => showTab('config/offline') };
-    reportProblem({ id: MARK, text: texts.interrupted, action, onClose: unmarkRestore });
+    reportProblem({ id: RESTORE_MARK, text: texts.interrupted, action, onClose: unmarkRestore });
   };
-  if (readText(MARK) !== null) void withRestoreLock(report);
-  return () => useProblems.getState().putAway(MARK);
+  if (readText(RESTORE_MARK) !== null) void withRestoreLock(report);
+  return () => useProblems.getState().putAway(RESTORE_MARK);
 }
