@@ -89,6 +89,8 @@ async function onReady(): Promise<void> {
         watches.interrupt();
         await pacer.wait(showRequest.signal, watches.areOn());
       },
+      isWatching: watches.areOn,
+      hung: watches.interrupt,
     });
   mainWindow = await openWindow();
   void keepWindow(openWindow);

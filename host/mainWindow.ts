@@ -12,7 +12,9 @@ import { findBrowsers, isSnap, macPrograms, programOf } from './platform/findBro
 import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
 import { tellLauncher } from './updates/tellLauncher';
 
-export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'handleRequest' | 'crashed'> {
+type PageCallbacks = 'bridge' | 'handleRequest' | 'crashed' | 'isWatching' | 'hung';
+
+export interface MainWindowOptions extends Pick<WindowOptions, PageCallbacks> {
   environment: Environment;
   settings: DesktopSettings;
   services: Services;
@@ -20,7 +22,7 @@ export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'handl
 
 /** Opens the program's window. Null when that fails; the page can then be opened in any browser. */
 export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
-  const { environment, settings, services, bridge, handleRequest, crashed } = options;
+  const { environment, settings, services, ...callbacks } = options;
   const usualProfile = join(environment.userDataFolder, 'window');
   const browsers = findBrowsers(process.env, lastBrowsers(settings, usualProfile));
   const maker = String(settings.get(PROFILE_MAKER) ?? browsers[0]);
@@ -42,9 +44,7 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
         headless: environment.headless,
         bounds: savedBounds(settings),
         origin: environment.pageOrigin,
-        bridge,
-        handleRequest,
-        crashed,
+        ...callbacks,
         referer: refererRule(services.osmTiles),
         boundsChanged: (bounds) => {
           settings.set('windowBounds', bounds).catch((error: Error) => {

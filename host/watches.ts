@@ -18,19 +18,19 @@ export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartb
   let isAsking = false;
   let askInPage: () => void = () => {};
 
-  const interrupt = (isClosed: boolean) => {
+  const interrupt = (isClosed: boolean, sinceMs = Date.now()) => {
     if (!areOn) return;
     if (!interruption) {
       void tellLauncher('blind');
       heartbeat.freeze();
     }
-    interruption = { from: interruption?.from ?? Date.now(), isClosed };
+    interruption = { from: interruption?.from ?? sinceMs, isClosed };
   };
 
   return {
     areOn: () => areOn,
-    /** Call this when the page has crashed. */
-    interrupt: () => interrupt(false),
+    /** Call this when the page has crashed or hangs. `sinceMs` is when it last worked. */
+    interrupt: (sinceMs?: number) => interrupt(false, sinceMs),
     /** Whether the window has to be reopened after it ended in this way: after a crash, and when it was closed during a watch. */
     needWindowAfter(end: WindowEnd): boolean {
       if (end === 'closed by program' || (end === 'closed by user' && (!areOn || isAsking))) return false;

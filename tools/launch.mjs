@@ -3,8 +3,8 @@
 // `host/updates/tellLauncher.ts`.
 import { spawn } from 'node:child_process';
 import { EventEmitter, once } from 'node:events';
-import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { appendFile, readdir, readlink, rm, symlink } from 'node:fs/promises';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { appendFile, readdir, readFile, readlink, rm, symlink } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { ignoreOutputErrors } from '../host/ignoreOutputErrors.mjs';
@@ -85,13 +85,14 @@ function hasFailed({ code, hasOpened, startMs, isUndecided, isOverdue, wasStoppe
  * it right now, waits for the result.
  */
 async function endEarlierTrial(files) {
-  const launcherPid = () => (existsSync(files.trial) ? Number(readFileSync(files.trial, 'utf8')) : 0);
-  const firstPid = launcherPid();
-  for (let waitedMs = 0; waitedMs < MAX_TRIAL_MS && launcherPid() && isRunning(firstPid); waitedMs += 500) {
+  const launcherPid = () => readFile(files.trial, 'utf8').then(Number, () => 0); // the other launcher may be removing it
+  const firstPid = await launcherPid();
+  for (let waitedMs = 0; waitedMs < MAX_TRIAL_MS; waitedMs += 500) {
+    if (!(await launcherPid()) || !isRunning(firstPid)) break;
     if (waitedMs === 0) console.log('Brivanta is already starting, for the first time after an update.');
     await pause(500);
   }
-  if (launcherPid() === 0) return;
+  if ((await launcherPid()) === 0) return;
   console.error('The update never finished its first start. The previous version starts instead.');
   await deleteUpdate(files, { note: files.applied, bundle: files.bundle });
 }
@@ -106,8 +107,11 @@ function isRunning(pid) {
 
 /** Deletes an update with its trial file and its unpacked folders. */
 async function deleteUpdate({ trial, unpacked }, { note, bundle }) {
-  for (const path of [note, bundle, trial, unpacked]) await rm(path, { recursive: true, force: true });
+  for (const path of [note, bundle, trial, unpacked]) await remove(path);
 }
+
+/** Deletes a file or folder. Retries for some seconds: another launcher or a virus scanner may have it open. */
+const remove = (path) => rm(path, { recursive: true, force: true, maxRetries: 10 });
 
 /** The newest usable update; null when the installed program has to run. */
 async function newestUpdate(files, installed) {
@@ -175,7 +179,7 @@ async function link(target, path) {
 async function deleteOthers(unpacked, folder) {
   for (const name of await readdir(unpacked)) {
     const earlier = join(unpacked, name);
-    if (earlier !== folder) await rm(earlier, { recursive: true, force: true });
+    if (earlier !== folder) await remove(earlier);
   }
 }
 
@@ -238,6 +242,7 @@ async function endOf(host, trial, diedAt) {
     diedAt,
   };
   if (trial) writeFileSync(trial.file, String(process.pid));
+  let removal = Promise.resolve();
   const limit = trial && setTimeout(onOverdue, trial.limitMs);
   let grace;
   function onOverdue() {
@@ -255,7 +260,7 @@ async function endOf(host, trial, diedAt) {
     if (message === 'blind') end.diedAt ??= Date.now();
     if (message === 'works') {
       end.startMs ??= performance.now() - startedAt;
-      if (trial) rmSync(trial.file, { force: true });
+      if (trial) removal = remove(trial.file).catch((error) => console.error(error.message));
     }
     if (message === 'undecided') {
       end.isUndecided = true;
@@ -274,6 +279,7 @@ async function endOf(host, trial, diedAt) {
   process.on('SIGINT', onInterrupt).on('SIGHUP', onInterrupt).on('SIGTERM', onTerminate);
   const [code, signal] = await once(host, 'exit');
   if (host.connected) await once(host, 'disconnect'); // messages may still be in the channel
+  await removal;
   clearTimeout(limit);
   clearTimeout(grace);
   process.off('SIGINT', onInterrupt).off('SIGHUP', onInterrupt).off('SIGTERM', onTerminate);

@@ -1,7 +1,8 @@
 import { createHash, generateKeyPairSync, type KeyObject, sign } from 'node:crypto';
-import { mkdir, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startProgram } from '../host/childProgram';
 import { type LoopbackServer, startLoopbackServer } from '../host/loopbackServer';
@@ -244,6 +245,17 @@ test('a second start waits while the first one runs a new update for the first t
   await second.exited;
   expect(await ran()).toBe('update update');
   await first;
+});
+
+test('an update that works is kept while another program has its trial file open', async () => {
+  publish('1.3.0', opens('update'));
+  await install();
+  const scanned = await open(join(folder, 'bundle-trial'));
+  const first = start();
+  await vi.waitFor(async () => expect(await ran()).toBe('update'));
+  await pause(500);
+  await scanned.close();
+  expect([await first, await start()]).toEqual(['update', 'update']);
 });
 
 test.each([

@@ -14,12 +14,13 @@ import {
 } from './bridgeScript';
 import { type Browser, type BrowserStart, startBrowser } from './browserProgram';
 import type { Session } from './devTools';
+import { endWhenHung, type HangOptions } from './endWhenHung';
 import { openExternal } from './openExternal';
 import { guardPages, isManual, type PageRules } from './pageGuard';
 import { pickFiles, pickFolder } from './pickFiles';
 import { placeInView } from './windowPlace';
 
-export interface WindowOptions extends Omit<BrowserStart, 'address'>, PageRules {
+export interface WindowOptions extends Omit<BrowserStart, 'address'>, PageRules, HangOptions {
   bridge: Members;
   handleRequest(channel: string, args: unknown[]): unknown;
   boundsChanged(bounds: WindowBounds): void;
@@ -100,6 +101,7 @@ async function setUpWindow(browser: Browser, options: WindowOptions): Promise<Ap
   await page.send('Page.navigate', { url: `${options.origin}/` });
   void clearHistory(page);
   reloadAfterCrash(browser, options.crashed);
+  endWhenHung(browser, options);
 
   let isClosedByProgram = false;
   return {

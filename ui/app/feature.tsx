@@ -4,6 +4,7 @@ import type { Feature } from '../core/feature';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { discovery } from './discovery/texts';
 import { closeDiscovery, DISCOVERY_PANEL, moveDiscovery, useDiscovery } from './discovery/useDiscovery';
+import { reportInterruptedRestore } from './settings/interruptedRestore';
 import { settings } from './settings/languageModel';
 import { map, tabs } from './texts';
 import { closeGoTo, endMeasuring, useMeasuredLength, useTools } from './tools/useTools';
@@ -120,5 +121,5 @@ export const feature: Feature = {
     },
   ],
   settings,
-  session: [followUpdates, followSilence], // program updates, and alarms that are silenced in another window
+  session: [followUpdates, followSilence, reportInterruptedRestore],
 };

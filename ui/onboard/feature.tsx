@@ -6,6 +6,7 @@ import { openMeasuredWeather } from './instruments/useMeasuredWeather';
 import { settings } from './settings';
 import { openBoat } from './ship/openBoat';
 import { openRestingPlace } from './ship/restingPlace';
+import { compareClockWithGps } from './signalk/clockByGps';
 import { openInstruments } from './signalk/useInstruments';
 import { openScenarios } from './simulation/beforeScenario';
 import { sim } from './simulation/texts';
@@ -71,5 +72,13 @@ export const feature: Feature = {
     },
   ],
   settings,
-  session: [openInstruments, openBarometer, openBoat, openRestingPlace, openMeasuredWeather, openScenarios],
+  session: [
+    openInstruments,
+    openBarometer,
+    openBoat,
+    openRestingPlace,
+    openMeasuredWeather,
+    openScenarios,
+    compareClockWithGps,
+  ],
 };

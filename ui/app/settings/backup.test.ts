@@ -52,10 +52,12 @@ test.each<[string, (backup: Record<string, unknown>) => void]>([
 ])('importing a backup that %s fails and changes nothing', async (_, damage) => {
   const backup = { ...(await createBackup()) };
   localStorage.setItem('brivanta-saved-routes', `["${'x'.repeat(600)}"]`);
+  localStorage.setItem('brivanta-restoring', 'true'); // an earlier one was interrupted, and the sailor is still told
   damage(backup);
   const before = JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '');
   await expect(importOfflineData(backup)).rejects.toThrow();
   expect(JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '')).toBe(before);
+  expect(storage.get('brivanta-restoring')).toBe('true');
 });
 
 /** The records of a forecast fetched at `fetchedAt`, as `storeArea` writes them. */

@@ -4,7 +4,7 @@ import { checksumOf } from '../../../common/checksumOf';
 import { breather } from '../../core/breather';
 import { TextError } from '../../core/i18n/textError';
 import { defineTexts } from '../../core/i18n/texts';
-import { LOGS, openLogs } from '../../core/store/logStore';
+import { copyAllLogs, LOGS, openLogs } from '../../core/store/logStore';
 import type { OfflineStoreSchema } from '../../core/store/offlineDb';
 import { compress, decompress, parseRecord, recordText } from '../../core/store/recordText';
 import {
@@ -18,6 +18,7 @@ import {
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
 import { resultCopies } from '../../routing/storedResults';
 import { areaCopies } from '../../weather/areas/storedAreas';
+import { markRestore, RESTORE_MARK, unmarkRestore, withRestoreLock } from './interruptedRestore';
 
 /** Whether a stored text belongs in a backup. Secrets don't, nor does temporary state such as a current alarm. */
 const belongsInBackup = (key: string) =>
@@ -162,31 +163,42 @@ async function restoreForecasts(store: ForecastStore, records: readonly Forecast
 
 /**
  * Restores a backup completely or, if anything fails, not at all. Blocks further writes to the storage, because the page still
- * holds the old state and would write it back. The caller must reload the page.
+ * holds the old state and would write it back. The caller must reload the page. After a power cut in the middle, the next start
+ * asks the sailor to restore the backup again.
  */
 export async function importOfflineData(file: unknown): Promise<void> {
-  const { localStorage: texts, weather, snapshots, ...logs } = checked(file);
+  const backup = checked(file);
+  await withRestoreLock(() => restore(backup));
+}
+
+async function restore({ localStorage: texts, weather, snapshots, ...logs }: OfflineBackup): Promise<void> {
   const restored = Object.entries(texts).filter(([key]) => belongsInBackup(key));
-  const before = restored.map(([key]) => [key, readText(key)] as const);
+  // The mark of an earlier, interrupted restore stays if this one fails.
+  const changedKeys = [...restored.map(([key]) => key), RESTORE_MARK];
+  const before = changedKeys.map((key) => [key, readText(key)] as const);
   const unseal = sealStorage();
   try {
+    await markRestore();
     for (const [key, text] of restored) writeText(key, text);
     await flushSecondCopy();
     const write = (await openLogs()).transaction(
       ['weather', 'offlineSnapshots', ...LOGS, 'changes'] satisfies StoreName[],
       'readwrite',
+      { durability: 'strict' }, // otherwise the mark could be gone before the records are on the disk
     );
     const changes = write.objectStore('changes');
     await Promise.all([
       restoreForecasts(write.objectStore('weather'), weather),
       ...snapshots.map((record) => write.objectStore('offlineSnapshots').put(record)),
       ...LOGS.flatMap((log) => logs[log].map((record) => write.objectStore(log).put(record))),
-      // The higher revision makes the next start replace the host's copy of the logs, which is now outdated.
+      // After a crash, the higher revision makes the next start replace the host's copy of the logs.
       changes.get('logs').then((last = 0) => changes.put(last + 1, 'logs')),
       write.done,
     ]);
     // The next start makes new ones.
     await Promise.allSettled([areaCopies.removeAll(), resultCopies.removeAll()]);
+    await copyAllLogs();
+    unmarkRestore();
     announceRestore();
   } catch (error) {
     // Removes all new texts first: otherwise there may be no room for the old ones.

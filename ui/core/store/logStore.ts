@@ -90,6 +90,12 @@ export async function readLogs<Names extends readonly LogName[]>(
 export const changeLogs = (changes: readonly LogChange[]): Promise<boolean> =>
   queueWrite(() => writeToBothCopies(changes));
 
+/** Replaces all of the host's copy, after records were written to the database alone. */
+export function copyAllLogs(): Promise<boolean> {
+  isAllUnsaved = true;
+  return changeLogs([]);
+}
+
 const queueWrite = serialQueue();
 
 /** The host's file is written first: a full disk can cost the browser its database, which is then restored from the file. */
