@@ -4,7 +4,7 @@ import { buildLegWeatherSummary } from './legWeather';
 
 test.each([
   { why: 'without names', legs: 7, named: [], ends: [2, 4, 6, 7] },
-  { why: 'with a harbour on the way', legs: 15, named: [4], ends: [3, 4, 7, 10, 13, 15] },
+  { why: 'with a harbour on the way', legs: 15, named: [4], ends: [2, 4, 7, 10, 13, 15] },
   { why: 'with three harbours near its start', legs: 20, named: [1, 2, 3], ends: [1, 2, 3, 9, 15, 20] },
   { why: 'with a name for each waypoint', legs: 13, named: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12], ends: [3, 6, 9, 12, 13] }, // biome-ignore format: a row
   { why: 'of which the boat has sailed two legs', legs: 14, firstLeg: 2, named: [1, 9], ends: [3, 6, 7, 10, 13, 14] }, // biome-ignore format: a row

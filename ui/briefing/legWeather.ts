@@ -24,18 +24,20 @@ export interface LegWeatherSummary {
 const LEG_SUMMARY_MAX_GROUPS = 6;
 
 /**
- * The first leg of each group. A group ends where a place has a name: the sailor looks for his arrival in that harbour. Long ones are
- * divided as long as there are few.
+ * The first leg of each group. A group ends where a place has a name, because the sailor looks for his arrival in that harbour. Long
+ * groups are divided while there is room for more.
  */
 function groupStartsOf(legCount: number, isNamed: (leg: number) => boolean): number[] {
   const legs = Array.from({ length: legCount }, (_, leg) => leg);
   const named = legs.filter((leg) => leg === 0 || isNamed(leg));
   const everyNth = Math.ceil(named.length / LEG_SUMMARY_MAX_GROUPS);
-  const sections = named.filter((_, i) => i % everyNth === 0);
+  const sectionStarts = named.filter((_, i) => i % everyNth === 0);
   for (let size = Math.ceil(legCount / LEG_SUMMARY_MAX_GROUPS); ; size++) {
-    const starts = legs.filter(
-      (leg) => (leg - (sections.findLast((start) => start <= leg) ?? 0)) % size === 0,
-    );
+    const starts = sectionStarts.flatMap((start, i) => {
+      const section = legs.slice(start, sectionStarts[i + 1]);
+      const groupSize = Math.ceil(section.length / Math.ceil(section.length / size));
+      return section.filter((_, leg) => leg % groupSize === 0);
+    });
     if (starts.length <= LEG_SUMMARY_MAX_GROUPS) return starts;
   }
 }

@@ -195,10 +195,10 @@ const pointsOf = (
  */
 function worthHoursOf(candidate: ShelterCandidate): number {
   const { kind, protectionScore, bar, arrivalWind, isOpenToGale } = candidate;
-  if (isOpenToGale) return Number.POSITIVE_INFINITY;
+  if (isOpenToGale) return FAR_H;
   if (bar === 'unknown') return 3;
   if (kind !== 'anchorage' || (protectionScore ?? 0) >= PROTECTION_ALERT_THRESHOLD) return 0;
-  return (arrivalWind?.speed ?? 0) >= GALE_KN ? Number.POSITIVE_INFINITY : 1;
+  return (arrivalWind?.speed ?? 0) >= GALE_KN ? FAR_H : 1;
 }
 
 /** Puts each doubtful place behind the sure ones that are hardly farther. */
