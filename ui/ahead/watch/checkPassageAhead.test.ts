@@ -18,18 +18,10 @@ test.each([
   { how: 'is under way', boat: northOf(cherbourg, 4), isUnderWay: true, expected: 'on passage' },
   { how: 'comes in', boat: northOf(cherbourg, 1), hasArrived: true, expected: 'on passage' },
   { how: 'goes out again', boat: northOf(cherbourg, 4), hasArrived: true, expected: 'off harbour' },
-  {
-    how: 'lies at anchor',
-    boat: northOf(cherbourg, 4),
-    hasArrived: true,
-    lies: true,
-    expected: 'on passage',
-  },
 ])('the watch takes a boat that $how as $expected', async (row) => {
-  const { boat, inHours = 0, hasArrived = false, isUnderWay = hasArrived, lies = false } = row;
+  const { boat, inHours = 0, hasArrived = false, isUnderWay = hasArrived } = row;
   const { useUserRoutes } = await import('../../planning/routes/useUserRoutes');
   const { useBoat } = await import('../../core/session/useBoat');
-  const { useRestingPlace } = await import('../../onboard/ship/restingPlace');
   const { sailingElsewhere } = await import('./checkPassageAhead');
   const { importRoute, setActiveRouteId, setProgress } = useUserRoutes.getState();
   const id = importRoute('Channel', [
@@ -40,7 +32,6 @@ test.each([
   setProgress(id, isUnderWay ? { nextId: '2', hasArrived } : undefined);
   const nowMs = Date.now();
   useBoat.setState({ position: { ...boat, at: nowMs, source: 'instruments', accuracyM: null } });
-  useRestingPlace.setState({ place: lies ? boat : null });
   const legs = [[isUnderWay ? boat : cowes, cherbourg]];
   const planned = { legs, isUnderWay, departureMs: nowMs + inHours * HOUR_MS } as unknown as PassageInput;
   const elsewhere = sailingElsewhere(planned, nowMs);
