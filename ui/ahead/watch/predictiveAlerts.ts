@@ -173,19 +173,18 @@ export function detectAnchorageExposure(
 ): PredictiveAlert | null {
   const windNow = hours[0]?.wind ?? null;
   const present = bySource(windNow);
-  const comingHours = hours.slice(1).map(({ wind, timeMs }) => {
+  const exposedHours = hours.flatMap(({ wind, timeMs }) => {
     const said = Object.entries(bySource(wind)).map(([source, { speed, gust, direction }]) => {
       const before = present[source as WeatherSource] ?? windNow?.value;
       return { speed, gust, direction, shift: before ? angleBetween(before.direction, direction) : 0 };
     });
-    return { timeMs, exposing: said.filter((told) => hasTurned(told) || told.speed >= windSpeedDanger) };
+    const exposing = said.filter((told) => hasTurned(told) || told.speed >= windSpeedDanger);
+    return exposing.length > 0 ? { timeMs, exposing } : [];
   });
-  const exposedHours = comingHours.filter(({ exposing }) => exposing.length > 0);
   const [first] = exposedHours;
   if (!first || first.timeMs - (hours[0]?.timeMs ?? 0) > ANCHORAGE_MS) return null;
-  const isAfterLull = (timeMs: number, before = timeMs) => timeMs - before > LULL_MS;
-  const nextGale = exposedHours.findIndex(({ timeMs }, i) =>
-    isAfterLull(timeMs, exposedHours[i - 1]?.timeMs),
+  const nextGale = exposedHours.findIndex(
+    ({ timeMs }, i) => timeMs - (exposedHours[i - 1] ?? first).timeMs > LULL_MS,
   );
   const strongest = maxBy(
     exposedHours.slice(0, nextGale < 0 ? undefined : nextGale).flatMap(({ exposing }) => exposing),
