@@ -32,12 +32,12 @@ export function alertWhereBoatIs(
   nowMs: number,
 ): PredictiveAlert | null {
   const limitsHere = limitsAt(limits, lat);
-  const lastHour = (isOffHarbour ? HOURS_OFF_HARBOUR : HOURS) - 1;
-  // A gale that begins by then counts until it ends: it is notified once, as the storm that it grows to.
-  const end = hours.findIndex(
-    (hour, i) => i >= lastHour && assessWeather([hour], limitsHere)?.severity !== 'danger',
-  );
-  const coming = hours.slice(0, end < 0 ? undefined : Math.max(end, lastHour + 1));
+  const isGale = (hour: WeatherHour) => assessWeather([hour], limitsHere)?.severity === 'danger';
+  const count = isOffHarbour ? HOURS_OFF_HARBOUR : HOURS;
+  // A gale that begins by then counts for up to a day more: it is notified once, as the storm that it grows to.
+  const latest = hours.slice(0, count + HOURS);
+  const galeEnd = latest.findIndex((hour, i) => i >= count - 1 && !isGale(hour));
+  const coming = latest.slice(0, galeEnd < 0 ? undefined : Math.max(count, galeEnd));
   const worst = assessWeather(coming, limitsHere);
   if (worst) {
     const first = coming.find((hour) => assessWeather([hour], limitsHere)?.severity === worst.severity);

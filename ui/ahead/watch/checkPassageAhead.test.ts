@@ -15,6 +15,7 @@ test.each([
   { how: 'sails off the start of her route', boat: northOf(cowes, 3), expected: 'off harbour' },
   { how: 'does so the day before she leaves', boat: northOf(cowes, 3), inHours: 20, expected: 'elsewhere' },
   { how: 'is on another trip', boat: northOf(cowes, 30), expected: 'elsewhere' },
+  { how: 'has lost her fix on it', boat: northOf(cowes, 30), fixHoursAgo: 5, expected: 'elsewhere' },
   { how: 'is under way', boat: northOf(cherbourg, 4), isUnderWay: true, expected: 'on passage' },
   { how: 'comes in', boat: northOf(cherbourg, 1), hasArrived: true, expected: 'on passage' },
   { how: 'goes out again', boat: northOf(cherbourg, 4), hasArrived: true, expected: 'off harbour' },
@@ -31,7 +32,8 @@ test.each([
   setActiveRouteId(id);
   setProgress(id, isUnderWay ? { nextId: '2', hasArrived } : undefined);
   const nowMs = Date.now();
-  useBoat.setState({ position: { ...boat, at: nowMs, source: 'instruments', accuracyM: null } });
+  const at = nowMs - (row.fixHoursAgo ?? 0) * HOUR_MS;
+  useBoat.setState({ position: { ...boat, at, source: 'instruments', accuracyM: null } });
   const legs = [[isUnderWay ? boat : cowes, cherbourg]];
   const planned = { legs, isUnderWay, departureMs: nowMs + inHours * HOUR_MS } as unknown as PassageInput;
   const elsewhere = sailingElsewhere(planned, nowMs);

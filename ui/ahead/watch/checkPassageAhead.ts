@@ -1,8 +1,9 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
 import { useBoat } from '../../core/session/useBoat';
+import { useReckoning } from '../../core/session/useReckoning';
 import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { closedLegsOf, useClosedStretches } from '../../planning/passage/useClosedLegs';
@@ -16,7 +17,7 @@ import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
-import { boatOnPassage } from '../../routing/passage/wayAhead';
+import { boatOnPassage, placeOfBoat } from '../../routing/passage/wayAhead';
 import { useDeparturePlanner } from '../../routing/planner/useDeparturePlanner';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
@@ -67,8 +68,8 @@ const COMING_IN_NM = 2;
  * the passage, or has no known position.
  */
 export function sailingElsewhere(planned: PassageInput, nowMs: number): BoatElsewhere | null {
-  const boat = boatOnPassage(useBoat.getState(), nowMs);
-  if (!boat) return null;
+  const boat = placeOfBoat(useBoat.getState(), useReckoning.getState().reckoned, nowMs);
+  if (!boat || useBoat.getState().isSimulated || nowMs - (boat.lastFixMs ?? nowMs) > DAY_MS) return null;
   const isWithin = (nm: number, place: LatLng | undefined) =>
     place !== undefined && haversineNm(boat.lat, boat.lng, place.lat, place.lng) < nm;
   if (planned.isUnderWay) {

@@ -225,7 +225,8 @@ function sureFirst(candidates: readonly ShelterCandidate[]): ShelterCandidate[] 
 
 /**
  * Sorts shelters, the best first: by the safety of the ways there (`safetyOrder`), those within a day first, and among these by points
- * for protection, closeness and an early arrival. Beyond a day the arrival decides: the nearest can lie dead to windward. Leaves out anchorages below the minimum score, and harbours behind a breaking bar.
+ * for protection, closeness and an early arrival. Beyond a day the arrival decides: the nearest can lie dead to windward. Leaves out
+ * anchorages below the minimum score, and harbours behind a breaking bar.
  */
 export function rankShelterCandidates(
   candidates: readonly ShelterCandidate[],

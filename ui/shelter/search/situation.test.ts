@@ -32,6 +32,7 @@ test.each([
   { how: 'leaves later', boat: oldPort, isFound: false },
   { how: 'lies in a harbour far away', boat: oldPort, start: ajaccio, isFound: false },
   { how: 'lies still out at sea', boat: offHalifax, isFound: true },
+  { how: 'has lost her fix out at sea', boat: offHalifax, fixHoursAgo: 4, isFound: true },
   { how: 'lies still miles off the start', boat: offPlanier, isFound: true },
   { how: 'lies still on a lake', boat: inLakeOntario, isFound: true },
   { how: 'lies close to a shore far away', boat: underCliffs, start: ajaccio, isFound: false },
@@ -39,7 +40,8 @@ test.each([
   { how: 'lies at anchor far away', boat: underCliffs, start: ajaccio, isAtAnchor: true, isFound: true },
 ])('the search of shelter for a boat that $how begins where she is: $isFound', (row) => {
   const { boat, start = marseille, isSailing = false, isUnderWay = false, inHours = 1, speed = 0 } = row;
-  const position = { ...boat, at: now, source: 'instruments', accuracyM: null } as const;
+  const at = now - (row.fixHoursAgo ?? 0) * HOUR_MS;
+  const position = { ...boat, at, source: 'instruments', accuracyM: null } as const;
   useBoat.setState({ position, newest: position, speed });
   useRestingPlace.setState({ place: speed > 0 ? null : boat });
   useAtAnchor.setState({ isAtAnchor: row.isAtAnchor ?? false });

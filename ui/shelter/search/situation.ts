@@ -82,6 +82,7 @@ export function dangerOnRoute(nowMs: number): (Situation & { alert: RouteForecas
   const { from, knownBy } = expected ? startOf(expected) : startOfFindings(findings, nowMs);
   const departureMs = knownBy === 'departure' ? passage.departureMs : nowMs;
   const [start = from] = passage.moments;
+  // From a boat that isn't on her passage its way doesn't lead to the danger.
   const isOffRoute = haversineNm(from.lat, from.lng, start.lat, start.lng) > NEAR_START_NM;
   const line = () => lineToDanger(from, isOffRoute ? [alert] : passage.moments, alert, nowMs);
   return { from, knownBy, alert, query: () => shelterQuery(line(), departureMs, alert) };
@@ -113,15 +114,15 @@ function isOut({ lat, lng }: LatLng): boolean {
   return isMoving || nearestCoast(lat, lng, AT_SEA_NM) === null;
 }
 
-function startOfFindings(findings: RouteFindings, nowMs: number): Start {
-  const { passage, place, isSailing } = findings;
+function startOfFindings({ passage, place, isSailing }: RouteFindings, nowMs: number): Start {
   const fix = fixNow(nowMs);
   // In the first miles the passage still begins at the first waypoint, but the boat may be miles from there.
-  if (fix && (passage.isUnderWay || isSailing || isOut(fix))) return { from: fix, knownBy: 'fix' };
+  if (fix && (passage.isUnderWay || isSailing)) return { from: fix, knownBy: 'fix' };
   if (passage.isUnderWay) return { from: place, knownBy: 'reckoning' };
   const boat = fix ?? lastPlace(nowMs);
   const mayHaveLeft = passage.departureMs <= departureOf({ departureMs: null }, nowMs);
-  if (boat && mayHaveLeft && haversineNm(boat.lat, boat.lng, place.lat, place.lng) <= NEAR_START_NM)
+  const isNearStart = boat && haversineNm(boat.lat, boat.lng, place.lat, place.lng) <= NEAR_START_NM;
+  if (boat && (isOut(boat) || (mayHaveLeft && isNearStart)))
     return { from: boat, knownBy: fix ? 'fix' : 'reckoning' };
   return { from: place, knownBy: 'departure' };
 }
