@@ -85,17 +85,21 @@ test('a boat that is out, but not on her planned passage, is warned of the gale 
   context,
 }) => {
   await context.grantPermissions(['geolocation']);
-  await context.setGeolocation({ latitude: 44, longitude: -14, accuracy: 8 });
+  await context.setGeolocation({ latitude: 44, longitude: -10, accuracy: 8 });
   const { standins } = await openBrivanta(page, {
     stored: { ...stored, 'brivanta-alert-thresholds': undefined },
   });
   const fair = { windKn: 12, gustKn: 15, pressureHpa: 1018, waveM: 1, waveS: 9 };
-  const area: [number, number, number, number] = [43, -15, 45, -13];
+  const area: [number, number, number, number] = [43, -11, 45, -9];
   const weather = [{ values: fair }, { area, values: { windKn: 48, gustKn: 60 } }];
   standins.setFaults({ openMeteo: { weather }, openMeteoMarine: { weather } });
   await watchButton(page).click();
   await expect(page.getByText(/^Where you are: .*Wind 48 kts/)).toBeVisible();
   await expect(page.getByText(/^DANGER — /)).toBeVisible();
+  await page.getByRole('tab', { name: 'Shelter' }).click();
+  await expect(page.getByRole('alert').filter({ hasText: 'Where you are: ' })).toBeVisible();
+  await expect(page.getByText(/^\d+ shelters? — /)).toBeVisible();
+  await expect(page.getByText('If you need shelter all the same:')).toHaveCount(0);
 });
 
 test('while the weather watch is off, the chart tells of a gale on the route; closing it or starting the watch counts in all windows', async ({

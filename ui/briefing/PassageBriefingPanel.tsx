@@ -49,7 +49,7 @@ interface WholeBriefingProps {
 function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
   const t = useText();
   const language = useContentLanguage();
-  const { points } = briefing;
+  const { points, waypoints } = briefing;
   const { passage, check } = passageFacts;
   const refuges = useRefuges(passage);
   const { harbours } = refuges;
@@ -58,8 +58,8 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
   const ends = [useTideAtEnd(points, passage, false), useTideAtEnd(points, passage, true)];
   const tides = ends.filter(({ end }) => end.isArrival || !passage.isUnderWay);
   const legs = useMemo(
-    () => buildLegWeatherSummary(points, passage, check?.legDays ?? []),
-    [points, passage, check],
+    () => buildLegWeatherSummary(points, waypoints, passage, check?.legDays ?? []),
+    [points, waypoints, passage, check],
   );
   const draught = useDraught();
   const fuelLph = useFuelLph();

@@ -23,19 +23,41 @@ export interface LegWeatherSummary {
 
 const LEG_SUMMARY_MAX_GROUPS = 6;
 
-/** Summarizes the weather by leg, between the `pointsOfPassage`. Of more than six legs, successive ones are grouped. */
+/**
+ * The first leg of each group. A group ends where a place has a name, because the sailor looks for his arrival in that harbour. Long
+ * groups are divided while there is room for more.
+ */
+function groupStartsOf(legCount: number, isNamed: (leg: number) => boolean): number[] {
+  const legs = Array.from({ length: legCount }, (_, leg) => leg);
+  const named = legs.filter((leg) => leg === 0 || isNamed(leg));
+  const everyNth = Math.ceil(named.length / LEG_SUMMARY_MAX_GROUPS);
+  const sectionStarts = named.filter((_, i) => i % everyNth === 0);
+  for (let size = Math.ceil(legCount / LEG_SUMMARY_MAX_GROUPS); ; size++) {
+    const starts = sectionStarts.flatMap((start, i) => {
+      const section = legs.slice(start, sectionStarts[i + 1]);
+      const groupSize = Math.ceil(section.length / Math.ceil(section.length / size));
+      return section.filter((_, leg) => leg % groupSize === 0);
+    });
+    if (starts.length <= LEG_SUMMARY_MAX_GROUPS) return starts;
+  }
+}
+
+/**
+ * Summarizes the weather by leg, between the `pointsOfPassage`. Of more than six legs, successive ones are grouped. `waypoints` are those
+ * of the route, of which some have a name.
+ */
 export function buildLegWeatherSummary(
   points: readonly RoutePoint[],
+  waypoints: readonly Pick<RoutePoint, 'name'>[],
   { legs, firstLeg }: Pick<Passage, 'legs' | 'firstLeg'>,
   legDays: readonly LegDay[],
 ): LegWeatherSummary[] {
-  const groupSize = Math.max(1, Math.ceil(legs.length / LEG_SUMMARY_MAX_GROUPS));
-  const groupStarts = Array.from({ length: Math.ceil(legs.length / groupSize) }, (_, i) => i * groupSize);
-  return groupStarts.map((legIndex) => {
-    const group = legs.slice(legIndex, legIndex + groupSize);
+  const groupStarts = groupStartsOf(legs.length, (leg) => Boolean(waypoints[firstLeg + leg]?.name));
+  return groupStarts.map((legIndex, i) => {
+    const group = legs.slice(legIndex, groupStarts[i + 1]);
     const groupDays = legDays.filter(
       ({ waypointIndex }) =>
-        waypointIndex >= firstLeg + legIndex && waypointIndex < firstLeg + legIndex + groupSize,
+        waypointIndex >= firstLeg + legIndex && waypointIndex < firstLeg + legIndex + group.length,
     );
     const dates = [...new Set(groupDays.map(({ day }) => day))].sort();
     return {

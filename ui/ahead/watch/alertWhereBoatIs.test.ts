@@ -5,15 +5,17 @@ import { textsIn } from '../../core/i18n/texts';
 import { stubStorage } from '../../core/store/storageForTests';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests, type HourForTest } from '../../weather/at/forecastForTests';
-import { hourlyWeather } from '../../weather/at/weatherAt';
+import { hourlyWeather, type WeatherHour } from '../../weather/at/weatherAt';
 import type { RouteFindings } from '../danger/useRouteWatch';
 import { alertWhereBoatIs } from './alertWhereBoatIs';
 import { notifyOfFindings } from './notifyOfFindings';
+import { detectAnchorageExposure, type PredictiveAlert } from './predictiveAlerts';
 
 const START = Date.parse('2026-06-12T00:00Z');
 const boat = { lat: 46, lng: -7 };
 
 const inTenHours = (hour: HourForTest) => (i: number) => (i === 10 ? hour : {});
+const inFiveHours = (windKn: number) => (i: number) => (i >= 5 ? { windKn } : {});
 
 test.each([
   { why: 'fair weather', hourAt: () => ({}), expected: null },
@@ -21,6 +23,11 @@ test.each([
     why: 'a gale in ten hours',
     hourAt: inTenHours({ windKn: 45 }),
     expected: 'danger 10 Where you are: Wind 45 kts · Gusts 45 kts',
+  },
+  {
+    why: 'a gale that grows to a storm after a day',
+    hourAt: (i: number) => (i >= 20 ? { windKn: Math.min(60, 14 + i) } : {}),
+    expected: 'danger 20 Where you are: Wind 60 kts · Gusts 60 kts',
   },
   {
     why: 'an hour without waves',
@@ -40,24 +47,58 @@ test.each([
   expect(alert && `${alert.severity} ${(alert.timeMs - START) / HOUR_MS} ${text}`).toBe(expected);
 });
 
-test('unknown waves, as in a bay, ring no alarm, but an unknown wind does, and so does the strong one after it', () => {
+test('off a harbour of her route she is told of a gale that comes within eight hours, and a mere breeze rings no alarm', () => {
+  const alertFor = (hourAt: (i: number) => HourForTest) => {
+    const onHand = { file: null, areas: [], points: [forecastForTests(boat, START, hourAt)] };
+    const hours = hourlyWeather(onHand, boat, START, 72);
+    return alertWhereBoatIs(hours, { ...boat, isOffHarbour: true }, WEATHER_THRESHOLDS, START);
+  };
+  expect(alertFor(inFiveHours(33))).toMatchObject({ severity: 'danger', isQuiet: false });
+  expect(alertFor(inFiveHours(22))).toMatchObject({ severity: 'warning', isQuiet: true });
+  expect(alertFor(inTenHours({ windKn: 45 }))).toBeNull();
+});
+
+const lying = (hours: readonly WeatherHour[]) => detectAnchorageExposure(hours, boat, WEATHER_THRESHOLDS);
+const sailing = (hours: readonly WeatherHour[], nowMs: number) =>
+  alertWhereBoatIs(hours, boat, WEATHER_THRESHOLDS, nowMs);
+
+/** How often the sailor has been notified after each of the hourly checks, each with another forecast. Null is none. */
+function notifiedAfter(
+  forecasts: readonly (((hour: number) => HourForTest) | null)[],
+  alertOf: (hours: readonly WeatherHour[], nowMs: number) => PredictiveAlert | null,
+): number[] {
   stubStorage();
   vi.spyOn(notifications, 'mayNotify').mockReturnValue(true);
   const notify = vi.spyOn(notifications, 'notify').mockReturnValue();
-  const notified = [() => ({ wavesM: null }), null, null, () => ({ windKn: 26 })].map((hourAt, i) => {
+  notify.mockClear();
+  return forecasts.map((hourAt, i) => {
     const nowMs = START + i * HOUR_MS;
     const points = hourAt ? [forecastForTests(boat, START, hourAt)] : [];
-    const hours = hourlyWeather({ file: null, areas: [], points }, boat, nowMs, 24);
-    const predictiveAlerts = [alertWhereBoatIs(hours, boat, WEATHER_THRESHOLDS, nowMs)];
-    const windows = { weatherWindows: [] };
+    const alert = alertOf(hourlyWeather({ file: null, areas: [], points }, boat, nowMs, 24), nowMs);
     notifyOfFindings({
       alerts: [],
       changes: [],
-      predictiveAlerts,
-      windows,
+      predictiveAlerts: alert ? [alert] : [],
+      windows: { weatherWindows: [] },
       checkedAt: nowMs,
     } as unknown as RouteFindings);
     return notify.mock.calls.length;
   });
-  expect(notified).toEqual([0, 1, 1, 2]);
+}
+
+test.each([
+  ['at anchor', lying],
+  ['while she sails elsewhere', sailing],
+])(
+  'a gale rings again %s when it has grown by ten knots, not when it falls and grows again',
+  (_, alertOf) => {
+    const gales = [33, 33, 38, 31, 12, 33, 44, 35, 45, 54];
+    const forecasts = gales.map((windKn) => (hour: number) => (hour >= 15 ? { windKn } : {}));
+    expect(notifiedAfter(forecasts, alertOf)).toEqual([1, 1, 1, 1, 1, 1, 2, 2, 2, 3]);
+  },
+);
+
+test('unknown waves, as in a bay, ring no alarm, but an unknown wind does, and so does the strong one after it', () => {
+  const forecasts = [() => ({ wavesM: null }), null, null, () => ({ windKn: 26 })];
+  expect(notifiedAfter(forecasts, sailing)).toEqual([0, 1, 1, 2]);
 });

@@ -4,26 +4,40 @@ import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { judgedParts } from '../../weather/assessmentTexts';
 import { assessWeather, type WeatherPart } from '../../weather/assessWeather';
 import type { WeatherHour } from '../../weather/at/weatherAt';
+import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 import { missingPartsOf } from '../danger/routeDanger';
 import { reasonsText } from '../danger/watchTexts';
 import type { PredictiveAlert } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
 
-/** A boat under way is elsewhere by the next day. */
+/** A boat that is sailing, but not on her planned passage. */
+export interface BoatElsewhere extends LatLng {
+  /** She is off a harbour of her route: on a day sail, or just setting out. */
+  isOffHarbour?: boolean;
+}
+
+/** By then she is elsewhere. */
 const HOURS = 24;
+/** Off a harbour she is back by then, or gone on her passage. */
+const HOURS_OFF_HARBOUR = 8;
 
 /**
- * Alert for a boat that is sailing, but not on her planned passage: the weather beyond her limits that comes within a day to where she
- * is. If there is none, but some of it is unknown, the alert says that. Null if all is known and within the limits.
+ * Alert for the weather beyond the limits that comes soon to where a boat is sailing. If there is none, but some of it is unknown, the
+ * alert says that. Null if all is known and within the limits.
  */
 export function alertWhereBoatIs(
   hours: readonly WeatherHour[],
-  { lat, lng }: LatLng,
+  { lat, lng, isOffHarbour = false }: BoatElsewhere,
   limits: AlertThresholds,
   nowMs: number,
 ): PredictiveAlert | null {
-  const coming = hours.slice(0, HOURS);
   const limitsHere = limitsAt(limits, lat);
+  const isGale = (hour: WeatherHour) => assessWeather([hour], limitsHere)?.severity === 'danger';
+  const count = isOffHarbour ? HOURS_OFF_HARBOUR : HOURS;
+  // A gale that begins by then counts for up to a day more: it is notified once, as the storm that it grows to.
+  const latest = hours.slice(0, count + HOURS);
+  const galeEnd = latest.findIndex((hour, i) => i >= count - 1 && !isGale(hour));
+  const coming = latest.slice(0, galeEnd < 0 ? undefined : Math.max(count, galeEnd));
   const worst = assessWeather(coming, limitsHere);
   if (worst) {
     const first = coming.find((hour) => assessWeather([hour], limitsHere)?.severity === worst.severity);
@@ -34,8 +48,10 @@ export function alertWhereBoatIs(
       type: 'weather_here',
       timeMs: first?.timeMs ?? nowMs,
       severity: worst.severity,
+      strain: Math.max(...coming.map((hour) => shareOfDangerLimit(figuresOf(hour), limitsHere))),
       message: predictive.weatherHere,
       values: { reasons },
+      isQuiet: isOffHarbour && worst.severity === 'warning', // a fresh breeze on a day sail
     };
   }
   const missing = new Set<WeatherPart>(coming.flatMap((hour) => missingPartsOf(hour, nowMs)));

@@ -1,7 +1,46 @@
 import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
 import { openPageForEachTest } from '../../../tools/standins/testPage';
+import type { PassageInput } from '../../routing/passage/simulatePassage';
 
 const standins = openPageForEachTest();
+
+const [cowes, cherbourg] = [
+  { lat: 50.77, lng: -1.3 },
+  { lat: 49.67, lng: -1.6 },
+];
+const northOf = ({ lat, lng }: typeof cowes, nm: number) => ({ lat: lat + nm / 60, lng });
+
+test.each([
+  { how: 'sails off the start of her route', boat: northOf(cowes, 3), expected: 'off harbour' },
+  { how: 'does so the day before she leaves', boat: northOf(cowes, 3), inHours: 20, expected: 'elsewhere' },
+  { how: 'is on another trip', boat: northOf(cowes, 30), expected: 'elsewhere' },
+  { how: 'has lost her fix on it', boat: northOf(cowes, 30), fixHoursAgo: 5, expected: 'elsewhere' },
+  { how: 'is under way', boat: northOf(cherbourg, 4), isUnderWay: true, expected: 'on passage' },
+  { how: 'comes in', boat: northOf(cherbourg, 1), hasArrived: true, expected: 'on passage' },
+  { how: 'goes out again', boat: northOf(cherbourg, 4), hasArrived: true, expected: 'off harbour' },
+])('the watch takes a boat that $how as $expected', async (row) => {
+  const { boat, inHours = 0, hasArrived = false, isUnderWay = hasArrived } = row;
+  const { useUserRoutes } = await import('../../planning/routes/useUserRoutes');
+  const { useBoat } = await import('../../core/session/useBoat');
+  const { sailingElsewhere } = await import('./checkPassageAhead');
+  const { importRoute, setActiveRouteId, setProgress } = useUserRoutes.getState();
+  const id = importRoute('Channel', [
+    { id: '1', ...cowes },
+    { id: '2', ...cherbourg },
+  ]);
+  setActiveRouteId(id);
+  setProgress(id, isUnderWay ? { nextId: '2', hasArrived } : undefined);
+  const nowMs = Date.now();
+  const at = nowMs - (row.fixHoursAgo ?? 0) * HOUR_MS;
+  useBoat.setState({ position: { ...boat, at, source: 'instruments', accuracyM: null } });
+  const legs = [[isUnderWay ? boat : cowes, cherbourg]];
+  const planned = { legs, isUnderWay, departureMs: nowMs + inHours * HOUR_MS } as unknown as PassageInput;
+  const elsewhere = sailingElsewhere(planned, nowMs);
+  expect(elsewhere ? (elsewhere.isOffHarbour ? 'off harbour' : 'elsewhere') : 'on passage').toBe(
+    row.expected,
+  );
+});
 
 test('just after the start the verdict on a passage waits for the check of its legs', async () => {
   const weather = [{ values: { windKn: 8, gustKn: 10, waveM: 0.5 } }];

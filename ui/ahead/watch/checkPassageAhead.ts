@@ -1,8 +1,9 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
 import { useBoat } from '../../core/session/useBoat';
+import { useReckoning } from '../../core/session/useReckoning';
 import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { closedLegsOf, useClosedStretches } from '../../planning/passage/useClosedLegs';
@@ -16,7 +17,7 @@ import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
-import { boatOnPassage } from '../../routing/passage/wayAhead';
+import { boatOnPassage, placeOfBoat } from '../../routing/passage/wayAhead';
 import { useDeparturePlanner } from '../../routing/planner/useDeparturePlanner';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
@@ -25,7 +26,7 @@ import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
 import { weatherToMeet } from '../danger/routeDanger';
 import type { RouteFindings } from '../danger/useRouteWatch';
-import { alertWhereBoatIs } from './alertWhereBoatIs';
+import { alertWhereBoatIs, type BoatElsewhere } from './alertWhereBoatIs';
 import { hasArrived } from './checkCoverage';
 import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
 import {
@@ -59,20 +60,26 @@ function isLeaving(start: LatLng, nowMs: number): boolean {
   );
 }
 
+/** Nearer to the end of her route, a boat that has arrived is still coming in. */
+const COMING_IN_NM = 2;
+
 /**
- * Where the boat sails while she isn't on her planned passage, whose weather then says nothing about hers. Null while she lies somewhere,
- * is setting out on the passage, or has no known position.
+ * Where a boat without a berth sails while the weather of her planned passage may say nothing about hers. Null while she is under way on
+ * the passage, or has no known position.
  */
-export function sailingElsewhere(planned: PassageInput, nowMs: number): LatLng | null {
-  if (planned.isUnderWay || berthNow()) return null;
-  const boat = boatOnPassage(useBoat.getState(), nowMs);
-  const start = planned.legs[0]?.[0];
-  const isSettingOut =
-    boat &&
-    start &&
-    planned.departureMs - nowMs < HOUR_MS &&
-    haversineNm(boat.lat, boat.lng, start.lat, start.lng) < NEAR_START_NM;
-  return isSettingOut ? null : boat;
+export function sailingElsewhere(planned: PassageInput, nowMs: number): BoatElsewhere | null {
+  const boat = placeOfBoat(useBoat.getState(), useReckoning.getState().reckoned, nowMs);
+  if (!boat || useBoat.getState().isSimulated || nowMs - (boat.lastFixMs ?? nowMs) > DAY_MS) return null;
+  const isWithin = (nm: number, place: LatLng | undefined) =>
+    place !== undefined && haversineNm(boat.lat, boat.lng, place.lat, place.lng) < nm;
+  if (planned.isUnderWay) {
+    const isOutAgain =
+      activeRoute(useUserRoutes.getState())?.progress?.hasArrived &&
+      !isWithin(COMING_IN_NM, planned.legs.at(-1)?.at(-1));
+    return isOutAgain ? { ...boat, isOffHarbour: true } : null;
+  }
+  const maySetOut = planned.departureMs - nowMs < HOUR_MS && isWithin(NEAR_START_NM, planned.legs[0]?.[0]);
+  return { ...boat, isOffHarbour: maySetOut };
 }
 
 /** The state that a check needs from the previous one. */
@@ -215,7 +222,7 @@ export async function checkPassageAhead(
   const hours = hoursOnTheWay(passage, onHand).filter(({ timeMs }) => timeMs < endMs);
   const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);
   const confidence = forecastConfidence(previousCheck.comparedRun, onHand, place, nowMs);
-  const elsewhere = sailingElsewhere(passageInput, nowMs);
+  const elsewhere = berth ? null : sailingElsewhere(passageInput, nowMs);
   const exposure = berth && detectAnchorageExposure(comingHoursAt(berth), berth, judging.limits);
   // There are no departure windows if the departure lies beyond the forecast or the boat has arrived.
   const hoursToLeave = met.isTooEarly || hasArrived(passage) ? [] : comingHoursAt(place);

@@ -100,6 +100,25 @@ test('wind beyond the sailor’s limit exposes the anchorage from any direction,
   });
 });
 
+test.each([
+  { why: 'is in its last hour', windAt: (i: number) => (i === 0 ? 35 : 8), hour: 0, speed: 35 },
+  { why: 'grows to a storm after a lull', windAt: (i: number) => (i < 10 || i === 13 ? 8 : 25 + i), hour: 10, speed: 60 }, // biome-ignore format: a row
+  {
+    why: 'grows to a storm after two days',
+    windAt: (i: number) => (i < 40 ? 8 : i - 5),
+    hour: 40,
+    speed: 60,
+  },
+  { why: 'blows a day before a storm', windAt: (i: number) => (i === 10 ? 35 : i < 30 ? 8 : 60), hour: 10, speed: 35 }, // biome-ignore format: a row
+])('at anchor, a gale that $why is told with $speed kts', ({ windAt, hour, speed }) => {
+  const alert = detectAnchorageExposure(
+    hoursOf((i) => ({ windKn: Math.min(60, windAt(i)) })),
+    place,
+    limits,
+  );
+  expect(alert).toMatchObject({ timeMs: START + hour * HOUR_MS, values: { speed } });
+});
+
 test('confidence compares two runs of the forecast, and is null for the same run', () => {
   const steady = (windKn: number, fetchedAt: number) => loadedWeather(() => ({ windKn }), fetchedAt);
   const compare = (windKn: number, fetchedAt = START + 6 * HOUR_MS) =>

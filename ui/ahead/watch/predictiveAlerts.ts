@@ -51,6 +51,8 @@ export interface PredictiveAlert extends LatLng {
   danger?: WindowReason;
   /** Only shown: an alarm that often rings for nothing is switched off. */
   isQuiet?: boolean;
+  /** The weather as a share of the sailor's danger limit, with which a gale that grows to a storm is notified again. */
+  strain?: number;
 }
 
 /** What an alert is about. One on the way there may cover other alerts for the same storm, but none with another subject. */
@@ -73,8 +75,10 @@ const CHANGE_HOURS = 6;
 const WATCH_ANCHORAGE_SHIFT_DEG = 90;
 const WATCH_ANCHORAGE_WIND_KTS = 15;
 const ANCHORAGE_DANGER_KTS = 25;
-/** Number of coming hours that are checked for exposure. Later hours are left to later checks. */
-const ANCHORAGE_HOURS = 48;
+/** Exposure that begins later than this is left to later checks. */
+const ANCHORAGE_MS = 48 * HOUR_MS;
+/** After a shorter lull a gale is still the same one, and may have grown to a storm. */
+const LULL_MS = 6 * HOUR_MS;
 
 /**
  * Returns the weather at the boat's position for every full hour of the passage. Changes are measured over six hours, so the
@@ -169,29 +173,32 @@ export function detectAnchorageExposure(
 ): PredictiveAlert | null {
   const windNow = hours[0]?.wind ?? null;
   const present = bySource(windNow);
-  const comingHours = hours.slice(1, ANCHORAGE_HOURS + 1).map(({ wind, timeMs }) => {
-    const said = Object.entries(bySource(wind)).map(([source, { speed, direction }]) => {
+  const exposedHours = hours.flatMap(({ wind, timeMs }) => {
+    const said = Object.entries(bySource(wind)).map(([source, { speed, gust, direction }]) => {
       const before = present[source as WeatherSource] ?? windNow?.value;
-      return { speed, direction, shift: before ? angleBetween(before.direction, direction) : 0 };
+      return { speed, gust, direction, shift: before ? angleBetween(before.direction, direction) : 0 };
     });
-    return { timeMs, exposing: said.filter((told) => hasTurned(told) || told.speed >= windSpeedDanger) };
+    const exposing = said.filter((told) => hasTurned(told) || told.speed >= windSpeedDanger);
+    return exposing.length > 0 ? { timeMs, exposing } : [];
   });
-  const firstIndex = comingHours.findIndex(({ exposing }) => exposing.length > 0);
-  if (firstIndex < 0) return null;
-  const endIndex = comingHours.findIndex(({ exposing }, i) => i > firstIndex && exposing.length === 0);
-  const exposedHours = comingHours.slice(firstIndex, endIndex < 0 ? undefined : endIndex);
+  const [first] = exposedHours;
+  if (!first || first.timeMs - (hours[0]?.timeMs ?? 0) > ANCHORAGE_MS) return null;
+  const nextGale = exposedHours.findIndex(
+    ({ timeMs }, i) => timeMs - (exposedHours[i - 1] ?? first).timeMs > LULL_MS,
+  );
   const strongest = maxBy(
-    exposedHours.flatMap(({ exposing }) => exposing),
+    exposedHours.slice(0, nextGale < 0 ? undefined : nextGale).flatMap(({ exposing }) => exposing),
     ({ speed }) => speed,
   );
   if (!strongest) return null;
-  const { shift, speed, direction } = strongest;
+  const { shift, speed, gust, direction } = strongest;
   return {
     lat: place.lat,
     lng: place.lng,
-    timeMs: exposedHours[0]?.timeMs ?? 0,
+    timeMs: first.timeMs,
     type: 'anchorage_exposure',
     severity: speed >= Math.min(ANCHORAGE_DANGER_KTS, windSpeedDanger) ? 'danger' : 'warning',
+    strain: Math.max(speed, gust ?? 0) / windSpeedDanger,
     message: hasTurned(strongest) ? predictive.exposure : predictive.galeAtAnchor,
     values: {
       shift: Math.round(shift),

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { RotateCw, X } from 'lucide-react';
 import { useLayoutEffect } from 'react';
 import { askToNotifyOfDanger, startRouteWeatherMonitor } from '../../ahead/danger/routeMonitor';
-import { alertsAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
+import { alertsAhead, type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { changeText, predictiveAlertText, reasonsText, unknownText } from '../../ahead/danger/watchTexts';
 import { endsEarlyMs, isFullyChecked } from '../../ahead/watch/checkCoverage';
@@ -67,6 +67,11 @@ export function ShelterPanel() {
   );
 }
 
+/** Whether an early sign is a danger: a gale where the boat is, though none on her route. */
+const hasDangerSign = (findings: RouteFindings | null) =>
+  findings !== null &&
+  [...findings.predictiveAlerts, ...findings.changes].some(({ severity }) => severity === 'danger');
+
 /** Why no danger is shown. Shows "No weather alerts" only if the watch has checked the whole passage. */
 function WhyNoDanger() {
   const t = useText();
@@ -103,7 +108,7 @@ function WhyNoDanger() {
   ];
   if (earlySigns.length > 0)
     return (
-      <Notice signal="warn">
+      <Notice signal={hasDangerSign(findings) ? 'danger' : 'warn'}>
         {earlySigns.map((sign) => (
           <div key={sign}>{sign}</div>
         ))}
@@ -164,6 +169,7 @@ function Shelters() {
   const t = useText();
   const { status, candidates, corridorNm, selectedId, danger, knownBy, isDismissed } = useShelterSearch();
   const isPlaceKnown = useBoat((s) => s.position !== null);
+  const isInDanger = useRouteWatch(({ findings }) => hasDangerSign(findings));
   const startText = {
     fix: null,
     reckoning: texts.fromReckoning,
@@ -175,7 +181,7 @@ function Shelters() {
   if (candidates.length === 0) return <Empty>{t(texts.none)}</Empty>;
   return (
     <>
-      {(!danger || isDismissed) && <b>{t(texts.allTheSame)}</b>}
+      {(danger ? isDismissed : !isInDanger) && <b>{t(texts.allTheSame)}</b>}
       <div className={kit.note}>
         {t(texts.found, { count: candidates.length, width: corridorNm })}
         {status === 'searching' && ` · ${t(texts.searching)}`}

@@ -9,6 +9,7 @@ import { pause } from '../../core/net/pause';
 import { warmForecastCache } from '../../core/net/pointForecast';
 import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import { useClosedStretches } from '../../planning/passage/useClosedLegs';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -111,6 +112,7 @@ class ShelterSearcher {
 
   /** Searches at once. A search that the sailor asks for may always request terrain elevations. */
   async search({ isRequested = false } = {}): Promise<void> {
+    await ensureLandLoaded().catch(() => {}); // tells a boat at sea from one in harbour; `findShelters` reports a failure
     this.timer = undefined;
     const nowMs = Date.now();
     const situation = this.situationAt(nowMs);

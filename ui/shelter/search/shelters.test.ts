@@ -89,6 +89,11 @@ test.each([
     ids: ['lagoon', 'atSea', 'day', 'tooFar'],
   },
   {
+    why: 'more than a day off, the arrival decides: a near port can lie dead to windward',
+    shelters: [candidate({ id: 'windward', distanceNm: 190, etaHours: 63 }), anchorage('roads', null, { distanceNm: 210, etaHours: 29, arrivalWind: { speed: 42, gust: null, direction: 270 } }), candidate({ id: 'downwind', distanceNm: 220, etaHours: 31 })], // biome-ignore format: a row
+    ids: ['downwind', 'roads', 'windward'],
+  },
+  {
     why: 'a port that lies open to the gale comes after a good anchorage and a port that are hours away',
     shelters: [candidate({ id: 'open', isOpenToGale: true }), anchorage('bay', 90, { distanceNm: 15, etaHours: 3 }), far],
     ids: ['bay', 'far', 'open'],

@@ -195,10 +195,10 @@ const pointsOf = (
  */
 function worthHoursOf(candidate: ShelterCandidate): number {
   const { kind, protectionScore, bar, arrivalWind, isOpenToGale } = candidate;
-  if (isOpenToGale) return Number.POSITIVE_INFINITY;
+  if (isOpenToGale) return FAR_H;
   if (bar === 'unknown') return 3;
   if (kind !== 'anchorage' || (protectionScore ?? 0) >= PROTECTION_ALERT_THRESHOLD) return 0;
-  return (arrivalWind?.speed ?? 0) >= GALE_KN ? Number.POSITIVE_INFINITY : 1;
+  return (arrivalWind?.speed ?? 0) >= GALE_KN ? FAR_H : 1;
 }
 
 /** Puts each doubtful place behind the sure ones that are hardly farther. */
@@ -224,8 +224,9 @@ function sureFirst(candidates: readonly ShelterCandidate[]): ShelterCandidate[] 
 }
 
 /**
- * Sorts shelters, the best first: by the safety of the ways there (`safetyOrder`), those within a day first, and among equals by points
- * for protection, closeness and an early arrival. Leaves out anchorages below the minimum score, and harbours behind a breaking bar.
+ * Sorts shelters, the best first: by the safety of the ways there (`safetyOrder`), those within a day first, and among these by points
+ * for protection, closeness and an early arrival. Beyond a day the arrival decides: the nearest can lie dead to windward. Leaves out
+ * anchorages below the minimum score, and harbours behind a breaking bar.
  */
 export function rankShelterCandidates(
   candidates: readonly ShelterCandidate[],
@@ -240,6 +241,7 @@ export function rankShelterCandidates(
     (a, b) =>
       a.candidate.safetyOrder - b.candidate.safetyOrder ||
       Number(isFar(a.candidate)) - Number(isFar(b.candidate)) ||
+      (isFar(a.candidate) ? a.candidate.etaHours - b.candidate.etaHours : 0) ||
       b.points - a.points ||
       a.candidate.distanceNm - b.candidate.distanceNm,
   );

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { readLand } from '../../../common/land/readLand';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
@@ -6,29 +7,50 @@ import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import { type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { cachedForecasts, cacheForecast } from '../../core/net/forecastCache';
 import { useBoat } from '../../core/session/useBoat';
+import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { forecastForTests } from '../../weather/at/forecastForTests';
+import { useAtAnchor } from '../atAnchor/useAtAnchor';
 import type { ReachedHarbour } from './shelters';
 import { dangerOnRoute, shelterQuery } from './situation';
 
 const now = Date.UTC(2026, 5, 12);
-const start = { lat: 43.2, lng: 5.3 };
-const far = { lat: 41.9, lng: 8.6 };
-const boat = { lat: 43.14, lng: 5.28, at: now, source: 'instruments', accuracyM: null } as const;
+readLand();
+const oldPort = { lat: 43.294, lng: 5.365 };
+const offPlanier = { lat: 43.14, lng: 5.28 };
+const offHalifax = { lat: 43.6, lng: -62.2 };
+const inLakeOntario = { lat: 43.6, lng: -78 };
+const underCliffs = { lat: 43.203, lng: 5.51 }; // half a mile off
+const [marseille, ajaccio] = [
+  { lat: 43.2, lng: 5.3 },
+  { lat: 41.9, lng: 8.6 },
+];
 
 test.each([
-  { how: 'sails in the first miles', isSailing: true, isUnderWay: false, inHours: 1, from: boat },
-  { how: 'is under way', isSailing: true, isUnderWay: true, inHours: 1, from: boat },
-  { how: 'drifts off the start', isSailing: false, isUnderWay: false, inHours: 1 / 6, from: boat },
-  { how: 'leaves later', isSailing: false, isUnderWay: false, inHours: 1, from: start },
-  { how: 'lies far away', isSailing: false, isUnderWay: false, inHours: 1 / 6, start: far, from: far },
-])('the search of shelter for a boat that $how begins at $from.lat° N', (row) => {
-  const { isSailing, isUnderWay, inHours, from, start: place = start } = row;
-  useBoat.setState({ position: boat, newest: boat });
-  const alerts = [{ isMetByBoat: true, timeMs: now + 5 * HOUR_MS, severity: 'danger' }];
+  { how: 'sails in the first miles', boat: oldPort, isSailing: true, isFound: true },
+  { how: 'is under way', boat: oldPort, isUnderWay: true, isFound: true },
+  { how: 'lies off the start, from where she could have left', boat: oldPort, inHours: 1 / 6, isFound: true },
+  { how: 'leaves later', boat: oldPort, isFound: false },
+  { how: 'lies in a harbour far away', boat: oldPort, start: ajaccio, isFound: false },
+  { how: 'lies still out at sea', boat: offHalifax, isFound: true },
+  { how: 'has lost her fix out at sea', boat: offHalifax, fixHoursAgo: 4, isFound: true },
+  { how: 'lies still miles off the start', boat: offPlanier, isFound: true },
+  { how: 'lies still on a lake', boat: inLakeOntario, isFound: true },
+  { how: 'lies close to a shore far away', boat: underCliffs, start: ajaccio, isFound: false },
+  { how: 'drifts along a shore far away', boat: underCliffs, start: ajaccio, speed: 0.9, isFound: true },
+  { how: 'lies at anchor far away', boat: underCliffs, start: ajaccio, isAtAnchor: true, isFound: true },
+])('the search of shelter for a boat that $how begins where she is: $isFound', (row) => {
+  const { boat, start = marseille, isSailing = false, isUnderWay = false, inHours = 1, speed = 0 } = row;
+  const at = now - (row.fixHoursAgo ?? 0) * HOUR_MS;
+  const position = { ...boat, at, source: 'instruments', accuracyM: null } as const;
+  useBoat.setState({ position, newest: position, speed });
+  useRestingPlace.setState({ place: speed > 0 ? null : boat });
+  useAtAnchor.setState({ isAtAnchor: row.isAtAnchor ?? false });
+  const alerts = [{ ...start, isMetByBoat: true, timeMs: now + 5 * HOUR_MS, severity: 'danger' }];
   const passage = { isUnderWay, departureMs: now + inHours * HOUR_MS, moments: [] };
-  const findings = { alerts, passage, place, isSailing, checkedAt: now } as unknown as RouteFindings;
-  useRouteWatch.setState({ findings });
-  expect(dangerOnRoute(now)?.from).toMatchObject({ lat: from.lat, lng: from.lng });
+  const findings = { alerts, passage, place: start, isSailing, checkedAt: now };
+  useRouteWatch.setState({ findings: findings as unknown as RouteFindings });
+  const { lat, lng } = row.isFound ? boat : start;
+  expect(dangerOnRoute(now)?.from).toMatchObject({ lat, lng });
 });
 
 test('the forecast of a bay is fetched again if it is older than that of a danger ahead, or of a gale nearby', async () => {

@@ -1,3 +1,4 @@
+import { isLand, isLandReady, nearestCoast } from '../../../common/land/landTest';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
@@ -7,6 +8,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { askForDangersOn, askForIsletsOn } from '../../geo/ways/osmDangersOnWays';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
+import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { seaOffBar } from '../../routing/departures/barState';
@@ -28,6 +30,7 @@ import {
   isInCycloneSeason,
   useCycloneAdvisories,
 } from '../../weather/cyclones/cycloneAdvisories';
+import { useAtAnchor } from '../atAnchor/useAtAnchor';
 import { STAY_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
 import { lineToDanger } from './corridor';
@@ -78,7 +81,10 @@ export function dangerOnRoute(nowMs: number): (Situation & { alert: RouteForecas
   if (!alert) return null;
   const { from, knownBy } = expected ? startOf(expected) : startOfFindings(findings, nowMs);
   const departureMs = knownBy === 'departure' ? passage.departureMs : nowMs;
-  const line = () => lineToDanger(from, passage.moments, alert, nowMs);
+  const [start = from] = passage.moments;
+  // From a boat that isn't on her passage its way doesn't lead to the danger.
+  const isOffRoute = haversineNm(from.lat, from.lng, start.lat, start.lng) > NEAR_START_NM;
+  const line = () => lineToDanger(from, isOffRoute ? [alert] : passage.moments, alert, nowMs);
   return { from, knownBy, alert, query: () => shelterQuery(line(), departureMs, alert) };
 }
 
@@ -97,6 +103,17 @@ function startOf({ moments: [start] }: Passage): Start {
 /** Up to this far from the start of a route, a boat that could have left may be on her way, also if she drifts or lies hove to. */
 const NEAR_START_NM = 20;
 
+/** A boat that lies farther than this from any land isn't in harbour, nor in a bay. */
+const AT_SEA_NM = 1;
+
+/** Whether a boat that isn't known to be on her passage is out all the same: at anchor, adrift, hove to, or on another trip. */
+function isOut({ lat, lng }: LatLng): boolean {
+  if (useAtAnchor.getState().isAtAnchor) return true;
+  if (!isLandReady() || isLand(lat, lng)) return false;
+  const isMoving = useBoat.getState().speed !== null && useRestingPlace.getState().place === null;
+  return isMoving || nearestCoast(lat, lng, AT_SEA_NM) === null;
+}
+
 function startOfFindings({ passage, place, isSailing }: RouteFindings, nowMs: number): Start {
   const fix = fixNow(nowMs);
   // In the first miles the passage still begins at the first waypoint, but the boat may be miles from there.
@@ -104,7 +121,8 @@ function startOfFindings({ passage, place, isSailing }: RouteFindings, nowMs: nu
   if (passage.isUnderWay) return { from: place, knownBy: 'reckoning' };
   const boat = fix ?? lastPlace(nowMs);
   const mayHaveLeft = passage.departureMs <= departureOf({ departureMs: null }, nowMs);
-  if (boat && mayHaveLeft && haversineNm(boat.lat, boat.lng, place.lat, place.lng) <= NEAR_START_NM)
+  const isNearStart = boat && haversineNm(boat.lat, boat.lng, place.lat, place.lng) <= NEAR_START_NM;
+  if (boat && (isOut(boat) || (mayHaveLeft && isNearStart)))
     return { from: boat, knownBy: fix ? 'fix' : 'reckoning' };
   return { from: place, knownBy: 'departure' };
 }
