@@ -20,6 +20,8 @@ export interface NamedPlace {
   position?: LatLng;
   /** Whether the name is written like that of a place, but the program has none of that name. */
   isUnknown?: boolean;
+  /** Of a water, as "the Strait of Messina". The boat sails there without calling at the place that it is named after. */
+  water?: 'sea' | 'strait' | 'bay';
   /** The areas there in which passages of the catalogue begin or end. */
   areas: readonly AreaName[];
   /** Ids of country guides. */
