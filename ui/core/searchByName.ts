@@ -237,7 +237,7 @@ function firstMatches(
     (match) => match.score === 1 || match.score === JOINED_SCORE || isNearNamesake(match),
   );
   const isHarbourName = namesakes.some(({ entry }) => entry.kind !== 'town');
-  // Off New York, "Nassau" is the port in the Bahamas. Only the next harbour of a route can be a town without one farther along the coast.
+  // Only a near town comes before a port of its name: off New York, "Nassau" is in the Bahamas. For a route the nearer one counts.
   const candidates = namesakes.filter(
     (match) => isNearestFirst || match.entry.kind !== 'town' || isNear(match),
   );
