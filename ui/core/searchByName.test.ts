@@ -102,6 +102,9 @@ const PORTO_JUDEU = town('Porto Judeu', 38.65, -27.12, 2500);
 const CALIFORNIA = harbour('Santa Cruz', 36.96, -122);
 const GRACIOSA = town('Santa Cruz da Graciosa', 39.09, -28);
 const TERCEIRA = { lat: 38.65, lng: -27.2 };
+const NEW_YORK = { lat: 40.69, lng: -74.02 };
+const BRIGHTON = harbour('Brighton', 50.81, -0.1);
+const BOSTON_SUBURB = town('Brighton', 42.35, -71.16);
 
 test.each([
   {
@@ -111,6 +114,7 @@ test.each([
     places: [BARNEVILLE, CARTERET],
   },
   { typed: 'carteret', where: 'off New York', near: { lat: 40, lng: -70 }, places: [CARTERET, BARNEVILLE] },
+  { typed: 'brighton', where: 'off New York', near: NEW_YORK, places: [BRIGHTON, BOSTON_SUBURB] },
   { typed: 'andratx', where: 'off Palma', near: { lat: 39.55, lng: 2.63 }, places: [PORT_ANDRATX, ANDRATX] },
   { typed: 'andratx', where: 'far from Majorca', near: BREST, places: [ANDRATX, PORT_ANDRATX] },
   { typed: 'porto', where: 'in the Azores', near: TERCEIRA, places: [PORTO, PORTO_JUDEU] },
@@ -133,10 +137,16 @@ test.each([
     places: [harbour('George Town', 23.51, -75.77), harbour('Georgetown', 46.18, -62.53)],
   },
   {
-    why: '"Beach" may be left out',
+    why: '"Beach" may be left out of a harbour’s name',
     typed: 'newport',
     from: { lat: 32.71, lng: -117.23 }, // San Diego
-    places: [town('Newport Beach', 33.62, -117.93), harbour('Newport', 44.62, -124.05)],
+    places: [harbour('Newport Beach', 33.62, -117.93), harbour('Newport', 44.62, -124.05)],
+  },
+  {
+    why: 'a suburb’s beach isn’t a port of the name',
+    typed: 'bergen',
+    from: NEW_YORK,
+    places: [harbour('Bergen', 60.4, 5.3), town('Bergen Beach', 40.62, -73.91, 10_000)],
   },
   {
     why: 'a country has its distance, too',

@@ -205,8 +205,8 @@ function sizeOf(entry: SearchEntry): number {
 /** Places this near come first if they have the typed words: after Guernsey, "Carteret" isn't the one in New Jersey. */
 const NEAR_NM = 100;
 
-/** What only tells a place from others of its name: "Santa Cruz da Graciosa", "Newcastle upon Tyne", "Newport Beach". */
-const DISTINCTION = /^ ((d[aeiou]s?|del|sur|upon) |beach$)/;
+/** What only tells a place from others of its name: "Santa Cruz da Graciosa", "Newcastle upon Tyne". */
+const DISTINCTION = /^ (d[aeiou]s?|del|sur|upon) /;
 
 /**
  * Returns the first matches in the order of results. `near` is where the sailor looks for places. Of those that fit equally well the
@@ -227,15 +227,21 @@ function firstMatches(
   const words = typed.split(' ').map((word) => ` ${word} `);
   const isNear = ({ name, entry }: Match) =>
     words.every((word) => ` ${name} `.includes(word)) && milesTo(entry) <= NEAR_NM;
-  const isNearNamesake = (match: Match) =>
-    match.name.startsWith(typed) &&
-    (match.name === typed || DISTINCTION.test(match.name.slice(typed.length))) &&
-    isNear(match);
+  const isNearNamesake = (match: Match) => {
+    const rest = match.name.startsWith(typed) ? match.name.slice(typed.length) : null;
+    if (rest === null || !isNear(match)) return false;
+    // "Newport" is also Newport Beach, a harbour, but off New York "Bergen" isn't Bergen Beach, a suburb.
+    return rest === '' || DISTINCTION.test(rest) || (rest === ' beach' && isHarbour(match.entry));
+  };
   const namesakes = matches.filter(
     (match) => match.score === 1 || match.score === JOINED_SCORE || isNearNamesake(match),
   );
   const isHarbourName = namesakes.some(({ entry }) => entry.kind !== 'town');
-  const nearestNamesake = isHarbourName ? maxBy(namesakes, (match) => -distanceTo(match)) : null;
+  // Only a near town comes before a port of its name: off New York, "Nassau" is in the Bahamas. For a route the nearer one counts.
+  const candidates = namesakes.filter(
+    (match) => isNearestFirst || match.entry.kind !== 'town' || isNear(match),
+  );
+  const nearestNamesake = isHarbourName ? maxBy(candidates, (match) => -distanceTo(match)) : null;
   /** What a place is and where it lies counts before its score. */
   const priorityOf = (match: Match) => {
     const { kind } = match.entry;

@@ -1,8 +1,9 @@
 import { maxBy } from '../../../common/maxBy';
-import { haversineNm, type LatLng, pathLengthNm } from '../../../common/sphere';
+import { haversineNm, type LatLng, offLegNm, pathLengthNm } from '../../../common/sphere';
 import { guideFor } from '../../countries/destinations';
 import { coastOf } from '../../harbours/browse/coasts';
 import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
+import { harboursOf } from '../knowledge/findHarbours';
 import type { Mention } from '../knowledge/mentionsIn';
 import { areasNear, foldedWords, isAlsoWord, type NamedPlace } from '../knowledge/namedPlaces';
 import type { AgentAppContext } from './agentContext';
@@ -16,6 +17,9 @@ const STOP_NM = 2;
 
 /** A way of this length crosses an ocean. */
 const OCEAN_CROSSING_NM = 500;
+
+/** A way through a water passes within this distance of a harbour on it. */
+const WATER_NM = { sea: MAX_NEAR_NM, strait: 25, bay: 25 };
 
 const milesTo = (place: LatLng) => (end: LatLng) => haversineNm(place.lat, place.lng, end.lat, end.lng);
 
@@ -48,7 +52,13 @@ export function isOnWay(
   const starts = [first, boat].flatMap((place) => place ?? []);
   const namesNoRole = mentions.length > 1 && mentions.every(({ role }) => role === null);
   return mentions.every(({ place, role }, i) => {
-    const { name, position, isUnsure, isUnknown, oceans, isWide } = place;
+    const { name, position, isUnsure, isUnknown, oceans, isWide, water } = place;
+    // Who asks about a water that the program doesn't know mostly sails there: "Any gales in the Adriatic?"
+    if (water && isUnknown && !role) return true;
+    if (water && !isUnknown)
+      return (position ? [position] : harboursOf(place)).some((harbour) =>
+        way.some((to, end) => Math.abs(offLegNm(harbour, way[end - 1] ?? to, to)) <= WATER_NM[water]),
+      );
     if (oceans.length > 0 || isWide)
       return (
         lengthNm >= OCEAN_CROSSING_NM && (oceans.length > 0 || way.some((end) => hasWaypoint(place, end)))

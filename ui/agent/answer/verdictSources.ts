@@ -54,7 +54,10 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOnWeather = asksAbout(asked, 'weather');
   if (asksAbout(asked, 'shelter') || (isOnDistance && first && !namesDeparture)) return [];
 
-  const isOnPlace = asksAbout(asked, 'harbours') || (first?.place.position && !first.role && !second);
+  const { position, isUnknown, water } = first?.place ?? {};
+  const isOpenWater = water === 'sea' || water === 'strait';
+  const isBerth = (position || isUnknown) && !isOpenWater && !first?.role && !second;
+  const isOnPlace = asksAbout(asked, 'harbours') || isBerth;
   if (!isOnPassage && (asksAbout(asked, 'staying') || (isOnWeather && isOnPlace)))
     return isOpen ? [] : [{ section: t(chat.noVerdict), text: t(chat.onlyPassages) }];
 

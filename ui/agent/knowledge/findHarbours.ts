@@ -34,7 +34,7 @@ const SIDES: readonly [words: RegExp, coordinate: (poi: BuiltInPoi) => number][]
 ];
 
 /** Returns the built-in harbours at a named place. */
-function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly BuiltInPoi[] {
+export function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly BuiltInPoi[] {
   if (harbour)
     return [
       harbour,

@@ -20,6 +20,8 @@ export interface NamedPlace {
   position?: LatLng;
   /** Whether the name is written like that of a place, but the program has none of that name. */
   isUnknown?: boolean;
+  /** Of a water, as "the Strait of Messina". The boat sails there without calling at the place that it is named after. */
+  water?: 'sea' | 'strait' | 'bay';
   /** The areas there in which passages of the catalogue begin or end. */
   areas: readonly AreaName[];
   /** Ids of country guides. */
@@ -156,12 +158,12 @@ const KINDS = /\b(?:islands?|iles?|archipel|bay of) ?/g;
 
 /** Names that are also ordinary words, for those who write without capitals. */
 const ALSO_WORDS = new Set(
-  `amble, anchorage, ascension, bar, bay, bed, bluff, bouee, brake, breakwater, burin, colon, cook, cork, corral, courrier, destin, detroit,
-  eden, eureka, fare, galle, gan, genes, genoa, golfe, grassy, green, harbour, home, hull, la chambre, la scie, le cap, le port, levant,
-  limon, male, malin, mana, manta, marathon, marin, marina, mark, mati, midway, mobile, moss, mull, nain, natal, nice, north haven, odda,
-  onne, par, pelican, pilot, providence, racine, rades, real, reine, robe, rock, rota, rye, sal, seldom, shelter, side, society, sola, sole,
-  solo, sour, souris, split, sunrise, sunset, supe, sur, surin, the bight, tome, two rocks, union, velas, vieux port, virgin, wan, west,
-  west end, wick`.split(/,\s+/),
+  `amble, anchorage, ascension, bar, bay, bed, bluff, bouee, brake, breakwater, burin, channel, colon, cook, cork, corral, courrier,
+  destin, detroit, eden, eureka, fare, galle, gan, genes, genoa, golfe, grassy, green, gulf, harbour, home, hull, la chambre, la scie,
+  le cap, le port, levant, limon, male, malin, mana, manta, marathon, marin, marina, mark, mati, midway, mobile, moss, mull, nain,
+  natal, nice, north haven, odda, onne, par, pelican, pilot, providence, racine, rades, real, reine, robe, rock, rota, rye, sal, sea,
+  seldom, shelter, side, society, sola, sole, solo, sound, sour, souris, split, strait, sunrise, sunset, supe, sur, surin, the bight,
+  tome, two rocks, union, velas, vieux port, virgin, wan, west, west end, wick`.split(/,\s+/),
 );
 
 /** Whether a name counts only if it is written like one: "in Cork". */
