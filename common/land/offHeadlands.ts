@@ -1,0 +1,115 @@
+import { destinationPointNm, haversineNm, type LatLng, legCourseDeg, placeOnLeg } from '../sphere';
+import { clearanceNm } from './clearance';
+import { type KeepOut, legTouches } from './keepOut';
+import type { LandMask } from './landMask';
+
+/** A way hugs land that is closer than this. */
+const HUGGED_NM = 0.15;
+/** The distance from land that its new turns and legs have, where there is room. */
+const ROOM_NM = 0.3;
+/** New legs may also come as close as this. */
+const LEAST_ROOM_NM = 0.2;
+/** So far from its other end, a new leg may come as close to land as the old one did. */
+const END_NM = 0.3;
+/** A new turn connects to the old leg so far before or after the hugged place, where it can't connect to the leg's end. */
+const BESIDE_NM = 0.4;
+
+/** Distances from the hugged place, and angles to the course, at which a turn is tried. */
+const STEPS_NM = [0.1, 0.15, 0.2, 0.25, 0.3, 0.4, 0.5, 0.75];
+const SIDES_DEG = [90, -90, 60, -60, 120, -120];
+
+const milesBetween = (from: LatLng, to: LatLng) => haversineNm(from.lat, from.lng, to.lat, to.lng);
+
+/** The position `nm` miles along a leg, or its end. */
+const placeAlong = (from: LatLng, to: LatLng, nm: number) =>
+  placeOnLeg(from, to, Math.min(1, nm / (milesBetween(from, to) || 1)));
+
+/**
+ * Moves or adds turns where a finished way hugs a headland that has open water beside it. The rest of the way stays as it is, so it comes
+ * no closer to land in narrow water.
+ */
+export function keptOffHeadlands(
+  way: readonly LatLng[],
+  mask: LandMask,
+  areas: readonly KeepOut[],
+): LatLng[] {
+  const offNm = (from: LatLng, to = from) => clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, ROOM_NM);
+
+  /** The place closest to land on each two miles of a leg, if it is hugged there. The ends of the leg are left out. */
+  function huggedPlaces(from: LatLng, to: LatLng): LatLng[] {
+    const nm = milesBetween(from, to);
+    if (nm <= 2 * END_NM) return [];
+    const [first, last] = [placeAlong(from, to, END_NM), placeAlong(to, from, END_NM)];
+    if (offNm(first, last) >= HUGGED_NM) return [];
+    const parts = Math.ceil(nm / 2);
+    return Array.from({ length: parts }, (_, i) => i).flatMap((i) => {
+      let [west, east] = [placeOnLeg(first, last, i / parts), placeOnLeg(first, last, (i + 1) / parts)];
+      if (offNm(west, east) >= HUGGED_NM) return [];
+      while (milesBetween(west, east) > 0.05) {
+        const middle = placeOnLeg(west, east, 0.5);
+        if (offNm(west, middle) <= offNm(middle, east)) east = middle;
+        else west = middle;
+      }
+      return [west];
+    });
+  }
+
+  /** Whether a new leg has room, and comes no closer to land near its old end than the leg that led from there to `old`. */
+  const isClear = (end: LatLng, turn: LatLng, old: LatLng, roomNm: number) => {
+    const nearEnd = placeAlong(end, turn, END_NM);
+    return (
+      offNm(nearEnd, turn) >= roomNm &&
+      offNm(end, nearEnd) >= Math.min(roomNm, offNm(end, placeAlong(end, old, END_NM))) &&
+      !areas.some((area) => legTouches(area, end, turn))
+    );
+  };
+
+  /** The turns that replace a hugged place between two positions. Null when there is no room. */
+  function turnsOff(from: LatLng, hugged: LatLng, to: LatLng): LatLng[] | null {
+    const course = legCourseDeg(from, to);
+    const detourNm = (turn: LatLng) => milesBetween(from, turn) + milesBetween(turn, to);
+    const turns = STEPS_NM.flatMap((step) =>
+      SIDES_DEG.map((side) => {
+        const [lat, lng] = destinationPointNm(hugged.lat, hugged.lng, course + side, step);
+        return { lat, lng };
+      }),
+    )
+      .filter((turn) => offNm(turn) >= ROOM_NM)
+      .sort((a, b) => detourNm(a) - detourNm(b));
+    const [before, after] = [placeAlong(hugged, from, BESIDE_NM), placeAlong(hugged, to, BESIDE_NM)];
+    const ends = [
+      [from, to],
+      [from, after],
+      [before, to],
+      [before, after],
+    ] as const;
+    for (const [first, last] of ends)
+      for (const roomNm of [ROOM_NM, LEAST_ROOM_NM]) {
+        const turn = turns.find((place) => [first, last].every((end) => isClear(end, place, hugged, roomNm)));
+        if (turn) return [first, turn, last].filter((place) => place !== from && place !== to);
+      }
+    return null;
+  }
+
+  const points = [...way];
+  for (let i = 1; i < points.length; i++) {
+    const [from, turn, next] = points.slice(i - 1, i + 2) as [LatLng, LatLng, LatLng | undefined];
+    if (next && [from, next].some((end) => offNm(turn, placeAlong(turn, end, END_NM)) < HUGGED_NM))
+      points.splice(i, 1, ...(turnsOff(from, turn, next) ?? [turn]));
+    const to = points[i] as LatLng;
+    for (const hugged of huggedPlaces(from, to)) {
+      const turns = turnsOff(from, hugged, to);
+      if (!turns) continue;
+      points.splice(i, 0, ...turns);
+      break;
+    }
+  }
+  // A new turn can make its neighbour idle.
+  for (let i = points.length - 2; i > 0; i--) {
+    const [from, turn, to] = points.slice(i - 1, i + 2) as [LatLng, LatLng, LatLng];
+    if ([from, turn, to].every((place) => way.includes(place))) continue;
+    const middle = placeOnLeg(from, to, 0.5);
+    if ([from, to].every((end) => isClear(end, middle, turn, LEAST_ROOM_NM))) points.splice(i, 1);
+  }
+  return points;
+}
