@@ -2,13 +2,12 @@ import { destinationPointNm, haversineNm, type LatLng, legCourseDeg, placeOnLeg 
 import { clearanceNm } from './clearance';
 import { type KeepOut, legTouches } from './keepOut';
 import type { LandMask } from './landMask';
+import { AT_SEA } from './legCost';
 
-/** A way hugs land that is closer than this. */
+/** A way hugs land that is closer than this. Its new legs never do, except near their ends. */
 const HUGGED_NM = 0.15;
-/** The distance from land that its new turns and legs have, where there is room. */
+/** The distance from land of new turns, and of new legs where there is room. */
 const ROOM_NM = 0.3;
-/** New legs may also come as close as this. */
-const LEAST_ROOM_NM = 0.2;
 /** So far from its other end, a new leg may come as close to land as the old one did. */
 const END_NM = 0.3;
 /** A new turn connects to the old leg so far before or after the hugged place, where it can't connect to the leg's end. */
@@ -59,7 +58,7 @@ export function keptOffHeadlands(
     const nearEnd = placeAlong(end, turn, END_NM);
     return (
       offNm(nearEnd, turn) >= roomNm &&
-      offNm(end, nearEnd) >= Math.min(roomNm, offNm(end, placeAlong(end, old, END_NM))) &&
+      offNm(end, nearEnd) >= Math.min(AT_SEA.closeNm, offNm(end, placeAlong(end, old, END_NM))) &&
       !areas.some((area) => legTouches(area, end, turn))
     );
   };
@@ -84,7 +83,7 @@ export function keptOffHeadlands(
       [before, after],
     ] as const;
     for (const [first, last] of ends)
-      for (const roomNm of [ROOM_NM, LEAST_ROOM_NM]) {
+      for (const roomNm of [ROOM_NM, HUGGED_NM]) {
         const turn = turns.find((place) => [first, last].every((end) => isClear(end, place, hugged, roomNm)));
         if (turn) return [first, turn, last].filter((place) => place !== from && place !== to);
       }
@@ -108,8 +107,9 @@ export function keptOffHeadlands(
   for (let i = points.length - 2; i > 0; i--) {
     const [from, turn, to] = points.slice(i - 1, i + 2) as [LatLng, LatLng, LatLng];
     if ([from, turn, to].every((place) => way.includes(place))) continue;
+    if (way.includes(turn) && offNm(turn) >= ROOM_NM) continue;
     const middle = placeOnLeg(from, to, 0.5);
-    if ([from, to].every((end) => isClear(end, middle, turn, LEAST_ROOM_NM))) points.splice(i, 1);
+    if ([from, to].every((end) => isClear(end, middle, turn, HUGGED_NM))) points.splice(i, 1);
   }
   return points;
 }
