@@ -8,6 +8,13 @@ import { AT_SEA } from './legCost';
 const HUGGED_NM = 0.15;
 /** The distance from land of new turns, and of new legs where there is room. */
 const ROOM_NM = 0.3;
+/** The room for the new legs before and after a turn, from best to least: often one of them leads through a harbour's entrance. */
+const ROOMS_NM = [
+  [ROOM_NM, ROOM_NM],
+  [HUGGED_NM, ROOM_NM],
+  [ROOM_NM, HUGGED_NM],
+  [HUGGED_NM, HUGGED_NM],
+] as const;
 /** So far from its other end, a new leg may come as close to land as the old one did. */
 const END_NM = 0.3;
 /** A new turn connects to the old leg so far before or after the hugged place, where it can't connect to the leg's end. */
@@ -82,9 +89,11 @@ export function keptOffHeadlands(
       [before, to],
       [before, after],
     ] as const;
-    for (const [first, last] of ends)
-      for (const roomNm of [ROOM_NM, HUGGED_NM]) {
-        const turn = turns.find((place) => [first, last].every((end) => isClear(end, place, hugged, roomNm)));
+    for (const rooms of ROOMS_NM)
+      for (const [first, last] of ends) {
+        const turn = turns.find(
+          (place) => isClear(first, place, hugged, rooms[0]) && isClear(last, place, hugged, rooms[1]),
+        );
         if (turn) return [first, turn, last].filter((place) => place !== from && place !== to);
       }
     return null;
@@ -103,11 +112,11 @@ export function keptOffHeadlands(
       break;
     }
   }
-  // A new turn can make its neighbour idle.
+  // A new turn can make its neighbour idle. An old one that lies well off land may keep the way off something else.
   for (let i = points.length - 2; i > 0; i--) {
     const [from, turn, to] = points.slice(i - 1, i + 2) as [LatLng, LatLng, LatLng];
-    if ([from, turn, to].every((place) => way.includes(place))) continue;
-    if (way.includes(turn) && offNm(turn) >= ROOM_NM) continue;
+    const isOld = [from, turn, to].every((place) => way.includes(place));
+    if (isOld || (way.includes(turn) && offNm(turn) >= ROOM_NM)) continue;
     const middle = placeOnLeg(from, to, 0.5);
     if ([from, to].every((end) => isClear(end, middle, turn, HUGGED_NM))) points.splice(i, 1);
   }
