@@ -20,6 +20,9 @@ const END_NM = 0.3;
 /** A new turn connects to the old leg so far before or after the hugged place, where it can't connect to the leg's end. */
 const BESIDE_NM = 0.4;
 
+/** The legs to and from a new turn are at most so much longer than the old ones: on a short hop the harbour's own shores are close. */
+const MAX_DETOUR_FACTOR = 1.15;
+
 /** Distances from the hugged place, and angles to the course, at which a turn is tried. */
 const STEPS_NM = [0.1, 0.15, 0.2, 0.25, 0.3, 0.4, 0.5, 0.75];
 const SIDES_DEG = [90, -90, 60, -60, 120, -120];
@@ -73,15 +76,15 @@ export function keptOffHeadlands(
   /** The turns that replace a hugged place between two positions. Null when there is no room. */
   function turnsOff(from: LatLng, hugged: LatLng, to: LatLng): LatLng[] | null {
     const course = legCourseDeg(from, to);
-    const detourNm = (turn: LatLng) => milesBetween(from, turn) + milesBetween(turn, to);
+    const lengthNm = (turn: LatLng) => milesBetween(from, turn) + milesBetween(turn, to);
     const turns = STEPS_NM.flatMap((step) =>
       SIDES_DEG.map((side) => {
         const [lat, lng] = destinationPointNm(hugged.lat, hugged.lng, course + side, step);
         return { lat, lng };
       }),
     )
-      .filter((turn) => offNm(turn) >= ROOM_NM)
-      .sort((a, b) => detourNm(a) - detourNm(b));
+      .filter((turn) => lengthNm(turn) <= MAX_DETOUR_FACTOR * lengthNm(hugged) && offNm(turn) >= ROOM_NM)
+      .sort((a, b) => lengthNm(a) - lengthNm(b));
     const [before, after] = [placeAlong(hugged, from, BESIDE_NM), placeAlong(hugged, to, BESIDE_NM)];
     const ends = [
       [from, to],
