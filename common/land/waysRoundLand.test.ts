@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest';
-import { haversineNm, type LatLng, placeOnLeg } from '../sphere';
+import { haversineNm, type LatLng, offLegNm, placeOnLeg } from '../sphere';
 import { clearanceNm } from './clearance';
 import { closedStretches } from './closedStretches';
 import { GAVE_UP, REFUGE_PLACES } from './gaveUp';
@@ -61,6 +61,9 @@ test.each([
   { passage: 'Tromsø to Harstad, inside Senja', leg: [69.65, 18.96, 68.8, 16.54], nm: 85 },
   { passage: 'Enkhuizen to Stavoren, on the IJsselmeer', leg: [52.7, 5.3, 52.88, 5.36], nm: 12 },
   { passage: 'Copenhagen to Femø, under Storstrøm Bridge', leg: [55.69, 12.6, 54.97, 11.55], nm: 90 },
+  { passage: 'Port Sudan to Suakin, through its entrance', leg: [19.5903, 37.1902, 19.11, 37.337], nm: 36 },
+  { passage: 'Mackinac Island to De Tour', leg: [45.849, -84.615, 45.997, -83.9], nm: 34 },
+  { passage: 'Parry Sound to Tobermory', leg: [45.339, -80.037, 45.262, -81.665], nm: 73 },
   { passage: 'Stockholm to Södertälje, on Lake Mälaren', leg: [59.3293, 18.0686, 59.2, 17.62], nm: 25 },
   { passage: 'Södertälje to Visby, not on Lake Mälaren', leg: [59.2, 17.62, 57.64, 18.28], nm: 99 },
 ] as const)('$passage is $nm miles at most', ({ leg: [lat1, lng1, lat2, lng2], nm }) => {
@@ -101,9 +104,30 @@ test.each([
   expect(Math.min(...offNm) * 1852).toBeGreaterThan(60);
 });
 
+test.each([
+  { headland: 'Point Loma Light', at: [32.6651, -117.2427], leg: [32.71, -117.17, 33.5935, -117.88] },
+  {
+    headland: 'the point off Reedville',
+    at: [37.8115, -76.281],
+    leg: [37.8383, -76.2767, 36.8354, -76.2983],
+  },
+] as const)('a way keeps off $headland, in and out of the harbour', ({ at, leg }) => {
+  const [harbour, next] = [position(leg[0], leg[1]), position(leg[2], leg[3])];
+  for (const ends of [
+    [harbour, next],
+    [next, harbour],
+  ] as const) {
+    const { points = [] } = waysRoundLand(...ends, { isDrawn: true })[0] ?? {};
+    const offs = points
+      .slice(1)
+      .map((to, i) => Math.abs(offLegNm(position(at[0], at[1]), points[i] as LatLng, to)));
+    expect(Math.min(...offs)).toBeGreaterThan(0.2);
+  }
+});
+
 // Expected: no more turns than a navigator would draw on a chart.
 test.each([
-  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 9 },
+  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 10 },
   { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 7 },
   { passage: 'Brest to Camaret', leg: [48.38, -4.49, 48.28, -4.595], turns: 5 },
   { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 7 },

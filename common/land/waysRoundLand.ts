@@ -16,6 +16,7 @@ import { lakeAt, lakesNear } from './lakes';
 import type { LandMask } from './landMask';
 import { AT_SEA, COARSE_NM, exactCost, IN_SOUNDS, leastCost, legCost, offingOfEnds } from './legCost';
 import { type Afloat, nearestWater } from './nearestWater';
+import { keptOffHeadlands } from './offHeadlands';
 import { isPort } from './ports';
 import { seaDistances } from './seaDistances';
 import { landStretches, meetsShore } from './shoresNear';
@@ -120,7 +121,7 @@ function findWay(
   const way = cheapestWay(start, goal, { neighbours, cost, atLeast, toGo }, limits);
   if (!way) return null;
   const costAtSea = legCost(mesh.mask, areas, AT_SEA);
-  const points = straightenedWay(way, costAtSea, exactCost(costAtSea));
+  const points = keptOffHeadlands(straightenedWay(way, costAtSea, exactCost(costAtSea)), mesh.mask, areas);
   return { points, cost: wayCost(points, cost) };
 }
 

@@ -75,7 +75,7 @@ const crossesReef = (points: readonly LatLng[]) =>
 beforeEach(() => vi.resetModules()); // a thread never forgets a danger
 
 test.each([
-  { drawnAs: 'lines from islet to islet', elements: PIECES.map(way), nm: 42 },
+  { drawnAs: 'lines from islet to islet', elements: PIECES.map(way), nm: 43 },
   { drawnAs: 'an area', elements: [way(closed([...RING, ...inside(RING).reverse()]))], nm: 42 },
   { drawnAs: 'a ring without a pass', elements: [way(closed(RING))], nm: 29, isNamed: true },
   {
