@@ -42,7 +42,7 @@ test('a day whose waves are known for some hours only has no comfort score, and 
 });
 
 test('the summary names the trend, the best day and the risks, and says “No major risks” only with a fresh forecast', () => {
-  expect(summaryOf((hour) => (hour < 72 ? 4.2 : 1))).toMatchObject({
+  expect(summaryOf((hour) => (hour < 72 ? 4.2037 : 1))).toMatchObject({
     trend: 'improving',
     risks: [
       'Mon 21 Dec: Very rough sea 4.2m',

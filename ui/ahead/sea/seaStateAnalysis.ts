@@ -1,7 +1,8 @@
 import { maxBy } from '../../../common/maxBy';
 import { utcMs } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { type TextLookup, textsIn } from '../../core/i18n/texts';
+import { inBothLanguages, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
 import { seaName, seaState } from '../../core/i18n/weatherNames';
 import { common } from '../../core/kit/texts';
@@ -28,7 +29,12 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
   if (!sea) return [];
   const { height, period } = sea.value;
   const isHigh = reachedLimits({ wavesM: height }, limits).length > 0;
-  const values = { angle: Math.round(cross.angle), height, n: steepnessPart(day), sea: seaName(height) };
+  const values = {
+    angle: Math.round(cross.angle),
+    height: inBothLanguages((language) => formatNumber(height, 1, language)),
+    n: steepnessPart(day),
+    sea: seaName(height),
+  };
   return [
     cross.risk === 'high' && seaRisks.crossHigh,
     cross.risk === 'moderate' && seaRisks.crossModerate,
