@@ -163,7 +163,7 @@ test('with a cyclone near the way on the third day, only the days before it are 
   expect(facts.judged.verdict).toBe('GO');
   const briefing = plainBriefing(facts, 'en');
   expect(briefing).toContain('anywhere on the way from Mon 1 Jun to Tue 2 Jun');
-  expect(briefing).toMatch(/Wed 3 Jun: Cyclone ANA is forecast \d+ NM from your route/);
+  expect(briefing).toMatch(/Wed 3 Jun: Cyclone ANA is forecast \d+ NM away/);
   expect(briefing).toContain('Thu 4 Jun – Sat 6 Jun: Where cyclone ANA will be by then is not known');
 });
 

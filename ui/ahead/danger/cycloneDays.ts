@@ -21,7 +21,21 @@ export interface CycloneDay {
   risk: CycloneRisk;
 }
 
-/** Compares the whole way with the cyclone advisories on each of the coming days, wherever the boat is then. */
+/** Compares the places of a way with the cyclone advisories, all through the day that is left from a time on. Null if none threatens them. */
+export function cycloneDayFrom(
+  startMs: number,
+  places: readonly LatLng[],
+  advisories: CycloneAdvisories,
+  nowMs: number,
+): CycloneDay | null {
+  const lastMs = (Math.floor(startMs / DAY_MS) + 1) * DAY_MS - 1;
+  // Judged as a boat that lies at each place in turn for the whole day.
+  const allDay = places.flatMap(({ lat, lng }) => [startMs, lastMs].map((time) => ({ lat, lng, time })));
+  const risk = cycloneRiskOn(allDay, advisories, nowMs);
+  return risk && { day: utcDate(startMs), risk };
+}
+
+/** The same for all coming days. Pauses after each, so that the page stays responsive. */
 export async function cycloneDaysOn(
   places: readonly LatLng[],
   { fromMs, endMs }: { fromMs: number; endMs: number },
@@ -32,18 +46,15 @@ export async function cycloneDaysOn(
   const yieldToPage = breather();
   const found: CycloneDay[] = [];
   for (let startMs = fromMs; startMs < endMs; startMs = (Math.floor(startMs / DAY_MS) + 1) * DAY_MS) {
-    const lastMs = Math.min(endMs, (Math.floor(startMs / DAY_MS) + 1) * DAY_MS) - 1;
-    // Judged as a boat that lies at each place in turn for the whole day.
-    const allDay = places.flatMap(({ lat, lng }) => [startMs, lastMs].map((time) => ({ lat, lng, time })));
-    const risk = cycloneRiskOn(allDay, advisories, nowMs);
-    if (risk) found.push({ day: utcDate(startMs), risk });
+    const day = cycloneDayFrom(startMs, places, advisories, nowMs);
+    if (day) found.push(day);
     await yieldToPage();
     signal?.throwIfAborted();
   }
   return found;
 }
 
-/** "Sat 2 Jan – Mon 4 Jan: Cyclone ULA is forecast 86 NM from your route": a line for each run of days with the same risk. */
+/** "Sat 2 Jan – Mon 4 Jan: Cyclone ULA is forecast 86 NM away": a line for each run of days with the same risk. */
 export function cycloneDayLines(days: readonly CycloneDay[], language: ContentLanguage): string[] {
   const t = textsIn(language);
   const runs: [CycloneDay, ...CycloneDay[]][] = [];
