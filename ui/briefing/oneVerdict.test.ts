@@ -1,6 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { keepOut } from '../../common/land/keepOut';
-import { foldLongitude, haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
+import { haversineNm, type LatLng, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import { compareDepartureTimes } from '../ahead/timeline/compareDepartureTimes';
@@ -18,7 +17,7 @@ import { passageWaypoints } from '../routing/panel/passageWaypoints';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
 import { dangersMet } from '../routing/passage/dangersMet';
 import { judgedPassage } from '../routing/passage/judgedPassage';
-import { judgingForTests, noCyclones } from '../routing/passage/judgingForTests';
+import { cycloneAt, judgingForTests, noCyclones } from '../routing/passage/judgingForTests';
 import { simulatePassage } from '../routing/passage/simulatePassage';
 import { computePassage } from '../routing/router/computePassage';
 import { sampleDirectRoute } from '../routing/router/directRoute';
@@ -253,29 +252,6 @@ const CASES: Case[] = [
   },
 ];
 
-/** A cyclone whose cone lies around a place, where it is at the given hour. */
-function cycloneAt({ lat, lng }: LatLng, hour: number) {
-  const corners = [-1, 1].flatMap((y) => [-y, y].map((x) => ({ lat: lat + y, lng: lng + x })));
-  const position = {
-    lat,
-    lng,
-    timeMs: RUN + hour * HOUR_MS,
-    windKn: 80,
-    gustKn: 95,
-    category: '1',
-    development: '',
-  };
-  const measured = { ...position, timeMs: RUN, lng: foldLongitude(lng - (10 * hour) / 24) };
-  const cyclone = { id: 'AL01', name: 'ANA', basin: 'AL', advisoryMs: RUN, towardsDeg: 0, speedKn: 10 };
-  const advisories = noCyclones(RUN);
-  const run = {
-    ...advisories.run,
-    cyclones: [{ ...cyclone, positions: [measured, position] }],
-    cones: [{ cycloneId: 'AL01', polygons: [[keepOut(corners)]], category: '1' }],
-  };
-  return { ...advisories, run } as typeof advisories;
-}
-
 /** The weather of a case as the router's grid has it. */
 function gridOf(way: readonly [LatLng, LatLng], at: Weather, forecastHours: number): WeatherLookUps {
   const [from, to] = way;
@@ -375,6 +351,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
     waypoints: way,
     onHand,
     limits,
+    cyclones: judging.cyclones,
     nowMs: RUN,
   });
   const unused = {
@@ -397,6 +374,7 @@ test.each(CASES)('every view tells $weather: $verdict', async (row) => {
   });
   expect(briefing).toContain(`**${verdict}**`);
   expect(briefing).toContain(told);
+  expect(check.cycloneDays.length > 0).toBe(advisories !== undefined);
   const warnings = [
     ...check.alerts,
     ...alertsOnTheWay(hoursOnTheWay(passage, onHand), passage.departureMs, limits),

@@ -5,13 +5,14 @@ import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
 import { biscayFile, biscayPassage, CORUNNA, calm, RUN, USHANT } from '../routing/passage/biscayForTests';
 import { judgedPassage } from '../routing/passage/judgedPassage';
-import { judgingForTests } from '../routing/passage/judgingForTests';
+import { cycloneAt, judgingForTests, noCyclones } from '../routing/passage/judgingForTests';
 import { simulatePassage } from '../routing/passage/simulatePassage';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastsAlong } from '../weather/at/forecastForTests';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
+import type { CycloneAdvisories } from '../weather/cyclones/cycloneAdvisories';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { buildPassageChecklist, hoursOf } from './checklist';
 import { plainBriefing } from './plainBriefing';
@@ -33,6 +34,7 @@ interface Case {
   polar?: Polar;
   isOverLand?: boolean;
   file?: GribFile;
+  cyclones?: CycloneAdvisories;
 }
 const WAY_NM = haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng);
 
@@ -45,6 +47,7 @@ async function factsOf({
   polar,
   isOverLand = false,
   file,
+  cyclones = noCyclones(nowMs),
 }: Case) {
   const onHand = loadedWeatherForWarnings({ file: file ?? null, areas: [], points }, nowMs);
   const passage = simulatePassage(
@@ -52,9 +55,16 @@ async function factsOf({
   );
   const leg = { legIndex: 0, from: USHANT, to: CORUNNA, stretches: [{ from: 0, to: 1 }] };
   const closed = { affected: isOverLand ? [leg] : [], isChecking: false };
-  const judging = judgingForTests(nowMs, { closed });
+  const judging = judgingForTests(nowMs, { closed, cyclones });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
-  const toJudge = { passage, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
+  const toJudge = {
+    passage,
+    waypoints,
+    onHand,
+    limits: WEATHER_THRESHOLDS,
+    cyclones: judging.cyclones,
+    nowMs,
+  };
   return {
     passage,
     judged: judgedPassage(passage, judging),
@@ -146,6 +156,15 @@ test('with a gale on the third day a passage of 15 hours is a GO today and a WAI
   const onThirdDay = await factsOf({ points: gale, departureMs: RUN + 2 * DAY_MS });
   expect(onThirdDay.judged.verdict).toBe('WAIT');
   expect(plainBriefing(onThirdDay, 'en')).toMatch(/Strongest wind that you meet: 42 kts from W, force 9/);
+});
+
+test('with a cyclone near the way on the third day, only the days before it are quiet, and the briefing names it', async () => {
+  const facts = await factsOf({ cyclones: cycloneAt({ lat: 46, lng: -13 }, 60) });
+  expect(facts.judged.verdict).toBe('GO');
+  const briefing = plainBriefing(facts, 'en');
+  expect(briefing).toContain('anywhere on the way from Mon 1 Jun to Tue 2 Jun');
+  expect(briefing).toMatch(/Wed 3 Jun: Cyclone ANA is forecast \d+ NM away/);
+  expect(briefing).toContain('Thu 4 Jun – Sat 6 Jun: Where cyclone ANA will be by then is not known');
 });
 
 test('the hours of today that have passed don’t count as quiet: at noon, 36 hours before a gale, there is time for a passage of 30 hours but not of 40', async () => {

@@ -2,6 +2,7 @@ import { compass8 } from '../../common/compass';
 import { maxBy } from '../../common/maxBy';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import { HOUR_MS, utcMs } from '../../common/utcTime';
+import { cycloneDayLines } from '../ahead/danger/cycloneDays';
 import type { RouteAlertCheck, RouteForecastAlert } from '../ahead/danger/routeDanger';
 import { weather } from '../ahead/danger/texts';
 import { reasonsText } from '../ahead/danger/watchTexts';
@@ -358,15 +359,18 @@ function gapLines({ passage, climatology }: BriefingFacts, language: ContentLang
 
 function quietDaysLines({ passage, check, judged }: BriefingFacts, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const isQuietUnsure = judged.cyclone || !check || hasOtherDangers(judged, check);
-  const days = isQuietUnsure ? 'unknown' : quietDays(passage, check);
-  if (days === 'unknown') return [];
+  if (judged.cyclone || !check || hasOtherDangers(judged, check)) return [];
+  const cyclones = cycloneDayLines(check.cycloneDays, language);
+  const days = quietDays(passage, check);
+  if (days === 'unknown') return cyclones;
   // Weather that only reaches the warning limits is neither quiet nor beyond limits.
-  if (!days) return check?.alerts.some(({ severity }) => severity === 'danger') ? [t(texts.noQuietDays)] : [];
+  if (!days)
+    return check.alerts.some(({ severity }) => severity === 'danger')
+      ? [t(texts.noQuietDays), ...cyclones]
+      : cyclones;
   const [from, to] = [dayText(days.fromMs, language), dayText(days.toMs, language)];
-  return [
-    check?.lacksGusts
-      ? `${t(withoutGusts.withinLimits)} (${from} – ${to})`
-      : t(texts.quietDays, { from, to }),
-  ];
+  const quiet = check.lacksGusts
+    ? `${t(withoutGusts.withinLimits)} (${from} – ${to})`
+    : t(texts.quietDays, { from, to });
+  return [quiet, ...cyclones];
 }

@@ -18,17 +18,19 @@ export interface QuietDays {
 
 /**
  * The first run of two or more days, long enough for the passage, on which the weather stays within the sailor's limits
- * everywhere on the route. Null if there is none, "unknown" if there could be one on days or miles that the forecast lacks.
+ * everywhere on the route and no cyclone threatens it. Null if there is none, "unknown" if there could be one on days or miles that the
+ * forecast lacks.
  */
 export function quietDays(
   { departureMs, arrivalMs, distanceNm }: Passage,
   check: RouteAlertCheck,
 ): QuietDays | null | 'unknown' {
-  const { days, knownDays, alerts } = check;
+  const { days, knownDays, alerts, cycloneDays } = check;
   if (knownDays.length === 0 || !coversWholeRoute(check, distanceNm)) return 'unknown';
   const isLongEnough = (fromMs: number, toMs: number) =>
     toMs + DAY_MS - Math.max(fromMs, check.fromMs) >= arrivalMs - departureMs;
-  const isQuiet = (day: string) => knownDays.includes(day) && !alerts.some((alert) => alert.day === day);
+  const isQuiet = (day: string) =>
+    knownDays.includes(day) && ![...alerts, ...cycloneDays].some((threat) => threat.day === day);
   let runStart = 0;
   for (let i = 0; i <= days.length; i++) {
     if (i < days.length && isQuiet(days[i] as string)) continue;

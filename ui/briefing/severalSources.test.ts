@@ -108,6 +108,7 @@ test.each<Case>([
     waypoints,
     onHand,
     limits: WEATHER_THRESHOLDS,
+    cyclones: judging.cyclones,
     nowMs: RUN,
   });
   expect(check.alerts[0]).toMatchObject({ isMetByBoat: true, severity: 'danger' });

@@ -519,12 +519,12 @@ export const departures = defineTexts({
   ofSea: ['{{metres}} m of sea', '{{metres}} m de mer'],
   strongCurrent: ['The current is stronger than the boat', 'Le courant est plus fort que le bateau'],
   galeBehind: [
-    'Less than {{hours}} hours ahead of {{wind}} kts of wind: if you are late, you will meet it',
-    'Moins de {{hours}} heures d’avance sur {{wind}} kts de vent : en cas de retard, vous le rencontrez',
+    'Less than {{hours}} hours ahead of {{wind}} kts of mean wind: if you are late, you will meet it',
+    'Moins de {{hours}} heures d’avance sur {{wind}} kts de vent moyen : en cas de retard, vous le rencontrez',
   ],
   galeAhead: [
-    'Less than {{hours}} hours behind {{wind}} kts of wind: if it lasts longer, you will meet it',
-    'Moins de {{hours}} heures derrière {{wind}} kts de vent : s’il dure plus longtemps, vous le rencontrez',
+    'Less than {{hours}} hours behind {{wind}} kts of mean wind: if it lasts longer, you will meet it',
+    'Moins de {{hours}} heures derrière {{wind}} kts de vent moyen : s’il dure plus longtemps, vous le rencontrez',
   ],
   someBar: ['A bar on the way', 'Une barre sur la route'],
   breakingBar: [

@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { MapPin, RefreshCw, SlidersHorizontal } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { utcMs } from '../../../common/utcTime';
+import { HOUR_MS, utcMs } from '../../../common/utcTime';
 import { formatNumber, formatWithUnit } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
@@ -25,7 +25,9 @@ import { dangersOf } from '../../routing/reasonsAgainst';
 import { verdicts } from '../../routing/texts';
 import { withoutGusts } from '../../weather/assessmentTexts';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
+import { isTooNear } from '../../weather/cyclones/cycloneAdvisories';
 import { SEVERITY_SIGNALS, severityColours } from '../../weather/severity';
+import { cycloneDayLines } from './cycloneDays';
 import styles from './danger.module.css';
 import { type RouteAlertCheck, type RouteForecastAlert, worstFirst } from './routeDanger';
 import { weather } from './texts';
@@ -48,6 +50,13 @@ function untoldReasons(judged: IsochroneDepartureWindow, check: RouteAlertCheck,
   const isSettled = judged.verdict !== 'CHECKING';
   const isUntold = dangers.length === 0 && isSettled && isClear(check) && isAdvisedAgainst(judged);
   return isUntold ? [reasonText(judged, t)] : dangers;
+}
+
+/** The last hour up to which the weather is known and no cyclone threatens the way; null if there is none. */
+function clearUntilMs({ knownUntilMs, cycloneDays: [threat], fromMs }: RouteAlertCheck): number | null {
+  if (knownUntilMs === null || !threat) return knownUntilMs;
+  const untilMs = Math.min(knownUntilMs, utcMs(`${threat.day}T00:00`) - HOUR_MS);
+  return untilMs < fromMs ? null : untilMs;
 }
 
 const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
@@ -84,7 +93,8 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
   }
   const isLoading = isFetching && check.unknown.length > 0;
   const hasNoForecast = isEmpty(check) && !check.isTooEarly;
-  const time = check.knownUntilMs === null ? '' : dayAndClockText(check.knownUntilMs, language);
+  const untilMs = clearUntilMs(check);
+  const time = untilMs === null ? '' : dayAndClockText(untilMs, language);
   const miles = { looked: Math.round(check.checkedNm), all: Math.round(routeNm) };
   return (
     <Section
@@ -102,7 +112,7 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
             {text}
           </Notice>
         ))}
-      {isClear(check) && (
+      {isClear(check) && untilMs !== null && (
         <Notice signal={check.lacksGusts || !isGreen ? 'info' : 'good'}>
           {t(weather.noAlertsDetail, { ...miles, time })}
         </Notice>
@@ -154,23 +164,34 @@ interface DaysAtAGlanceProps {
   showsClear?: boolean;
 }
 
-/** A chip for each day, coloured by the worst alert anywhere along the route. */
+/** A chip for each day, coloured by the worst alert or cyclone anywhere along the route, and the days with cyclones in words. */
 export function DaysAtAGlance({ check, showsClear = true }: DaysAtAGlanceProps) {
   const language = useContentLanguage();
   return (
-    <div className={styles.days}>
-      {check.days.map((day) => {
-        const severities = check.alerts.flatMap((alert) => (alert.day === day ? alert.severity : []));
-        const isKnown = check.knownDays.includes(day);
-        const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
-        const isGreen = signal === 'good' && isKnown && showsClear && !check.lacksGusts;
-        return (
-          <Chip key={day} signal={signal === 'good' && !isGreen ? undefined : signal}>
-            {dayText(utcMs(`${day}T00:00`), language)} {signal === 'good' && !isKnown && UNKNOWN}
-          </Chip>
-        );
-      })}
-    </div>
+    <>
+      <div className={styles.days}>
+        {check.days.map((day) => {
+          const cyclone = check.cycloneDays.find((threat) => threat.day === day)?.risk;
+          const severities = [
+            ...check.alerts.flatMap((alert) => (alert.day === day ? alert.severity : [])),
+            ...(cyclone?.reason === 'cyclone' ? [isTooNear(cyclone) ? 'danger' : 'warning'] : []),
+          ];
+          const isKnown = check.knownDays.includes(day) && !cyclone;
+          const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
+          const isGreen = signal === 'good' && isKnown && showsClear && !check.lacksGusts;
+          return (
+            <Chip key={day} signal={signal === 'good' && !isGreen ? undefined : signal}>
+              {dayText(utcMs(`${day}T00:00`), language)} {signal === 'good' && !isKnown && UNKNOWN}
+            </Chip>
+          );
+        })}
+      </div>
+      {cycloneDayLines(check.cycloneDays, language).map((line) => (
+        <p key={line} className={kit.note}>
+          {line}
+        </p>
+      ))}
+    </>
   );
 }
 
@@ -194,6 +215,7 @@ function Summary({ check, isLoading, time, judged }: SummaryProps) {
   if (!judged) return null;
   if (judged.verdict === 'CHECKING') return <Chip>{t(verdicts.CHECKING)}</Chip>;
   if (isAdvisedAgainst(judged)) return <Chip signal="warn">{t(verdicts[judged.verdict])}</Chip>;
+  if (!time) return null; // a cyclone threatens the way before the boat leaves
   if (check.lacksGusts) return <Chip>{t(withoutGusts.withinLimits)}</Chip>;
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }

@@ -12,6 +12,7 @@ import {
   storm,
   USHANT,
 } from '../../routing/passage/biscayForTests';
+import { noCyclones } from '../../routing/passage/judgingForTests';
 import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { wayAhead } from '../../routing/passage/wayAhead';
 import { forecastsAlong } from '../../weather/at/forecastForTests';
@@ -30,7 +31,14 @@ function checkInput(onHand: Partial<LoadedWeather>, nowMs = RUN, change: Partial
   const weather = loadedWeatherForWarnings({ ...passageInput.onHand, ...onHand }, nowMs);
   const passage = simulatePassage({ ...passageInput, onHand: weather });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
-  return { passage, waypoints, onHand: weather, limits: passageInput.limits, nowMs };
+  return {
+    passage,
+    waypoints,
+    onHand: weather,
+    limits: passageInput.limits,
+    cyclones: noCyclones(nowMs),
+    nowMs,
+  };
 }
 
 test('a storm between two waypoints causes one alert a day, preferably for the place and hour where the boat meets it', async () => {

@@ -20,7 +20,9 @@ import {
   type WeatherHere,
   type WeatherValue,
 } from '../../weather/at/weatherAt';
+import type { CycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { shareOfDangerLimit, figuresOf as valuesToJudge } from '../../weather/reachedLimits';
+import { type CycloneDay, cycloneDaysOn } from './cycloneDays';
 import { type LegDay, legDayCollector } from './legDays';
 
 /** Weather beyond the sailor's limits at a place and hour of the route: the worst of one leg and day. */
@@ -102,6 +104,7 @@ export interface RouteCheckInput {
   waypoints: readonly RoutePoint[];
   onHand: LoadedWeather;
   limits: AlertThresholds;
+  cyclones: CycloneAdvisories;
   nowMs: number;
 }
 
@@ -162,7 +165,7 @@ export interface MetWeather {
 }
 
 /** Judges the weather at the places and hours where the boat will be. */
-export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeather {
+export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand' | 'cyclones'>): MetWeather {
   const { passage, nowMs } = input;
   const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs, passage));
   const worst = alertCollector();
@@ -192,6 +195,8 @@ export interface RouteAlertCheck extends MetWeather {
   checkedNm: number;
   /** Last hour up to which the weather is known at all places checked. Null if there is none. */
   knownUntilMs: number | null;
+  /** The days on which a cyclone threatens any place checked, or on which that isn't known. */
+  cycloneDays: CycloneDay[];
   /** The values that were judged, to show their source and age. Empty if there was no weather data. */
   judged: (WeatherValue<unknown> | null)[];
 }
@@ -276,7 +281,7 @@ export async function checkRouteDanger(
   input: RouteCheckInput,
   signal?: AbortSignal,
 ): Promise<RouteAlertCheck> {
-  const { passage, nowMs } = input;
+  const { passage, cyclones, nowMs } = input;
   const endMs = forecastEndMs(nowMs, passage);
   const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const { places, checkedNm } = samplePlaces(passage, endMs);
@@ -300,6 +305,7 @@ export async function checkRouteDanger(
     legDays,
     knownDays: isWayKnown ? days.filter((day) => !incompleteDays.has(day)) : [],
     knownUntilMs: firstIncompleteMs > fromMs && isWayKnown ? firstIncompleteMs - HOUR_MS : null,
+    cycloneDays: await cycloneDaysOn(places, { fromMs, endMs }, cyclones, nowMs, signal),
     // Unknown hours after the arrival don't matter.
     unknown: unknownDays(incompleteHours.filter(({ timeMs }) => timeMs <= passage.arrivalMs)),
   };

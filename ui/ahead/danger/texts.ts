@@ -75,6 +75,7 @@ export const watch = defineTexts({
     'Veille météo : aucune route active de deux waypoints',
   ],
   inShort: ['{{time}}: {{what}}', '{{time}} : {{what}}'],
+  cycloneNear: ['Cyclone {{name}} is forecast {{nm}} NM away', 'Le cyclone {{name}} est prévu à {{nm}} NM'],
   notSeenInShort: [
     'Weather watch: forecast incomplete or old',
     'Veille météo : prévision incomplète ou ancienne',

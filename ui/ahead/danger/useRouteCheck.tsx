@@ -7,6 +7,7 @@ import type { Passage } from '../../routing/passage/simulatePassage';
 import { useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
+import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { checkRouteDanger, type RouteAlertCheck, type RouteCheckInput } from './routeDanger';
 
 /**
@@ -30,10 +31,11 @@ function useCheck(input: RouteCheckInput | null): RouteAlertCheck | null {
 export function useRouteCheck(passage: Passage | null, waypoints: readonly RoutePoint[]) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const onHand = useLoadedWeatherForWarnings();
+  const cyclones = useCycloneAdvisories();
   const nowMs = useNow(HOUR_MS);
   const input = useMemo(
-    () => passage && { passage, waypoints, onHand, limits, nowMs },
-    [passage, waypoints, onHand, limits, nowMs],
+    () => passage && { passage, waypoints, onHand, limits, cyclones, nowMs },
+    [passage, waypoints, onHand, limits, cyclones, nowMs],
   );
   const check = useCheck(input);
   const { isLoading, hasFailed, refetch } = useForecastOnTheWay(passage);

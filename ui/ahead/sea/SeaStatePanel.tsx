@@ -25,8 +25,10 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { allowsAllClear, hourlyWeather } from '../../weather/at/weatherAt';
+import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { comfortRating } from '../../weather/seaState';
 import { SEVERITY_SIGNALS } from '../../weather/severity';
+import { cycloneDayFrom } from '../danger/cycloneDays';
 import { placeAndHour, reasonsText } from '../danger/watchTexts';
 import { SeaStateSummaryCard } from './SeaStateSummaryCard';
 import styles from './sea.module.css';
@@ -123,6 +125,15 @@ function WaypointSea({ isWayClear, waypoint, index, name }: WaypointSeaProps) {
     return hourlyWeather(onHand, { lat, lng }, fromMs, (endMs - fromMs) / HOUR_MS);
   }, [onHand, lat, lng, now]);
   const days = useMemo(() => seaDays(hours, now), [hours, now]);
+  const advisories = useCycloneAdvisories();
+  const cycloneDays = useMemo(
+    () =>
+      days.flatMap(({ date }) => {
+        const startMs = Math.max(now, utcMs(`${date}T00:00`));
+        return cycloneDayFrom(startMs, [{ lat, lng }], advisories, now) ?? [];
+      }),
+    [days, lat, lng, advisories, now],
+  );
   const reachedMs = useWaypointTime(index);
   const reachedDate = reachedMs === null ? undefined : utcDate(reachedMs);
   const [chosenDate, setChosenDate] = useState<string | null>(null);
@@ -143,7 +154,7 @@ function WaypointSea({ isWayClear, waypoint, index, name }: WaypointSeaProps) {
       {reachedMs !== null && reachedMs > (hours.at(-1)?.timeMs ?? 0) && (
         <Notice signal="warn">{t(texts.notYet, { day: dayText(reachedMs, language) })}</Notice>
       )}
-      <Summary summary={summarizeMarineTrend(days, limits, language, isWayClear)} />
+      <Summary summary={summarizeMarineTrend(days, limits, language, isWayClear, cycloneDays)} />
       <WaveHeightChart hours={hours} reachedMs={reachedMs} />
       <div className={styles.days}>
         {days.map((listedDay) => (

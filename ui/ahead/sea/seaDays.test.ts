@@ -42,7 +42,7 @@ test('a day whose waves are known for some hours only has no comfort score, and 
 });
 
 test('the summary names the trend, the best day and the risks, and says “No major risks” only with a fresh forecast', () => {
-  expect(summaryOf((hour) => (hour < 72 ? 4.2 : 1))).toMatchObject({
+  expect(summaryOf((hour) => (hour < 72 ? 4.2037 : 1))).toMatchObject({
     trend: 'improving',
     risks: [
       'Mon 21 Dec: Very rough sea 4.2m',
@@ -55,6 +55,16 @@ test('the summary names the trend, the best day and the risks, and says “No ma
   expect(summaryOf(() => null).summary).toBe('No marine data available.');
   expect(summaryOf(() => 1).summary).toContain('No major risks.');
   expect(summaryOf(() => 1, NOW - 2 * DAY_MS).summary).not.toContain('No major risks.');
+});
+
+test('the calmest day isn’t the best one with a cyclone near the place, and “No major risks” isn’t said', () => {
+  const days = daysOf((hour) => (hour < 24 ? 0.2 : 1.5));
+  const risk = { reason: 'cyclone', name: 'ANA', nm: 90 } as const;
+  const ana = [{ day: '2026-12-21', risk }];
+  const { bestDay, risks, summary } = summarizeMarineTrend(days, WEATHER_THRESHOLDS, 'en', true, ana);
+  expect(bestDay?.date).toBe('2026-12-22');
+  expect(risks).toEqual(['Mon 21 Dec: Cyclone ANA is forecast 90 NM away']);
+  expect(summary).not.toContain('No major risks.');
 });
 
 test('a calm sea at the waypoint isn’t “No major risks” with a rough one between two waypoints', () => {

@@ -1,7 +1,8 @@
 import { maxBy } from '../../../common/maxBy';
 import { utcMs } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { type TextLookup, textsIn } from '../../core/i18n/texts';
+import { inBothLanguages, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
 import { seaName, seaState } from '../../core/i18n/weatherNames';
 import { common } from '../../core/kit/texts';
@@ -12,6 +13,7 @@ import { assessWeather } from '../../weather/assessWeather';
 import type { WaveState } from '../../weather/passage/weatherGrid';
 import { reachedLimits } from '../../weather/reachedLimits';
 import { comfortRating, waveEnergy, wavePeriodClass, wavePower, waveSpeedKn } from '../../weather/seaState';
+import { type CycloneDay, cycloneDayLines } from '../danger/cycloneDays';
 import type { SeaDay } from './seaDays';
 import { seaRisks, seaTrend } from './seaStateTexts';
 
@@ -28,7 +30,12 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
   if (!sea) return [];
   const { height, period } = sea.value;
   const isHigh = reachedLimits({ wavesM: height }, limits).length > 0;
-  const values = { angle: Math.round(cross.angle), height, n: steepnessPart(day), sea: seaName(height) };
+  const values = {
+    angle: Math.round(cross.angle),
+    height: inBothLanguages((language) => formatNumber(height, 1, language)),
+    n: steepnessPart(day),
+    sea: seaName(height),
+  };
   return [
     cross.risk === 'high' && seaRisks.crossHigh,
     cross.risk === 'moderate' && seaRisks.crossModerate,
@@ -64,13 +71,15 @@ const meanComfort = (days: readonly { comfort: number }[]) =>
 
 /**
  * Sums up the coming days at a place in sentences. A day that isn't known throughout is never the best one. With a rough or
- * unknown sea elsewhere on the way (`isWayClear`) they don't say that there are no risks.
+ * unknown sea elsewhere on the way (`isWayClear`) they don't say that there are no risks. Nor do they with a cyclone near the place, whose
+ * days are never the best ones.
  */
 export function summarizeMarineTrend(
   days: readonly SeaDay[],
   limits: AlertThresholds,
   language: ContentLanguage,
   isWayClear: boolean,
+  cycloneDays: readonly CycloneDay[] = [],
 ): MarineTrendSummary {
   const t = textsIn(language);
   const name = ({ date }: SeaDay) => dayText(utcMs(`${date}T00:00`), language);
@@ -82,7 +91,12 @@ export function summarizeMarineTrend(
     risksOfDays[i]?.length ? [`${name(day)}${t(common.colon)} ${risksOfDays[i].join(' · ')}`] : [],
   );
   const knownDays = days.flatMap((day) => (day.comfort === null ? [] : [{ day, comfort: day.comfort }]));
-  const best = maxBy(knownDays, ({ comfort }) => comfort);
+  const hasCyclone = ({ date }: SeaDay) =>
+    cycloneDays.some((threat) => threat.day === date && threat.risk.reason === 'cyclone');
+  const best = maxBy(
+    knownDays.filter(({ day }) => !hasCyclone(day)),
+    ({ comfort }) => comfort,
+  );
   const middle = Math.ceil(knownDays.length / 2);
   const laterDays = knownDays.slice(middle);
   const change = laterDays.length > 0 ? meanComfort(laterDays) - meanComfort(knownDays.slice(0, middle)) : 0;
@@ -100,11 +114,20 @@ export function summarizeMarineTrend(
           label: t(comfortRating(best.comfort).label),
         }),
       count > 0 && t(seaTrend.risks, { count }),
-      count === 0 && isWayClear && days.every(({ isSure }) => isSure) && t(seaTrend.noRisks),
+      count === 0 &&
+        isWayClear &&
+        cycloneDays.length === 0 &&
+        days.every(({ isSure }) => isSure) &&
+        t(seaTrend.noRisks),
       unknownCount > 0 && t(seaTrend.notKnown, { count: unknownCount }),
     ].filter((sentence) => typeof sentence === 'string');
   };
-  return { trend, bestDay: best?.day ?? null, risks, summary: sentences().join(' ') };
+  return {
+    trend,
+    bestDay: best?.day ?? null,
+    risks: [...risks, ...cycloneDayLines(cycloneDays, language)],
+    summary: sentences().join(' '),
+  };
 }
 
 const withUnit = (value: number | undefined, unit: string) =>

@@ -27,14 +27,15 @@ import { showPlace } from '../../core/session/useFlyTo';
 import { isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
 import { useJudgedPassage } from '../../routing/passage/useJudgedPassage';
 import { verdicts } from '../../routing/texts';
-import { withoutGusts } from '../../weather/assessmentTexts';
+import { reached, withoutGusts } from '../../weather/assessmentTexts';
 import { severityColours } from '../../weather/severity';
 import danger from '../danger/danger.module.css';
 import type { RouteWeatherAlert } from '../danger/forecastChanges';
+import { type RouteForecastAlert, worstFirst } from '../danger/routeDanger';
 import { watch } from '../danger/texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch } from '../danger/useRouteWatch';
 import { useShelterConfig } from '../danger/useShelterConfig';
-import { changeText, placeAndHour } from '../danger/watchTexts';
+import { changeText, placeAndHour, reasonsText } from '../danger/watchTexts';
 import { endsEarlyMs, isFullyChecked } from './checkCoverage';
 import type { PredictiveAlert, PredictiveAlertType } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
@@ -160,10 +161,10 @@ function ForecastEnd({ findings }: { findings: RouteFindings }) {
 }
 
 /**
- * Cards for predictive alerts and changes of the forecast. Weather beyond the limits is listed by
- * `RouteWeatherAlertsPanel`.
+ * Cards for predictive alerts and changes of the forecast. Of the weather beyond the limits only the worst has one, because
+ * `RouteWeatherAlertsPanel` lists it.
  */
-function Predictions({ findings: { predictiveAlerts, changes } }: { findings: RouteFindings }) {
+function Predictions({ findings: { alerts, predictiveAlerts, changes } }: { findings: RouteFindings }) {
   const t = useText();
   const { unread, read } = useReadAlerts(
     [...predictiveAlerts, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),
@@ -171,6 +172,7 @@ function Predictions({ findings: { predictiveAlerts, changes } }: { findings: Ro
   const { rows, button } = useFolded(unread);
   return (
     <>
+      <WorstWeather alerts={alerts} />
       {rows.length > 0 && (
         <div className={danger.cards}>
           <AlertCards alerts={rows} />
@@ -188,6 +190,23 @@ function Predictions({ findings: { predictiveAlerts, changes } }: { findings: Ro
         </Fold>
       )}
     </>
+  );
+}
+
+/** A card for the worst weather that the boat meets, and the number of the other alerts for it. */
+function WorstWeather({ alerts }: Pick<RouteFindings, 'alerts'>) {
+  const t = useText();
+  const [worst, ...others] = alerts.toSorted(worstFirst);
+  if (!worst) return null;
+  return (
+    <div className={danger.cards}>
+      <AlertCard alert={worst} icon={Wind} label={t(predictive.typeWay)}>
+        {t(reached[worst.severity], { reasons: reasonsText(worst, t) })}
+      </AlertCard>
+      {others.length > 0 && (
+        <span className={kit.note}>{t(predictive.listedBelow, { count: others.length })}</span>
+      )}
+    </div>
   );
 }
 
@@ -224,7 +243,7 @@ function ChangeCard({ change }: { change: RouteWeatherAlert }) {
 }
 
 interface AlertCardProps {
-  alert: PredictiveAlert | RouteWeatherAlert;
+  alert: PredictiveAlert | RouteWeatherAlert | RouteForecastAlert;
   icon: LucideIcon;
   label: string;
   children: ReactNode;

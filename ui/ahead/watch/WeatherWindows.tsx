@@ -29,7 +29,7 @@ export function WeatherWindows() {
   const findings = useRouteWatch((s) => s.findings);
   if (!findings) return null;
   const { windows, isSailing, isTooEarly, place } = findings;
-  const { departureWindows, weatherWindows, rejectedCount, knownUntilMs } = windows;
+  const { departureWindows, weatherWindows, rejectedCount, intoCyclone, knownUntilMs } = windows;
   const time = knownUntilMs === null ? '' : dayAndClockText(knownUntilMs, language);
   if (hasArrived(findings.passage))
     return (
@@ -75,7 +75,10 @@ export function WeatherWindows() {
         </>
       )}
       {rejectedCount > 0 && (
-        <p className={kit.note}>{t(predictive.rejectedWindows, { count: rejectedCount })}</p>
+        <p className={kit.note}>
+          {t(predictive.rejectedWindows, { count: rejectedCount })}
+          {intoCyclone && ` ${reasonText(intoCyclone, t)}`}
+        </p>
       )}
       {weatherWindows.length > 0 && (
         <>

@@ -36,6 +36,10 @@ export const predictive = defineTexts({
   },
   ago: ['{{age}} ago', 'il y a {{age}}'],
   alertsSection: ['Alerts along the whole route', 'Alertes sur toute la route'],
+  listedBelow: {
+    one: ['{{count}} more in the list below', '{{count}} autre dans la liste ci-dessous'],
+    other: ['{{count}} more in the list below', '{{count}} autres dans la liste ci-dessous'],
+  },
   allow: ['Allow notifications', 'Autoriser les notifications'],
   windowsSection: ['Windows', 'Fenêtres'],
   profileSection: ['Profile', 'Profil'],

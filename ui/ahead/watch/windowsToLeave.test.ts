@@ -5,7 +5,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { MeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
 import { judgedPassage } from '../../routing/passage/judgedPassage';
-import { judgingForTests } from '../../routing/passage/judgingForTests';
+import { cycloneAt, judgingForTests, noCyclones } from '../../routing/passage/judgingForTests';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests, forecastsAlong, type HourForTest } from '../../weather/at/forecastForTests';
@@ -19,13 +19,17 @@ type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 const windowsIn = (hourAt: HourAt) => windowsAmong(forecastsAlong([USHANT, CORUNNA], RUN, hourAt));
 
 /** Departure windows at Ushant for a passage of two days to A Coruña. */
-function windowsAmong(points: readonly ForecastPoint[], measured: MeasuredWeather | null = null) {
+function windowsAmong(
+  points: readonly ForecastPoint[],
+  measured: MeasuredWeather | null = null,
+  cyclones = noCyclones(RUN),
+) {
   const onHand: LoadedWeather = { file: null, areas: [], points };
   const passageInput = biscayPassage(null, { onHand });
   return windowsToLeave({
     hours: hourlyWeather(onHand, USHANT, RUN, 160),
     passageInput,
-    judging: judgingForTests(RUN, { measured }),
+    judging: judgingForTests(RUN, { measured, cyclones }),
   });
 }
 
@@ -53,6 +57,21 @@ test('while the boat measures a gale that was not forecast, good weather is anno
       hour,
     ]);
   }
+});
+
+test('in fair weather a window ends before the first departure that comes too near to a cyclone, which is named', async () => {
+  const fair = forecastsAlong([USHANT, CORUNNA], RUN);
+  const { departureWindows, intoCyclone } = await windowsAmong(
+    fair,
+    null,
+    cycloneAt({ lat: 46, lng: -13 }, 100),
+  );
+  // Departures are judged every six hours: that of hour 36 is the first that meets the cyclone.
+  expect(departureWindows.map(({ endMs, departure }) => [hourOf(endMs), departure.verdict])).toEqual([
+    [30, 'GO'],
+    [159, 'CAUTION'],
+  ]);
+  expect(hourOf(intoCyclone?.departureTime.getTime() ?? 0)).toBe(36);
 });
 
 test('a gale that stands on the way in every hour of the forecast ends no sooner: no departure is told as a window', async () => {

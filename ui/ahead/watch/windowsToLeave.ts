@@ -9,6 +9,7 @@ import { type Passage, type PassageInput, simulatePassage } from '../../routing/
 import { isOfKind } from '../../routing/reasons';
 import { reasonsAgainst } from '../../routing/reasonsAgainst';
 import type { WeatherHour } from '../../weather/at/weatherAt';
+import { isTooNear } from '../../weather/cyclones/cycloneAdvisories';
 import {
   type CalmDepartureWindow,
   findCalmDepartureWindows,
@@ -35,6 +36,8 @@ export interface WindowsFound {
   weatherWindows: WithDeparture<WeatherWindow>[];
   /** Number of spells left out because every departure in them is a WAIT. */
   rejectedCount: number;
+  /** The first departure that would come too near to a cyclone. */
+  intoCyclone?: IsochroneDepartureWindow | undefined;
   /** The last hour up to which wind, gusts and sea are known; null if they aren't known now. */
   knownUntilMs: number | null;
 }
@@ -64,6 +67,33 @@ function departuresToJudge(plannedMs: number, nowMs: number, lastMs: number): nu
   return departures;
 }
 
+/** 2 for a departure that comes too near to a cyclone, 1 for one that may meet it, else 0. */
+const cycloneThreat = ({ cyclone }: IsochroneDepartureWindow): number =>
+  isTooNear(cyclone) ? 2 : cyclone ? 1 : 0;
+
+/**
+ * Divides the hours where the threat from cyclones changes, so that no good spell outlasts its departures. An hour between two judged
+ * departures has the greater threat of both.
+ */
+function dividedByCyclones(
+  hours: readonly WeatherHour[],
+  judged: readonly IsochroneDepartureWindow[],
+): WeatherHour[][] {
+  const threatAt = ({ timeMs }: WeatherHour) => {
+    const before = judged.findLast(({ departureTime }) => departureTime.getTime() < timeMs + HOUR_MS);
+    const after = judged.find(({ departureTime }) => departureTime.getTime() >= timeMs);
+    return Math.max(0, ...[before, after].map((departure) => (departure ? cycloneThreat(departure) : 0)));
+  };
+  const parts: { threat: number; hours: WeatherHour[] }[] = [];
+  for (const hour of hours) {
+    const threat = threatAt(hour);
+    const part = parts.at(-1);
+    if (part?.threat === threat) part.hours.push(hour);
+    else parts.push({ threat, hours: [hour] });
+  }
+  return parts.map((part) => part.hours);
+}
+
 /** Finds windows for a boat in harbour or at anchor. Each is kept only if a departure within it is no WAIT. */
 export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound> {
   const { hours, passageInput, judging, signal } = search;
@@ -72,8 +102,6 @@ export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound
   const isWrong = riskMeasured(measured, never) !== null;
   const start = passageInput.legs[0]?.[0];
   const believed = hours.filter(({ timeMs }) => !isWrong || !isMeasured(measured, start, timeMs, nowMs));
-  const calmSpells = findCalmDepartureWindows(believed, limits, nowMs);
-  const fairSpells = findWeatherWindows(believed, limits, nowMs).filter(isWorthListing);
   const isWithin = (departureMs: number, { startMs, endMs }: CalmDepartureWindow) =>
     departureMs >= startMs && departureMs < endMs + HOUR_MS;
   // Those outside the spells are judged, too: if they all meet a gale, one whose forecast ends before it is no window.
@@ -84,6 +112,9 @@ export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound
     if (!globalThis.document?.hidden) await pause(0, signal);
     signal?.throwIfAborted();
   }
+  const parts = dividedByCyclones(believed, judged);
+  const calmSpells = parts.flatMap((part) => findCalmDepartureWindows(part, limits, nowMs));
+  const fairSpells = parts.flatMap((part) => findWeatherWindows(part, limits, nowMs)).filter(isWorthListing);
   const ranked = recommendable(rankedDepartures(judged));
   const withDeparture = <Window extends CalmDepartureWindow>(windows: readonly Window[]) =>
     windows
@@ -97,6 +128,7 @@ export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound
     departureWindows,
     weatherWindows: withDeparture(fairSpells).slice(0, MAX_WEATHER_WINDOWS),
     rejectedCount: calmSpells.length - departureWindows.length,
+    intoCyclone: judged.find(({ cyclone }) => isTooNear(cyclone)),
     knownUntilMs: knownUntilMs(hours, nowMs),
   };
 }

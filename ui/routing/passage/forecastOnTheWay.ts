@@ -218,12 +218,16 @@ export async function fetchForecastAlong(
   options: { isForced?: boolean } = {},
 ): Promise<void> {
   const track = trackOfPassage(passage);
+  // The season also counts for those who look at the coming days.
+  const inComingDays = [nowMs, nowMs + FORECAST_MS].flatMap((time) =>
+    track.map((place) => ({ ...place, time })),
+  );
   await Promise.all([
     fetchMissingPoints(track, onHand, nowMs, {
       ...options,
       isOutdated: isWarnedByNews(track, onHand),
     }),
-    isInCycloneSeason(track) && fetchCycloneAdvisories(),
+    isInCycloneSeason([...track, ...inComingDays]) && fetchCycloneAdvisories(),
     fetchStreamsAlong(track, { ...passage, nowMs }),
   ]);
 }
