@@ -170,9 +170,9 @@ async function restoreForecasts(store: ForecastStore, records: readonly Forecast
 const ROOM_FACTOR = 3;
 
 /**
- * Restores a backup completely or, if anything fails, not at all. Blocks further writes to the storage, because the page still
- * holds the old state and would write it back. The caller must reload the page. After a power cut in the middle, the next start
- * asks the sailor to restore the backup again.
+ * Restores a backup completely or, if anything fails, not at all; only its forecasts and routing results may then stay. Blocks
+ * further writes to the storage, because the page still holds the old state and would write it back. The caller must reload the
+ * page. After a power cut in the middle, the next start asks the sailor to restore the backup again.
  */
 export async function importOfflineData(file: unknown): Promise<void> {
   const backup = checked(file);
