@@ -4,7 +4,7 @@
 import { spawn } from 'node:child_process';
 import { EventEmitter, once } from 'node:events';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { appendFile, readdir, readFile, readlink, rm, symlink } from 'node:fs/promises';
+import { appendFile, readdir, readFile, readlink, rm, stat, symlink, utimes } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { ignoreOutputErrors } from '../host/ignoreOutputErrors.mjs';
@@ -25,14 +25,17 @@ const SLOW_START_MS = 30_000;
 /** Maximum timeout of a new update, and so also the longest wait for another launcher that is trying it. */
 const MAX_TRIAL_MS = 10 * 60_000;
 const ENDING_GRACE_MS = 10_000;
+/** How often a launcher that tries an update touches the trial file, as a part of `silenceMs`. */
+const HEARTBEAT_PART = 1 / 10;
 
 /**
  * Runs the program until it ends for good, and resolves with its exit code. It is restarted when it crashes during a watch.
- * `patienceMs` is the minimum timeout of a new update.
- * @param {{ root: string, program: string, args: string[], version: string, publicKey: string, patienceMs?: number, pacer?: { wait(): Promise<void> } }} installed
+ * `patienceMs` is the minimum timeout of a new update. After `silenceMs` without a heartbeat, another launcher's trial counts as dead.
+ * @param {{ root: string, program: string, args: string[], version: string, publicKey: string, patienceMs?: number, silenceMs?: number, pacer?: { wait(): Promise<void> } }} installed
  */
 export async function launch(installed) {
-  const { root, program, args, version, publicKey, patienceMs = 60_000, pacer = restartPacer() } = installed;
+  const { root, program, args, version, publicKey } = installed;
+  const { patienceMs = 60_000, silenceMs = 10_000, pacer = restartPacer() } = installed;
   ignoreOutputErrors();
   const files = updateFiles(userDataFolder());
   let usualStartMs = SLOW_START_MS;
@@ -41,12 +44,13 @@ export async function launch(installed) {
   /** When the program ended for an update during a watch; null if no watch was on. */
   let restartedAt = null;
   let running = process.env.BRIVANTA_TAKES_OVER ? runningHost() : null;
-  if (!running) await endEarlierTrial(files);
+  if (!running) await endEarlierTrial(files, silenceMs);
   for (;;) {
     const update = await newestUpdate(files, { root, version, publicKey });
     const trial = update?.isNew
       ? {
           file: files.trial,
+          heartbeatMs: HEARTBEAT_PART * silenceMs,
           limitMs: Math.min(MAX_TRIAL_MS, Math.max(patienceMs, TRIAL_TIMEOUT_FACTOR * usualStartMs)),
         }
       : null;
@@ -82,13 +86,21 @@ function hasFailed({ code, hasOpened, startMs, isUndecided, isOverdue, wasStoppe
 
 /**
  * Discards a new update whose first run ended before its page had worked. It may be offered again. If another launcher is trying
- * it right now, waits for the result.
+ * it right now, waits for the result. Its process id alone doesn't prove that: after a power cut, another program may have it.
  */
-async function endEarlierTrial(files) {
+async function endEarlierTrial(files, silenceMs) {
   const launcherPid = () => readFile(files.trial, 'utf8').then(Number, () => 0); // the other launcher may be removing it
   const firstPid = await launcherPid();
-  for (let waitedMs = 0; waitedMs < MAX_TRIAL_MS; waitedMs += 500) {
+  let heartbeat = Number.NaN;
+  let silentMs = 0;
+  for (let waitedMs = 0; waitedMs < MAX_TRIAL_MS && silentMs < silenceMs; waitedMs += 500) {
     if (!(await launcherPid()) || !isRunning(firstPid)) break;
+    const lastHeartbeat = heartbeat;
+    heartbeat = await stat(files.trial).then(
+      ({ mtimeMs }) => mtimeMs,
+      () => Number.NaN,
+    );
+    silentMs = heartbeat === lastHeartbeat ? silentMs + 500 : 0;
     if (waitedMs === 0) console.log('Brivanta is already starting, for the first time after an update.');
     await pause(500);
   }
@@ -244,6 +256,11 @@ async function endOf(host, trial, diedAt) {
   if (trial) writeFileSync(trial.file, String(process.pid));
   let removal = Promise.resolve();
   const limit = trial && setTimeout(onOverdue, trial.limitMs);
+  const heartbeat = trial && setInterval(touch, trial.heartbeatMs);
+  function touch() {
+    const now = new Date();
+    utimes(trial.file, now, now).catch(() => {}); // the file may be gone already
+  }
   let grace;
   function onOverdue() {
     end.isOverdue = true;
@@ -260,7 +277,11 @@ async function endOf(host, trial, diedAt) {
     if (message === 'blind') end.diedAt ??= Date.now();
     if (message === 'works') {
       end.startMs ??= performance.now() - startedAt;
-      if (trial) removal = remove(trial.file).catch((error) => console.error(error.message));
+      if (trial)
+        removal = remove(trial.file).then(
+          () => clearInterval(heartbeat),
+          (error) => console.error(error.message),
+        );
     }
     if (message === 'undecided') {
       end.isUndecided = true;
@@ -280,6 +301,7 @@ async function endOf(host, trial, diedAt) {
   const [code, signal] = await once(host, 'exit');
   if (host.connected) await once(host, 'disconnect'); // messages may still be in the channel
   await removal;
+  clearInterval(heartbeat);
   clearTimeout(limit);
   clearTimeout(grace);
   process.off('SIGINT', onInterrupt).off('SIGHUP', onInterrupt).off('SIGTERM', onTerminate);

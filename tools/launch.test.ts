@@ -66,6 +66,9 @@ async function install() {
   await updates.applyPendingUpdate(() => {});
 }
 
+/** Without a heartbeat for this long, another launcher's trial counts as dead. */
+const SILENCE_MS = 3000;
+
 /** Starts the launcher in a process group of its own, as a terminal does. */
 async function startLauncher(installedVersion = '1.2.0') {
   await rm(join(folder, 'ran'), { force: true });
@@ -76,6 +79,7 @@ async function startLauncher(installedVersion = '1.2.0') {
     version: installedVersion,
     publicKey,
     patienceMs: 1000,
+    silenceMs: SILENCE_MS,
   };
   const launcher = join(import.meta.dirname, 'launch.mjs');
   const script = `import { launch } from ${JSON.stringify(launcher)};
@@ -241,10 +245,18 @@ test('a second start waits while the first one runs a new update for the first t
   await new Promise<void>((resolve) =>
     second.process.stdout?.on('data', (text) => String(text).includes('already starting') && resolve()),
   );
+  await pause(1.5 * SILENCE_MS);
   await writeFile(mayEnd, '');
   await second.exited;
   expect(await ran()).toBe('update update');
   await first;
+});
+
+test('after a power cut during the first run of an update, another program with the launcher’s process id delays no start', async () => {
+  publish('1.3.0', opens('update'));
+  await install();
+  await writeFile(join(folder, 'bundle-trial'), String(process.pid));
+  expect(await start()).toBe('installed');
 });
 
 test('an update that works is kept while another program has its trial file open', async () => {

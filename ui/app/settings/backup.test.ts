@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
 import { openOfflineDb, putOfflineWeather } from '../../core/store/offlineDb';
 import { stubStorage } from '../../core/store/storageForTests';
 import { transientKey } from '../../core/store/storedValue';
@@ -11,6 +12,11 @@ beforeEach(async () => {
   storage = stubStorage({ room: 1000 });
   const db = await openOfflineDb();
   await Promise.all((['weather', 'logbook', 'offlineSnapshots'] as const).map((store) => db.clear(store)));
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 /** Stores small values, a forecast and a log entry, and returns the backup. */
@@ -58,6 +64,46 @@ test.each<[string, (backup: Record<string, unknown>) => void]>([
   await expect(importOfflineData(backup)).rejects.toThrow();
   expect(JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '')).toBe(before);
   expect(storage.get('brivanta-restoring')).toBe('true');
+});
+
+test.each([
+  { disk: 'has room for the host’s copy only', freeBytes: 1e9, isFull: false, routes: '[1]', logs: ['l1'] },
+  { disk: 'fills up meanwhile', freeBytes: 1e9, isFull: true, routes: '[2]', logs: [] },
+  { disk: 'is too full from the start', freeBytes: 500, isFull: false, routes: '[2]', logs: [] },
+])('on a disk that $disk, a backup is restored with its logs or not at all', async (row) => {
+  const backup = await createBackup();
+  localStorage.setItem('brivanta-saved-routes', '[2]');
+  await (await openOfflineDb()).clear('logbook');
+  const copied: SavedTexts = {};
+  let { isFull } = row;
+  const savedLogs: SavedCopy = {
+    read: async () => ({ change: 1000 }), // as new as the database
+    write: async (_change, texts) => {
+      if (isFull) throw new Error('ENOSPC');
+      Object.assign(copied, texts);
+    },
+  };
+  vi.stubGlobal('navigator', { storage: { estimate: async () => ({ usage: 0, quota: 1e9 }) } });
+  vi.stubGlobal('desktopBridge', { isDesktop: true, savedLogs, freeDiskBytes: async () => row.freeBytes });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { transaction } = IDBDatabase.prototype;
+  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(function (
+    this: IDBDatabase,
+    stores,
+    mode,
+  ) {
+    if (mode === 'readwrite' && [stores].flat().includes('logbook'))
+      throw new Error('The connection is closing');
+    return transaction.call(this, stores, mode);
+  });
+  vi.resetModules(); // the page starts anew, in the desktop program
+  const restored = (await import('./backup')).importOfflineData(backup);
+  if (row.logs.length) await restored;
+  else await expect(restored).rejects.toThrow();
+  isFull = false;
+  await (await import('../../core/store/logStore')).changeLogs([]); // what a restore has failed to write isn't written later
+  expect(storage.get('brivanta-saved-routes')).toBe(row.routes);
+  expect(Object.keys(copied)).toEqual(row.logs.map((id) => `logbook/${id}`));
 });
 
 /** The records of a forecast fetched at `fetchedAt`, as `storeArea` writes them. */

@@ -4,7 +4,8 @@ import { checksumOf } from '../../../common/checksumOf';
 import { breather } from '../../core/breather';
 import { TextError } from '../../core/i18n/textError';
 import { defineTexts } from '../../core/i18n/texts';
-import { copyAllLogs, LOGS, openLogs } from '../../core/store/logStore';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { LOGS, openLogs, restoreLogs } from '../../core/store/logStore';
 import type { OfflineStoreSchema } from '../../core/store/offlineDb';
 import { compress, decompress, parseRecord, recordText } from '../../core/store/recordText';
 import {
@@ -16,6 +17,7 @@ import {
   writeText,
 } from '../../core/store/smallStore';
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
+import { ensureRoom } from '../../offline/storageSpace';
 import { resultCopies } from '../../routing/storedResults';
 import { areaCopies } from '../../weather/areas/storedAreas';
 import { markRestore, RESTORE_MARK, unmarkRestore, withRestoreLock } from './interruptedRestore';
@@ -162,12 +164,20 @@ async function restoreForecasts(store: ForecastStore, records: readonly Forecast
 }
 
 /**
- * Restores a backup completely or, if anything fails, not at all. Blocks further writes to the storage, because the page still
- * holds the old state and would write it back. The caller must reload the page. After a power cut in the middle, the next start
- * asks the sailor to restore the backup again.
+ * Room that a restore takes, as a multiple of its texts: the browser and the host each keep a copy, and write it anew now and then.
+ * Without that room, the browser loses all its databases.
+ */
+const ROOM_FACTOR = 3;
+
+/**
+ * Restores a backup completely or, if anything fails, not at all; only its forecasts and routing results may then stay. Blocks
+ * further writes to the storage, because the page still holds the old state and would write it back. The caller must reload the
+ * page. After a power cut in the middle, the next start asks the sailor to restore the backup again.
  */
 export async function importOfflineData(file: unknown): Promise<void> {
   const backup = checked(file);
+  const { weather, snapshots, ...texts } = backup;
+  if (desktopBridge()) await ensureRoom(ROOM_FACTOR * JSON.stringify(texts).length, 0);
   await withRestoreLock(() => restore(backup));
 }
 
@@ -181,23 +191,19 @@ async function restore({ localStorage: texts, weather, snapshots, ...logs }: Off
     await markRestore();
     for (const [key, text] of restored) writeText(key, text);
     await flushSecondCopy();
-    const write = (await openLogs()).transaction(
-      ['weather', 'offlineSnapshots', ...LOGS, 'changes'] satisfies StoreName[],
-      'readwrite',
-      { durability: 'strict' }, // otherwise the mark could be gone before the records are on the disk
-    );
-    const changes = write.objectStore('changes');
+    const write = (await openLogs()).transaction(['weather', 'offlineSnapshots'], 'readwrite', {
+      durability: 'strict', // otherwise the mark could be gone before the records are on the disk
+    });
     await Promise.all([
       restoreForecasts(write.objectStore('weather'), weather),
       ...snapshots.map((record) => write.objectStore('offlineSnapshots').put(record)),
-      ...LOGS.flatMap((log) => logs[log].map((record) => write.objectStore(log).put(record))),
-      // After a crash, the higher revision makes the next start replace the host's copy of the logs.
-      changes.get('logs').then((last = 0) => changes.put(last + 1, 'logs')),
       write.done,
     ]);
+    // Last, because forecasts and routing results can be fetched and computed again, but a log can't.
+    const changes = LOGS.flatMap((log) => logs[log].map((record) => ({ log, id: record.id, record })));
+    if (!(await restoreLogs(changes))) throw new Error('The logs could not be written');
     // The next start makes new ones.
     await Promise.allSettled([areaCopies.removeAll(), resultCopies.removeAll()]);
-    await copyAllLogs();
     unmarkRestore();
     announceRestore();
   } catch (error) {

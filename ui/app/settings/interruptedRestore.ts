@@ -6,8 +6,8 @@ import { transientKey } from '../../core/store/storedValue';
 
 const texts = defineTexts({
   interrupted: [
-    'A backup was restored only in part, because Brivanta was interrupted. Restore it again.',
-    'Une sauvegarde n’a été restaurée qu’en partie, car Brivanta a été interrompu. Restaurez-la de nouveau.',
+    'A backup may have been restored only in part, because Brivanta was interrupted. Restore it again.',
+    'Une sauvegarde n’a peut-être été restaurée qu’en partie, car Brivanta a été interrompu. Restaurez-la de nouveau.',
   ],
   backup: ['Backup', 'Sauvegarde'],
 });

@@ -37,18 +37,14 @@ async function start() {
     write: (...change) => (isFull ? Promise.reject(new Error('ENOSPC')) : host.write(...change)),
   };
   vi.stubGlobal('desktopBridge', { isDesktop: true, savedLogs });
-  const { changeLogs, copyAllLogs, openLogs } = await import('./logStore');
+  const { changeLogs, openLogs } = await import('./logStore');
   const write = (...ids: string[]) =>
     changeLogs(ids.map((id) => ({ log: 'logbook', id, record: { id, timestamp: id } })));
   const remove = (id: string) => changeLogs([{ log: 'logbook', id, record: null }]);
   const { useProblems } = await import('./problems');
   const problems = () => useProblems.getState().problems.map(({ id }) => id);
-  const restore = async (id: string) => {
-    await (await openLogs()).put('logbook', { id, timestamp: id });
-    await copyAllLogs();
-  };
   const storedIds = async () => (await openLogs()).getAllKeys('logbook');
-  return { write, remove, restore, problems, storedIds };
+  return { write, remove, problems, storedIds };
 }
 
 test('after the browser has evicted its database, the host’s copy restores the entries, but not removed ones', async () => {
@@ -58,14 +54,6 @@ test('after the browser has evicted its database, the host’s copy restores the
   await write('wednesday');
   vi.stubGlobal('indexedDB', new IDBFactory());
   expect(await (await start()).storedIds()).toEqual(['tuesday', 'wednesday']);
-});
-
-test('the host’s copy also gets the entries of a restored backup', async () => {
-  const { write, restore } = await start();
-  await write('monday');
-  await restore('tuesday');
-  vi.stubGlobal('indexedDB', new IDBFactory());
-  expect(await (await start()).storedIds()).toEqual(['monday', 'tuesday']);
 });
 
 test('an entry that the host refuses is reported, and sent again with the next entry or at the next start', async () => {

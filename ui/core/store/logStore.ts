@@ -90,11 +90,17 @@ export async function readLogs<Names extends readonly LogName[]>(
 export const changeLogs = (changes: readonly LogChange[]): Promise<boolean> =>
   queueWrite(() => writeToBothCopies(changes));
 
-/** Replaces all of the host's copy, after records were written to the database alone. */
-export function copyAllLogs(): Promise<boolean> {
-  isAllUnsaved = true;
-  return changeLogs([]);
-}
+/**
+ * Like `changeLogs`, for the records of a backup. If neither copy could be written, they aren't retried with the next change: all of
+ * them would take the room of a single new entry.
+ */
+export const restoreLogs = (changes: readonly LogChange[]): Promise<boolean> =>
+  queueWrite(async () => {
+    const earlierTexts = unsavedTexts;
+    const isWritten = await writeToBothCopies(changes);
+    if (!isWritten) unsavedTexts = earlierTexts;
+    return isWritten;
+  });
 
 const queueWrite = serialQueue();
 

@@ -13,30 +13,47 @@ afterEach(() => {
   useProblems.setState({ problems: [] });
 });
 
-test.each<{ when: string; gpsAheadS: number[]; isTold: boolean }>([
-  { when: 'is three days slow', gpsAheadS: [3 * DAY_S, 3 * DAY_S + 1], isTold: true },
-  { when: 'is an hour fast', gpsAheadS: [-3600, -3599], isTold: true },
-  { when: 'is right', gpsAheadS: [1, 2], isTold: false },
-  { when: 'was set', gpsAheadS: [3 * DAY_S, 3 * DAY_S + 1, 1, 2], isTold: false },
-  { when: 'can only be compared with a stored time', gpsAheadS: [-DAY_S, -DAY_S], isTold: false },
-  { when: 'is right, unlike a stored time', gpsAheadS: [-DAY_S, 1, 2], isTold: false },
+/** What a receiver shows when the clock shows a second. */
+type Receiver = (clockS: number) => number;
+const ahead =
+  (seconds: number): Receiver =>
+  (clockS) =>
+    clockS + seconds;
+const right = ahead(1);
+
+test.each<{ when: string; receivers: Receiver[]; told: boolean[] }>([
+  { when: 'is three days slow', receivers: [ahead(3 * DAY_S)], told: [false, true] },
+  { when: 'is an hour fast', receivers: [ahead(-3600)], told: [false, true] },
+  { when: 'is right', receivers: [right], told: [false] },
+  { when: 'is set', receivers: [(s) => (s < 120 ? s + 3 * DAY_S : s)], told: [false, true, false] },
+  { when: 'can only be compared with a stored time', receivers: [() => -DAY_S], told: [false] },
+  { when: 'is right, unlike a stored time', receivers: [() => -DAY_S, right], told: [false] },
+  { when: 'is right, unlike an old receiver', receivers: [ahead(-ERA_S)], told: [false] },
+  { when: 'is right, unlike a receiver ahead', receivers: [ahead(ERA_S)], told: [false] },
+  { when: 'is right, unlike one of two receivers', receivers: [ahead(DAY_S), right], told: [false] },
   {
-    when: 'is right, unlike an old receiver',
-    gpsAheadS: [-ERA_S, 1 - ERA_S],
-    isTold: false,
+    when: 'is slow, and two receivers differ',
+    receivers: [ahead(3 * DAY_S), ahead(3 * DAY_S + 3600)],
+    told: [false, true],
   },
-  { when: 'is right, unlike a receiver ahead', gpsAheadS: [ERA_S, ERA_S + 1], isTold: false },
   {
     when: 'is slow, and one of two receivers old',
-    gpsAheadS: [DAY_S, -ERA_S, DAY_S + 1],
-    isTold: true,
+    receivers: [ahead(DAY_S), ahead(-ERA_S)],
+    told: [false, true],
   },
-])('when the clock $when, the difference from the GPS is shown: $isTold', ({ gpsAheadS, isTold }) => {
+])('when the clock $when, the difference from the GPS is shown: $told', ({ receivers, told }) => {
   stop = compareClockWithGps();
-  for (const second of gpsAheadS) {
-    const value = new Date(CLOCK_MS + 1000 * second).toISOString();
-    const updates = [{ values: [{ path: 'navigation.datetime', value }] }];
-    publishVesselMessage({ context: 'vessels.self', isOwn: true, updates, measuredAt: () => CLOCK_MS });
-  }
-  expect(useProblems.getState().problems).toHaveLength(isTold ? 1 : 0);
+  const shown = [false];
+  const send = (clockS: number, receiver: Receiver, i: number) => {
+    const value = new Date(CLOCK_MS + 1000 * receiver(clockS)).toISOString();
+    const updates = [{ $source: `gps.${i}`, values: [{ path: 'navigation.datetime', value }] }];
+    const measuredAt = () => CLOCK_MS + 1000 * clockS;
+    publishVesselMessage({ context: 'vessels.self', isOwn: true, updates, measuredAt });
+    const isShown = useProblems.getState().problems.length > 0;
+    if (isShown !== shown.at(-1)) shown.push(isShown);
+  };
+  for (let clockS = 0; clockS < 240; clockS++)
+    for (const [i, receiver] of receivers.entries())
+      for (const fraction of [0, 0.2]) send(clockS + fraction, receiver, i);
+  expect(shown).toEqual(told);
 });

@@ -34,28 +34,38 @@ const PARTS = {
 const timeText = (timeMs: number) => inBothLanguages((language) => localTime(timeMs, PARTS, language));
 
 /**
- * Tells the sailor while this computer's clock differs from the GPS. A small computer without a battery for its clock, started away
- * from a network, continues at the time when it was switched off. Returns the unsubscribe function.
+ * Tells the sailor when no running GPS receiver has agreed with this computer's clock for a minute. A small computer without a battery
+ * for its clock, started away from a network, continues at the time when it was switched off. Returns the unsubscribe function.
  */
 export function compareClockWithGps(): () => void {
-  let lastGpsMs = Number.NaN;
+  /** The last time of each receiver, by its source. */
+  const lastGpsMs = new Map<string, number>();
+  /** When the clock was last right; until then, when the first receiver was heard. */
+  let rightAtMs: number | undefined;
   let isTold = false;
-  const compare = (gpsMs: number, clockMs: number) => {
+  const compare = (source: string, gpsMs: number, clockMs: number) => {
     const isPossible = gpsMs >= EARLIEST_MS && gpsMs < EARLIEST_MS + ERA_MS;
-    if (!isPossible || gpsMs === lastGpsMs) return;
-    const isRunning = Math.abs(gpsMs - lastGpsMs) < LONGEST_PAUSE_MS;
-    lastGpsMs = gpsMs;
-    const differs = Math.abs(gpsMs - clockMs) > TOLERANCE_MS;
-    if (!isRunning || differs === isTold) return;
-    isTold = differs;
-    const values = { clock: timeText(clockMs), gps: timeText(gpsMs) };
-    if (differs) reportProblem({ id: PROBLEM, text: texts.differs, values });
-    else useProblems.getState().putAway(PROBLEM);
+    const lastMs = lastGpsMs.get(source) ?? Number.NaN;
+    if (!isPossible || gpsMs === lastMs) return;
+    lastGpsMs.set(source, gpsMs);
+    const isRunning = Math.abs(gpsMs - lastMs) < LONGEST_PAUSE_MS;
+    if (!isRunning) return;
+    rightAtMs ??= clockMs;
+    if (Math.abs(gpsMs - clockMs) <= TOLERANCE_MS) {
+      rightAtMs = clockMs;
+      if (isTold) useProblems.getState().putAway(PROBLEM);
+      isTold = false;
+    } else if (!isTold && Math.abs(clockMs - rightAtMs) >= LONGEST_PAUSE_MS) {
+      const values = { clock: timeText(clockMs), gps: timeText(gpsMs) };
+      reportProblem({ id: PROBLEM, text: texts.differs, values });
+      isTold = true;
+    }
   };
   return onVesselMessage(({ isOwn, updates, measuredAt }: VesselMessage) => {
     if (!isOwn) return;
     for (const update of updates)
       for (const { path, value } of update.values ?? [])
-        if (path === TIME) compare(Date.parse(String(value)), measuredAt(path, update, value));
+        if (path === TIME)
+          compare(update.$source ?? '', Date.parse(String(value)), measuredAt(path, update, value));
   });
 }
