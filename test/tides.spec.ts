@@ -54,8 +54,8 @@ test('just after midnight in India, a harbour’s page tells wind and tide of th
   const twoPastMidnight = new Date().setUTCHours(18, 32, 0, 0); // by UTC still the day before
   await page.clock.setFixedTime(twoPastMidnight);
   await page.reload();
-  await page.keyboard.press('Control+k');
-  await page.keyboard.type('Cochin');
+  await page.getByRole('button', { name: 'Type your harbour' }).click();
+  await page.getByPlaceholder('Search countries').fill('Cochin');
   await page.keyboard.press('Enter');
   const harbour = page.getByRole('article', { name: 'Cochin' });
   const newDay = dayText(twoPastMidnight + 5.5 * HOUR_MS, 'en');
