@@ -103,6 +103,8 @@ const CALIFORNIA = harbour('Santa Cruz', 36.96, -122);
 const GRACIOSA = town('Santa Cruz da Graciosa', 39.09, -28);
 const TERCEIRA = { lat: 38.65, lng: -27.2 };
 const NEW_YORK = { lat: 40.69, lng: -74.02 };
+const FAKARAVA = harbour('Fakarava', -16.055, -145.62);
+const FAKARAVA_ISLAND: SearchEntry = { ...harbour('Fakarava', -16.2, -145.6), kind: 'landmark' };
 const BRIGHTON = harbour('Brighton', 50.81, -0.1);
 const BOSTON_SUBURB = town('Brighton', 42.35, -71.16);
 
@@ -118,6 +120,12 @@ test.each([
   { typed: 'andratx', where: 'off Palma', near: { lat: 39.55, lng: 2.63 }, places: [PORT_ANDRATX, ANDRATX] },
   { typed: 'andratx', where: 'far from Majorca', near: BREST, places: [ANDRATX, PORT_ANDRATX] },
   { typed: 'porto', where: 'in the Azores', near: TERCEIRA, places: [PORTO, PORTO_JUDEU] },
+  {
+    typed: 'fakarava',
+    where: 'in Tonga, south-west of both',
+    near: { lat: -21, lng: -175 },
+    places: [FAKARAVA, FAKARAVA_ISLAND],
+  },
   { typed: 'santa cruz', where: 'in the Azores', near: TERCEIRA, places: [GRACIOSA, CALIFORNIA] },
 ])('$where, "$typed" finds $places.0.name before $places.1.name', ({ typed, near, places }) => {
   expect(searchByName(places.toReversed(), typed, 2, near)).toEqual(places);

@@ -196,6 +196,9 @@ function matchesWithPlace(entries: readonly Indexed[], typed: string): Match[] {
 const HARBOUR_NEARER_BY = 5;
 const isHarbour = ({ kind }: SearchEntry) => kind === 'harbour' || kind === 'landmark';
 
+/** An island or cape counts as so much farther away, so that the port of its name comes first from whichever side. */
+const LANDMARK_FARTHER_BY_NM = 12;
+
 /** The population of a town that counts as much. */
 function sizeOf(entry: SearchEntry): number {
   if (entry.kind === 'country') return 1e9;
@@ -222,7 +225,8 @@ function firstMatches(
   const milesTo = ({ lat, lng }: LatLng) => haversineNm(near.lat, near.lng, lat, lng);
   const distanceTo = ({ entry }: Match) => {
     if (entry.kind === 'country' && !isNearestFirst) return 0;
-    return milesTo(entry) / (isHarbour(entry) ? HARBOUR_NEARER_BY : 1);
+    const miles = milesTo(entry) + (entry.kind === 'landmark' ? LANDMARK_FARTHER_BY_NM : 0);
+    return miles / (isHarbour(entry) ? HARBOUR_NEARER_BY : 1);
   };
   const words = typed.split(' ').map((word) => ` ${word} `);
   const isNear = ({ name, entry }: Match) =>

@@ -3,7 +3,7 @@ import type { Box } from '../../common/sphere';
 import { AreaSelectLayer } from '../core/map/AreaSelectLayer';
 import { useOfflineStatus } from '../core/net/useOfflineStatus';
 import { useChartPlace } from '../core/session/useChartPlace';
-import { showWeatherInSight, showWeatherOfFoundHarbour, showWeatherOfNewPassage } from './areaOnChart';
+import { showWeatherInSight, showWeatherOfFoundHarbour, showWeatherOfPassage } from './areaOnChart';
 import { useForecastView } from './chart/useForecastView';
 import { useGribStack } from './grib/files/useGribStack';
 
@@ -13,7 +13,7 @@ export function ForecastArea() {
   const hasFile = useGribStack((s) => s.gribFile !== null);
   useEffect(() => endDrawing, [endDrawing]);
   useInitialForecast();
-  useEffect(showWeatherOfNewPassage, []);
+  useEffect(showWeatherOfPassage, []);
   useEffect(showWeatherOfFoundHarbour, []);
   const changeArea = useCallback(
     (box: Box | null) => box && setArea(box, 'zone', drawingArea ?? areaUse),

@@ -10,7 +10,17 @@ import kit from '../core/kit/kit.module.css';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
-import { momentOfDay, momentsToShow, showTime, useShown, utcMidnight } from '../core/session/useShown';
+import { useOverlays } from '../core/session/overlays';
+import { useTimedLayers } from '../core/session/useLayerTime';
+import {
+  hourShown,
+  momentOfDay,
+  momentOfHour,
+  momentsToShow,
+  showTime,
+  useShown,
+  utcMidnight,
+} from '../core/session/useShown';
 import { isPhoneWide } from '../core/session/useSidebar';
 import { shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
@@ -42,6 +52,15 @@ function useShownAge() {
   return useAge(gribFile ? step && gribMadeAtMs(gribFile, step, field) : isEmpty ? null : fetchedAt);
 }
 
+/** Whether all that is drawn of the time shows a single hour, also of a whole day: isobars, for example, while the forecast is off. */
+function useShowsSingleHours(): boolean {
+  const showForecast = useOverlays((s) => s.showForecast);
+  const areHourOnly = useTimedLayers(
+    ({ layers }) => layers.length > 0 && layers.every((layer) => layer.hourOnly),
+  );
+  return areHourOnly && !showForecast;
+}
+
 /** Chooses the time that all weather layers draw: an hour, a whole day, or a time step of the GRIB file in use. */
 export function ForecastTimeSlider() {
   const t = useText();
@@ -52,7 +71,8 @@ export function ForecastTimeSlider() {
   const timesMs = useMemo(() => momentsToShow({ steps, today, passage }), [steps, today, passage]);
   const index = Math.max(0, timesMs.indexOf(at));
   const age = weatherAge && { ...weatherAge, text: t(forecast.old, { age: weatherAge.text }) };
-  const text = momentText(shown, language);
+  const isSingleHour = useShowsSingleHours();
+  const text = momentText(isSingleHour ? momentOfHour(hourShown(shown)) : shown, language);
 
   const selectStep = (chosen: number) => showTime(timesMs[chosen] ?? at);
   const { playing, setPlaying } = usePlay(() => selectStep((index + 1) % timesMs.length), steps !== null);

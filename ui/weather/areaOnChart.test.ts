@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { useChartPlace } from '../core/session/useChartPlace';
 import { stubStorage } from '../core/store/storageForTests';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import { isOutOfView, showsPartOf, showWeatherOfNewPassage } from './areaOnChart';
+import { isOutOfView, showsPartOf, showWeatherOfPassage } from './areaOnChart';
 import { useForecastView } from './chart/useForecastView';
 
 afterEach(() => void vi.useRealTimers());
@@ -72,7 +72,7 @@ test.each([
   stubStorage();
   vi.useFakeTimers();
   useForecastView.getState().setArea(biscay, 'chart');
-  const stop = showWeatherOfNewPassage();
+  const stop = showWeatherOfPassage();
   const waypoints = [-8.5, lng].map((at, i) => ({ id: `w${i}`, lat: 45.5, lng: at, name: '' }));
   useUserRoutes.getState().importRoute('New', waypoints);
   await vi.advanceTimersByTimeAsync(2000);
@@ -91,7 +91,7 @@ test('the forecast for a new route of a day is fine enough for the chart that sh
   const center = { lat: 50.8, lng: -1.7 };
   const view = { south: 50.5, west: -2.3, north: 51.1, east: -1.1 };
   useChartPlace.setState({ center, view });
-  const stop = showWeatherOfNewPassage();
+  const stop = showWeatherOfPassage();
   const southamptonToPoole = [
     { id: 'a', lat: 50.896, lng: -1.395 },
     { id: 'b', lat: 50.712, lng: -1.985 },
@@ -104,4 +104,29 @@ test('the forecast for a new route of a day is fine enough for the chart that sh
   expect(area && isOutOfView(area, { center, view })).toBe(false);
   stop();
   useUserRoutes.getState().setActiveRouteId(null);
+});
+
+test('the forecast covers another route once the sailor chooses it, and the rest of a route once he has added that', async () => {
+  stubStorage();
+  const at = (lat: number, lng: number) => ({ id: `${lat} ${lng}`, lat, lng });
+  const { importRoute, setActiveRouteId, addNamedWaypoint } = useUserRoutes.getState();
+  const toFaial = importRoute('Azores', [at(38, -27), at(38.4, -28.5)]);
+  importRoute('Biscay', [at(45, -6), at(45, -7)]);
+  useForecastView.getState().setArea(biscay, 'chart');
+  const stop = showWeatherOfPassage();
+  const areaAfter = async (change: () => void, pauseMs: number) => {
+    const { area } = useForecastView.getState();
+    vi.useFakeTimers();
+    change();
+    await vi.advanceTimersByTimeAsync(pauseMs);
+    vi.useRealTimers();
+    await vi.waitFor(() => expect(useForecastView.getState().area).not.toBe(area), 20_000);
+    return useForecastView.getState().area;
+  };
+  const chosen = await areaAfter(() => setActiveRouteId(toFaial), 2000);
+  expect(chosen?.west).toBeLessThan(-28.5);
+  const longer = await areaAfter(() => addNamedWaypoint('Flores', 39.4, -31), 6000);
+  expect(longer).toMatchObject({ west: expect.closeTo(-31.9, 0), east: expect.closeTo(-26.1, 0) });
+  stop();
+  setActiveRouteId(null);
 });

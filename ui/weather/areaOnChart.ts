@@ -48,15 +48,10 @@ export function loadVisibleArea(use?: AreaUse) {
   if (view) useForecastView.getState().setArea(view, 'chart', use);
 }
 
-/** A pause in drawing a route after which its weather is fetched. */
-const DRAWING_PAUSE_MS = 2000;
-
-/** Whether the forecast on the chart shows a route well: its area covers the route, and isn't too wide for the chart's zoom. */
-function showsRoute(area: Box | null, waypoints: readonly LatLng[]): boolean {
-  const route = boxAround(waypoints);
-  const { view } = useChartPlace.getState();
-  return area !== null && route !== null && boxCovers(area, route) && !(view && isTooWide(area, view));
-}
+/** A pause after which the weather of a route is fetched that was drawn or chosen. */
+const NEW_ROUTE_PAUSE_MS = 2000;
+/** The same where a route has grown out of the forecast's area. It is longer, so that not each of its waypoints costs an area. */
+const LONGER_ROUTE_PAUSE_MS = 6000;
 
 /**
  * The box around a route and its detours around land, for the forecast on the chart. The margin grows with the route, because a chart
@@ -70,31 +65,40 @@ async function chartAreaOfRoute(waypoints: readonly LatLng[], signal: AbortSigna
 }
 
 /**
- * Selects the surroundings of a new passage as the forecast's area as soon as the sailor has drawn it, unless he has drawn a zone
- * himself or the present area covers the passage. Later changes of the route don't fetch its weather again. Returns the clean-up.
+ * Selects the surroundings of a passage as the forecast's area as soon as the sailor has drawn or chosen it, and again when it grows out of
+ * the area. A zone that he has drawn himself stays, and so does an area that covers the passage, unless it is too wide for the chart's zoom
+ * when the passage is new. Returns the clean-up.
  */
-export function showWeatherOfNewPassage(): () => void {
+export function showWeatherOfPassage(): () => void {
   let isNew = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let abort = new AbortController();
   const show = async () => {
-    isNew = false;
     const { area, areaSource, areaUse, drawingArea, setArea } = useForecastView.getState();
-    const isChosen = drawingArea !== null || (area !== null && areaSource === 'zone');
     const passage = activePassage(useUserRoutes.getState());
-    if (!passage || isChosen || useShown.getState().steps !== null) return;
-    if (areaUse === 'forecast' && showsRoute(area, passage.waypoints)) return;
+    const route = passage && boxAround(passage.waypoints);
+    const wasNew = isNew;
+    isNew = false;
+    if (!passage || !route || drawingArea || useShown.getState().steps !== null) return;
+    if (area) {
+      const { view } = useChartPlace.getState();
+      const isTooCoarse = wasNew && view !== null && isTooWide(area, view);
+      const isChosen = areaSource === 'zone' || (areaUse === 'file' && !wasNew);
+      if (isChosen || (areaUse === 'forecast' && boxCovers(area, route) && !isTooCoarse)) return;
+    }
     const { signal } = abort;
     const routeArea = await chartAreaOfRoute(passage.waypoints, signal).catch(() => null); // aborted
     if (routeArea && !signal.aborted) setArea(routeArea, 'route');
   };
   const unsubscribe = onChangeOf(useUserRoutes, (now, before) => {
-    if (activePassage(now) === activePassage(before)) return;
-    isNew = activePassage(now) !== null && (isNew || activePassage(before) === null);
+    const passage = activePassage(now);
+    if (passage === activePassage(before)) return;
+    const isOther = activePassage(before) === null || now.activeRouteId !== before.activeRouteId;
+    isNew = passage !== null && (isNew || isOther);
     clearTimeout(timer);
     abort.abort();
     abort = new AbortController();
-    if (isNew) timer = setTimeout(show, DRAWING_PAUSE_MS);
+    if (passage) timer = setTimeout(show, isNew ? NEW_ROUTE_PAUSE_MS : LONGER_ROUTE_PAUSE_MS);
   });
   return () => {
     unsubscribe();

@@ -5,8 +5,8 @@ import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
-import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
+import { useCardClock } from '../../weather/place/useCardClock';
 import { tides } from '../oceanTexts';
 import { stationText } from './stationText';
 import { TidesOffline } from './TidesOffline';
@@ -21,18 +21,20 @@ const AHEAD_MS = 48 * HOUR_MS;
 export function TideInCard({ place }: { place: CardPlace }) {
   const t = useText();
   const language = useContentLanguage();
-  const now = Math.floor(useNow(HOUR_MS) / HOUR_MS) * HOUR_MS;
-  const { tide, retry } = useTidePrediction(place, now, now + AHEAD_MS);
+  const { now, offsetMs, zone } = useCardClock();
+  const fromMs = Math.floor(now / HOUR_MS) * HOUR_MS;
+  const { tide, retry } = useTidePrediction(place, fromMs, fromMs + AHEAD_MS);
   const service = useTideService();
   if (!tide || tide === 'waiting') {
     if (!desktopBridge()) return null;
     if (service === 'offline') return <TidesOffline onRetry={retry} />;
     return <Waiting lines={2}>{t(tides.waiting)}</Waiting>;
   }
-  const lines = turnLines(tideRange(tide).turns, t, language);
+  const turns = tideRange(tide).turns.map((turn) => ({ ...turn, timeMs: turn.timeMs + offsetMs }));
+  const lines = turnLines(turns, t, language);
   const remark = tide.remark ?? (lines.length === 0 ? tides.noneHere : null);
   return (
-    <Section title={t(tides.title)} note="UTC">
+    <Section title={t(tides.title)} note={zone}>
       {lines.map((line) => (
         <div key={line}>{line}</div>
       ))}

@@ -2,7 +2,7 @@ import { defineTexts } from '../../core/i18n/texts';
 
 /** Messages about routes and waypoints. They load at the start. */
 export const planner = defineTexts({
-  routeDeleted: ['Route {{name}} deleted', 'Route {{name}} supprimée'],
+  routeDeleted: ['{{name}} deleted', '{{name}} supprimée'],
   waypointRemoved: ['{{waypoint}} removed from {{route}}', '{{waypoint}} supprimé de {{route}}'],
   waypointsRemoved: ['All waypoints removed from {{route}}', 'Tous les waypoints supprimés de {{route}}'],
   unnamedRoute: ['Unnamed route', 'Route sans nom'],

@@ -87,6 +87,7 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   );
   return (
     <Section title={title} note={tools}>
+      <ComingWind place={place} forecast={forecast} />
       {explained && <Explanation hasFile={knownHours.some(({ wind }) => wind?.source === 'file')} />}
       {!first && isLoading && <Waiting>{t(texts.loading)}</Waiting>}
       {!first && !isLoading && <Failed title={t(texts.noForecast)} onRetry={retry} />}
@@ -98,7 +99,6 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
           {showsAll ? t(texts.showLess) : t(texts.showAll, { count: anomalies.length })}
         </Button>
       )}
-      <ComingWind place={place} forecast={forecast} />
       {last && !isComplete && !isLoading && (
         <Notice signal="warn">{t(texts.partly, { time: dayAndClockText(last.timeMs, language) })}</Notice>
       )}
@@ -169,7 +169,7 @@ function AnomalyRow({ anomaly }: { anomaly: WeatherAnomaly }) {
         <b style={{ color: 'var(--signal)' }}>{t(title)}</b>{' '}
         <span className={kit.note}>
           {dayText(utcMs(`${day}T00:00`), language)}
-          {clock && `, ${clock} UTC`}
+          {clock ? `, ${clock} UTC` : `, ${t(texts.largestFall)}`}
         </span>
         <div>
           {t(description)}

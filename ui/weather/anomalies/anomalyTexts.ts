@@ -67,6 +67,7 @@ export const anomalyTexts = defineTexts({
     'Pressure falling >3 hPa/3h — deteriorating conditions likely within 12-24h.',
     'Pression en baisse de >3 hPa/3 h — dégradation probable sous 12 à 24 h.',
   ],
+  largestFall: ['largest fall of the day', 'plus forte baisse du jour'],
   rapidPressureRise: ['Rapid pressure rise', 'Hausse rapide de pression'],
   rapidPressureRiseDesc: [
     'Post-frontal clearing — watch for gusty squalls during transition.',

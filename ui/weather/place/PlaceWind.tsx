@@ -3,7 +3,6 @@ import { type CSSProperties, useMemo } from 'react';
 import { compass8 } from '../../../common/compass';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { CardPlace } from '../../core/feature';
-import { formatUtcOffset } from '../../core/i18n/clock';
 import { formatLetters } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -11,28 +10,27 @@ import { daysFromToday, dayText } from '../../core/i18n/times';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
-import { useNow } from '../../core/kit/useNow';
 import { windSpeedColor } from '../../core/map/colourScales';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { useAlertThresholds } from '../alertThresholds';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { hourlyWeather } from '../at/weatherAt';
-import { isFarFromUtc } from '../momentText';
 import styles from './placeWind.module.css';
 import { placeWind as texts } from './placeWindTexts';
+import { useCardClock } from './useCardClock';
 import { STEP_H, type WindCell, type WindDay, windByDays } from './windByDays';
 
 const HOURS = 4 * 24;
-const MINUTE_MS = 60_000;
 
 /**
- * In the card of a harbour or town: the wind of today and the next two days, from the place's own forecast. Far from UTC, whose days aren't
- * the sailor's, they are those of his own clock.
+ * In the card of a harbour or town: the wind of today and the next two days, from the place's own forecast. The
+ * days are those of the card's clock.
  */
 export function PlaceWind({ place: { lat, lng } }: { place: CardPlace }) {
   const t = useText();
-  const now = useNow(HOUR_MS);
+  const { now, offsetMs, zone } = useCardClock();
+  const thisHour = Math.floor(now / HOUR_MS) * HOUR_MS;
   const place = useMemo(() => [{ lat, lng }], [lat, lng]);
   const { phase, retry } = usePlaceForecasts(place);
   const isOffline = useOfflineStatus((s) => !s.online);
@@ -40,17 +38,16 @@ export function PlaceWind({ place: { lat, lng } }: { place: CardPlace }) {
   const hours = useMemo(() => {
     // A GRIB file, which can be old and coarse, only helps where the place's own forecast can't be fetched.
     const sources = phase === 'ready' ? { ...loadedWeather, file: null } : loadedWeather;
-    return hourlyWeather(sources, { lat, lng }, now, HOURS);
-  }, [loadedWeather, phase, lat, lng, now]);
+    return hourlyWeather(sources, { lat, lng }, thisHour, HOURS);
+  }, [loadedWeather, phase, lat, lng, thisHour]);
   const limits = useAlertThresholds((s) => s.thresholds);
-  const offsetMs = isFarFromUtc(now) ? -new Date(now).getTimezoneOffset() * MINUTE_MS : 0;
   const days = useMemo(() => windByDays(hours, now, offsetMs, limits), [hours, now, offsetMs, limits]);
   if (days.every(({ cells }) => cells.every((cell) => cell === null))) {
     if (phase === 'loading') return <Waiting lines={3}>{t(texts.loading)}</Waiting>;
     return <Failed isOffline={isOffline} title={t(texts.failed)} onRetry={retry} />;
   }
   return (
-    <Section title={t(texts.wind)} note={t(texts.units, { zone: formatUtcOffset(offsetMs / MINUTE_MS) })}>
+    <Section title={t(texts.wind)} note={t(texts.units, { zone })}>
       <table className={styles.days}>
         <thead>
           <tr>
