@@ -26,7 +26,7 @@ import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
 import { weatherToMeet } from '../danger/routeDanger';
 import type { RouteFindings } from '../danger/useRouteWatch';
-import { alertWhereBoatIs, type BoatElsewhere } from './alertWhereBoatIs';
+import { alertOfUnknownWind, alertWhereBoatIs, type BoatElsewhere } from './alertWhereBoatIs';
 import { hasArrived } from './checkCoverage';
 import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
 import {
@@ -223,14 +223,17 @@ export async function checkPassageAhead(
   const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);
   const confidence = forecastConfidence(previousCheck.comparedRun, onHand, place, nowMs);
   const elsewhere = berth ? null : sailingElsewhere(passageInput, nowMs);
-  const exposure = berth && detectAnchorageExposure(comingHoursAt(berth), berth, judging.limits);
+  const hoursAtBerth = berth ? comingHoursAt(berth) : [];
+  const exposure = berth && detectAnchorageExposure(hoursAtBerth, berth, judging.limits);
+  // At the start the passage's own gaps tell it.
+  const isAway = berth && haversineNm(berth.lat, berth.lng, place.lat, place.lng) > NEAR_START_NM;
   // There are no departure windows if the departure lies beyond the forecast or the boat has arrived.
   const hoursToLeave = met.isTooEarly || hasArrived(passage) ? [] : comingHoursAt(place);
   const windows = isSailing
     ? windowsUnderWay(passage, hoursAhead, judging)
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
-    exposure,
+    exposure ?? (isAway ? alertOfUnknownWind(hoursAtBerth, berth, nowMs) : null),
     elsewhere && alertWhereBoatIs(comingHoursAt(elsewhere), elsewhere, judging.limits, nowMs),
     ...alertsOfVerdict(passage, judged, judging.limits),
     ...alertsOnTheWay(hours, passage.departureMs, judging.limits),
