@@ -1,5 +1,5 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
-import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
 import { useBoat } from '../../core/session/useBoat';
@@ -17,7 +17,7 @@ import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
-import { boatOnPassage, placeOfBoat } from '../../routing/passage/wayAhead';
+import { boatOnPassage, isPlaceOutdated, placeOfBoat } from '../../routing/passage/wayAhead';
 import { useDeparturePlanner } from '../../routing/planner/useDeparturePlanner';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
@@ -69,7 +69,7 @@ const COMING_IN_NM = 2;
  */
 export function sailingElsewhere(planned: PassageInput, nowMs: number): BoatElsewhere | null {
   const boat = placeOfBoat(useBoat.getState(), useReckoning.getState().reckoned, nowMs);
-  if (!boat || useBoat.getState().isSimulated || nowMs - (boat.lastFixMs ?? nowMs) > DAY_MS) return null;
+  if (!boat || useBoat.getState().isSimulated || isPlaceOutdated(boat, nowMs)) return null;
   const isWithin = (nm: number, place: LatLng | undefined) =>
     place !== undefined && haversineNm(boat.lat, boat.lng, place.lat, place.lng) < nm;
   if (planned.isUnderWay) {
