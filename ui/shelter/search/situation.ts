@@ -8,6 +8,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { askForDangersOn, askForIsletsOn } from '../../geo/ways/osmDangersOnWays';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
+import { barsOn } from '../../harbours/pilot/isBehindBar';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -221,7 +222,9 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
-  const offBar = seaOffBar(place, passage.moments, ({ weather }) => weather.sea);
+  // The bar can lie far from the harbour, at the other end of a sound.
+  const bar = (place.hasBar && barsOn(place.way).at(-1)) || place;
+  const offBar = seaOffBar(bar, passage.moments, ({ weather }) => weather.sea);
   return {
     arrivalMs,
     worstAlert: alerts[0] ?? null,
