@@ -82,6 +82,7 @@ const NotifiedDangers = v.array(
     toldAt: v.number(),
     severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
     subject: v.optional(v.picklist(['passage', 'berth', 'advisories', 'verdict', 'unknown']), 'passage'),
+    fromDeg: v.optional(v.number()),
   }),
 );
 

@@ -9,6 +9,13 @@ const START = Date.parse('2026-06-12T00:00Z');
 const gale = (hour: number, strain = 1.1, severity = 'danger') =>
   ({ lat: 46, lng: -7, timeMs: START + hour * HOUR_MS, strain, severity }) as RouteForecastAlert;
 
+/** A wind that turns so that it exposes the berth. */
+const breeze = (hour: number, fromDeg = 180, strain = 0.7) => ({
+  ...gale(hour, strain, 'warning'),
+  subject: 'berth',
+  fromDeg,
+});
+
 /**
  * The hours of the checks that lead to a notification. A danger announced more than two days ahead is notified again when a
  * quarter of that time is left.
@@ -69,6 +76,25 @@ test.each([
     why: 'a long storm, which has two alerts',
     checks: [0, 44, 47, 48, 59].map((hour) => [hour, [gale(61, 1.9), gale(59, 1.4)]]),
     notified: [0, 47],
+  },
+  {
+    why: 'a sea breeze only on its first day, but the same from another side',
+    checks: [
+      [0, [breeze(12)]],
+      [23, [breeze(36)]],
+      [47, [breeze(60)]],
+      [71, [breeze(84, 290)]],
+    ],
+    notified: [0, 71],
+  },
+  {
+    why: 'a breeze that is stronger than the day before, or comes where the boat didn’t lie then',
+    checks: [
+      [0, [breeze(12)]],
+      [23, [breeze(36, 180, 0.85)]],
+      [47, [{ ...breeze(60), lat: 46.01 }]],
+    ],
+    notified: [0, 23, 47],
   },
 ] as { why: string; checks: [number, RouteForecastAlert[]][]; notified: number[] }[])(
   '$why is notified at hours $notified',

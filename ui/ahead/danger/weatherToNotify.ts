@@ -1,3 +1,4 @@
+import { angleBetween } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 
@@ -9,6 +10,8 @@ export interface NotifiableWeather extends LatLng {
   strain: number;
   /** What it is about, by default weather on the passage. News about different subjects never count as the same. */
   subject?: 'passage' | 'berth' | 'advisories' | 'verdict' | 'unknown';
+  /** Where the wind comes from that exposes a berth. */
+  fromDeg?: number;
 }
 
 /** Weather that the sailor was notified of, with the time of the notification. */
@@ -39,6 +42,23 @@ export const hasBecomeWorse = (
 const isSameDanger = (a: NotifiableWeather, b: NotifiableWeather) =>
   (a.subject ?? 'passage') === (b.subject ?? 'passage') && isSameWeather(a, b);
 
+/** The most by which the winds of two days at a berth differ if they are the same breeze. The strain is that of three knots. */
+const SAME_BREEZE = { ms: 36 * HOUR_MS, nm: 0.25, deg: 45, strain: 0.1 };
+
+/**
+ * Whether a wind is the breeze that the boat has lain through the day before. A sea breeze turns every day and night, and an alarm that
+ * rings each time is switched off. A danger never counts as a breeze.
+ */
+const isDailyBreeze = (wind: NotifiableWeather, before: NotifiedDanger, nowMs: number): boolean =>
+  wind.severity === 'warning' &&
+  wind.fromDeg !== undefined &&
+  before.fromDeg !== undefined &&
+  before.timeMs <= nowMs &&
+  wind.timeMs - before.timeMs <= SAME_BREEZE.ms &&
+  wind.strain <= before.strain + SAME_BREEZE.strain &&
+  angleBetween(wind.fromDeg, before.fromDeg) <= SAME_BREEZE.deg &&
+  haversineNm(wind.lat, wind.lng, before.lat, before.lng) <= SAME_BREEZE.nm;
+
 /**
  * Selects the weather to notify the sailor of, the worst first. Also returns the dangers to remember as notified, to be
  * passed in the next time.
@@ -57,9 +77,11 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
     (weather, i) => !worstFirst.slice(0, i).some((worse) => isSameDanger(worse, weather)),
   );
   const current = storms.map((storm): NotifiedDanger => {
-    const { lat, lng, timeMs, strain, severity, subject = 'passage' } = storm;
-    const place = { lat, lng, timeMs, subject };
-    const earlier = notified.filter((danger) => isSameDanger(danger, storm));
+    const { lat, lng, timeMs, strain, severity, subject = 'passage', fromDeg } = storm;
+    const place = { lat, lng, timeMs, subject, fromDeg };
+    const earlier = notified.filter(
+      (danger) => isSameDanger(danger, storm) || isDailyBreeze(storm, danger, nowMs),
+    );
     const lastNotified = {
       strain: Math.max(...earlier.map((danger) => danger.strain)),
       severity: earlier.some((danger) => danger.severity === 'danger') ? 'danger' : 'warning',
@@ -76,7 +98,7 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   // Remembers dangers that this forecast lacks: with a wind near the limit, the next forecast may have them again.
   const missingDangers = notified.filter(
     (danger) =>
-      danger.timeMs > nowMs - SAME_STORM_MS &&
+      danger.timeMs > nowMs - (danger.fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms) &&
       !current.some((storm) => storm.timeMs === danger.timeMs && isSameDanger(storm, danger)),
   );
   return { news, notified: [...current, ...missingDangers].slice(0, MAX_REMEMBERED) };

@@ -3,7 +3,7 @@ import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { judgedParts } from '../../weather/assessmentTexts';
 import { assessWeather, type WeatherPart } from '../../weather/assessWeather';
-import type { WeatherHour } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 import { missingPartsOf } from '../danger/routeDanger';
 import { reasonsText } from '../danger/watchTexts';
@@ -54,10 +54,32 @@ export function alertWhereBoatIs(
       isQuiet: isOffHarbour && worst.severity === 'warning', // a fresh breeze on a day sail
     };
   }
-  const missing = new Set<WeatherPart>(coming.flatMap((hour) => missingPartsOf(hour, nowMs)));
-  if (missing.size === 0) return null;
+  const missing = new Set(coming.flatMap((hour) => missingPartsOf(hour, nowMs)));
+  const isQuiet = !missing.has('wind'); // the marine service has no waves in many bays
+  return missing.size === 0 ? null : unknownHere({ lat, lng }, [...missing], isQuiet, nowMs);
+}
+
+/**
+ * Alert for a boat at anchor, adrift or in harbour, if her wind isn't known for the whole coming day. It rings no alarm: without a network
+ * that would sound at every berth.
+ */
+export function alertOfUnknownWind(
+  hours: readonly WeatherHour[],
+  place: LatLng,
+  nowMs: number,
+): PredictiveAlert | null {
+  const isKnown = hours.slice(0, HOURS).every(({ wind }) => allowsAllClear(wind, nowMs));
+  return isKnown ? null : unknownHere(place, ['wind'], true, nowMs);
+}
+
+function unknownHere(
+  { lat, lng }: LatLng,
+  missing: readonly WeatherPart[],
+  isQuiet: boolean,
+  nowMs: number,
+): PredictiveAlert {
   const parts = inBothLanguages((language) =>
-    [...missing].map((part) => textsIn(language)(judgedParts[part])).join(', '),
+    missing.map((part) => textsIn(language)(judgedParts[part])).join(', '),
   );
   return {
     lat,
@@ -67,6 +89,6 @@ export function alertWhereBoatIs(
     severity: 'warning',
     message: predictive.unknownHere,
     values: { parts },
-    isQuiet: !missing.has('wind'), // the marine service has no waves in many bays
+    isQuiet,
   };
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { openPageForEachTest } from '../../../tools/standins/testPage';
+import { biscayPassage, RUN, USHANT } from '../../routing/passage/biscayForTests';
 import type { PassageInput } from '../../routing/passage/simulatePassage';
 
 const standins = openPageForEachTest();
@@ -40,6 +41,20 @@ test.each([
   expect(elsewhere ? (elsewhere.isOffHarbour ? 'off harbour' : 'elsewhere') : 'on passage').toBe(
     row.expected,
   );
+});
+
+test.each([
+  { where: 'far from her route', berth: { lat: 44, lng: -10 }, expected: ['unknown_here'] },
+  { where: 'at its start, whose own gaps are told', berth: northOf(USHANT, 1), expected: [] },
+])('a boat that lies $where learns that no wind is known there, but no alarm rings', async (row) => {
+  const { checkPassageAhead } = await import('./checkPassageAhead');
+  const planned = biscayPassage(null, { onHand: { file: null, areas: [], points: [] } });
+  const before = { findings: null, onHand: planned.onHand, comparedRun: planned.onHand, comparedRunMs: RUN };
+  const { signal } = new AbortController();
+  const findings = await checkPassageAhead(planned, before, row.berth, RUN, signal);
+  const here = findings?.predictiveAlerts.filter(({ type }) => type === 'unknown_here') ?? [];
+  expect(here.map(({ type }) => type)).toEqual(row.expected);
+  expect(here.every(({ isQuiet }) => isQuiet)).toBe(true);
 });
 
 test('just after the start the verdict on a passage waits for the check of its legs', async () => {

@@ -1,5 +1,5 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
-import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
 import { useBoat } from '../../core/session/useBoat';
@@ -17,7 +17,7 @@ import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { fetchForecastAlong, forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
-import { boatOnPassage, placeOfBoat } from '../../routing/passage/wayAhead';
+import { boatOnPassage, isPlaceOutdated, placeOfBoat } from '../../routing/passage/wayAhead';
 import { useDeparturePlanner } from '../../routing/planner/useDeparturePlanner';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
@@ -26,7 +26,7 @@ import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
 import { weatherToMeet } from '../danger/routeDanger';
 import type { RouteFindings } from '../danger/useRouteWatch';
-import { alertWhereBoatIs, type BoatElsewhere } from './alertWhereBoatIs';
+import { alertOfUnknownWind, alertWhereBoatIs, type BoatElsewhere } from './alertWhereBoatIs';
 import { hasArrived } from './checkCoverage';
 import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
 import {
@@ -69,7 +69,7 @@ const COMING_IN_NM = 2;
  */
 export function sailingElsewhere(planned: PassageInput, nowMs: number): BoatElsewhere | null {
   const boat = placeOfBoat(useBoat.getState(), useReckoning.getState().reckoned, nowMs);
-  if (!boat || useBoat.getState().isSimulated || nowMs - (boat.lastFixMs ?? nowMs) > DAY_MS) return null;
+  if (!boat || useBoat.getState().isSimulated || isPlaceOutdated(boat, nowMs)) return null;
   const isWithin = (nm: number, place: LatLng | undefined) =>
     place !== undefined && haversineNm(boat.lat, boat.lng, place.lat, place.lng) < nm;
   if (planned.isUnderWay) {
@@ -223,14 +223,17 @@ export async function checkPassageAhead(
   const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);
   const confidence = forecastConfidence(previousCheck.comparedRun, onHand, place, nowMs);
   const elsewhere = berth ? null : sailingElsewhere(passageInput, nowMs);
-  const exposure = berth && detectAnchorageExposure(comingHoursAt(berth), berth, judging.limits);
+  const hoursAtBerth = berth ? comingHoursAt(berth) : [];
+  const exposure = berth && detectAnchorageExposure(hoursAtBerth, berth, judging.limits);
+  // At the start the passage's own gaps tell it.
+  const isAway = berth && haversineNm(berth.lat, berth.lng, place.lat, place.lng) > NEAR_START_NM;
   // There are no departure windows if the departure lies beyond the forecast or the boat has arrived.
   const hoursToLeave = met.isTooEarly || hasArrived(passage) ? [] : comingHoursAt(place);
   const windows = isSailing
     ? windowsUnderWay(passage, hoursAhead, judging)
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
-    exposure,
+    exposure ?? (isAway ? alertOfUnknownWind(hoursAtBerth, berth, nowMs) : null),
     elsewhere && alertWhereBoatIs(comingHoursAt(elsewhere), elsewhere, judging.limits, nowMs),
     ...alertsOfVerdict(passage, judged, judging.limits),
     ...alertsOnTheWay(hours, passage.departureMs, judging.limits),

@@ -53,6 +53,8 @@ export interface PredictiveAlert extends LatLng {
   isQuiet?: boolean;
   /** The weather as a share of the sailor's danger limit, with which a gale that grows to a storm is notified again. */
   strain?: number;
+  /** Where the wind comes from that exposes the berth. */
+  fromDeg?: number;
 }
 
 /** What an alert is about. One on the way there may cover other alerts for the same storm, but none with another subject. */
@@ -199,6 +201,7 @@ export function detectAnchorageExposure(
     type: 'anchorage_exposure',
     severity: speed >= Math.min(ANCHORAGE_DANGER_KTS, windSpeedDanger) ? 'danger' : 'warning',
     strain: Math.max(speed, gust ?? 0) / windSpeedDanger,
+    fromDeg: direction,
     message: hasTurned(strongest) ? predictive.exposure : predictive.galeAtAnchor,
     values: {
       shift: Math.round(shift),

@@ -43,8 +43,12 @@ const barsAround = (place: LatLng, bars = BARS) =>
  */
 export const isBehindBar = (harbour: LatLng): boolean => barsAround(harbour).length > 0;
 
-/** At sea, at least so many of eight directions are free of land for so many miles. Behind a bar hardly any is. */
-const OPEN_SEA = { directions: 3, nm: 10 };
+/**
+ * At sea, at least so many of eight directions are free of land for so many miles. In a bay it may be fewer, but then so many neighbouring
+ * ones of `COURSES`. Behind a bar hardly any is.
+ */
+const OPEN_SEA = { ofEight: 3, neighbours: 5, nm: 10 };
+const COURSES = Array.from({ length: 24 }, (_, i) => 15 * i);
 
 const hasLand = ({ lat, lng }: LatLng, courseDeg: number, withinNm = OPEN_SEA.nm) => {
   const [toLat, toLng] = destinationPointNm(lat, lng, courseDeg, withinNm);
@@ -66,8 +70,18 @@ export const isOpenSea = (place: LatLng): boolean =>
   isLandReady() &&
   !isLand(place.lat, place.lng) &&
   !WIDE_SOUNDS.some((sound) => legTouches(sound, place, place)) &&
-  [0, 45, 90, 135, 180, 225, 270, 315].filter((courseDeg) => !hasLand(place, courseDeg)).length >=
-    OPEN_SEA.directions;
+  hasFreeHorizon(place);
+
+function hasFreeHorizon(place: LatLng): boolean {
+  const isFree = (courseDeg: number) => !hasLand(place, courseDeg);
+  const freeOfEight = COURSES.filter((courseDeg) => courseDeg % 45 === 0 && isFree(courseDeg)).length;
+  if (freeOfEight >= OPEN_SEA.ofEight) return true;
+  if (freeOfEight === 0) return false; // as in most rivers: the others needn't be looked at
+  const free = new Set(COURSES.filter(isFree));
+  return COURSES.some((first) =>
+    COURSES.slice(0, OPEN_SEA.neighbours).every((next) => free.has((first + next) % 360)),
+  );
+}
 
 const STEP_NM = 0.5;
 

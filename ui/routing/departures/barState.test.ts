@@ -55,6 +55,9 @@ const OVER_WIDE_BAY_BAR = [
 ];
 const CAPBRETON = { lat: 43.6555, lng: -1.447 };
 const FIGUEIRA = { lat: 40.15, lng: -8.87 };
+const BRIDLINGTON = { lat: 54.08, lng: -0.2 };
+const EMPURIABRAVA = { lat: 42.2433, lng: 3.1333 };
+const PADSTOW = { lat: 50.54, lng: -4.94 };
 const TOLD = /^CAUTION Coos Bay breaks in an onshore sea, and 2.9 m are forecast there$/;
 
 test.each([
@@ -72,6 +75,9 @@ test.each([
   { to: 'the same from just outside', way: [OUTSIDE_COOS_BAY, OFF_OREGON], wavesM: 2.9, says: 'GO' },
   { to: 'a beach two miles on, with no full hour at open sea', way: [CAPBRETON, { lat: 43.6227, lng: -1.455 }], wavesM: 2.9, says: /^CAUTION Capbreton breaks/ },
   { to: 'a place 600 m off a bar, and back', way: [FIGUEIRA, { lat: 40.1493, lng: -8.8765 }, FIGUEIRA], wavesM: 2.9, says: /^CAUTION Figueira da Foz breaks/ },
+  { to: 'a place in the bay outside, and back', way: [BRIDLINGTON, { lat: 54.074, lng: -0.173 }, BRIDLINGTON], wavesM: 2.9, says: /^CAUTION Bridlington breaks/ },
+  { to: 'a harbour in the same bay', way: [EMPURIABRAVA, { lat: 42.238, lng: 3.15 }, { lat: 42.252, lng: 3.177 }], wavesM: 2.9, says: /^CAUTION Empuriabrava breaks/ },
+  { to: 'a place in the river, and back', way: [PADSTOW, { lat: 50.555, lng: -4.935 }, PADSTOW], wavesM: 2.9, says: 'GO' },
   { to: 'sea again, after a call behind a bar', way: [OFF_OREGON, COOS_BAY, OUTSIDE_COOS_BAY], wavesM: 2.9, says: TOLD },
 ])('with $wavesM m of sea, a way to $to is told as $says, drawn or computed', (row) => {
   const { way, wavesM, insideM = wavesM, wavesFromDeg, says } = row;

@@ -6,7 +6,7 @@ import {
   pathLengthNm,
   placeOnLeg,
 } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { Boat } from '../../core/session/useBoat';
 import type { Reckoned } from '../../core/session/useReckoning';
 import {
@@ -72,6 +72,13 @@ export function boatOnPassage(boat: Boat, nowMs: number, maxAgeMs = LAST_FIX_MS)
  */
 export const isPlaceUncertain = ({ lastFixMs }: Pick<PartOfRoute, 'lastFixMs'>, nowMs: number): boolean =>
   lastFixMs !== undefined && nowMs - (lastFixMs ?? 0) > LAST_FIX_MS;
+
+/**
+ * Whether a boat that isn't known to follow her route may be anywhere by now, or back in harbour: a day after her last fix nothing is
+ * told of that place any more.
+ */
+export const isPlaceOutdated = ({ lastFixMs }: Pick<BoatPlace, 'lastFixMs'>, nowMs: number): boolean =>
+  lastFixMs !== undefined && nowMs - lastFixMs > DAY_MS;
 
 /** The boat's position, or the best estimate of it. */
 export interface BoatPlace extends BoatOnRoute {

@@ -172,6 +172,32 @@ test('there is a choice of harbours: the nearest one can be closed by the tide',
   expect(names).toContain('La Rochelle');
 });
 
+test('far from land the harbours nearest to the boat are found, not only those along the way to the danger', async () => {
+  const boat = { lat: 43.6, lng: -62.2 };
+  const query = shelterQuery([boat, { lat: 40, lng: -70 }], Date.now());
+  const weather = { worstAlert: null, isWayKnown: true, isSeaAloneUnknown: false, cyclone: null };
+  const weatherOf = ({ distanceNm }: ReachedHarbour) => {
+    const arrivalMs = Date.now() + (distanceNm / 6) * HOUR_MS;
+    return { ...weather, arrivalMs, hours: [], seaOffBar: null };
+  };
+  let names: string[] = [];
+  await findShelters(
+    {
+      line: query.line,
+      danger: null,
+      departureMs: Date.now(),
+      weatherOf,
+      config: SHELTER_CONFIG_DEFAULTS,
+      maxNewPlaces: 0,
+    },
+    (found) => {
+      names = found.map(({ name }) => name);
+    },
+    new AbortController().signal,
+  );
+  expect(names).toContain('Halifax');
+});
+
 test('the weather on a way is calculated once, until there is a new forecast', () => {
   const way = [NEWPORT, { lat: 45, lng: -124.3 }];
   const place = { ...(way[1] as LatLng), way } as unknown as ReachedHarbour;

@@ -136,21 +136,25 @@ export async function examineCorridor(search: ShelterSearch, maxCount?: number):
   await examine(search, places, maxCount);
 }
 
-const harboursIn = (candidates: readonly ShelterCandidate[]) =>
-  candidates.filter(({ kind, safetyOrder }) => kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER);
-
 /**
- * Whether a harbour has been found that isn't behind the danger, and that none outside the corridor can be much nearer than.
- * Anchorages alone don't do: their shelter depends on a few degrees of wind, and nobody there helps the injured.
+ * The harbours found that aren't behind the danger, and that none outside the corridor can be much nearer than. Anchorages alone don't do:
+ * their shelter depends on a few degrees of wind, and nobody there helps the injured.
  */
+const nearHarbours = (best: readonly ShelterCandidate[], corridorNm: number) =>
+  best.filter(
+    ({ kind, safetyOrder, distanceNm }) =>
+      kind !== 'anchorage' && safetyOrder < TOWARDS_DANGER && distanceNm <= corridorNm + MAX_DETOUR_NM,
+  );
+
+/** Whether there is such a harbour. */
 export const hasHarbour = (best: readonly ShelterCandidate[], corridorNm: number) =>
-  harboursIn(best).some(({ distanceNm }) => distanceNm <= corridorNm + MAX_DETOUR_NM);
+  nearHarbours(best, corridorNm).length > 0;
 
 /** Whether there is also a choice, as far as others are hardly farther: the nearest harbour can be full, or closed by the tide. */
 function hasChoice(best: readonly ShelterCandidate[], corridorNm: number): boolean {
-  const safe = harboursIn(best);
-  const nearestNm = Math.min(...safe.map(({ distanceNm }) => distanceNm));
-  return safe.length >= ENOUGH_HARBOURS || nearestNm + MAX_DETOUR_NM <= corridorNm;
+  const near = nearHarbours(best, corridorNm);
+  const nearestNm = Math.min(...near.map(({ distanceNm }) => distanceNm));
+  return near.length >= ENOUGH_HARBOURS || nearestNm + MAX_DETOUR_NM <= corridorNm;
 }
 
 /** Whether there are harbours or dangers of the map that the last search within reach didn't know. */

@@ -33,6 +33,7 @@ test.each([
   { how: 'lies in a harbour far away', boat: oldPort, start: ajaccio, isFound: false },
   { how: 'lies still out at sea', boat: offHalifax, isFound: true },
   { how: 'has lost her fix out at sea', boat: offHalifax, fixHoursAgo: 4, isFound: true },
+  { how: 'was out at sea two days ago', boat: offHalifax, fixHoursAgo: 48, isFound: false },
   { how: 'lies still miles off the start', boat: offPlanier, isFound: true },
   { how: 'lies still on a lake', boat: inLakeOntario, isFound: true },
   { how: 'lies close to a shore far away', boat: underCliffs, start: ajaccio, isFound: false },

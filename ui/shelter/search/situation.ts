@@ -8,6 +8,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { askForDangersOn, askForIsletsOn } from '../../geo/ways/osmDangersOnWays';
 import { askForSquares } from '../../harbours/nearWay/squaresOfWay';
+import { barsOn } from '../../harbours/pilot/isBehindBar';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -20,7 +21,7 @@ import {
   trackOfPassage,
 } from '../../routing/passage/forecastOnTheWay';
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
-import { placeOfBoat } from '../../routing/passage/wayAhead';
+import { isPlaceOutdated, placeOfBoat } from '../../routing/passage/wayAhead';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import { hourlyWeather, weatherAt } from '../../weather/at/weatherAt';
 import {
@@ -107,7 +108,8 @@ const NEAR_START_NM = 20;
 const AT_SEA_NM = 1;
 
 /** Whether a boat that isn't known to be on her passage is out all the same: at anchor, adrift, hove to, or on another trip. */
-function isOut({ lat, lng }: LatLng): boolean {
+function isOut({ lat, lng, lastFixMs }: LatLng & { lastFixMs?: number }, nowMs: number): boolean {
+  if (isPlaceOutdated({ lastFixMs }, nowMs)) return false;
   if (useAtAnchor.getState().isAtAnchor) return true;
   if (!isLandReady() || isLand(lat, lng)) return false;
   const isMoving = useBoat.getState().speed !== null && useRestingPlace.getState().place === null;
@@ -122,7 +124,7 @@ function startOfFindings({ passage, place, isSailing }: RouteFindings, nowMs: nu
   const boat = fix ?? lastPlace(nowMs);
   const mayHaveLeft = passage.departureMs <= departureOf({ departureMs: null }, nowMs);
   const isNearStart = boat && haversineNm(boat.lat, boat.lng, place.lat, place.lng) <= NEAR_START_NM;
-  if (boat && (isOut(boat) || (mayHaveLeft && isNearStart)))
+  if (boat && (isOut(boat, nowMs) || (mayHaveLeft && isNearStart)))
     return { from: boat, knownBy: fix ? 'fix' : 'reckoning' };
   return { from: place, knownBy: 'departure' };
 }
@@ -220,7 +222,9 @@ function weatherOf(place: ReachedHarbour, departureMs: number): ShelterWeather {
   const waypoints = place.way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({ passage, waypoints, limits, nowMs });
   const hours = hourlyWeather(onHand, place, startOfHour(arrivalMs), STAY_HOURS + 1);
-  const offBar = seaOffBar(place, passage.moments, ({ weather }) => weather.sea);
+  // The bar can lie far from the harbour, at the other end of a sound.
+  const bar = (place.hasBar && barsOn(place.way).at(-1)) || place;
+  const offBar = seaOffBar(bar, passage.moments, ({ weather }) => weather.sea);
   return {
     arrivalMs,
     worstAlert: alerts[0] ?? null,
