@@ -114,7 +114,9 @@ test.each([
   { atoll: 'Makemo, from the north', pass: 'Arikitamiro', ends: [-9.8, -139.03, -16.627, -143.569], at: [-16.622, -143.573, -16.622, -143.56] },
   { atoll: 'Makemo, from the west', pass: 'Tapuhiria', ends: [-17.54, -149.57, -16.627, -143.569], at: [-16.465, -143.984, -16.44, -143.956] },
   { atoll: 'Tikehau', pass: 'Tuheiava', ends: [-14.97, -147.63, -15, -148.23], at: [-15.021, -148.287, -15.007, -148.281] },
-  { atoll: 'Ahe', pass: 'Tiareroa', ends: [-16.627, -143.569, -14.46, -146.35], at: [-14.462, -146.364, -14.456, -146.361] },
+  { atoll: 'Ahe', pass: 'Tiareroa', ends: [-16.627, -143.569, -14.46, -146.35], at: [-14.4595, -146.3582, -14.4572, -146.3573] },
+  { atoll: 'Hao', pass: 'Kaki', ends: [-17.54, -149.57, -18.106, -140.912], at: [-18.0722, -141.0037, -18.0697, -140.9998] },
+  { atoll: 'Majuro, from the south', pass: 'Calalin', ends: [1.3291, 172.9791, 7.107, 171.372], at: [7.1646, 171.1633, 7.1641, 171.182] },
   { atoll: 'Toau’s lagoon', pass: 'Otugi', ends: [-17.54, -149.57, -15.93, -146], at: [-15.923, -145.889, -15.909, -145.894] },
 ] satisfies { atoll: string; pass: string; ends: Ends; at: Ends }[])(
   'a way to $atoll leads through the pass of $pass',
