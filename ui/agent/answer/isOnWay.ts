@@ -6,6 +6,7 @@ import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { harboursOf } from '../knowledge/findHarbours';
 import type { Mention } from '../knowledge/mentionsIn';
 import { areasNear, foldedWords, isAlsoWord, type NamedPlace } from '../knowledge/namedPlaces';
+import { leadsThrough } from '../knowledge/waters';
 import type { AgentAppContext } from './agentContext';
 
 /** A harbour within this share of a way's length from a waypoint is the one that is meant there, but not the next one on a short way. */
@@ -34,6 +35,13 @@ function hasWaypoint({ areas, countries, coast }: NamedPlace, waypoint: LatLng):
   return countries.includes(guideFor(harbour.country, harbour)?.country.id ?? '');
 }
 
+const isUnplaced = ({ place: { water, isUnknown, course }, role }: Mention) =>
+  water !== undefined && isUnknown === true && !course && (role === null || role === 'way');
+
+/** Whether a question names a water that may lie on the way or elsewhere: "the Wash". "The Bay" and "the Channel" are those on the way. */
+export const mayBeElsewhere = (mentions: readonly Mention[]) =>
+  mentions.some((mention) => isUnplaced(mention) && !isAlsoWord(foldedWords(mention.place.name).join(' ')));
+
 /**
  * Whether a way is the passage that a question means: it begins and ends at the places that the question names. The boat may have left
  * already, and leaves from where she is.
@@ -51,10 +59,12 @@ export function isOnWay(
   const last = later.at(-1);
   const starts = [first, boat].flatMap((place) => place ?? []);
   const namesNoRole = mentions.length > 1 && mentions.every(({ role }) => role === null);
-  return mentions.every(({ place, role }, i) => {
-    const { name, position, isUnsure, isUnknown, oceans, isWide, water } = place;
-    // Who asks about a water that the program doesn't know mostly sails there: "Any gales in the Adriatic?"
-    if (water && isUnknown && !role) return true;
+  return mentions.every((mention, i) => {
+    const { place, role } = mention;
+    const { name, position, isUnsure, isUnknown, oceans, isWide, water, course } = place;
+    if (course?.reachNm && role === 'end') return last !== undefined && leadsThrough([last], course);
+    if (course) return leadsThrough(way, course);
+    if (isUnplaced(mention)) return true;
     if (water && !isUnknown)
       return (position ? [position] : harboursOf(place)).some((harbour) =>
         way.some((to, end) => Math.abs(offLegNm(harbour, way[end - 1] ?? to, to)) <= WATER_NM[water]),

@@ -6,7 +6,8 @@ import { mentionsIn } from '../knowledge/mentionsIn';
 import { asksAbout } from '../knowledge/subjects';
 import { type AgentAppContext, type Asked, timesText, verdictLine } from './agentContext';
 import { departureText } from './departureText';
-import { isOnWay } from './isOnWay';
+import { isOnWay, mayBeElsewhere } from './isOnWay';
+import { isFarOff } from './timesInWords';
 
 interface Question extends Asked {
   /** The question, with the one that it goes on with. */
@@ -58,14 +59,21 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOpenWater = water === 'sea' || water === 'strait';
   const isBerth = (position || isUnknown) && !isOpenWater && !first?.role && !second;
   const isOnPlace = asksAbout(asked, 'harbours') || isBerth;
-  if (!isOnPassage && (asksAbout(asked, 'staying') || (isOnWeather && isOnPlace)))
+  const isOnStay = asksAbout(asked, 'here') && !asksAbout(asked, 'leaving');
+  if (isOnStay || (!isOnPassage && (asksAbout(asked, 'staying') || (isOnWeather && isOnPlace))))
     return isOpen ? [] : [{ section: t(chat.noVerdict), text: t(chat.onlyPassages) }];
 
   const isGuess = !isOnPassage && !isOnWeather && !namesDeparture;
   if (isGuess && (!isUnmatched || isOpen || !asksAbout(asked, 'crew'))) return [];
-  const passages = !isOnReturn && isOnWay(mentions, activeRoute, boat) ? await judging : [];
-  if (passages.length > 0) return Promise.all(passages.map((passage) => passageSource(passage, question)));
-  if (!namesDeparture && (isOpen || (first && !isOnPassage))) return [];
+  const isOtherTime = !namesDeparture && isFarOff(asked);
+  const isOther = isOnReturn || isOtherTime || !isOnWay(mentions, activeRoute, boat);
+  const passages = isOther ? [] : await judging;
+  // Of a water that may lie elsewhere only a warning is told.
+  const isTold = !mayBeElsewhere(mentions) || passages.some(({ judged }) => judged.verdict !== 'GO');
+  if (passages.length > 0 && isTold)
+    return Promise.all(passages.map((passage) => passageSource(passage, question)));
+  const isOnText = first && !isOnPassage && !(isOnWeather && first.place.course);
+  if (!namesDeparture && (isOpen || isOnText)) return [];
   const howTo = activeRoute ? chat.onlyActiveRoute : chat.howToGetVerdict;
   return [{ section: t(chat.noVerdict), text: t(howTo, { route: activeRoute?.name ?? '' }) }];
 }

@@ -11,6 +11,7 @@ import type { RouteRegionId } from '../../geo/climate/routeRegions';
 import { coastOf } from '../../harbours/browse/coasts';
 import { type Coast, coasts } from '../../harbours/pilot/coastTexts';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
+import type { Water } from './waters';
 
 /** A place whose name the agent recognises in a question. */
 export interface NamedPlace {
@@ -22,6 +23,8 @@ export interface NamedPlace {
   isUnknown?: boolean;
   /** Of a water, as "the Strait of Messina". The boat sails there without calling at the place that it is named after. */
   water?: 'sea' | 'strait' | 'bay';
+  /** Where that water lies, if it is known, or the place that the boat passes. */
+  course?: Water;
   /** The areas there in which passages of the catalogue begin or end. */
   areas: readonly AreaName[];
   /** Ids of country guides. */
