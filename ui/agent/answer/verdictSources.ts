@@ -51,7 +51,8 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOpen = asksAbout(asked, 'choice');
   const isOnDistance = asksAbout(asked, 'distance');
   const isOnReturn = asksAbout(asked, 'returning') && !asksAbout(asked, 'leaving') && !first;
-  const isOnPassage = isOnReturn || asksAbout(asked, 'leaving', 'passage') || (isOnDistance && !first);
+  const isOnPassage =
+    isOnReturn || asksAbout(asked, 'leaving', 'passage', 'turning') || (isOnDistance && !first);
   const isOnWeather = asksAbout(asked, 'weather');
   if (asksAbout(asked, 'shelter') || (isOnDistance && first && !namesDeparture)) return [];
 
@@ -59,19 +60,24 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOpenWater = water === 'sea' || water === 'strait';
   const isBerth = (position || isUnknown) && !isOpenWater && !first?.role && !second;
   const isOnPlace = asksAbout(asked, 'harbours') || isBerth;
-  const isOnStay = asksAbout(asked, 'here') && !asksAbout(asked, 'leaving');
-  if (isOnStay || (!isOnPassage && (asksAbout(asked, 'staying') || (isOnWeather && isOnPlace))))
-    return isOpen ? [] : [{ section: t(chat.noVerdict), text: t(chat.onlyPassages) }];
+  const isHere = asksAbout(asked, 'here') && !asksAbout(asked, 'leaving', 'turning');
+  const isOnStay = asksAbout(asked, 'staying') || (isOnWeather && isOnPlace);
+  const onlyPassages = { section: t(chat.noVerdict), text: t(chat.onlyPassages) };
+  if ((isHere && asksAbout(asked, 'safety')) || (!isOnPassage && isOnStay))
+    return isOpen ? [] : [onlyPassages];
+  if (asksAbout(asked, 'tide') && !isOnPassage && !isOnWeather) return []; // "When is high water in Brest tomorrow?"
 
   const isGuess = !isOnPassage && !isOnWeather && !namesDeparture;
   if (isGuess && (!isUnmatched || isOpen || !asksAbout(asked, 'crew'))) return [];
   const isOtherTime = !namesDeparture && isFarOff(asked);
   const isOther = isOnReturn || isOtherTime || !isOnWay(mentions, activeRoute, boat);
   const passages = isOther ? [] : await judging;
-  // Of a water that may lie elsewhere only a warning is told.
-  const isTold = !mayBeElsewhere(mentions) || passages.some(({ judged }) => judged.verdict !== 'GO');
+  // The way may not lead where the question means: then only a warning is told.
+  const isTold =
+    !(isHere || mayBeElsewhere(mentions)) || passages.some(({ judged }) => judged.verdict !== 'GO');
   if (passages.length > 0 && isTold)
     return Promise.all(passages.map((passage) => passageSource(passage, question)));
+  if (isHere && !isOpen) return [onlyPassages];
   const isOnText = first && !isOnPassage && !(isOnWeather && first.place.course);
   if (!namesDeparture && (isOpen || isOnText)) return [];
   const howTo = activeRoute ? chat.onlyActiveRoute : chat.howToGetVerdict;

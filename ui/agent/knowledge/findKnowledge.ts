@@ -8,6 +8,7 @@ import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage } from '../../core/kit/createConversation';
 import { CLEARANCE_COUNTRIES, type ClearanceCountry } from '../../countries/clearance';
 import type { NearbyHarbours } from '../answer/nearbyHarbours';
+import { isFarOff } from '../answer/timesInWords';
 import { findHarbours, harboursNearby } from './findHarbours';
 import { matchCommunityPoints } from './matchCommunityPoints';
 import { matchRoutes } from './matchRoutes';
@@ -156,10 +157,17 @@ export async function findKnowledge(
       const texts = unknownWaters.length > 0 ? findTexts(unknownWaters.join(' '), content, write) : [];
       if (texts.length > 0 || waters.some(({ place }) => place.isUnknown && place.course)) return texts;
       const inPort = mentions.length > 0 ? await harbours() : [];
-      const isOffCountry = waters.some(({ place }) => !place.position); // "Gulf of Finland"
+      const isOnSeason = asksAbout(question, 'choice'); // "Best season for the Gulf of Lion?"
+      const isOffCountry = mentions.some(
+        ({ place: { water, coast, position } }) => (water || (coast && isOnSeason)) && !position,
+      );
       return isOffCountry ? [...countries(), ...inPort] : [...inPort, ...countries()];
     },
   };
   const sources = await findByTopic[topic]();
-  return sources.length > 0 || namesDeparture ? sources : findTexts(question, content, write);
+  // No text on board is about this departure, about turning back or about where the boat is.
+  const isOnDeparture =
+    asksAbout(question, 'leaving') && isFarOff(question) && !asksAbout(question, 'choice');
+  const isOnNow = namesDeparture || isOnDeparture || asksAbout(question, 'turning', 'here');
+  return sources.length > 0 || isOnNow ? sources : findTexts(question, content, write);
 }

@@ -37,7 +37,6 @@ const STORM = '(?:gale|storm|blows|coup de vent|tempete)';
 const DAMAGE =
   '(?:engine|motor|moteur|mast|mat|rudder|safran|steering|barre|leak\\w*|taking (?:on )?water|voie d eau|injured|blesse\\w*)';
 
-const SAFE = '(?:safe|ok|calm|calme|sheltered|dangerous|dangereux|risky|tenable)';
 const HERE =
   '(?:(?<!from )here(?! to\\b)|(?<!d )ici|(?:this|cet?) (?:place|spot|berth|anchorage|harbour|harbor|bay|cove|endroit|mouillage|port)|cette (?:place|baie|anse|crique))';
 
@@ -57,8 +56,14 @@ const SUBJECTS = {
     'far|how long|distance|miles|loin|combien d (?:heures|jours)|combien de (?:temps|milles)|milles',
   ),
   staying: words(`stay|spend the night|rester|passer la nuit|(?:leav(?:e|ing)|laiss\\w+|quitter) ${BOAT}`),
-  /** Whether the boat can stay where she is: "Is this place safe tonight?" */
-  here: words(`${SAFE}\\b.* ${HERE}`, `${HERE}\\b.* ${SAFE}`),
+  /** Where the boat is: "Is this place safe tonight?" */
+  here: words(HERE),
+  safety: words('safe|ok|calme?|sheltered|dangerous|dangereux|risky|tenable'),
+  /** What happens under way: "Should I turn back?" */
+  turning: words(
+    'turn(?:ing)? (?:back|a?round)|carry(?:ing)? on|keep going|press on|continue|demi tour|continuer|poursuivre',
+  ),
+  tide: words('(?:high|low) (?:water|tide)|tides?|(?:pleine|basse) mer|maree (?:haute|basse)|marees?'),
   shelter: words(
     'shelter\\w*(?! (?:bay|cove)\\b)|refuges?|hide|bolt ?hole|(?:sit|ride) out|protected (?:from|against)',
     'abri\\w*|refugier|protege\\w* (?:de|du|des|contre)',
