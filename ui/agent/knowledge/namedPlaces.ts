@@ -195,6 +195,18 @@ function addPlace(places: PlacesByName, names: readonly string[], place: Omit<Na
   }
 }
 
+/** The ports of a small country lie this close together. */
+const SMALL_COUNTRY_NM = 30;
+
+/** The position of a place, or that of the first port of a small country such as Bermuda. */
+export function portOf({ name, position, countries }: NamedPlace): LatLng | undefined {
+  const guide = DESTINATIONS.find(({ id }) => id === countries[0]);
+  const [port] = guide?.portsOfEntry ?? [];
+  if (position || !guide || !port || !namesOf(guide).includes(name)) return position;
+  const isNear = ({ lat, lng }: LatLng) => haversineNm(lat, lng, port.lat, port.lng) <= SMALL_COUNTRY_NM;
+  return guide.portsOfEntry.every(isNear) ? port : undefined;
+}
+
 /** For places that aren't in `WIDE_AREAS`. */
 export const narrow = { oceans: [], isWide: false };
 
