@@ -14,7 +14,7 @@ test.each([
   ['How far is it from Brest to Norway?', undefined], // no distance from the boat to Brest
 ])('"%s" gets the distance "%s"', async (question, section) => {
   const { distanceSources } = await import('./distanceSources');
-  const boat = { lat: 46, lng: -6 };
+  const boat = { lat: 46, lng: -6, fixMinutesAgo: 0 };
   const sources = await distanceSources(question, { boat, activeRoute: null, mapCenter: boat }, 'en');
   expect(sources[0]?.section).toBe(section);
 });

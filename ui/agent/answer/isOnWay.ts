@@ -6,7 +6,7 @@ import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { harboursOf } from '../knowledge/findHarbours';
 import type { Mention } from '../knowledge/mentionsIn';
 import { areasNear, foldedWords, isAlsoWord, type NamedPlace } from '../knowledge/namedPlaces';
-import { leadsThrough } from '../knowledge/waters';
+import { leadsThrough, milesOff } from '../knowledge/waters';
 import type { AgentAppContext } from './agentContext';
 
 /** A harbour within this share of a way's length from a waypoint is the one that is meant there, but not the next one on a short way. */
@@ -38,9 +38,19 @@ function hasWaypoint({ areas, countries, coast }: NamedPlace, waypoint: LatLng):
 const isUnplaced = ({ place: { water, isUnknown, course }, role }: Mention) =>
   water !== undefined && isUnknown === true && !course && (role === null || role === 'way');
 
-/** Whether a question names a water that may lie on the way or elsewhere: "the Wash". "The Bay" and "the Channel" are those on the way. */
-export const mayBeElsewhere = (mentions: readonly Mention[]) =>
-  mentions.some((mention) => isUnplaced(mention) && !isAlsoWord(foldedWords(mention.place.name).join(' ')));
+/**
+ * Whether a question names a water that may lie on the way or elsewhere: "the Wash". "The Bay" and "the Channel" are those on the way, unless
+ * the boat is far from it.
+ */
+export function mayBeElsewhere(
+  mentions: readonly Mention[],
+  way: readonly LatLng[],
+  boat: LatLng | null,
+): boolean {
+  const isFar = boat !== null && milesOff(boat, way) > OCEAN_CROSSING_NM;
+  const isProperName = ({ place }: Mention) => !isAlsoWord(foldedWords(place.name).join(' '));
+  return mentions.some((mention) => isUnplaced(mention) && (isFar || isProperName(mention)));
+}
 
 /**
  * Whether a way is the passage that a question means: it begins and ends at the places that the question names. The boat may have left

@@ -137,7 +137,7 @@ const UNKNOWN_DAY = new RegExp(
 const SEASON = 'spring|summer|autumn|fall|winter|season|printemps|ete|automne|hiver|saison';
 /** "next month", "in March", "au printemps": no forecast reaches that far. */
 const FAR_OFF = new RegExp(
-  `\\b(next (month|year|${SEASON})|(mois|an|annee|${SEASON}) prochaine?|(in|en|dans) (\\d+ (months?|mois|years?|ans?)|(the |l )?(${monthWords.join('|')}|${SEASON}))|au printemps)\\b`,
+  `\\b(next (month|year|${SEASON})|(mois|an|annee|${SEASON}) prochaine?|(in|en|dans) ((\\d+|an?|une?) (months?|mois|years?|ans?)|(the |l )?(${monthWords.join('|')}|${SEASON}))|au printemps)\\b`,
 );
 export const isFarOff = (question: string) => FAR_OFF.test(plainWords(question));
 

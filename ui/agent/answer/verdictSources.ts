@@ -74,7 +74,8 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const passages = isOther ? [] : await judging;
   // The way may not lead where the question means: then only a warning is told.
   const isTold =
-    !(isHere || mayBeElsewhere(mentions)) || passages.some(({ judged }) => judged.verdict !== 'GO');
+    !(isHere || mayBeElsewhere(mentions, activeRoute?.waypoints ?? [], boat)) ||
+    passages.some(({ judged }) => judged.verdict !== 'GO');
   if (passages.length > 0 && isTold)
     return Promise.all(passages.map((passage) => passageSource(passage, question)));
   if (isHere && !isOpen) return [onlyPassages];

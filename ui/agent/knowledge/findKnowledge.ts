@@ -150,12 +150,15 @@ export async function findKnowledge(
       if (passages.length > 0)
         return mentions.length === 1 && !isWide ? [...passages, ...countries()] : passages;
       const waters = mentions.filter(({ place }) => place.water);
-      const unknownWaters = waters.flatMap(({ place: { isUnknown, name } }) =>
-        isUnknown && !isAlsoWord(name.toLowerCase()) ? [name.replace(WATER_WORDS, ' ')] : [],
+      const unknownWaters = waters.filter(({ place }) => place.isUnknown);
+      const isWord = ({ place }: Mention) => isAlsoWord(place.name.toLowerCase()); // "the Channel"
+      const names = unknownWaters.flatMap((water) =>
+        isWord(water) ? [] : [water.place.name.replace(WATER_WORDS, ' ')],
       );
       // The guides tell of seas that aren't places here: "Best season for the Adriatic?"
-      const texts = unknownWaters.length > 0 ? findTexts(unknownWaters.join(' '), content, write) : [];
-      if (texts.length > 0 || waters.some(({ place }) => place.isUnknown && place.course)) return texts;
+      const texts = names.length > 0 ? findTexts(names.join(' '), content, write) : [];
+      if (texts.length > 0 || unknownWaters.some((water) => water.place.course || isWord(water)))
+        return texts;
       const inPort = mentions.length > 0 ? await harbours() : [];
       const isOnSeason = asksAbout(question, 'choice'); // "Best season for the Gulf of Lion?"
       const isOffCountry = mentions.some(

@@ -32,7 +32,8 @@ const START =
   /\b(from|leav(e|ing)|depuis|quitt\w+|(part\w*|pars|depart|(re)?ven\w+|retour|rentr\w+) d(e|u|es)?)$/;
 const END =
   /\b(to|towards?|for|reach|(sail|sailing|go|going|cruise|trip) a?round|tour d(e|u|es)?|vers|pour|rejoindre|jusqu (a|aux?)|(all\w+|va|rentr\w+|navigu\w+|arriv\w+) (a|aux?|en))$/;
-const WAY = /\b(pass(ing)?|past|through|via|round(ing)?|passe[rz]?( par)?|franchir|doubler|contourner)$/;
+const WAY =
+  /\b(pass(ing)?|past|through|via|round(ing)?|cross(ing)?|passe[rz]?( par)?|franchir|doubler|contourner|traverser)$/;
 const THERE = /\b(in|at|near|off|around|(?<!\b(there|is|need|find|get|buy|have) )a|aux?|en|d[eu]?|des)$/; // not "is there a Volvo dealer"
 
 /** Before the name of somebody of the crew: "Can Victoria come with us?" */
@@ -166,7 +167,10 @@ async function otherPlace(words: readonly Word[], textBefore: string, near: Near
     const position = nearest(near, places.get(normalisedName(name)) ?? []);
     if (
       position &&
-      ((isName && isAfterPreposition) || END.test(before) || isPassed || milesTo(near, position) <= NEAR_NM)
+      ((isName && isAfterPreposition) ||
+        END.test(before) ||
+        (isPassed && length > 1) ||
+        milesTo(near, position) <= NEAR_NM)
     )
       return placeOf(words, length, { position, areas: areasNear([position]), isUnsure: true });
   }

@@ -27,6 +27,7 @@ Baltic, Baltique | 90 | 54.3 11.5, 55 14, 54.8 18.5, 58.8 18.5, 57.8 23.3, 59.6 
 Gulf of Finland, golfe de Finlande | 45 | 59.6 23, 59.9 26, 60 29.5
 Gulf of Bothnia, golfe de Botnie | 65 | 61 19, 63.3 20.5, 65 23.5
 Skagerrak | 45 | 57.6 8.2, 58.3 10.6
+English Channel, Manche | 42 | 49.1 -4.8, 50 -5.1, 50 -3.5, 49 -2.5, 50.2 -2.2, 49.7 -0.5, 50.6 0.6, 51 1.5
 Solent | 6 | 50.71 -1.52, 50.78 -1.3, 50.74 -1.08
 Bristol Channel, canal de Bristol | 20 | 51.35 -4.5, 51.4 -3.1
 Minch | 20 | 57.3 -6.9, 58.2 -5.8
@@ -40,6 +41,9 @@ Sea of Cortez, Gulf of California, mer de Cortez, golfe de Californie | 60 | 23.
 const STRAITS = `
 Alderney Race | 49.725 -1.953
 the Swinge | 49.715 -2.24
+Fromveur | 48.43 -5.03
+Menai Strait, Menai Straits | 53.22 -4.17
+Corryvreckan, Gulf of Corryvreckan | 56.155 -5.71
 Needles Channel | 50.66 -1.588
 Strait of Dover, Straits of Dover, Dover Strait, Pas de Calais | 51 1.45
 Pentland Firth | 58.72 -3.1
@@ -91,7 +95,8 @@ export function waterNamed(words: readonly string[]): { water: Water; length: nu
 const [STRAIT_NM, MAX_DETOUR_NM] = [12, 10];
 
 const legsOf = (way: readonly LatLng[]) => way.map((to, i) => [way[i - 1] ?? to, to] as const);
-const milesOff = (place: LatLng, way: readonly LatLng[]) =>
+
+export const milesOff = (place: LatLng, way: readonly LatLng[]) =>
   Math.min(...legsOf(way).map(([from, to]) => Math.abs(offLegNm(place, from, to))));
 const milesBetween = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 
