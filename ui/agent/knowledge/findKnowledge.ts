@@ -170,7 +170,10 @@ export async function findKnowledge(
   const sources = await findByTopic[topic]();
   // No text on board is about this departure, about turning back or about where the boat is.
   const isOnDeparture =
-    asksAbout(question, 'leaving') && isFarOff(question) && !asksAbout(question, 'choice');
-  const isOnNow = namesDeparture || isOnDeparture || asksAbout(question, 'turning', 'here');
+    asksAbout(question, 'returning') || (asksAbout(question, 'leaving') && isFarOff(question));
+  const isOnNow =
+    namesDeparture ||
+    asksAbout(question, 'turning', 'here') ||
+    (isOnDeparture && !asksAbout(question, 'choice'));
   return sources.length > 0 || isOnNow ? sources : findTexts(question, content, write);
 }

@@ -38,7 +38,7 @@ const DAMAGE =
   '(?:engine|motor|moteur|mast|mat|rudder|safran|steering|barre|leak\\w*|taking (?:on )?water|voie d eau|injured|blesse\\w*)';
 
 const HERE =
-  '(?:(?<!from )here(?! to\\b)|(?<!d )ici|(?:this|cet?) (?:place|spot|berth|anchorage|harbour|harbor|bay|cove|endroit|mouillage|port)|cette (?:place|baie|anse|crique))';
+  '(?:(?<!(?:from|between) )here(?! to\\b)|(?<!(?:d|entre) )ici|(?:this|cet?) (?:place|spot|berth|anchorage|harbour|harbor|bay|cove|endroit|mouillage|port)|cette (?:place|baie|anse|crique))';
 
 const SUBJECTS = {
   leaving: words(LEAVING),
@@ -46,7 +46,7 @@ const SUBJECTS = {
   /** The way. Broad on purpose: who asks whether to go in other words must get the verdict, too. */
   passage: words(
     'arriv\\w*|eta|crossing|on the way|(?:my|our) (?:route|passage)|out|across|make it|look|think',
-    'en route|(?:ma|notre) route|trajet|traversee|pass|passe|passer(?! la nuit)|penses',
+    'en route|(?:ma|notre) route|trajet|traversee|(?<!\\b(?:a|the|cruising|boat) )pass|passe|passer(?! la nuit)|penses',
   ),
   weather: words(
     'weather|forecast|winds?|gales?|rough|calm|safe|dangerous|risky?|ok|hold|drag|roll\\w*',
