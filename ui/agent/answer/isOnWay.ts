@@ -19,6 +19,9 @@ const STOP_NM = 2;
 /** A way of this length crosses an ocean. */
 const OCEAN_CROSSING_NM = 500;
 
+/** Whether the boat is so far from a route that it can't be the one that she sails now. */
+const isFarFrom = (way: readonly LatLng[], boat: LatLng) => milesOff(boat, way) > OCEAN_CROSSING_NM;
+
 /** A way through a water passes within this distance of a harbour on it. */
 const WATER_NM = { sea: MAX_NEAR_NM, strait: 25, bay: 25 };
 
@@ -47,7 +50,7 @@ export function mayBeElsewhere(
   way: readonly LatLng[],
   boat: LatLng | null,
 ): boolean {
-  const isFar = boat !== null && milesOff(boat, way) > OCEAN_CROSSING_NM;
+  const isFar = boat !== null && isFarFrom(way, boat);
   const isProperName = ({ place }: Mention) => !isAlsoWord(foldedWords(place.name).join(' '));
   return mentions.some((mention) => isUnplaced(mention) && (isFar || isProperName(mention)));
 }
@@ -67,7 +70,7 @@ export function isOnWay(
   const nearNm = Math.min(MAX_NEAR_NM, Math.max(MIN_NEAR_NM, NEAR_SHARE * lengthNm));
   const [first, ...later] = way;
   const last = later.at(-1);
-  const starts = [first, boat].flatMap((place) => place ?? []);
+  const starts = [first, boat && !isFarFrom(way, boat) ? boat : null].flatMap((place) => place ?? []);
   const namesNoRole = mentions.length > 1 && mentions.every(({ role }) => role === null);
   return mentions.every((mention, i) => {
     const { place, role } = mention;
