@@ -17,13 +17,13 @@ export interface Water {
 
 /** Seas by the names that they are asked for, with their reach and line. Made by hand from general knowledge. */
 const SEAS = `
-Adriatic, Adriatique | 65 | 45.2 13, 43.2 15, 41.9 17.3, 40.3 18.9
-Aegean, Égée | 60 | 40.5 25.5, 39.5 23.8, 39.2 25.9, 38 24.2, 37.2 23.4, 37.8 26.5, 36.7 24.5, 36.5 27.3, 35.7 25
+Adriatic, Adriatic Sea, Adriatique, mer Adriatique | 65 | 45.2 13, 43.2 15, 41.9 17.3, 40.3 18.9
+Aegean, Aegean Sea, Égée, mer Égée | 60 | 40.5 25.5, 39.5 23.8, 39.2 25.9, 38 24.2, 37.2 23.4, 37.8 26.5, 36.7 24.5, 36.5 27.3, 35.7 25
 Ionian Sea, Ionian, mer Ionienne | 50 | 39.6 19.3, 38.4 20, 37.2 20.9, 36.8 21.8, 37.5 18.5, 37.5 16, 38.6 17.2, 39.8 17.5
-Tyrrhenian, Tyrrhénienne | 50 | 42.6 10.3, 41.5 11.5, 40.3 13.6, 39.3 15, 38.6 14.5, 38.6 12.5, 40 10.5, 41.5 10.3
+Tyrrhenian, Tyrrhenian Sea, mer Tyrrhénienne | 50 | 42.6 10.3, 41.5 11.5, 40.3 13.6, 39.3 15, 38.6 14.5, 38.6 12.5, 40 10.5, 41.5 10.3
 Ligurian Sea, mer Ligure | 45 | 43.2 7.9, 44.1 8.7, 43.6 9.7
 Black Sea, mer Noire | 110 | 43.2 29.5, 44.5 31.5, 43.2 34, 43 39.5
-Baltic, Baltique | 90 | 54.3 11.5, 55 14, 54.8 18.5, 58.8 18.5, 57.8 23.3, 59.6 22, 59.9 28, 59.6 22, 61.5 19.5, 65 23.5
+Baltic, Baltic Sea, Baltique, mer Baltique | 90 | 54.3 11.5, 55 14, 54.8 18.5, 58.8 18.5, 57.8 23.3, 59.6 22, 59.9 28, 59.6 22, 61.5 19.5, 65 23.5
 Gulf of Finland, golfe de Finlande | 45 | 59.6 23, 59.9 26, 60 29.5
 Gulf of Bothnia, golfe de Botnie | 65 | 61 19, 63.3 20.5, 65 23.5
 Skagerrak | 45 | 57.6 8.2, 58.3 10.6
