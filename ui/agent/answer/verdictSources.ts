@@ -71,13 +71,10 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   if (isGuess && (!isUnmatched || isOpen || !asksAbout(asked, 'crew'))) return [];
   const isOtherTime = !namesDeparture && isFarOff(asked);
   const isOther = isOnReturn || isOtherTime || !isOnWay(mentions, activeRoute, boat);
-  const passages = isOther ? [] : await judging;
-  // The way may not lead where the question means: then only a warning is told.
-  const isTold =
-    !(isHere || mayBeElsewhere(mentions, activeRoute?.waypoints ?? [], boat)) ||
-    passages.some(({ judged }) => judged.verdict !== 'GO');
-  if (passages.length > 0 && isTold)
-    return Promise.all(passages.map((passage) => passageSource(passage, question)));
+  // Where the way may not lead where the question means, only warnings are told.
+  const isVague = isHere || mayBeElsewhere(mentions, activeRoute?.waypoints ?? [], boat);
+  const passages = (isOther ? [] : await judging).filter(({ judged }) => !isVague || judged.verdict !== 'GO');
+  if (passages.length > 0) return Promise.all(passages.map((passage) => passageSource(passage, question)));
   if (isHere && !isOpen) return [onlyPassages];
   const isOnText = first && !isOnPassage && !(isOnWeather && first.place.course);
   if (!namesDeparture && (isOpen || isOnText)) return [];

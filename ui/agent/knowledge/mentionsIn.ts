@@ -230,23 +230,18 @@ export async function mentionsIn(text: string, near: Near = []): Promise<Mention
     return length > 0 ? { length: kindLength + length, place: { ...place, water } } : null;
   }
 
-  /** The place with the position of its water, or of the cape or town that the boat passes. */
-  function withCourse(found: Found | null, start: number, isPassed: boolean): Found | null {
+  /** The place with the position of the water whose name begins here. */
+  function withCourse(found: Found | null, start: number): Found | null {
     const named = waterNamed(words.slice(start).map(({ folded }) => folded));
-    if (named && named.length >= (found?.length ?? 0)) {
-      const { water: course, length } = named;
-      const isSea = course.reachNm !== null;
-      const position = course.line[0];
-      const { place } =
-        found && !found.place.isUnknown
-          ? found
-          : placeOf(words.slice(start), length, isSea || !position ? { isUnknown: true } : { position });
-      return { length, place: { water: isSea ? 'sea' : 'strait', ...place, course } };
-    }
-    const position = found?.place.position;
-    if (!found || !position || !isPassed) return found;
-    // The catalogue's passages that begin or end nearby don't matter to her.
-    return { ...found, place: { ...found.place, areas: [], course: { line: [position], reachNm: null } } };
+    if (!named || named.length < (found?.length ?? 0)) return found;
+    const { water: course, length } = named;
+    const isSea = course.reachNm !== null;
+    const position = course.line[0];
+    const { place } =
+      found && !found.place.isUnknown
+        ? found
+        : placeOf(words.slice(start), length, isSea || !position ? { isUnknown: true } : { position });
+    return { length, place: { water: isSea ? 'sea' : 'strait', ...place, course } };
   }
 
   const mentions: Mention[] = [];
@@ -265,7 +260,7 @@ export async function mentionsIn(text: string, near: Near = []): Promise<Mention
       (isWhole ? null : await waterAt(start)) ??
       inGuide ??
       (isDay ? null : await otherPlace(words.slice(start), textBefore, near));
-    const found = withCourse(place, start, role === 'way');
+    const found = withCourse(place, start);
     const end = start + (found?.length ?? 1);
     if (found && !PERSON.test(before))
       mentions.push({
@@ -278,6 +273,10 @@ export async function mentionsIn(text: string, near: Near = []): Promise<Mention
     const { place } = mention;
     const others = mentions.flatMap((other) => (other !== mention && portOf(other.place)) || []);
     if (place.harbour) mention.place = namesakeNear(place, place.harbour, near, others);
+    const { position, course } = mention.place;
+    // Of a cape or town that the boat only passes, the catalogue's passages from there don't matter.
+    if (mention.role === 'way' && position && !course)
+      mention.place = { ...mention.place, areas: [], course: { line: [position], reachNm: null } };
   }
   return mentions;
 }
