@@ -127,10 +127,15 @@ function namesakeNear(place: NamedPlace, harbour: BuiltInPoi, near: Near, others
   const namesakes = SEASEEK_POIS.filter(
     ({ name }) => name.startsWith(harbour.name) && NAMESAKE.test(name.slice(harbour.name.length)),
   );
-  const nearSailor = nearest(near, namesakes);
-  if (nearSailor && milesTo(near, nearSailor) <= NEAR_NM) return atHarbour(place, nearSailor);
-  const namesake = others.length > 0 && nearest(others, namesakes);
-  return namesake ? atHarbour(place, namesake) : place;
+  const around = others.length > 0 ? others : near;
+  const namesake = nearest(around, namesakes);
+  if (namesake && milesTo(around, namesake) <= NEAR_NM) return atHarbour(place, namesake);
+  // "Hamilton, Ontario" lies near New York, but not by water.
+  const plain = nearest(
+    others,
+    namesakes.filter(({ name }) => !name.includes(',')),
+  );
+  return plain && others.length > 0 ? atHarbour(place, plain) : place;
 }
 
 interface Found {
@@ -184,7 +189,11 @@ async function otherPlace(words: readonly Word[], textBefore: string, near: Near
     SAFE_TONIGHT.test(after) &&
     !ABOUT_LEAVING.test(nameOf(words)); // "Is New Year ok for leaving at night?"
   const isCalmSea =
-    hasArticle && /^(is|est ce que?)$/.test(before) && !PLAIN_WORD.test(nameOf(words)) && CALM.test(after);
+    hasArticle &&
+    /^(is|est ce que?)$/.test(before) &&
+    CALM.test(after) &&
+    !PLAIN_WORD.test(nameOf(words)) &&
+    !ABOUT_LEAVING.test(nameOf(words));
   const isPlace = isAfterPreposition || isBerth || isCalmSea || (before !== '' && isAlone(before, after));
   return isName && isPlace
     ? placeOf(words, length, { isUnknown: true, ...(isSea && { water: 'sea' }) })
