@@ -18,14 +18,18 @@ const ROUTES = {
   none: [],
 };
 
-async function answer(asked: string, name: keyof typeof ROUTES, boat: LatLng | null = null): Promise<string> {
+async function answer(
+  asked: string,
+  name: keyof typeof ROUTES,
+  { boat = null, verdict = 'GO' }: { boat?: LatLng | null; verdict?: string } = {},
+): Promise<string> {
   const { verdictSources } = await import('./verdictSources');
   const waypoints = ROUTES[name];
   const passage = { departureMs: 0, arrivalMs: 36e5, distanceNm: 6, laterLegsNm: [], moments: [] };
   const sources = await verdictSources({
     asked,
     context: { activeRoute: waypoints.length > 0 ? { name, waypoints } : null, boat },
-    judging: Promise.resolve(waypoints.length > 0 ? [{ passage, judged: { verdict: 'GO' } }] : []),
+    judging: Promise.resolve(waypoints.length > 0 ? [{ passage, judged: { verdict, route: null } }] : []),
     namesDeparture: /tomorrow|tonight|demain|nuit|soir|Thursday/.test(asked),
     isUnmatched: true,
     language: 'en',
@@ -164,7 +168,7 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
 });
 
 test('from a boat in Biscay the verdict on a route in the Pacific is only told for questions that can mean it', async () => {
-  const fromBiscay = (asked: string) => answer(asked, 'Fakarava to Makemo', at(46, -6));
+  const fromBiscay = (asked: string) => answer(asked, 'Fakarava to Makemo', { boat: at(46, -6) });
   for (const asked of [
     'Is Biscay calm tomorrow?',
     'Can we cross the Bay tomorrow?',
@@ -172,4 +176,10 @@ test('from a boat in Biscay the verdict on a route in the Pacific is only told f
   ])
     expect(await fromBiscay(asked), asked).toBe('none');
   expect(await fromBiscay('Can we leave tomorrow?')).toBe('verdict');
+});
+
+test('of a water that may lie elsewhere a warning is told', async () => {
+  const asked = 'Any gales in the Wash tomorrow?';
+  expect(await answer(asked, 'Cowes to Cherbourg', { verdict: 'WAIT' })).toBe('verdict');
+  expect(await answer(asked, 'Cowes to Cherbourg')).toBe('none');
 });
