@@ -116,6 +116,7 @@ export const chat = defineTexts({
   boat: ['The boat', 'Le bateau'],
   startOfRoute: ['Start of your route', 'Début de votre route'],
   byWater: ['{{nm}} NM by water, {{hours}} at {{knots}} kts', '{{nm}} NM par mer, {{hours}} à {{knots}} kts'],
+  noDistance: ['So it can’t tell the distance.', 'Il ne peut donc pas dire la distance.'],
   localTime: ['{{time}} local time', '{{time}} heure locale'],
   passageTimes: [
     '{{nm}} NM in {{hours}}, arrival {{arrival}}',

@@ -6,6 +6,7 @@ import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { harboursOf } from '../knowledge/findHarbours';
 import type { Mention } from '../knowledge/mentionsIn';
 import { areasNear, foldedWords, isAlsoWord, type NamedPlace } from '../knowledge/namedPlaces';
+import { leadsThrough, milesOff } from '../knowledge/waters';
 import type { AgentAppContext } from './agentContext';
 
 /** A harbour within this share of a way's length from a waypoint is the one that is meant there, but not the next one on a short way. */
@@ -17,6 +18,9 @@ const STOP_NM = 2;
 
 /** A way of this length crosses an ocean. */
 const OCEAN_CROSSING_NM = 500;
+
+/** Whether the boat is so far from a route that it can't be the one that she sails now. */
+const isFarFrom = (way: readonly LatLng[], boat: LatLng) => milesOff(boat, way) > OCEAN_CROSSING_NM;
 
 /** A way through a water passes within this distance of a harbour on it. */
 const WATER_NM = { sea: MAX_NEAR_NM, strait: 25, bay: 25 };
@@ -34,6 +38,23 @@ function hasWaypoint({ areas, countries, coast }: NamedPlace, waypoint: LatLng):
   return countries.includes(guideFor(harbour.country, harbour)?.country.id ?? '');
 }
 
+const isUnplaced = ({ place: { water, isUnknown, course }, role }: Mention) =>
+  water !== undefined && isUnknown === true && !course && (role === null || role === 'way');
+
+/**
+ * Whether a question names a water that may lie on the way or elsewhere: "the Wash". "The Bay" and "the Channel" are those on the way, unless
+ * the boat is far from it.
+ */
+export function mayBeElsewhere(
+  mentions: readonly Mention[],
+  way: readonly LatLng[],
+  boat: LatLng | null,
+): boolean {
+  const isFar = boat !== null && isFarFrom(way, boat);
+  const isProperName = ({ place }: Mention) => !isAlsoWord(foldedWords(place.name).join(' '));
+  return mentions.some((mention) => isUnplaced(mention) && (isFar || isProperName(mention)));
+}
+
 /**
  * Whether a way is the passage that a question means: it begins and ends at the places that the question names. The boat may have left
  * already, and leaves from where she is.
@@ -49,12 +70,14 @@ export function isOnWay(
   const nearNm = Math.min(MAX_NEAR_NM, Math.max(MIN_NEAR_NM, NEAR_SHARE * lengthNm));
   const [first, ...later] = way;
   const last = later.at(-1);
-  const starts = [first, boat].flatMap((place) => place ?? []);
+  const starts = [first, boat && !isFarFrom(way, boat) ? boat : null].flatMap((place) => place ?? []);
   const namesNoRole = mentions.length > 1 && mentions.every(({ role }) => role === null);
-  return mentions.every(({ place, role }, i) => {
-    const { name, position, isUnsure, isUnknown, oceans, isWide, water } = place;
-    // Who asks about a water that the program doesn't know mostly sails there: "Any gales in the Adriatic?"
-    if (water && isUnknown && !role) return true;
+  return mentions.every((mention, i) => {
+    const { place, role } = mention;
+    const { name, position, isUnsure, isUnknown, oceans, isWide, water, course } = place;
+    if (course?.reachNm && role === 'end') return last !== undefined && leadsThrough([last], course);
+    if (course) return leadsThrough(way, course);
+    if (isUnplaced(mention)) return true;
     if (water && !isUnknown)
       return (position ? [position] : harboursOf(place)).some((harbour) =>
         way.some((to, end) => Math.abs(offLegNm(harbour, way[end - 1] ?? to, to)) <= WATER_NM[water]),

@@ -134,6 +134,13 @@ const UNKNOWN_DAY = new RegExp(
   `\\b(some day|\\w+day week|en 8|weeks? (on|from)|after next|(?<!day )after (tomorrow|\\w+day|the week ?end)|apres (\\w+(?<!mi)di|dimanche|le week ?end)|(?!(sun|mon|tues|wednes|thurs|fri|satur|to|yester|holi)day)\\w+day|(?!(lun|mar|mercre|jeu|vendre|same|mi)di)\\w+di|(in|en) (${monthWords.join('|')}))\\b`,
 );
 
+const SEASON = 'spring|summer|autumn|fall|winter|season|printemps|ete|automne|hiver|saison';
+/** "next month", "in March", "au printemps": no forecast reaches that far. */
+const FAR_OFF = new RegExp(
+  `\\b(next (month|year|${SEASON})|(mois|an|annee|${SEASON}) prochaine?|(in|en|dans) ((\\d+|an?|une?) (months?|mois|years?|ans?)|(the |l )?(${monthWords.join('|')}|${SEASON}))|au printemps)\\b`,
+);
+export const isFarOff = (question: string) => FAR_OFF.test(plainWords(question));
+
 /** How many days ahead a date is. Null without one, and for 30 February. */
 function daysUntilDate(text: string, now: Date): number | null {
   const [, dayBefore, monthAfter, monthBefore, dayAfter, ...dayOnly] = DATE.exec(text) ?? [];

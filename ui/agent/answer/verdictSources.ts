@@ -6,7 +6,8 @@ import { mentionsIn } from '../knowledge/mentionsIn';
 import { asksAbout } from '../knowledge/subjects';
 import { type AgentAppContext, type Asked, timesText, verdictLine } from './agentContext';
 import { departureText } from './departureText';
-import { isOnWay } from './isOnWay';
+import { isOnWay, mayBeElsewhere } from './isOnWay';
+import { isFarOff } from './timesInWords';
 
 interface Question extends Asked {
   /** The question, with the one that it goes on with. */
@@ -50,7 +51,8 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOpen = asksAbout(asked, 'choice');
   const isOnDistance = asksAbout(asked, 'distance');
   const isOnReturn = asksAbout(asked, 'returning') && !asksAbout(asked, 'leaving') && !first;
-  const isOnPassage = isOnReturn || asksAbout(asked, 'leaving', 'passage') || (isOnDistance && !first);
+  const isOnPassage =
+    isOnReturn || asksAbout(asked, 'leaving', 'passage', 'turning') || (isOnDistance && !first);
   const isOnWeather = asksAbout(asked, 'weather');
   if (asksAbout(asked, 'shelter') || (isOnDistance && first && !namesDeparture)) return [];
 
@@ -58,14 +60,24 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOpenWater = water === 'sea' || water === 'strait';
   const isBerth = (position || isUnknown) && !isOpenWater && !first?.role && !second;
   const isOnPlace = asksAbout(asked, 'harbours') || isBerth;
-  if (!isOnPassage && (asksAbout(asked, 'staying') || (isOnWeather && isOnPlace)))
-    return isOpen ? [] : [{ section: t(chat.noVerdict), text: t(chat.onlyPassages) }];
+  const isHere = asksAbout(asked, 'here') && !asksAbout(asked, 'leaving', 'turning');
+  const isOnStay = asksAbout(asked, 'staying') || (isOnWeather && isOnPlace);
+  const onlyPassages = { section: t(chat.noVerdict), text: t(chat.onlyPassages) };
+  if ((isHere && asksAbout(asked, 'safety')) || (!isOnPassage && isOnStay))
+    return isOpen ? [] : [onlyPassages];
+  if (asksAbout(asked, 'tide') && !isOnPassage && !isOnWeather) return []; // "When is high water in Brest tomorrow?"
 
   const isGuess = !isOnPassage && !isOnWeather && !namesDeparture;
   if (isGuess && (!isUnmatched || isOpen || !asksAbout(asked, 'crew'))) return [];
-  const passages = !isOnReturn && isOnWay(mentions, activeRoute, boat) ? await judging : [];
+  const isOtherTime = !namesDeparture && isFarOff(asked);
+  const isOther = isOnReturn || isOtherTime || !isOnWay(mentions, activeRoute, boat);
+  // Where the way may not lead where the question means, only warnings are told.
+  const isVague = isHere || mayBeElsewhere(mentions, activeRoute?.waypoints ?? [], boat);
+  const passages = (isOther ? [] : await judging).filter(({ judged }) => !isVague || judged.verdict !== 'GO');
   if (passages.length > 0) return Promise.all(passages.map((passage) => passageSource(passage, question)));
-  if (!namesDeparture && (isOpen || (first && !isOnPassage))) return [];
+  if (isHere && !isOpen) return [onlyPassages];
+  const isOnText = first && !isOnPassage && !(isOnWeather && first.place.course);
+  if (!namesDeparture && (isOpen || isOnText)) return [];
   const howTo = activeRoute ? chat.onlyActiveRoute : chat.howToGetVerdict;
   return [{ section: t(chat.noVerdict), text: t(howTo, { route: activeRoute?.name ?? '' }) }];
 }

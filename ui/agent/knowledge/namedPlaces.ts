@@ -11,6 +11,7 @@ import type { RouteRegionId } from '../../geo/climate/routeRegions';
 import { coastOf } from '../../harbours/browse/coasts';
 import { type Coast, coasts } from '../../harbours/pilot/coastTexts';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
+import type { Water } from './waters';
 
 /** A place whose name the agent recognises in a question. */
 export interface NamedPlace {
@@ -22,6 +23,8 @@ export interface NamedPlace {
   isUnknown?: boolean;
   /** Of a water, as "the Strait of Messina". The boat sails there without calling at the place that it is named after. */
   water?: 'sea' | 'strait' | 'bay';
+  /** Where that water lies, if it is known, or the place that the boat passes. */
+  course?: Water;
   /** The areas there in which passages of the catalogue begin or end. */
   areas: readonly AreaName[];
   /** Ids of country guides. */
@@ -190,6 +193,18 @@ function addPlace(places: PlacesByName, names: readonly string[], place: Omit<Na
       });
     }
   }
+}
+
+/** The ports of a small country lie this close together. */
+const SMALL_COUNTRY_NM = 30;
+
+/** The position of a place, or that of the first port of a small country such as Bermuda. */
+export function portOf({ name, position, countries }: NamedPlace): LatLng | undefined {
+  const guide = DESTINATIONS.find(({ id }) => id === countries[0]);
+  const [port] = guide?.portsOfEntry ?? [];
+  if (position || !guide || !port || !namesOf(guide).includes(name)) return position;
+  const isNear = ({ lat, lng }: LatLng) => haversineNm(lat, lng, port.lat, port.lng) <= SMALL_COUNTRY_NM;
+  return guide.portsOfEntry.every(isNear) ? port : undefined;
 }
 
 /** For places that aren't in `WIDE_AREAS`. */

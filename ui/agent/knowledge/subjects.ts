@@ -33,6 +33,12 @@ export const LEAVING = [
 const words = (...lists: string[]) => new RegExp(`\\b(?:${lists.join('|')})\\b`);
 
 const STORM = '(?:gale|storm|blows|coup de vent|tempete)';
+/** What a boat runs for a harbour with. */
+const DAMAGE =
+  '(?:engine|motor|moteur|mast|mat|rudder|safran|steering|barre|leak\\w*|taking (?:on )?water|voie d eau|injured|blesse\\w*)';
+
+const HERE =
+  '(?:(?<!(?:from|between) )here(?! to\\b)|(?<!(?:d|entre) )ici|(?:this|cet?) (?:place|spot|berth|anchorage|harbour|harbor|bay|cove|endroit|mouillage|port)|cette (?:place|baie|anse|crique))';
 
 const SUBJECTS = {
   leaving: words(LEAVING),
@@ -40,7 +46,7 @@ const SUBJECTS = {
   /** The way. Broad on purpose: who asks whether to go in other words must get the verdict, too. */
   passage: words(
     'arriv\\w*|eta|crossing|on the way|(?:my|our) (?:route|passage)|out|across|make it|look|think',
-    'en route|(?:ma|notre) route|trajet|traversee|passe|penses',
+    'en route|(?:ma|notre) route|trajet|traversee|(?<!\\b(?:a|the|cruising|boat) )pass|passe|passer(?! la nuit)|penses',
   ),
   weather: words(
     'weather|forecast|winds?|gales?|rough|calm|safe|dangerous|risky?|ok|hold|drag|roll\\w*',
@@ -50,11 +56,20 @@ const SUBJECTS = {
     'far|how long|distance|miles|loin|combien d (?:heures|jours)|combien de (?:temps|milles)|milles',
   ),
   staying: words(`stay|spend the night|rester|passer la nuit|(?:leav(?:e|ing)|laiss\\w+|quitter) ${BOAT}`),
+  /** Where the boat is: "Is this place safe tonight?" */
+  here: words(HERE),
+  safety: words('safe|ok|calme?|sheltered|dangerous|dangereux|risky|tenable'),
+  /** What happens under way: "Should I turn back?" */
+  turning: words(
+    'turn(?:ing)? (?:back|a?round)|carry(?:ing)? on|keep going|press on|continue|demi tour|continuer|poursuivre',
+  ),
+  tide: words('(?:high|low) (?:water|tide)|tides?|(?:pleine|basse) mer|maree (?:haute|basse)|marees?'),
   shelter: words(
     'shelter\\w*(?! (?:bay|cove)\\b)|refuges?|hide|bolt ?hole|(?:sit|ride) out|protected (?:from|against)',
     'abri\\w*|refugier|protege\\w* (?:de|du|des|contre)',
     'safe (?:harbou?r|port|place|haven|anchorage)|port safe|(?:where|mettre|mise)\\b.* safe',
     `${STORM}\\b.* where (?:do|can|should|to|aller)|where (?:do|can|should|to|aller)\\b.* ${STORM}`,
+    `${DAMAGE}\\b.* where (?:to|aller|(?:do|can|should|shall) (?:i|we) (?:go|head|sail))`,
   ),
   /** Of the crew, in words that are in no other list: "Do we risk it?" */
   crew: words('we|i|us|on|je|nous'),
