@@ -165,10 +165,12 @@ test.describe('on a touch screen', () => {
     await page.getByRole('button', { name: 'Hide sidebar' }).tap(); // on this low screen it covers the waypoint
     const mark = () => page.getByRole('button', { name: 'WPT 1', exact: true }).boundingBox();
     await expect.poll(async () => (await mark())?.y).toBeGreaterThan(100); // the chart has taken the sidebar's room
-    const { x = 0, y = 0 } = (await mark()) ?? {};
-    await page.touchscreen.tap(x + 12, y + 32);
     const card = page.getByRole('dialog', { name: 'WPT 1' });
-    await expect(card).toContainText('47.5000°N');
+    await expect(async () => {
+      const { x = 0, y = 0 } = (await mark()) ?? {};
+      await page.touchscreen.tap(x + 12, y + 32);
+      await expect(card).toContainText('47.5000°N', { timeout: 2000 });
+    }).toPass(); // a touch misses while the chart is still moving
     await card.getByRole('button', { name: 'Remove waypoint' }).tap();
     await expect(page.getByRole('button', { name: 'WPT 2', exact: true })).toBeHidden();
   });
