@@ -9,9 +9,9 @@ import { type Cost, remembered, wayCost } from './straightenedWay';
 /** A way hugs land that is closer than this. */
 const HUGGED_NM = 0.2;
 /** So far from either end of the way, it may come close to land: that is the harbour's own. */
-const HARBOUR_NM = 0.4;
+const HARBOUR_NM = 0.7;
 /** Each such part of a leg is looked at by itself. */
-const PART_NM = 0.5;
+const PART_NM = 0.25;
 
 /** A hugged place has open water beside it when there is so much room at this distance on one side. Else the water is narrow. */
 const ABEAM_NM = 0.5;
@@ -28,9 +28,8 @@ const JOINTS_NM = [0.5, 1, 2];
 const OFF_HEADLANDS: Berth = { offingNm: 1, closeNm: 0.35 };
 /** The least distance of new turns from land. */
 const ROOM_NM = 0.3;
-/** What a new turn costs, and the least that the new turns together must save, in miles. */
-const TURN_NM = 0.3;
-const LEAST_GAIN_NM = 1;
+/** Extra cost in miles that is accepted to save a turn. */
+const TURN_NM = 1.5;
 
 // A navigator turns gently off a headland, and doesn't cross a channel and back for it.
 /** No new turn is sharper than this. */
@@ -38,6 +37,8 @@ const SHARPEST_DEG = 70;
 /** The new turns together change the course by at most so much more than the old ones. */
 const ADDED_DEG = 60;
 const MAX_DETOUR_NM = 0.4;
+/** New legs aren't shorter than this. */
+const SHORTEST_NM = 0.3;
 
 const milesBetween = (from: LatLng, to: LatLng) => haversineNm(from.lat, from.lng, to.lat, to.lng);
 
@@ -109,12 +110,16 @@ interface Detour {
 function detoursBy(choices: readonly LatLng[][], starts: readonly Joint[], ends: readonly Joint[]): Detour[] {
   const detours = choices.flatMap((turns) => {
     const [first, last] = [turns[0], turns.at(-1)] as [LatLng, LatLng];
+    const middleNm = milesBetween(first, last);
+    if (first !== last && middleNm < SHORTEST_NM) return [];
     const endsNm = ends.map(({ place }) => milesBetween(last, place));
     return starts.flatMap((from) => {
-      const startNm = milesBetween(from.place, first) + milesBetween(first, last);
+      const startNm = milesBetween(from.place, first);
+      if (startNm < SHORTEST_NM) return [];
       return ends.flatMap((to, i): Detour[] => {
-        const nm = startNm + (endsNm[i] as number);
-        if (nm > from.nm + to.nm + MAX_DETOUR_NM) return [];
+        const endNm = endsNm[i] as number;
+        const nm = startNm + middleNm + endNm;
+        if (endNm < SHORTEST_NM || nm > from.nm + to.nm + MAX_DETOUR_NM) return [];
         const newTurns = turns.length + (from.isOldTurn ? 0 : 1) + (to.isOldTurn ? 0 : 1);
         return [{ from, turns, to, nm, baseCost: TURN_NM * newTurns - from.cost - to.cost }];
       });
@@ -199,7 +204,7 @@ export function keptOffHeadlands(
       offNm(from, to, leastNm) < leastNm ? Number.POSITIVE_INFINITY : cost(from, to),
     );
     let best: Detour | null = null;
-    let lowestCost = -LEAST_GAIN_NM;
+    let lowestCost = 0;
     for (const detour of detoursBy(choices, starts, ends)) {
       const { from, turns, to, baseCost, nm } = detour;
       if (baseCost + nm >= lowestCost) break;
