@@ -13,7 +13,7 @@ const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 export const TURN_NM = 0.75;
 
 /** A cost function that remembers its results, by the identity of the positions. */
-function remembered(cost: Cost): Cost {
+export function remembered(cost: Cost): Cost {
   const costsFrom = new Map<LatLng, Map<LatLng, number>>();
   return (from, to) => {
     const costsTo = costsFrom.get(from) ?? new Map<LatLng, number>();

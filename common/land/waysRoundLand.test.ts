@@ -63,6 +63,7 @@ test.each([
   { passage: 'Copenhagen to Femø, under Storstrøm Bridge', leg: [55.69, 12.6, 54.97, 11.55], nm: 90 },
   { passage: 'Port Sudan to Suakin, through its entrance', leg: [19.5903, 37.1902, 19.11, 37.337], nm: 36 },
   { passage: 'Mackinac Island to De Tour', leg: [45.849, -84.615, 45.997, -83.9], nm: 34 },
+  { passage: 'Tobata to Kanda, along the Kanmon fairway', leg: [33.88, 130.83, 33.796, 131.005], nm: 31.3 },
   { passage: 'Parry Sound to Tobermory', leg: [45.339, -80.037, 45.262, -81.665], nm: 73 },
   { passage: 'Stockholm to Södertälje, on Lake Mälaren', leg: [59.3293, 18.0686, 59.2, 17.62], nm: 25 },
   { passage: 'Södertälje to Visby, not on Lake Mälaren', leg: [59.2, 17.62, 57.64, 18.28], nm: 99 },
@@ -106,6 +107,7 @@ test.each([
 
 test.each([
   { headland: 'Point Loma Light', at: [32.6651, -117.2427], leg: [32.71, -117.17, 33.5935, -117.88] },
+  { headland: 'Point Loma Light', at: [32.6651, -117.2427], leg: [32.71, -117.17, 33.461, -117.694] },
   {
     headland: 'the point off Reedville',
     at: [37.8115, -76.281],

@@ -251,7 +251,7 @@ function waysBetween(
   };
 
   if (isClearLeg(mesh.mask, start, goal) && !areas.some((area) => legTouches(area, start, goal)))
-    return [withEnds({ points: [start, goal], cost: 0 })];
+    return [withEnds({ points: keptOffHeadlands([start, goal], mesh.mask, areas), cost: 0 })];
   const detourNm = MAX_DETOUR_FACTOR * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + MAX_DETOUR_NM;
   const atMost = Math.min(atMostNm, detourNm);
   const { maxPlacesVisited } = options;
