@@ -6,7 +6,7 @@ import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { harboursOf } from '../knowledge/findHarbours';
 import type { Mention } from '../knowledge/mentionsIn';
 import { areasNear, foldedWords, isAlsoWord, type NamedPlace } from '../knowledge/namedPlaces';
-import { leadsThrough, milesOff } from '../knowledge/waters';
+import { leadsThrough, milesOff, turnsPast } from '../knowledge/waters';
 import type { AgentAppContext } from './agentContext';
 
 /** A harbour within this share of a way's length from a waypoint is the one that is meant there, but not the next one on a short way. */
@@ -38,12 +38,18 @@ function hasWaypoint({ areas, countries, coast }: NamedPlace, waypoint: LatLng):
   return countries.includes(guideFor(harbour.country, harbour)?.country.id ?? '');
 }
 
+/** The ports that share the name of their region: who leaves for Cape Town doesn't mean any harbour around it. */
+const portsNamed = ({ name, areas, coast }: NamedPlace): readonly LatLng[] =>
+  coast || areas.length > 0
+    ? SEASEEK_POIS.filter((poi) => foldedWords(poi.name).join(' ') === foldedWords(name).join(' '))
+    : [];
+
 const isUnplaced = ({ place: { water, isUnknown, course }, role }: Mention) =>
   water !== undefined && isUnknown === true && !course && (role === null || role === 'way');
 
 /**
- * Whether a question names a water that may lie on the way or elsewhere: "the Wash". "The Bay" and "the Channel" are those on the way, unless
- * the boat is far from it.
+ * Whether a question names a water that may lie on the way or elsewhere: "the Wash", or a strait beside the way. "The Bay" and "the Channel"
+ * are those on the way, unless the boat is far from it.
  */
 export function mayBeElsewhere(
   mentions: readonly Mention[],
@@ -52,7 +58,11 @@ export function mayBeElsewhere(
 ): boolean {
   const isFar = boat !== null && isFarFrom(way, boat);
   const isProperName = ({ place }: Mention) => !isAlsoWord(foldedWords(place.name).join(' '));
-  return mentions.some((mention) => isUnplaced(mention) && (isFar || isProperName(mention)));
+  return mentions.some(
+    (mention) =>
+      (isUnplaced(mention) && (isFar || isProperName(mention))) ||
+      (mention.place.course !== undefined && turnsPast(way, mention.place.course)),
+  );
 }
 
 /**
@@ -65,7 +75,10 @@ export function isOnWay(
   boat: LatLng | null,
 ): boolean {
   const way = route?.waypoints ?? [];
-  const ownNames = [route, ...way].map((own) => foldedWords(own?.name ?? '').join(' '));
+  const isNamed = (own: { name?: string | undefined } | null, name: string) =>
+    foldedWords(own?.name ?? '')
+      .join(' ')
+      .includes(name);
   const lengthNm = pathLengthNm(way);
   const nearNm = Math.min(MAX_NEAR_NM, Math.max(MIN_NEAR_NM, NEAR_SHARE * lengthNm));
   const [first, ...later] = way;
@@ -90,15 +103,22 @@ export function isOnWay(
       const written = foldedWords(name).join(' ');
       // Many harbours have a "Vieux-Port".
       const isWord = isAlsoWord(written) && role !== 'end';
-      if (isWord || ownNames.some((own) => own.includes(written))) return true;
+      if (isWord) return true;
+      const stops = way.flatMap((waypoint, stop) => (isNamed(waypoint, written) ? stop : []));
+      // "Can we leave Sark?" isn't about the way there.
+      if (stops.length > 0)
+        return stops.some((stop) => (role === 'start' ? stop < way.length - 1 : role !== 'end' || stop > 0));
+      if (isNamed(route, written)) return true;
       if (!position) return false;
     }
     // "Cowes Cherbourg tomorrow?"
     const meant = namesNoRole ? (i === 0 ? 'start' : i === mentions.length - 1 ? 'end' : null) : role;
     const ends = meant === 'start' ? starts : meant === 'end' ? later : [...starts, ...later];
+    const ports = position ? [position] : role ? portsNamed(place) : [];
     return ends.some((end) => {
-      if (!position) return hasWaypoint(place, end);
-      return milesTo(position)(end) <= (starts.includes(end) || end === last ? nearNm : STOP_NM);
+      if (ports.length === 0) return hasWaypoint(place, end);
+      const withinNm = starts.includes(end) || end === last ? nearNm : STOP_NM;
+      return ports.some((port) => milesTo(port)(end) <= withinNm);
     });
   });
 }

@@ -15,6 +15,9 @@ const ROUTES = {
   'Corfu to Vis': [at(39.62, 19.93), at(43.06, 16.19)],
   'Fakarava to Makemo': [at(-16.06, -145.62), at(-16.62, -143.57)],
   'Guernsey to Sark': [at(49.45, -2.52), at(49.43, -2.34, 'Sark')],
+  'Crinan to Oban': [at(56.09, -5.56), at(56.2, -5.64), at(56.3, -5.63), at(56.41, -5.48)],
+  'Split to Dubrovnik': [at(43.5, 16.43), at(42.66, 18.08)],
+  'Dubrovnik to Hvar': [at(42.66, 18.08), at(43.17, 16.44)],
   none: [],
 };
 
@@ -161,6 +164,10 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
   ],
   ['Milazzo to Taormina', 'none', ['Can we leave for Messina tomorrow?']],
   ['Guernsey to Sark', 'verdict', ['Can I leave for Sark tomorrow?']],
+  ['Guernsey to Sark', 'none', ['Can we leave Sark tomorrow?', 'Can we come back from Sark tomorrow?']],
+  ['Crinan to Oban', 'none', ['Can we go through the Corryvreckan tomorrow?']], // she goes past it
+  ['Split to Dubrovnik', 'verdict', ['Can we leave Split tomorrow?']], // also a county
+  ['Dubrovnik to Hvar', 'none', ['Can we leave for Split tomorrow?', 'Can we make Cork by tonight?']],
   ['none', 'none', ['Can I leave tomorrow?', 'Is it safe?', 'Can we leave for Malta?']],
   ['none', 'nothing', ['Best time to leave the Canaries?']],
 ])('with the route %s the verdict is "%s" for %s', async (route, expected, questions) => {

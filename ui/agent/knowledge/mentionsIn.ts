@@ -31,7 +31,7 @@ export interface Mention {
 const START =
   /\b(from|leav(e|ing)|depuis|quitt\w+|(part\w*|pars|depart|(re)?ven\w+|retour|rentr\w+) d(e|u|es)?)$/;
 const END =
-  /\b(to|towards?|for|reach|(sail|sailing|go|going|cruise|trip) a?round|tour d(e|u|es)?|vers|pour|rejoindre|jusqu (a|aux?)|(all\w+|va|rentr\w+|navigu\w+|arriv\w+) (a|aux?|en))$/;
+  /\b(to|towards?|for|reach|make|(sail|sailing|go|going|cruise|trip) a?round|tour d(e|u|es)?|vers|pour|rejoindre|jusqu (a|aux?)|(all\w+|va|rentr\w+|navigu\w+|arriv\w+) (a|aux?|en))$/;
 const WAY =
   /\b(pass(ing)?|past|through|via|round(ing)?|cross(ing)?|passe[rz]?( par)?|franchir|doubler|contourner|traverser)$/;
 const THERE = /\b(in|at|near|off|around|(?<!\b(there|is|need|find|get|buy|have) )a|aux?|en|d[eu]?|des)$/; // not "is there a Volvo dealer"

@@ -100,6 +100,18 @@ export const milesOff = (place: LatLng, way: readonly LatLng[]) =>
   Math.min(...legsOf(way).map(([from, to]) => Math.abs(offLegNm(place, from, to))));
 const milesBetween = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 
+/** A way whose turns lie this near to a strait is drawn exactly there, and then leads through it only if it comes as near as this. */
+const [EXACT_WITHIN_NM, EXACT_NM] = [20, 2];
+
+/** Whether the turns of a way lead past a strait, as those through the Sound of Luing past Corryvreckan. */
+export const turnsPast = (way: readonly LatLng[], { line, reachNm }: Water): boolean =>
+  reachNm === null &&
+  line.some(
+    (place) =>
+      milesOff(place, way) > EXACT_NM &&
+      way.slice(1, -1).some((turn) => milesBetween(turn, place) <= EXACT_WITHIN_NM),
+  );
+
 /** Whether a way leads through a water. The way may be drawn roughly, straight from harbour to harbour. */
 export function leadsThrough(way: readonly LatLng[], { line, reachNm }: Water): boolean {
   if (reachNm !== null)

@@ -29,8 +29,10 @@ export function cycloneDayFrom(
   nowMs: number,
 ): CycloneDay | null {
   const lastMs = (Math.floor(startMs / DAY_MS) + 1) * DAY_MS - 1;
-  // Judged as a boat that lies at each place in turn for the whole day.
-  const allDay = places.flatMap(({ lat, lng }) => [startMs, lastMs].map((time) => ({ lat, lng, time })));
+  // Judged as a boat that lies at each place in turn for the whole day. Its end counts as a leg, too: by then a cyclone may be nearer.
+  const allDay = places.flatMap(({ lat, lng }) =>
+    [startMs, lastMs, lastMs].map((time) => ({ lat, lng, time })),
+  );
   const risk = cycloneRiskOn(allDay, advisories, nowMs);
   return risk && { day: utcDate(startMs), risk };
 }

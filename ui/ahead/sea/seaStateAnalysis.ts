@@ -92,7 +92,7 @@ export function summarizeMarineTrend(
   );
   const knownDays = days.flatMap((day) => (day.comfort === null ? [] : [{ day, comfort: day.comfort }]));
   const hasCyclone = ({ date }: SeaDay) =>
-    cycloneDays.some((threat) => threat.day === date && threat.risk.reason === 'cyclone');
+    cycloneDays.some(({ day, risk }) => day === date && ['cyclone', 'cycloneLater'].includes(risk.reason));
   const best = maxBy(
     knownDays.filter(({ day }) => !hasCyclone(day)),
     ({ comfort }) => comfort,
