@@ -145,8 +145,7 @@ test('after a crash in the middle of restoring a backup, the next start says so 
   const strip = second.getByRole('status').filter({ has: notice(second) });
   await strip.getByRole('button', { name: 'Backup' }).click();
   await restore(second);
-  await expect(notice(second)).toBeHidden();
-  await second.reload();
+  await expect(notice(second)).toBeHidden(); // the page reloads
   await expect(second.getByRole('tab', { name: 'Conf' })).toBeVisible();
   await expect(notice(second)).toBeHidden();
 });

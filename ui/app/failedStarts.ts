@@ -8,6 +8,9 @@ const failedStarts = storedValue('brivanta-failed-starts', v.number(), 0);
 /** A start counts as successful after this time: everything that is restored has been loaded by then. */
 const SUCCESS_AFTER_MS = 5000;
 
+/** For who seals the storage soon after the start, and reloads the page: that can't be noted any more then. */
+export const markStartSuccessful = () => failedStarts.remove();
+
 /**
  * Returns how many starts in a row failed before this one. This one counts as failed until it has lasted for a while or
  * the window is closed, so hangs and crashes are counted too, which no code can catch.
@@ -15,9 +18,8 @@ const SUCCESS_AFTER_MS = 5000;
 function countStart(): number {
   const failuresBefore = failedStarts.read();
   failedStarts.write(failuresBefore + 1);
-  const markSuccessful = () => failedStarts.remove();
-  setTimeout(markSuccessful, SUCCESS_AFTER_MS);
-  window.addEventListener('pagehide', markSuccessful);
+  setTimeout(markStartSuccessful, SUCCESS_AFTER_MS);
+  window.addEventListener('pagehide', markStartSuccessful);
   return failuresBefore;
 }
 

@@ -8,6 +8,7 @@ import { confirmed } from '../../core/kit/questions';
 import { saveFile } from '../../core/kit/saveFile';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
+import { markStartSuccessful } from '../failedStarts';
 import { backupFile, exportOfflineData, importOfflineData, RefusedBackup, readBackupFile } from './backup';
 
 export const backupTexts = defineTexts({
@@ -86,6 +87,7 @@ export function BackupButtons() {
     if (!isConfirmed) return;
     await run(
       async () => {
+        markStartSuccessful();
         await importOfflineData(await readBackupFile(file));
         location.reload();
       },
