@@ -8,7 +8,7 @@ const failedStarts = storedValue('brivanta-failed-starts', v.number(), 0);
 /** A start counts as successful after this time: everything that is restored has been loaded by then. */
 const SUCCESS_AFTER_MS = 5000;
 
-/** For who seals the storage soon after the start, and reloads the page: that can't be noted any more then. */
+/** Stops counting this start as failed. Call it before sealing the storage: after that, it can't be stored any more. */
 export const markStartSuccessful = () => failedStarts.remove();
 
 /**

@@ -4,6 +4,7 @@ import { breather } from '../../core/breather';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
+import { utcMidnight } from '../../core/session/useShown';
 import { dangerMessage } from '../../routing/departures/reasonText';
 import { departures } from '../../routing/texts';
 import {
@@ -21,6 +22,8 @@ export interface CycloneDay {
   risk: CycloneRisk;
 }
 
+const nextMidnight = (timeMs: number) => utcMidnight(timeMs) + DAY_MS;
+
 /** Compares the places of a way with the cyclone advisories, all through the day that is left from a time on. Null if none threatens them. */
 export function cycloneDayFrom(
   startMs: number,
@@ -28,7 +31,7 @@ export function cycloneDayFrom(
   advisories: CycloneAdvisories,
   nowMs: number,
 ): CycloneDay | null {
-  const lastMs = (Math.floor(startMs / DAY_MS) + 1) * DAY_MS - 1;
+  const lastMs = nextMidnight(startMs) - 1;
   // Judged as a boat that lies at each place in turn for the whole day. Its end counts as a leg, too: by then a cyclone may be nearer.
   const allDay = places.flatMap(({ lat, lng }) =>
     [startMs, lastMs, lastMs].map((time) => ({ lat, lng, time })),
@@ -47,7 +50,7 @@ export async function cycloneDaysOn(
 ): Promise<CycloneDay[]> {
   const yieldToPage = breather();
   const found: CycloneDay[] = [];
-  for (let startMs = fromMs; startMs < endMs; startMs = (Math.floor(startMs / DAY_MS) + 1) * DAY_MS) {
+  for (let startMs = fromMs; startMs < endMs; startMs = nextMidnight(startMs)) {
     const day = cycloneDayFrom(startMs, places, advisories, nowMs);
     if (day) found.push(day);
     await yieldToPage();
