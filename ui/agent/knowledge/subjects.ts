@@ -45,7 +45,7 @@ const SUBJECTS = {
   returning: words(RETURNING),
   /** The way. Broad on purpose: who asks whether to go in other words must get the verdict, too. */
   passage: words(
-    'arriv\\w*|eta|crossing|on the way|(?:my|our) (?:route|passage)|out|across|make it|look|think',
+    'arriv\\w*|eta|crossing|on the way|(?:my|our) (?:route|passage)|out|across|make it|get there (?:before|by)|look|think',
     'en route|(?:ma|notre) route|trajet|traversee|(?<!\\b(?:a|the|cruising|boat) )pass|passe|passer(?! la nuit)|penses',
   ),
   weather: words(
