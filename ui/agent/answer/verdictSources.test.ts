@@ -159,7 +159,17 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
     'verdict',
     ['Is it safe to sail from here tomorrow?', 'Can we leave here tomorrow?'],
   ],
-  ['Fakarava to Makemo', 'nothing', ['engine is dead, where to go']],
+  [
+    'Fakarava to Makemo',
+    'nothing',
+    [
+      'engine is dead, where to go',
+      'We are aground. Can we leave tomorrow?',
+      'Nous prenons l’eau',
+      'We have a problem',
+    ],
+  ],
+  ['Fakarava to Makemo', 'verdict', ['We ran aground yesterday. Can we leave tomorrow?', 'Do we risk it?']],
   [
     'Camaret to Audierne',
     'verdict',
