@@ -69,6 +69,7 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
       'Any gales in Wight tomorrow?', // an area of the weather forecasts
       'Is It Safe Tomorrow?',
       'Is our friend Anna too seasick for tomorrow?',
+      'Will Granny be ok tomorrow?',
       'Is New Year’s Day calm enough?',
       'Does 9 am sound ok tomorrow?',
       'is the whole bay rough tomorrow',

@@ -146,7 +146,9 @@ export async function findKnowledge(
     },
     passages: async () => {
       const [first, second] = mentions;
-      const isInPort = first?.place.harbour && !first.role && !second; // "A laundry in Camaret?"
+      const isThere = first && !first.role && !second;
+      if (isThere && namesDeparture && !first.place.harbour) return []; // "Is Portland Bill rough tomorrow?"
+      const isInPort = isThere && first.place.harbour; // "A laundry in Camaret?"
       const routes = isInPort && !asksAbout(question, 'leaving', 'passage') ? [] : matchRoutes(mentions);
       const passages = [...routes.map(write.passage), ...findVoyages(question, write)];
       if (passages.length > 0)
