@@ -99,6 +99,7 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
       'is lyme bay rough tomorrow',
       'LYME BAY OK TOMORROW?',
       'What about Land’s End tomorrow?',
+      'Monkey River tomorrow?',
       'How does Dogger look tomorrow?',
       'Le raz de Barfleur, ça passe demain ?',
     ],
