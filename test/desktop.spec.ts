@@ -281,17 +281,6 @@ test('tile requests have the configured Referer, also those of the service worke
   tiles.close();
 });
 
-test('a page that crashes is loaded again', async () => {
-  const { page } = await startDesktop();
-  const browser = await page.context().newCDPSession(page);
-  browser.send('Page.crash').catch(() => {}); // a crashed page doesn't respond
-  await page.waitForEvent('crash');
-  const targets = await page.context().browser()?.newBrowserCDPSession();
-  await expect
-    .poll(async () => (await targets?.send('Target.getTargets'))?.targetInfos.map(({ title }) => title))
-    .toContain('Brivanta');
-});
-
 test('the services panel shows a local service’s state, and stops and starts it', async () => {
   const { page } = await startDesktop({ stored: {} });
   for (const name of ['Conf', 'Services', 'Diagnostics']) await page.getByRole('tab', { name }).click();

@@ -152,11 +152,11 @@ function grantPermissions({ devTools }: Browser, origin: string): void {
 
 function reloadAfterCrash({ devTools, page }: Browser, crashed: WindowOptions['crashed']): void {
   let hasCrashed = false;
-  devTools.on('Inspector.targetReloadedAfterCrash', () => {
-    hasCrashed = false;
+  devTools.on('Inspector.targetReloadedAfterCrash', (_, session) => {
+    if (session.id === page.id) hasCrashed = false;
   });
   devTools.on('Inspector.targetCrashed', async (_, session) => {
-    if (session.id !== page.id) return; // a service worker that was replaced by a newer one
+    if (session.id !== page.id) return; // a service worker
     console.error('[main] The page has crashed and is loaded again');
     hasCrashed = true;
     await crashed();
