@@ -74,3 +74,11 @@ export function isResultOf(
     ahead.every((stop, i) => isSamePlace(stop, places.at(i - ahead.length)));
   return endsWith(waypoints) || (isLandReady() && endsWith(stopsOn(waypoints)));
 }
+
+/** Index of the leg with which a passage from the boat began, on the route that it was computed for. */
+export function firstLegOf({ stops = [] }: StopsOfPassage, waypoints: readonly Stop[]): number {
+  const [, next] = stops;
+  const candidates = [stopsOn(waypoints), waypoints].map((places) => places.at(1 - stops.length));
+  const nextWaypoint = candidates.find((place) => isSamePlace(place, next));
+  return nextWaypoint ? waypoints.indexOf(nextWaypoint) - 1 : 0;
+}

@@ -271,7 +271,9 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
         await search(ahead).catch(async (error) => {
           const { wayOfBoatNearStart } = await import('./preparePassage');
           const way =
-            ahead || signal.aborted || !get().isSearching ? null : wayOfBoatNearStart(waypoints, now);
+            ahead?.isUnderWay || signal.aborted || !get().isSearching
+              ? null
+              : wayOfBoatNearStart(waypoints, now, ahead);
           if (!way) throw error;
           await search(way);
         });

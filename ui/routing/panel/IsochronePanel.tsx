@@ -24,6 +24,7 @@ import { DepartureWindows } from '../departures/DepartureWindows';
 import { formatUtcSlotLabel } from '../departures/departureTimes';
 import { MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import { LimitsLine } from '../limits/LimitsEditor';
+import { StartOfRun } from '../passage/PassageStart';
 import { useIsUnderWay } from '../passage/useWayAhead';
 import { isForecastOnBoard, weatherSourceFor } from '../passageWeather';
 import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
@@ -211,6 +212,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         <Notice signal="info">{t(texts.underWay)}</Notice>
       ) : (
         <Section title={t(departure.title)}>
+          <StartOfRun />
           <DepartureField disabled={busy} />
         </Section>
       )}

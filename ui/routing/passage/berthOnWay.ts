@@ -21,9 +21,9 @@ const distanceNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.
 /**
  * Where a boat on her way lies at anchor or at a berth, so that she can choose when to leave; undefined while she sails.
  *
- * She lies once the anchor watch is on, or once she has stayed inshore for five minutes. Farther out she is becalmed, hove to or at a sea
- * anchor, and sails, however slowly. She sails on when she is a mile from her berth and moves. Without a fix she is still there. Where
- * she drifts along the shore, the berth follows her.
+ * She lies once she has stayed for five minutes at a place inshore, or anywhere with the anchor watch on. Farther out she is becalmed, hove
+ * to or at a sea anchor, and sails, however slowly. She sails on when she is a mile from her berth and moves. Without a fix she is still
+ * there. Where she drifts along the shore, the berth follows her.
  */
 export function nextBerth(
   before: Berth | undefined,
@@ -32,8 +32,10 @@ export function nextBerth(
   const isThere = (place: LatLng) => !fix || distanceNm(place, fix) <= AT_BERTH_NM;
   if (before && isThere(before)) return before;
   if (!stay || !isThere(stay)) return;
-  const hasStayed = before !== undefined || stay.minutes >= MIN_STAY_MINUTES;
-  const isMoored = stay.isAnchorWatched || (stay.isInshore && hasStayed);
+  const { isInshore, isAnchorWatched } = stay;
+  // Who forgets to switch the anchor watch off sails all the same.
+  const isDrifting = before !== undefined && !isAnchorWatched;
+  const isMoored = (isInshore || isAnchorWatched) && (isDrifting || stay.minutes >= MIN_STAY_MINUTES);
   return isMoored ? { lat: stay.lat, lng: stay.lng, isDeparturePlanned: false } : undefined;
 }
 
