@@ -2,7 +2,7 @@ import { Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useBoat } from '../core/session/useBoat';
 import { followOtherWindows } from '../core/store/smallStore';
-import { forPassageAhead } from '../planning/routes/forActiveRoute';
+import { forActiveRoute, forPassageAhead } from '../planning/routes/forActiveRoute';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { hasWatchNews, isWatchWanted, useRouteWatch, WATCH_KEY } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
@@ -134,7 +134,7 @@ export const feature: Feature = {
       id: 'barometer',
       place: 'tab:route/weather/baro',
       order: 3,
-      view: async () => forPassageAhead((await import('./barometer/RouteBarometer')).RouteBarometer),
+      view: async () => forActiveRoute((await import('./barometer/RouteBarometer')).RouteBarometer),
     },
   ],
   session: [followRouteWatch],

@@ -240,7 +240,7 @@ export async function checkPassageAhead(
     ? windowsUnderWay(passage, hoursAhead, judging)
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
-    exposure ?? (isAway ? alertOfUnknownWind(hoursAtBerth, berth, nowMs) : null),
+    exposure ?? (berth && (isAway || isOver) ? alertOfUnknownWind(hoursAtBerth, berth, nowMs) : null),
     elsewhere && alertWhereBoatIs(comingHoursAt(elsewhere), elsewhere, judging.limits, nowMs),
     ...(isOver
       ? [] // where she arrived may be far from here by now
