@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, type Page } from '@playwright/test';
 import type { DesktopBridge } from '../common/desktopBridge';
-import { importForecastFile, openForecastFiles, storedForOffline } from './brivanta';
+import { activeRoute, importForecastFile, openForecastFiles, storedForOffline } from './brivanta';
 import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
 import { forecastFile, hoursEvery } from './forecastFile';
@@ -279,6 +279,20 @@ test('tile requests have the configured Referer, also those of the service worke
   expect(senders).toContainEqual(['/1/0/0.png', 'https://brivanta.example/']);
   expect(senders).toContainEqual(['/1/1/0.png', 'https://brivanta.example/']);
   tiles.close();
+});
+
+test('after an export the window says where the file is', async () => {
+  const stored = activeRoute('Out and back', [
+    { lat: 47, lng: -7 },
+    { lat: 46, lng: -7, name: 'Turn here' },
+  ]);
+  const { page } = await startDesktop({ stored });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tab', { name: 'Stats' }).click();
+  await page.getByRole('button', { name: 'Export GPX' }).click();
+  const line = await page.getByText(/^".*" is saved in /).textContent();
+  const [, name = '', folder = ''] = /"(.*)" is saved in (.*)/.exec(line ?? '') ?? []; // Playwright changes both
+  expect(await readFile(join(folder, name), 'utf8')).toContain('Turn here');
 });
 
 test('the services panel shows a local service’s state, and stops and starts it', async () => {

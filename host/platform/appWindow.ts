@@ -1,3 +1,4 @@
+import { basename, dirname } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { messageOf } from '../../common/messageOf';
 import type { WindowBounds } from '../store';
@@ -281,15 +282,16 @@ async function installBridge({ devTools, page }: Browser, { bridge, origin, hand
   await page.send('Page.addScriptToEvaluateOnNewDocument', { source: bridgeScript(bridge, origin) });
 }
 
-/** Tells the page whether each of its downloads was saved, because the browser shows no message when one fails. */
+/** Tells the page where each of its downloads was saved, or that it failed: the browser's own message is outside the window. */
 async function reportDownloads({ devTools, page }: Browser): Promise<void> {
   const addresses = new Map<string, string>();
   devTools.on('Browser.downloadWillBegin', ({ guid, url }) => addresses.set(guid, url));
-  devTools.on('Browser.downloadProgress', ({ guid, state }) => {
+  devTools.on('Browser.downloadProgress', ({ guid, state, filePath }) => {
     const address = addresses.get(guid);
     if (state === 'inProgress' || !address) return;
     addresses.delete(guid);
-    const payload: DownloadEnd = { address, isSaved: state === 'completed' };
+    const file = filePath ? { name: basename(filePath), folder: dirname(filePath) } : undefined;
+    const payload: DownloadEnd = { address, isSaved: state === 'completed', file };
     sendToPage(page, { event: DOWNLOAD_ENDED, payload });
   });
   await devTools.browser.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true });

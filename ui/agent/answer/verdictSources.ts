@@ -78,11 +78,13 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOther = isOnReturn || isOtherTime || !isOnWay(mentions, activeRoute, boat);
   // Where the way may not lead where the question means, only warnings are told.
   const isVague = isHere || mayBeElsewhere(mentions, activeRoute?.waypoints ?? [], boat);
-  const passages = (isOther ? [] : await judging).filter(({ judged }) => !isVague || judged.verdict !== 'GO');
+  const ofRoute = isOther ? null : await judging;
+  const passages = (ofRoute ?? []).filter(({ judged }) => !isVague || judged.verdict !== 'GO');
   if (passages.length > 0) return Promise.all(passages.map((passage) => passageSource(passage, question)));
   if (isHere && !isOpen) return [onlyPassages];
   const isOnText = first && !isOnPassage && !(isOnWeather && first.place.course);
   if (!namesDeparture && (isOpen || isOnText)) return [];
-  const howTo = activeRoute ? chat.onlyActiveRoute : chat.howToGetVerdict;
+  const isSailed = ofRoute?.length === 0; // the boat has arrived, or will have by then
+  const howTo = activeRoute && !isSailed ? chat.onlyActiveRoute : chat.howToGetVerdict;
   return [{ section: t(chat.noVerdict), text: t(howTo, { route: activeRoute?.name ?? '' }) }];
 }
