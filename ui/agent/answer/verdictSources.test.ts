@@ -71,6 +71,7 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
       'Is our friend Anna too seasick for tomorrow?',
       'Will Granny be ok tomorrow?',
       'Is New Year’s Day calm enough?',
+      'Can we leave on St Patrick’s Day?',
       'Does 9 am sound ok tomorrow?',
       'is the whole bay rough tomorrow',
       'La tempête Ciarán arrive-t-elle demain ?',

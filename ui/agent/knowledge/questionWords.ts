@@ -23,7 +23,7 @@ const SMALL_WORDS = `${DETERMINERS}|is|are|be|was|will|would|could|should|can|do
 const NAMED_BY_KIND = new RegExp(
   [
     `(?<!\\b(?:${DETERMINERS}) (?:(?!(?:${SMALL_WORDS})\\b)\\w+ )?)\\b(?!(?:${SMALL_WORDS})\\b)[a-z]+ (?:bay|sound|straits?|firth|narrows|channel|gulf|race|head|point|rock|sands|island|bight)`,
-    '(?:cape|loch|lough|lake|st|mull of|isles? of|sound of|bay of|gulf of) \\w+(?: (?:bay|sound))?',
+    '(?:cape|loch|lough|lake|st|mull of|isles? of|sound of|bay of|gulf of) \\w+\\b(?! s day)(?: (?:bay|sound))?',
     `(?:baie|cap|pointe|golfe|anse|rade|iles?|raz|chenal|pertuis|phare|detroit|goulet|bouches)(?: de la| de l| du| des| de| d)? (?!(?:${SMALL_WORDS})\\b)\\w+`,
   ]
     .map((name) => `\\b${name}\\b`)
