@@ -2,7 +2,7 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
-import { useBoat } from '../../core/session/useBoat';
+import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
@@ -45,8 +45,15 @@ import { predictive } from './predictiveTexts';
 import { windowsToLeave, windowsUnderWay } from './windowsToLeave';
 
 /** Where the boat lies at anchor or in harbour. Null while she is under way, and during a demonstration. */
-export const berthNow = (): LatLng | null =>
-  useBoat.getState().isSimulated ? null : useRestingPlace.getState().place;
+export function berthNow(): LatLng | null {
+  const boat = useBoat.getState();
+  if (boat.isSimulated) return null;
+  // After a restart with the instruments off, only her route tells it.
+  const berthOnWay = positionNow(boat, Date.now())
+    ? undefined
+    : activeRoute(useUserRoutes.getState())?.progress?.berth;
+  return useRestingPlace.getState().place ?? berthOnWay ?? null;
+}
 
 const NEAR_START_NM = 5;
 const SAILING_KN = 2;
