@@ -69,7 +69,7 @@ test('the departure chosen in the planner is that of the printed briefing, and h
   const departure = /\w{3} \d+ \w{3} \d\d:\d\d UTC/.exec((await later.textContent()) ?? '')?.[0] ?? 'no time';
   await later.getByRole('button', { name: 'Leave then' }).click();
   await routesTab(page, 'Briefing').click();
-  await expect(page.getByText(`Departure ${departure}`, { exact: true })).toBeVisible();
+  await expect(page.getByText(`Departure ${departure} from 46.74°N 2.35°W`)).toBeVisible();
   await page.evaluate(() => {
     window.print = () => {}; // the printed document stays in the page until the dialog is closed
   });
@@ -151,7 +151,7 @@ test('a boat that lies in a harbour on her way plans the next day from there, an
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();
   await routesTab(page, 'Briefing').click();
-  await expect(page.getByText(`Departure ${departure}`, { exact: true })).toBeVisible();
+  await expect(page.getByText(`Departure ${departure} from 46.74°N 2.35°W`)).toBeVisible();
   await expect(page.getByText('The rest of the route, from where the boat lies.')).toBeVisible();
 
   Object.assign(boat, { latitude: 46.7, longitude: -2.26, speedKn: 6 });
