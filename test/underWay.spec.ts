@@ -69,7 +69,7 @@ test('the departure chosen in the planner is that of the printed briefing, and h
   const departure = /\w{3} \d+ \w{3} \d\d:\d\d UTC/.exec((await later.textContent()) ?? '')?.[0] ?? 'no time';
   await later.getByRole('button', { name: 'Leave then' }).click();
   await routesTab(page, 'Briefing').click();
-  await expect(page.getByText(`Departure ${departure} from 46.74°N 2.35°W`)).toBeVisible();
+  await expect(page.getByText(`Departure ${departure}`, { exact: true })).toBeVisible();
   await page.evaluate(() => {
     window.print = () => {}; // the printed document stays in the page until the dialog is closed
   });
