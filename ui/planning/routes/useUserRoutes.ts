@@ -124,6 +124,8 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       edit(id, (route) => ({
         ...route,
         waypoints: route.waypoints.toReversed(),
+        // The departure of a boat that has left was that of the way out.
+        ...(route.progress && { plan: { ...planOf(route), departureMs: null } }),
         progress: undefined,
       })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
