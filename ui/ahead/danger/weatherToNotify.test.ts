@@ -58,26 +58,44 @@ test.each([
     notified: [0, 2],
   },
   {
-    why: 'a warning only two days ahead, and a danger that grows before',
+    why: 'a danger days ahead, whose growth is left until two days before',
     checks: [
       [0, [gale(96, 0.9, 'warning')]],
       [1, [gale(96)]],
       [2, [gale(96, 1.6)]],
       [50, [gale(96, 1.6)]],
     ],
-    notified: [1, 50],
+    notified: [0, 1, 50],
   },
   {
-    why: 'a growing gale three times, at the berth and on the way together',
+    why: 'a gale that grows from 34 to 84 kts, at the berth and on the way together',
+    checks: [34, 44, 54, 64, 74, 84].map((kn, i) => [
+      6 * i,
+      [galeAtBerth(44, kn / 30), gale(62 - 3 * i, kn / 30)],
+    ]),
+    notified: [0, 12, 30],
+  },
+  {
+    why: 'a storm on the way, however often its gale was notified before',
     checks: [
-      [0, [galeAtBerth(44)]],
-      [4, [galeAtBerth(44), gale(62, 1.5)]], // the way leads into the gale that is known
-      [8, [galeAtBerth(44, 1.7), gale(62, 1.7)]],
-      [12, [galeAtBerth(44, 1.8), gale(50, 2)]],
-      [16, [galeAtBerth(44, 2.1), gale(50, 2.1)]],
-      [20, [galeAtBerth(44, 2.5), gale(50, 2.5)]],
+      [0, [gale(96, 0.7, 'warning')]],
+      [1, [gale(96, 1.1)]],
+      [75, [gale(96, 1.1)]],
+      [76, [gale(96, 1.1), galeAtBerth(96, 1.1)]],
+      [80, [gale(96, 2), galeAtBerth(96, 1.1)]],
     ],
-    notified: [0, 8, 16],
+    notified: [0, 1, 75, 76, 80],
+  },
+  {
+    why: 'a gale that comes a day earlier, at once or little by little',
+    checks: [
+      [0, [galeAtBerth(46)]],
+      [6, [galeAtBerth(22)]],
+      [7, [galeAtBerth(18)]],
+      [8, [galeAtBerth(14)]],
+      [9, [galeAtBerth(9)]],
+    ],
+    notified: [0, 6, 9],
   },
   {
     why: 'a gale on the way that reaches the berth too',
@@ -103,6 +121,15 @@ test.each([
       [30, [galeAtBerth(41)]],
     ],
     notified: [0, 30],
+  },
+  {
+    why: 'the next gale, eight hours after a short one',
+    checks: [
+      [0, [{ ...galeAtBerth(10), untilMs: START + 13 * HOUR_MS }]],
+      [12, [{ ...galeAtBerth(12), untilMs: START + 13 * HOUR_MS }]],
+      [14, [galeAtBerth(21)]],
+    ],
+    notified: [0, 14],
   },
   {
     why: 'a danger that was announced days ahead and has come near',
