@@ -27,10 +27,10 @@ const breeze = (hour: number, fromDeg = 180, strain = 0.7) => ({
  * The hours of the checks that lead to a notification. A danger announced more than two days ahead is notified again when a
  * quarter of that time is left.
  */
-function notifiedAt(checks: [hour: number, alerts: RouteForecastAlert[]][]): number[] {
+function notifiedAt(checks: [hour: number, alerts: RouteForecastAlert[]][], isUnderWay = false): number[] {
   let notified: NotifiedDanger[] = [];
   return checks.flatMap(([hour, alerts]) => {
-    const result = weatherToNotify(alerts, notified, START + hour * HOUR_MS);
+    const result = weatherToNotify(alerts, notified, START + hour * HOUR_MS, isUnderWay);
     notified = result.notified;
     return result.news.length > 0 ? [hour] : [];
   });
@@ -53,9 +53,9 @@ test.each([
     checks: [
       [0, [gale(40)]],
       [1, [gale(41, 1.2)]],
-      [2, [gale(40, 1.6)]],
+      [6, [gale(40, 1.6)]],
     ],
-    notified: [0, 2],
+    notified: [0, 6],
   },
   {
     why: 'a danger days ahead, whose growth is left until two days before',
@@ -82,9 +82,9 @@ test.each([
       [1, [gale(96, 1.1)]],
       [75, [gale(96, 1.1)]],
       [76, [gale(96, 1.1), galeAtBerth(96, 1.1)]],
-      [80, [gale(96, 2), galeAtBerth(96, 1.1)]],
+      [82, [gale(96, 2), galeAtBerth(96, 1.1)]],
     ],
-    notified: [0, 1, 75, 76, 80],
+    notified: [0, 1, 75, 76, 82],
   },
   {
     why: 'a gale that comes a day earlier, at once or little by little',
@@ -182,6 +182,20 @@ test.each([
   ({ checks, notified }) => expect(notifiedAt(checks)).toEqual(notified),
 );
 
+test.each([
+  { boat: 'has left', isUnderWay: true, hours: [1, 2] },
+  { boat: 'waits', isUnderWay: false, hours: [6] },
+])(
+  'a boat that $boat is notified of a gale on the way that was known at the berth at hours $hours',
+  (row) => {
+    const checks = [0, 1, 2, 6].map((hour): [number, RouteForecastAlert[]] => {
+      const onTheWay = gale(12, hour < 2 ? 1.3 : 2) as RouteForecastAlert;
+      return [hour, hour === 0 ? [galeAtBerth(12) as unknown as RouteForecastAlert] : [onTheWay]];
+    });
+    expect(notifiedAt(checks, row.isUnderWay)).toEqual([0, ...row.hours]);
+  },
+);
+
 test('of the warnings at one place and hour only the worst is notified, except those about something else', () => {
   const warnings = [
     gale(6, 0.7, 'warning'),
@@ -193,6 +207,7 @@ test('of the warnings at one place and hour only the worst is notified, except t
     warnings,
     [],
     START,
+    false,
   );
   expect(news.map(({ strain, subject }) => subject ?? strain)).toEqual([0.7, 'advisories', 'verdict']);
 });

@@ -30,6 +30,11 @@ const LONG_NOTICE_MS = 48 * HOUR_MS;
 const REMINDER_PART = 1 / 4;
 /** Growth of `strain` after which a danger is notified again. The force of the wind grows with its square: it has doubled. */
 const MUCH_STRONGER = Math.SQRT2;
+/**
+ * Time in which the way of a boat that hasn't left isn't notified again: it leads farther into the same gale with each hour that she waits.
+ * New forecasts come every six hours.
+ */
+const WAITING_MS = 5 * HOUR_MS;
 const MAX_REMEMBERED = 100;
 
 /** After a shorter lull a gale is still the same one, and may have grown to a storm. */
@@ -96,13 +101,15 @@ const together = (told: readonly NotifiedDanger[]): Told => ({
 });
 
 /** Whether a danger is much worse than the sailor was told, comes much earlier, or was announced days ahead and is near now. */
-function mustRepeat({ timeMs, strain, severity }: NotifiableWeather, told: Told, nowMs: number): boolean {
+function mustRepeat(storm: NotifiableWeather, told: Told, nowMs: number, isUnderWay: boolean): boolean {
+  const { timeMs, strain, severity, subject } = storm;
   if (severity !== 'danger') return false;
   if (told.severity !== 'danger' || timeMs < told.timeMs - SAME_STORM_MS) return true;
   const noticeMs = timeMs - told.toldAt;
   const leftMs = timeMs - nowMs;
-  const isReminderDue = told.timeMs > nowMs && noticeMs > LONG_NOTICE_MS && leftMs < noticeMs * REMINDER_PART;
-  return isReminderDue || (leftMs <= LONG_NOTICE_MS && strain >= told.strain * MUCH_STRONGER);
+  if (told.timeMs > nowMs && noticeMs > LONG_NOTICE_MS && leftMs < noticeMs * REMINDER_PART) return true;
+  const isWaiting = !isUnderWay && subject !== 'berth' && nowMs - told.toldAt < WAITING_MS;
+  return !isWaiting && leftMs <= LONG_NOTICE_MS && strain >= told.strain * MUCH_STRONGER;
 }
 
 /**
@@ -113,7 +120,7 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   ahead: readonly Weather[],
   notified: readonly NotifiedDanger[],
   nowMs: number,
-  isUnderWay = false,
+  isUnderWay: boolean,
 ): { news: Weather[]; notified: NotifiedDanger[] } {
   const worstFirst = [...ahead].sort(
     (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
@@ -130,7 +137,12 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
       (told) => tellsOf(told, storm, nowMs, isUnderWay) || isDailyBreeze(storm, told, nowMs),
     );
     const told = together(earlier);
-    return { storm, earlier, told, rings: earlier.length === 0 || mustRepeat(storm, told, nowMs) };
+    return {
+      storm,
+      earlier,
+      told,
+      rings: earlier.length === 0 || mustRepeat(storm, told, nowMs, isUnderWay),
+    };
   });
   // What rings for one part of a storm also tells how it has grown elsewhere, which then needs no ring of its own.
   const isNews = ({ storm, told, rings }: (typeof known)[number]) =>
