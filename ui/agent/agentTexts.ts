@@ -100,6 +100,18 @@ export const chat = defineTexts({
     'The program’s verdict on the rest of “{{route}}”',
     'Le verdict du programme sur la suite de « {{route}} »',
   ],
+  verdictOnRestLeaving: [
+    'The program’s verdict on the rest of “{{route}}”, leaving {{departure}}',
+    'Le verdict du programme sur la suite de « {{route}} », départ {{departure}}',
+  ],
+  sailsAlready: [
+    'The boat is under way: this is for sailing on now. For a later departure, ask again from the harbour.',
+    'Le bateau est en route : ceci vaut s’il continue maintenant. Pour un départ plus tard, reposez la question une fois au port.',
+  ],
+  arrivesBefore: [
+    'The boat is under way, and will have arrived by then. Ask again from the harbour.',
+    'Le bateau est en route et sera arrivé d’ici là. Reposez la question une fois au port.',
+  ],
   noVerdict: ['The program has no verdict on this', 'Le programme n’a pas de verdict là-dessus'],
   howToGetVerdict: [
     'It judges only the active route. Draw yours on the chart with its departure, then ask again.',

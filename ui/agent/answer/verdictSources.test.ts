@@ -36,7 +36,10 @@ async function answer(
   const sources = await verdictSources({
     asked,
     context: { activeRoute: waypoints.length > 0 ? { name, waypoints } : null, boat },
-    judging: Promise.resolve(waypoints.length > 0 ? [{ passage, judged: { verdict, route: null } }] : []),
+    judging: Promise.resolve({
+      passages: waypoints.length > 0 ? [{ passage, judged: { verdict, route: null } }] : [],
+      tooLate: null,
+    }),
     namesDeparture: /tomorrow|tonight|demain|nuit|soir|Thursday/.test(asked),
     isUnmatched: true,
     language: 'en',

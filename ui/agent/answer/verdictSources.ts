@@ -1,6 +1,7 @@
 import type { JudgedPassage } from '../../ahead/watch/checkPassageAhead';
 import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage } from '../../core/kit/createConversation';
+import { routeList } from '../../planning/routes/routeTexts';
 import { chat } from '../agentTexts';
 import { mentionsIn } from '../knowledge/mentionsIn';
 import { asksAbout } from '../knowledge/subjects';
@@ -8,6 +9,7 @@ import { isInTrouble } from '../knowledge/trouble';
 import { type AgentAppContext, type Asked, timesText, verdictLine } from './agentContext';
 import { departureText } from './departureText';
 import { isOnWay, mayBeElsewhere } from './isOnWay';
+import type { RouteVerdicts } from './judgeRoute';
 import { isFarOff } from './timesInWords';
 
 interface Question extends Asked {
@@ -16,27 +18,32 @@ interface Question extends Asked {
   /** Whether nothing else was found on the question. Then it is taken for one about the active route: "Can we make it?" */
   isUnmatched: boolean;
   context: Pick<AgentAppContext, 'activeRoute' | 'boat'>;
-  /** The active route's passages, for each departure that the question names. */
-  judging: Promise<readonly JudgedPassage[]>;
+  judging: Promise<RouteVerdicts>;
 }
 
 /** "We have a problem" asks for no verdict. */
 const STATEMENT = /^(?:we|i|nous|je|j)\b[^?]*$/i;
 
+const NOT_JUDGED: RouteVerdicts = { passages: [], tooLate: null };
+const WHY_TOO_LATE = { hasArrived: routeList.arrived, arrivesBefore: chat.arrivesBefore, sailsAlready: null };
+
 /** The verdict on the active route's passage. */
 async function passageSource(
   now: JudgedPassage,
-  { context, namesDeparture, language }: Question,
+  { context, namesDeparture, judging, language }: Question,
 ): Promise<FoundPassage> {
   const t = textsIn(language);
-  const { isUnderWay } = now.passage;
+  const { isUnderWay, isFromBoat } = now.passage;
   const departure = await departureText(now.passage, language);
+  const { tooLate } = await judging;
   const lines = [
     ...(namesDeparture || isUnderWay ? [] : [t(chat.asPlanned, { departure })]),
+    ...(tooLate === 'sailsAlready' ? [t(chat.sailsAlready)] : []),
     verdictLine(now.judged, language).replaceAll('**', ''),
     timesText(now, language),
   ];
-  const verdictOn = isUnderWay ? chat.verdictOnRest : chat.verdictOn;
+  const verdictOnRest = isUnderWay ? chat.verdictOnRest : chat.verdictOnRestLeaving;
+  const verdictOn = isFromBoat ? verdictOnRest : chat.verdictOn;
   const route = context.activeRoute?.name ?? '';
   return { section: t(verdictOn, { route, departure }), text: lines.join('\n') };
 }
@@ -78,13 +85,13 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOther = isOnReturn || isOtherTime || !isOnWay(mentions, activeRoute, boat);
   // Where the way may not lead where the question means, only warnings are told.
   const isVague = isHere || mayBeElsewhere(mentions, activeRoute?.waypoints ?? [], boat);
-  const ofRoute = isOther ? null : await judging;
-  const passages = (ofRoute ?? []).filter(({ judged }) => !isVague || judged.verdict !== 'GO');
+  const { passages: ofRoute, tooLate } = isOther ? NOT_JUDGED : await judging;
+  const passages = ofRoute.filter(({ judged }) => !isVague || judged.verdict !== 'GO');
   if (passages.length > 0) return Promise.all(passages.map((passage) => passageSource(passage, question)));
   if (isHere && !isOpen) return [onlyPassages];
   const isOnText = first && !isOnPassage && !(isOnWeather && first.place.course);
   if (!namesDeparture && (isOpen || isOnText)) return [];
-  const isSailed = ofRoute?.length === 0; // the boat has arrived, or will have by then
-  const howTo = activeRoute && !isSailed ? chat.onlyActiveRoute : chat.howToGetVerdict;
-  return [{ section: t(chat.noVerdict), text: t(howTo, { route: activeRoute?.name ?? '' }) }];
+  const howTo = activeRoute ? chat.onlyActiveRoute : chat.howToGetVerdict;
+  const why = (tooLate && WHY_TOO_LATE[tooLate]) ?? howTo;
+  return [{ section: t(chat.noVerdict), text: t(why, { route: activeRoute?.name ?? '' }) }];
 }
