@@ -31,8 +31,8 @@ const REMINDER_PART = 1 / 4;
 /** Growth of `strain` after which a danger is notified again. The force of the wind grows with its square: it has doubled. */
 const MUCH_STRONGER = Math.SQRT2;
 /**
- * Time in which the way of a boat that hasn't left isn't notified again: it leads farther into the same gale with each hour that she waits.
- * New forecasts come every six hours.
+ * Time in which the way of a boat that hasn't left isn't notified again, unless the gale is so near: the way leads farther into it with
+ * each hour that she waits. New forecasts come every six hours.
  */
 const WAITING_MS = 5 * HOUR_MS;
 const MAX_REMEMBERED = 100;
@@ -108,7 +108,8 @@ function mustRepeat(storm: NotifiableWeather, told: Told, nowMs: number, isUnder
   const noticeMs = timeMs - told.toldAt;
   const leftMs = timeMs - nowMs;
   if (told.timeMs > nowMs && noticeMs > LONG_NOTICE_MS && leftMs < noticeMs * REMINDER_PART) return true;
-  const isWaiting = !isUnderWay && subject !== 'berth' && nowMs - told.toldAt < WAITING_MS;
+  const isWaiting =
+    !isUnderWay && subject !== 'berth' && leftMs > WAITING_MS && nowMs - told.toldAt < WAITING_MS;
   return !isWaiting && leftMs <= LONG_NOTICE_MS && strain >= told.strain * MUCH_STRONGER;
 }
 
