@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { NoRoute } from './NoRoute';
+import { lazyView } from '../../core/kit/lazyView';
 import type { CalculatedRoute } from './userRoute';
 import { activePassage, activeRoute, hasArrivedOn, useUserRoutes } from './useUserRoutes';
 
@@ -13,6 +13,8 @@ export function forActiveRoute(View: ComponentType<{ route: CalculatedRoute }>):
     return route && <View route={route} />;
   };
 }
+
+const NoRoute = lazyView(async () => (await import('./NoRoute')).NoRoute);
 
 /** The same for a view of the passage that is ahead. Once the boat has arrived, the panel says that there is none. */
 export function forPassageAhead(View: ComponentType<{ route: CalculatedRoute }>): ComponentType {

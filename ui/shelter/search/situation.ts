@@ -126,9 +126,12 @@ function startOfFindings({ passage, place, isSailing }: RouteFindings, nowMs: nu
   if (fix && (passage.isUnderWay || isSailing)) return { from: fix, knownBy: 'fix' };
   if (passage.isUnderWay) return { from: place, knownBy: 'reckoning' };
   const boat = fix ?? lastPlace(nowMs);
-  const mayHaveLeft = passage.departureMs <= departureOf({ departureMs: null }, nowMs);
+  // Where no harbour is known she may lie at anchor. From there she can leave for shelter at once.
+  const mayBeOut =
+    passage.departureMs <= departureOf({ departureMs: null }, nowMs) ||
+    useAtAnchor.getState().isInHarbour === false;
   const isNearStart = boat && haversineNm(boat.lat, boat.lng, place.lat, place.lng) <= NEAR_START_NM;
-  if (boat && (isOut(boat, nowMs) || (mayHaveLeft && isNearStart)))
+  if (boat && (isOut(boat, nowMs) || (mayBeOut && isNearStart)))
     return { from: boat, knownBy: fix ? 'fix' : 'reckoning' };
   return { from: place, knownBy: 'departure' };
 }
