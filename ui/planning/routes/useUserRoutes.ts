@@ -236,6 +236,8 @@ export function activePassage(state: Routes): CalculatedRoute | null {
   return route && route.waypoints.length > 1 ? route : null;
 }
 
+export const useHasArrived = () => useUserRoutes((s) => hasArrivedOn(activeRoute(s)));
+
 export const useHasPassage = () => useUserRoutes((s) => activePassage(s) !== null);
 
 export const visibleRoutes = ({ routes }: Routes): readonly UserRoute[] => visibleOf(routes);
