@@ -93,7 +93,7 @@ function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
           paintedMarks.current = paintRouteMarks(context, frame, drawnRoutes, room);
         };
         writeAmongOthers(map, layer, frame, [], write, lines);
-        return drawnRoutes.length > 0;
+        return layer.drawing !== null && layer.drawing.labels.length > 0;
       },
       isHit: (x: number, y: number) => marksAt(paintedMarks.current, x, y, 0).length > 0,
     }),
