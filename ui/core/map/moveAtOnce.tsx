@@ -4,9 +4,7 @@ import { type Coords, GridLayer, type LatLng, Map as LeafletMap, type ZoomPanOpt
 interface ZoomInternals extends LeafletMap {
   _loaded?: boolean;
   _zoomAnimated: boolean;
-  _zoom: number;
   _animatingZoom?: boolean;
-  _animateToZoom: number;
   _stop(): void;
   _limitZoom(zoom: number): number;
   _limitCenter(center: LatLng, zoom: number, bounds?: unknown): LatLng;
@@ -85,29 +83,25 @@ export function showTilesAtOnce() {
   const { _tileReady } = GridLayer.prototype as unknown as TileInternals;
   GridLayer.include({
     _tileReady(this: TileInternals, coords: Coords, error: Error | null, element: HTMLElement) {
-      _tileReady.call(this, coords, error, element);
       const tile = this._tiles[this._tileCoordsToKey(coords)];
-      if (!tile?.loaded) return;
+      if (tile?.el !== element) return; // it has left the chart, and another that still loads may have its place
+      _tileReady.call(this, coords, error, element);
       tile.loaded = 1; // a time so long ago that the tile has been faded in
-      tile.el.style.opacity = '1'; // Leaflet itself shows it only in the next frame
+      element.style.opacity = '1'; // Leaflet itself shows it only in the next frame
     },
   });
 }
 
 /**
- * Patches Leaflet so that the chart has no empty edges during a zoom. Leaflet looks for the new level's tiles as if the zoom hadn't begun,
- * which finds only those in the middle, or none after a zoom by several levels. And it can remove the old level's tiles too early.
+ * Patches Leaflet so that the chart has no empty edges during a zoom. Leaflet looks for the new level's tiles before it has changed the
+ * zoom, which finds only those in the middle, or none after a zoom by several levels. And it can remove the old level's tiles too early.
  */
 export function fillEdges() {
   const { _update, _pruneTiles } = GridLayer.prototype as unknown as TileInternals;
   GridLayer.include({
     _update(this: TileInternals, center?: LatLng) {
-      const map = this._map;
-      if (!map?._animatingZoom) return _update.call(this, center);
-      const zoom = map._zoom;
-      map._zoom = map._animateToZoom;
-      _update.call(this, center);
-      map._zoom = zoom;
+      if (this._map?._animatingZoom) queueMicrotask(() => _update.call(this, center));
+      else _update.call(this, center);
     },
     _pruneTiles(this: TileInternals) {
       if (!this._map?._animatingZoom) _pruneTiles.call(this);
