@@ -8,6 +8,7 @@ import { activeRoute, nextDepartureOf, useUserRoutes } from '../../planning/rout
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
+import { troubleIn } from '../knowledge/trouble';
 import { agentContextNow, buildCurrentContextSection, verdictLine } from './agentContext';
 import { askedDepartures, withSubject } from './askedDepartures';
 import { distanceSources } from './distanceSources';
@@ -84,15 +85,18 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
     nearby,
   });
   showFound(knowledge);
+  const asked = withSubject(text, askedBefore);
   const verdicts = await verdictSources({
-    asked: withSubject(text, askedBefore),
+    asked,
     isUnmatched: knowledge.length === 0,
     context,
-    judging,
+    judging: judging.then(({ passages }) => passages),
+    tooLate: judging.then(({ tooLate }) => tooLate),
     namesDeparture,
     language,
   });
-  const sources = [...verdicts, ...(await distances), ...knowledge];
+  const onWay = [...verdicts, ...(await distances)];
+  const sources = troubleIn(asked) === null ? [...onWay, ...knowledge] : [...knowledge, ...onWay];
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.
   if (!(await isLlmReachable())) throw new TypeError('No language model answers');
