@@ -5,7 +5,7 @@ import { wakeCrew } from './wakeCrew.mjs';
 /** Pauses before the first restart, the second and so on; the last value repeats. */
 const PAUSES_MS = [0, 10_000, 60_000, 600_000];
 /** After this uptime the next crash counts as the first again. */
-const STABLE_MS = 600_000;
+const STABLE_MS = 60_000;
 
 /**
  * Back-off for restarting the window or the program: the pause grows with each crash, and the tries never end, since an

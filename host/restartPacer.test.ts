@@ -3,7 +3,7 @@ import { restartPacer } from './restartPacer.mjs';
 
 afterEach(() => vi.useRealTimers());
 
-test('the pause grows with each crash, and starts from zero again after ten minutes of uptime', async () => {
+test('the pause grows with each crash, and starts from zero again after a minute of uptime', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   const alertedForMs: number[] = [];
   const pacer = restartPacer([0, 1, 2, 3], (pauseMs: number) => {
@@ -12,7 +12,7 @@ test('the pause grows with each crash, and starts from zero again after ten minu
   });
   for (let crashes = 0; crashes < 5; crashes++) await pacer.wait();
   expect(alertedForMs).toEqual([1, 2, 3, 3]); // no alarm sounds for the first pause, which is 0
-  vi.advanceTimersByTime(601_000);
+  vi.advanceTimersByTime(61_000);
   await pacer.wait();
   expect(alertedForMs).toHaveLength(4);
 });

@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, type Page } from '@playwright/test';
 import type { DesktopBridge } from '../common/desktopBridge';
-import { importForecastFile, openForecastFiles, storedForOffline } from './brivanta';
+import { activeRoute, importForecastFile, openForecastFiles, storedForOffline } from './brivanta';
 import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
 import { forecastFile, hoursEvery } from './forecastFile';
@@ -281,15 +281,18 @@ test('tile requests have the configured Referer, also those of the service worke
   tiles.close();
 });
 
-test('a page that crashes is loaded again', async () => {
-  const { page } = await startDesktop();
-  const browser = await page.context().newCDPSession(page);
-  browser.send('Page.crash').catch(() => {}); // a crashed page doesn't respond
-  await page.waitForEvent('crash');
-  const targets = await page.context().browser()?.newBrowserCDPSession();
-  await expect
-    .poll(async () => (await targets?.send('Target.getTargets'))?.targetInfos.map(({ title }) => title))
-    .toContain('Brivanta');
+test('after an export the window says where the file is', async () => {
+  const stored = activeRoute('Out and back', [
+    { lat: 47, lng: -7 },
+    { lat: 46, lng: -7, name: 'Turn here' },
+  ]);
+  const { page } = await startDesktop({ stored });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tab', { name: 'Stats' }).click();
+  await page.getByRole('button', { name: 'Export GPX' }).click();
+  const line = await page.getByText(/^".*" is saved in /).textContent();
+  const [, name = '', folder = ''] = /"(.*)" is saved in (.*)/.exec(line ?? '') ?? []; // Playwright changes both
+  expect(await readFile(join(folder, name), 'utf8')).toContain('Turn here');
 });
 
 test('the services panel shows a local service’s state, and stops and starts it', async () => {

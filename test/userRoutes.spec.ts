@@ -100,6 +100,7 @@ test('a route is imported from a GPX file, and exported as drawn', async ({ page
   await page.getByRole('button', { name: 'Export GPX' }).click();
   await page.getByRole('button', { name: 'As drawn' }).click(); // asked because the route crosses land near Brest
   expect((await download).suggestedFilename()).toBe('south-&-home.gpx');
+  await expect(page.getByText('Your browser saves "south-&-home.gpx"')).toBeVisible();
   const exported = await readFile(await (await download).path(), 'utf8');
   expect(exported).toContain('<rtept lat="48.300000" lon="-4.600000">\n      <name>Brest</name>');
   expect(exported).toContain('<name>South &amp; home</name>');

@@ -1,3 +1,4 @@
+import { basename, dirname } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { messageOf } from '../../common/messageOf';
 import type { WindowBounds } from '../store';
@@ -152,11 +153,11 @@ function grantPermissions({ devTools }: Browser, origin: string): void {
 
 function reloadAfterCrash({ devTools, page }: Browser, crashed: WindowOptions['crashed']): void {
   let hasCrashed = false;
-  devTools.on('Inspector.targetReloadedAfterCrash', () => {
-    hasCrashed = false;
+  devTools.on('Inspector.targetReloadedAfterCrash', (_, session) => {
+    if (session.id === page.id) hasCrashed = false;
   });
   devTools.on('Inspector.targetCrashed', async (_, session) => {
-    if (session.id !== page.id) return; // a service worker that was replaced by a newer one
+    if (session.id !== page.id) return; // a service worker
     console.error('[main] The page has crashed and is loaded again');
     hasCrashed = true;
     await crashed();
@@ -281,15 +282,16 @@ async function installBridge({ devTools, page }: Browser, { bridge, origin, hand
   await page.send('Page.addScriptToEvaluateOnNewDocument', { source: bridgeScript(bridge, origin) });
 }
 
-/** Tells the page whether each of its downloads was saved, because the browser shows no message when one fails. */
+/** Tells the page where each of its downloads was saved, or that it failed: the browser's own message is outside the window. */
 async function reportDownloads({ devTools, page }: Browser): Promise<void> {
   const addresses = new Map<string, string>();
   devTools.on('Browser.downloadWillBegin', ({ guid, url }) => addresses.set(guid, url));
-  devTools.on('Browser.downloadProgress', ({ guid, state }) => {
+  devTools.on('Browser.downloadProgress', ({ guid, state, filePath }) => {
     const address = addresses.get(guid);
     if (state === 'inProgress' || !address) return;
     addresses.delete(guid);
-    const payload: DownloadEnd = { address, isSaved: state === 'completed' };
+    const file = filePath ? { name: basename(filePath), folder: dirname(filePath) } : undefined;
+    const payload: DownloadEnd = { address, isSaved: state === 'completed', file };
     sendToPage(page, { event: DOWNLOAD_ENDED, payload });
   });
   await devTools.browser.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true });

@@ -12,6 +12,8 @@ export interface DownloadEnd {
   /** The address of the downloaded blob. */
   address: string;
   isSaved: boolean;
+  /** Where the browser has saved it, if it tells. */
+  file?: { name: string; folder: string } | undefined;
 }
 
 /** The message for a call of a bridge method by the page. */

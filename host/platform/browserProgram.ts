@@ -108,6 +108,7 @@ function systemLanguages(): string {
  * further windows: they stay paused until `guardPages` handles them.
  */
 async function takeFirstPage(devTools: DevTools): Promise<Pick<Browser, 'page' | 'pageId'>> {
+  const letRun = (session: Session) => session.send('Runtime.runIfWaitingForDebugger').catch(() => {}); // closed meanwhile
   const first = new Promise<Pick<Browser, 'page' | 'pageId'>>((resolve) => {
     let pageId: string | undefined;
     devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
@@ -117,9 +118,11 @@ async function takeFirstPage(devTools: DevTools): Promise<Pick<Browser, 'page' |
         pageId = targetInfo.targetId;
         resolve({ page: session, pageId });
       }
-      session.send('Runtime.runIfWaitingForDebugger').catch(() => {}); // closed meanwhile
+      letRun(session);
     });
   });
+  // A crashed page takes its service worker along. The next one is paused too, and the page can't load until it runs.
+  devTools.on('Inspector.targetReloadedAfterCrash', (_, session) => letRun(session));
   const attached = devTools.browser.send('Target.setAutoAttach', {
     autoAttach: true,
     waitForDebuggerOnStart: true,

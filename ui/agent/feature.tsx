@@ -2,7 +2,7 @@ import { BotMessageSquare } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { AGENT_TAB } from '../core/session/askAgent';
 import { useSidebar } from '../core/session/useSidebar';
-import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { forPassageAhead } from '../planning/routes/forActiveRoute';
 import { agent } from './texts';
 
 const view = async () => (await import('./chat/AgentChat')).AgentChat;
@@ -27,7 +27,7 @@ export const feature: Feature = {
       id: 'routeAnalysis',
       place: 'tab:route/stats/safety',
       order: 90,
-      view: async () => forActiveRoute((await import('./analysis/RouteAnalysis')).RouteAnalysis),
+      view: async () => forPassageAhead((await import('./analysis/RouteAnalysis')).RouteAnalysis),
     },
   ],
   session: [

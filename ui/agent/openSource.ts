@@ -1,5 +1,6 @@
 import { selectCatalogRoute, selectDavivu } from '../catalogue/selectCatalogRoute';
 import { showPlace } from '../core/session/useFlyTo';
+import { showTab } from '../core/session/useSidebar';
 import { countryOf } from '../countries/destinations';
 import { selectDestination } from '../countries/useOpenCountry';
 import { openCommunityPoint, openHarbour } from '../harbours/browse/openPlaces';
@@ -18,6 +19,7 @@ const openers: Readonly<Record<string, (id: string) => void>> = {
     const [lat = 0, lng = 0] = position.split(',').map(Number);
     showPlace(lat, lng, HARBOUR_ZOOM);
   },
+  tab: showTab,
   community: openCommunityPoint,
   harbour: (id) => {
     // a place of SeaSeek, the built-in pilot guide

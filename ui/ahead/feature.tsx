@@ -2,7 +2,7 @@ import { Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useBoat } from '../core/session/useBoat';
 import { followOtherWindows } from '../core/store/smallStore';
-import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { forActiveRoute, forPassageAhead } from '../planning/routes/forActiveRoute';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { hasWatchNews, isWatchWanted, useRouteWatch, WATCH_KEY } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
@@ -89,7 +89,7 @@ export const feature: Feature = {
       place: 'tab:route/stats/weather',
       order: 2,
       view: async () =>
-        forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+        forPassageAhead((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
     },
     {
       id: 'routeWatchState',
@@ -116,13 +116,13 @@ export const feature: Feature = {
       id: 'comingDays',
       place: 'tab:route/weather/watch',
       order: 2,
-      view: async () => forActiveRoute((await import('./watch/WatchAlerts')).WatchAlerts),
+      view: async () => forPassageAhead((await import('./watch/WatchAlerts')).WatchAlerts),
     },
     {
       id: 'seaState',
       place: 'tab:route/weather/sea',
       order: 1,
-      view: async () => forActiveRoute((await import('./sea/SeaStatePanel')).SeaStatePanel),
+      view: async () => forPassageAhead((await import('./sea/SeaStatePanel')).SeaStatePanel),
     },
     {
       id: 'passageWeather',

@@ -24,11 +24,11 @@ export function Notices() {
     }
   };
   return distinctProblems.map((problem) => {
-    const { id, text, values, action } = problem;
+    const { id, signal = 'warn', text, values, action } = problem;
     return (
       <Notice
         key={id}
-        signal="warn"
+        signal={signal}
         strip
         action={
           <>

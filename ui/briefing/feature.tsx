@@ -1,6 +1,6 @@
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
-import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { forPassageAhead } from '../planning/routes/forActiveRoute';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { tabs } from './texts';
 
@@ -23,13 +23,13 @@ export const feature: Feature = {
       id: 'passageBriefing',
       place: 'tab:route/briefing',
       order: 2,
-      view: async () => forActiveRoute((await import('./PassageBriefingPanel')).PassageBriefingPanel),
+      view: async () => forPassageAhead((await import('./PassageBriefingPanel')).PassageBriefingPanel),
     },
     {
       id: 'departureBriefing',
       place: 'tab:route/weather/briefing',
       order: 1,
-      view: async () => forActiveRoute((await import('./DepartureBriefingPanel')).DepartureBriefingPanel),
+      view: async () => forPassageAhead((await import('./DepartureBriefingPanel')).DepartureBriefingPanel),
     },
   ],
 };

@@ -7,7 +7,7 @@ import { useOverlays } from '../core/session/overlays';
 import { momentsToShow, useShown } from '../core/session/useShown';
 import { storedValue } from '../core/store/storedValue';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
-import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { forActiveRoute, forPassageAhead } from '../planning/routes/forActiveRoute';
 import { activePassage, useHasPassage, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
@@ -150,7 +150,7 @@ export const feature: Feature = {
       place: 'tab:route/stats/timeline',
       order: 1,
       view: async () =>
-        forActiveRoute((await import('./timeline/PassageTimelinePanel')).PassageTimelinePanel),
+        forPassageAhead((await import('./timeline/PassageTimelinePanel')).PassageTimelinePanel),
     },
     {
       id: 'routing',

@@ -1,7 +1,7 @@
 /** What the views ask about a reason that speaks against a GO. */
 interface ReasonFacts {
   /**
-   * - `noPassage`: none was found, so the verdict is WAIT
+   * - `noPassage`: none was found, so the verdict is WAIT, or none is left
    * - `badWeather`: known bad weather
    * - `danger`: found by `dangersIn`, because neither the speed of the wind nor the height of the waves shows it
    * - `cyclone`: from the advisories
@@ -37,6 +37,7 @@ export const REASONS = {
   noWeather: { kind: 'noPassage', alert: null, tier: 8 },
   noStart: { kind: 'noPassage', alert: null, tier: 8 },
   partial: { kind: 'noPassage', alert: null, tier: 8 },
+  arrived: { kind: 'noPassage', alert: null, tier: 8 },
   changed: { kind: 'doubt', alert: null, tier: 1 },
   rough: { kind: 'badWeather', alert: 'others', tier: 6 },
   climateRough: { kind: 'badWeather', alert: 'others', tier: 6 },

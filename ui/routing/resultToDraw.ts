@@ -15,6 +15,7 @@ export function resultToDraw(result: IsochroneResult, route: UserRoute | null): 
     optimizedRoute,
     departureWindows = [],
     isUnderWay,
+    isFromBoat,
     stops = [],
     notices = [],
   } = result;
@@ -26,6 +27,8 @@ export function resultToDraw(result: IsochroneResult, route: UserRoute | null): 
   if (isUnderWay || startsLater || [ownMs, optimizedRoute.points[0]?.time].includes(departureMs))
     return result;
   const window = departureWindows.find(({ departureTime }) => departureTime.getTime() === departureMs);
+  // No other departure has been planned where the boat lies, or lay when it was computed.
+  if (!window && isFromBoat && !route?.progress?.berth?.isDeparturePlanned) return result;
   if (!window?.route || window.route.points.length < 2) return null;
   return {
     ...result,

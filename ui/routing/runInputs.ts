@@ -42,8 +42,11 @@ export function withSearchedArea(inputs: RunInputs, places: readonly LatLng[]): 
   return { ...inputs, sea: boxAround([...corners, ...places]) };
 }
 
-/** A change that makes the figures of an earlier routing run doubtful. `useChangesSinceRun` detects a changed route. */
-export type Change = 'routeChanged' | 'boatChanged' | 'zonesAdded' | 'limitsLowered';
+/**
+ * A change that makes the figures of an earlier routing run doubtful. `useChangesSinceRun` detects a changed route, and a boat that lies
+ * elsewhere on her way.
+ */
+export type Change = 'routeChanged' | 'boatMoved' | 'boatChanged' | 'zonesAdded' | 'limitsLowered';
 
 function liesIn(sea: Box, zone: string): boolean {
   const box = boxAround(JSON.parse(zone));

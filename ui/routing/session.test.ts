@@ -82,3 +82,39 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   expect(drawnWay()).toBe(own.route);
   for (const unsubscribe of unsubscribes) unsubscribe();
 });
+
+test.each([
+  { berth: 'in a harbour of her route', start: 1, kept: ['Camaret', 'Audierne', undefined, 'Yeu'] },
+  { berth: 'in a bay between two of them', start: { lat: 47.8, lng: -4.18 }, kept: ['Camaret', 'Audierne', 'Departure', undefined, 'Yeu'] },
+])('a boat that lies $berth has the same route after "Leave then", with the harbours behind her', async ({ start, kept }) => {
+  const waypoints = [
+    { id: 'wp-1', lat: 48.285, lng: -4.6, name: 'Camaret' },
+    { id: 'wp-2', lat: 48.01, lng: -4.54, name: 'Audierne' },
+    { id: 'wp-3', lat: 47, lng: -4, name: 'Far out' },
+    { id: 'wp-4', lat: 46.735, lng: -2.35, name: 'Yeu' },
+  ];
+  const { importRoute, setProgress } = useUserRoutes.getState();
+  const id = importRoute('Cruise', waypoints);
+  const { lat, lng } = (typeof start === 'number' ? waypoints[start] : start) ?? {};
+  const berth = { lat: lat ?? 0, lng: lng ?? 0, isDeparturePlanned: false };
+  setProgress(id, { nextId: 'wp-3', hasArrived: false, berth });
+  const places = [{ lat, lng }, { lat: 47.2, lng: -3.5 }, waypoints[3]];
+  const points = places.map((place, i) => ({ lat: place?.lat, lng: place?.lng, time: HOUR_MS * (i + 1) }));
+  const departure = { departureTime: new Date(HOUR_MS), route: { points, waits: [] }, waypointIndices: [0, 2] };
+  const before = activeRoute(useUserRoutes.getState());
+  const routeCount = useUserRoutes.getState().routes.length;
+
+  await leaveThen(
+    departure as unknown as IsochroneDepartureWindow,
+    { stops: [places[0], places[2]] } as unknown as IsochroneResult,
+    textsIn('en'),
+  );
+  const after = activeRoute(useUserRoutes.getState());
+  expect(useUserRoutes.getState().routes).toHaveLength(routeCount);
+  expect(after).toMatchObject({ id, plan: { departureMs: HOUR_MS } });
+  expect(after?.waypoints.map(({ name }) => name)).toEqual(kept);
+  const next = after?.waypoints[kept.indexOf(undefined)];
+  expect(after?.progress).toEqual({ nextId: next?.id, hasArrived: false, berth: { ...berth, isDeparturePlanned: true } });
+  undoLast();
+  expect(activeRoute(useUserRoutes.getState())).toEqual(before);
+}); // biome-ignore format: a table

@@ -233,6 +233,10 @@ export const isochrone = defineTexts({
     'The route has changed since. Compute it again.',
     'La route a changé depuis. Recalculez-la.',
   ],
+  boatMoved: [
+    'The boat lies at another place now. Compute again from there.',
+    'Le bateau est maintenant à un autre endroit. Recalculez à partir de là.',
+  ],
   boatChanged: [
     'These figures were computed with another polar. Compute again with this one.',
     'Ces chiffres viennent d’une autre polaire. Recalculez avec celle-ci.',
@@ -571,6 +575,7 @@ export const departures = defineTexts({
   ],
   takeComputed: ['Take the computed way: {{verdict}}', 'Reprendre le tracé calculé : {{verdict}}'],
   noFix: ['The boat’s position is uncertain', 'La position du bateau est incertaine'],
+  arrived: ['The boat has reached the end of this route', 'Le bateau est arrivé au bout de cette route'],
   galeMeasured: [
     'The boat measures more wind than was forecast: see the instruments',
     'Le bateau mesure plus de vent que prévu : voyez les instruments',

@@ -23,6 +23,7 @@ import {
   type Topic,
 } from './sourceWriter';
 import { asksAbout, topicOf } from './subjects';
+import { findHelp, isInTrouble } from './trouble';
 
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
 function monthsIn(question: string): number[] {
@@ -117,6 +118,7 @@ export async function findKnowledge(
   language: ContentLanguage,
   { earlierQuestions = '', namesDeparture = false, near, nearby }: Context = {},
 ): Promise<FoundPassage[]> {
+  if (isInTrouble(question)) return findHelp(question, language);
   const ownMentions = await mentionsIn(question, near ? [near] : []);
   const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
   const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions, near ? [near] : []) : ownMentions;
@@ -144,7 +146,9 @@ export async function findKnowledge(
     },
     passages: async () => {
       const [first, second] = mentions;
-      const isInPort = first?.place.harbour && !first.role && !second; // "A laundry in Camaret?"
+      const isThere = first && !first.role && !second;
+      if (isThere && namesDeparture && !first.place.harbour) return []; // "Is Portland Bill rough tomorrow?"
+      const isInPort = isThere && first.place.harbour; // "A laundry in Camaret?"
       const routes = isInPort && !asksAbout(question, 'leaving', 'passage') ? [] : matchRoutes(mentions);
       const passages = [...routes.map(write.passage), ...findVoyages(question, write)];
       if (passages.length > 0)

@@ -161,9 +161,9 @@ const KINDS = /\b(?:islands?|iles?|archipel|bay of) ?/g;
 
 /** Names that are also ordinary words, for those who write without capitals. */
 const ALSO_WORDS = new Set(
-  `amble, anchorage, ascension, bar, bay, bed, bluff, bouee, brake, breakwater, burin, channel, colon, cook, cork, corral, courrier,
-  destin, detroit, eden, eureka, fare, galle, gan, genes, genoa, golfe, grassy, green, gulf, harbour, home, hull, la chambre, la scie,
-  le cap, le port, levant, limon, male, malin, mana, manta, marathon, marin, marina, mark, mati, midway, mobile, moss, mull, nain,
+  `amble, anchorage, ascension, bar, bay, bed, bluff, bouee, brake, breakwater, burin, channel, colon, cook, cork, corral, courrier, destin,
+  detroit, eden, eureka, fare, forth, forties, galle, gan, genes, genoa, golfe, grassy, green, gulf, harbour, home, hull, la chambre, la
+  scie, le cap, le port, levant, limon, male, malin, mana, manta, marathon, marin, marina, mark, mati, midway, mobile, moss, mull, nain,
   natal, nice, north haven, odda, onne, par, pelican, pilot, providence, racine, rades, real, reine, robe, rock, rota, rye, sal, sea,
   seldom, shelter, side, society, sola, sole, solo, sound, sour, souris, split, strait, sunrise, sunset, supe, sur, surin, the bight,
   tome, two rocks, union, velas, vieux port, virgin, wan, west, west end, wick`.split(/,\s+/),

@@ -5,7 +5,7 @@ import type { Topic } from './sourceWriter';
 // What a question is about, by its words in English and French. Each list stands once, with its exceptions.
 
 /** The words of a question without accents, but with "where" for "où", which would read like "or", and "safe" for "sûr", like "on". */
-const wordsOf = (question: string) =>
+export const questionText = (question: string) =>
   foldedWords(
     question
       .normalize('NFC')
@@ -24,7 +24,7 @@ export const RETURNING =
 export const LEAVING = [
   `leav(?:e|ing)(?! ${BOAT}\\b)`,
   'depart\\w*|set(?:ting)? (?:off|out|sail)|cast(?:ing)? off|slip(?:ping)? (?:the )?lines|weigh anchor|head(?:ing)? (?:off|out|for|to)',
-  '(?:go(?:ing)?|sail(?:ing)?|cross)(?! (?:back|home|to (?:be|blow|get|have|rain))\\b)|get going|wait(?:ing)?|stay in (?:port|harbour)',
+  '(?:go(?:ing)?|sail(?:ing)?|cross)(?! (?:back|home|aground|overboard|under|down$|to (?:be|blow|get|have|rain))\\b)|get going|wait(?:ing)?|stay in (?:port|harbour)',
   'parti\\w*|pars|part|partons|partez|partai\\w*|appareill\\w*|prendre la mer|sortir|sortie|lev\\w+ l ancre|larguer',
   `quitter(?! ${BOAT}\\b)`,
   'y va|y aller|aller|traverser|naviguer|attend\\w*|rester au port|retarder',
@@ -45,7 +45,7 @@ const SUBJECTS = {
   returning: words(RETURNING),
   /** The way. Broad on purpose: who asks whether to go in other words must get the verdict, too. */
   passage: words(
-    'arriv\\w*|eta|crossing|on the way|(?:my|our) (?:route|passage)|out|across|make it|look|think',
+    'arriv\\w*|eta|crossing|on the way|(?:my|our) (?:route|passage)|out|across|make it|get there (?:before|by)|look|think',
     'en route|(?:ma|notre) route|trajet|traversee|(?<!\\b(?:a|the|cruising|boat) )pass|passe|passer(?! la nuit)|penses',
   ),
   weather: words(
@@ -87,7 +87,7 @@ const SUBJECTS = {
 
 /** Whether a question is about one of the subjects. */
 export function asksAbout(question: string, ...subjects: (keyof typeof SUBJECTS)[]): boolean {
-  const text = wordsOf(question);
+  const text = questionText(question);
   return subjects.some((subject) => SUBJECTS[subject].test(text));
 }
 

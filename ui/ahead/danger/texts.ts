@@ -61,6 +61,10 @@ export const watch = defineTexts({
     'Checks the weather on the way from the planned departure, every {{minutes}} min.',
     'Contrôle la météo de la route à partir du départ prévu, toutes les {{minutes}} min.',
   ],
+  fromHere: [
+    'Checks the weather where the boat is, every {{minutes}} min.',
+    'Contrôle la météo là où se trouve le bateau, toutes les {{minutes}} min.',
+  ],
   silent: [
     'Notifications are not allowed here: a danger shows in this window only.',
     'Les notifications ne sont pas autorisées ici : un danger ne s’affiche que dans cette fenêtre.',

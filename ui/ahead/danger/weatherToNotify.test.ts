@@ -9,6 +9,13 @@ const START = Date.parse('2026-06-12T00:00Z');
 const gale = (hour: number, strain = 1.1, severity = 'danger') =>
   ({ lat: 46, lng: -7, timeMs: START + hour * HOUR_MS, strain, severity }) as RouteForecastAlert;
 
+/** A gale that blows for 20 hours where the boat lies. */
+const galeAtBerth = (hour: number, strain = 1.3) => ({
+  ...gale(hour, strain),
+  subject: 'berth',
+  untilMs: START + (hour + 20) * HOUR_MS,
+});
+
 /** A wind that turns so that it exposes the berth. */
 const breeze = (hour: number, fromDeg = 180, strain = 0.7) => ({
   ...gale(hour, strain, 'warning'),
@@ -33,7 +40,7 @@ test.each([
   { why: 'a danger that doesn’t change', checks: [0, 1, 2].map((hour) => [hour, [gale(96)]]), notified: [0] },
   {
     why: 'a warning that becomes a danger',
-    checks: [0, 1, 2, 3].map((hour) => [hour, [hour < 2 ? gale(96, 0.97, 'warning') : gale(96, 1.03)]]),
+    checks: [0, 1, 2, 3].map((hour) => [hour, [hour < 2 ? gale(40, 0.97, 'warning') : gale(40, 1.03)]]),
     notified: [0, 2],
   },
   {
@@ -44,11 +51,58 @@ test.each([
   {
     why: 'a danger that becomes clearly worse',
     checks: [
-      [0, [gale(96)]],
-      [1, [gale(97, 1.2)]],
-      [2, [gale(96, 1.6)]],
+      [0, [gale(40)]],
+      [1, [gale(41, 1.2)]],
+      [2, [gale(40, 1.6)]],
     ],
     notified: [0, 2],
+  },
+  {
+    why: 'a warning only two days ahead, and a danger that grows before',
+    checks: [
+      [0, [gale(96, 0.9, 'warning')]],
+      [1, [gale(96)]],
+      [2, [gale(96, 1.6)]],
+      [50, [gale(96, 1.6)]],
+    ],
+    notified: [1, 50],
+  },
+  {
+    why: 'a growing gale three times, at the berth and on the way together',
+    checks: [
+      [0, [galeAtBerth(44)]],
+      [4, [galeAtBerth(44), gale(62, 1.5)]], // the way leads into the gale that is known
+      [8, [galeAtBerth(44, 1.7), gale(62, 1.7)]],
+      [12, [galeAtBerth(44, 1.8), gale(50, 2)]],
+      [16, [galeAtBerth(44, 2.1), gale(50, 2.1)]],
+      [20, [galeAtBerth(44, 2.5), gale(50, 2.5)]],
+    ],
+    notified: [0, 8, 16],
+  },
+  {
+    why: 'a gale on the way that reaches the berth too',
+    checks: [
+      [0, [gale(40)]],
+      [1, [gale(40), galeAtBerth(40, 1.1)]],
+    ],
+    notified: [0, 1],
+  },
+  {
+    why: 'a wind that turns at the berth, and a gale on the way',
+    checks: [
+      [0, [{ ...gale(40), subject: 'berth', fromDeg: 180 }]],
+      [1, [{ ...gale(40), subject: 'berth', fromDeg: 180 }, gale(42, 1.2)]],
+    ],
+    notified: [0, 1],
+  },
+  {
+    why: 'the next gale, eleven hours after a long one',
+    checks: [
+      [0, [galeAtBerth(10)]],
+      [20, [{ ...galeAtBerth(20), untilMs: START + 30 * HOUR_MS }]],
+      [30, [galeAtBerth(41)]],
+    ],
+    notified: [0, 30],
   },
   {
     why: 'a danger that was announced days ahead and has come near',

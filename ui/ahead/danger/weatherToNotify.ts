@@ -5,18 +5,22 @@ import { HOUR_MS } from '../../../common/utcTime';
 /** Weather ahead that the sailor may be notified of. */
 export interface NotifiableWeather extends LatLng {
   timeMs: number;
+  /** The last hour of a gale that begins at `timeMs`, if that is known. */
+  untilMs?: number | undefined;
   severity: 'danger' | 'warning';
   /** Wind or waves as a share of the sailor's danger limit. See `shareOfDangerLimit`. */
   strain: number;
-  /** What it is about, by default weather on the passage. News about different subjects never count as the same. */
+  /** What it is about, by default weather on the passage. */
   subject?: 'passage' | 'berth' | 'advisories' | 'verdict' | 'unknown';
   /** Where the wind comes from that exposes a berth. */
-  fromDeg?: number;
+  fromDeg?: number | undefined;
 }
 
-/** Weather that the sailor was notified of, with the time of the notification. */
+/** Weather that the sailor was notified of, with the time of the last notification. */
 export interface NotifiedDanger extends NotifiableWeather {
   toldAt: number;
+  /** How often he was notified of this storm, whatever the subject. */
+  rings: number;
 }
 
 /** Maximum shift of the same storm between two forecasts, in time and distance. */
@@ -24,14 +28,26 @@ const SAME_STORM_MS = 12 * HOUR_MS;
 const SAME_STORM_NM = 150;
 /** Rise of `strain` after which a danger is notified again: ten knots with a limit of thirty. */
 const WORSE_STRAIN = 0.33;
-/** A danger announced more than two days ahead is repeated when a quarter of that time is left. */
-const REMINDER_PART = 1 / 4;
+/** Earlier than this only a danger is notified, and not again when it grows: forecasts still change then. */
 const LONG_NOTICE_MS = 48 * HOUR_MS;
+/** A danger announced so early is repeated when a quarter of that time is left. */
+const REMINDER_PART = 1 / 4;
+/** After so many notifications a storm isn't repeated any more. */
+const MAX_RINGS = 3;
 const MAX_REMEMBERED = 100;
 
+/** After a shorter lull a gale is still the same one, and may have grown to a storm. */
+export const LULL_MS = 6 * HOUR_MS;
+
+type Hours = Pick<NotifiableWeather, 'timeMs' | 'untilMs'>;
+
+const isDuring = ({ timeMs }: Hours, gale: Hours) =>
+  timeMs >= gale.timeMs && timeMs <= (gale.untilMs ?? Number.NEGATIVE_INFINITY) + LULL_MS;
+
 /** Whether two pieces of weather are close enough in time and place to be the same storm. */
-export const isSameWeather = (a: LatLng & { timeMs: number }, b: LatLng & { timeMs: number }) =>
-  Math.abs(a.timeMs - b.timeMs) <= SAME_STORM_MS && haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_STORM_NM;
+export const isSameWeather = (a: LatLng & Hours, b: LatLng & Hours) =>
+  (Math.abs(a.timeMs - b.timeMs) <= SAME_STORM_MS || isDuring(a, b) || isDuring(b, a)) &&
+  haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_STORM_NM;
 
 /** Whether weather that was notified has become so much worse that it must be notified again. */
 export const hasBecomeWorse = (
@@ -39,8 +55,23 @@ export const hasBecomeWorse = (
   before: Pick<NotifiableWeather, 'strain' | 'severity'>,
 ) => strain >= before.strain + WORSE_STRAIN || (severity === 'danger' && before.severity !== 'danger');
 
-const isSameDanger = (a: NotifiableWeather, b: NotifiableWeather) =>
-  (a.subject ?? 'passage') === (b.subject ?? 'passage') && isSameWeather(a, b);
+const isWeather = ({ subject }: NotifiableWeather) => subject !== 'advisories' && subject !== 'unknown';
+
+const haveSameSubject = (a: NotifiableWeather, b: NotifiableWeather) =>
+  (a.subject ?? 'passage') === (b.subject ?? 'passage');
+
+/** The weather at the berth, on the way and in the verdict is one storm. */
+const isSameStorm = (a: NotifiableWeather, b: NotifiableWeather) =>
+  (haveSameSubject(a, b) || (isWeather(a) && isWeather(b))) && isSameWeather(a, b);
+
+/**
+ * Whether the sailor knows of a storm by what he was told. A gale on the way doesn't tell him that his berth is exposed, nor does a
+ * wind that turns at the berth tell of a gale on the way.
+ */
+const tellsOf = (told: NotifiedDanger, storm: NotifiableWeather) =>
+  isSameStorm(told, storm) &&
+  (haveSameSubject(told, storm) ||
+    (storm.subject !== 'berth' && (told.subject !== 'berth' || told.untilMs !== undefined)));
 
 /** The most by which the winds of two days at a berth differ if they are the same breeze. The strain is that of three knots. */
 const SAME_BREEZE = { ms: 36 * HOUR_MS, nm: 0.25, deg: 45, strain: 0.1 };
@@ -74,32 +105,56 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   );
   // There is an alert for each leg and day. Of those for the same storm, only the worst counts.
   const storms = worstFirst.filter(
-    (weather, i) => !worstFirst.slice(0, i).some((worse) => isSameDanger(worse, weather)),
+    (weather, i) =>
+      !worstFirst
+        .slice(0, i)
+        .some((worse) => haveSameSubject(worse, weather) && isSameWeather(worse, weather)),
   );
-  const current = storms.map((storm): NotifiedDanger => {
-    const { lat, lng, timeMs, strain, severity, subject = 'passage', fromDeg } = storm;
-    const place = { lat, lng, timeMs, subject, fromDeg };
-    const earlier = notified.filter(
-      (danger) => isSameDanger(danger, storm) || isDailyBreeze(storm, danger, nowMs),
-    );
+  const current = storms.flatMap((storm): NotifiedDanger[] => {
+    const { lat, lng, timeMs, untilMs, strain, severity, subject = 'passage', fromDeg } = storm;
+    const ofStorm = notified.filter((told) => isSameStorm(told, storm));
+    const earlier = notified.filter((told) => tellsOf(told, storm) || isDailyBreeze(storm, told, nowMs));
     const lastNotified = {
-      strain: Math.max(...earlier.map((danger) => danger.strain)),
-      severity: earlier.some((danger) => danger.severity === 'danger') ? 'danger' : 'warning',
-      toldAt: Math.max(...earlier.map((danger) => danger.toldAt)),
+      strain: Math.max(...earlier.map((told) => told.strain)),
+      severity: earlier.some((told) => told.severity === 'danger') ? 'danger' : 'warning',
+      toldAt: Math.max(...earlier.map((told) => told.toldAt)),
     } as const;
+    const rings = Math.max(0, ...ofStorm.map((told) => told.rings));
+    const startMs = Math.min(timeMs, ...ofStorm.map((told) => told.timeMs));
+    const isFarOff = timeMs - nowMs > LONG_NOTICE_MS;
     const noticeMs = timeMs - lastNotified.toldAt;
     const isReminderDue =
-      severity === 'danger' && noticeMs > LONG_NOTICE_MS && timeMs - nowMs < noticeMs * REMINDER_PART;
-    if (earlier.length > 0 && !hasBecomeWorse(storm, lastNotified) && !isReminderDue)
-      return { ...place, ...lastNotified };
-    news.push(storm);
-    return { ...place, strain, severity, toldAt: nowMs };
+      startMs > nowMs && noticeMs > LONG_NOTICE_MS && timeMs - nowMs < noticeMs * REMINDER_PART;
+    const isNews =
+      earlier.length === 0 ||
+      (severity === 'danger' &&
+        (lastNotified.severity !== 'danger' ||
+          (rings < MAX_RINGS && (isReminderDue || (!isFarOff && hasBecomeWorse(storm, lastNotified))))));
+    if (isNews && isFarOff && severity === 'warning' && isWeather(storm)) return [];
+    // A gale that blows keeps its first hour: another one can follow soon after its last.
+    const place = {
+      lat,
+      lng,
+      timeMs: untilMs && timeMs <= nowMs ? startMs : timeMs,
+      untilMs,
+      subject,
+      fromDeg,
+    };
+    if (isNews) {
+      news.push(storm);
+      return [{ ...place, strain, severity, toldAt: nowMs, rings: rings + 1 }];
+    }
+    // The notified danger moves with the forecast, but not to a warning near it, nor to what another subject tells of.
+    const isItself =
+      severity === lastNotified.severity && earlier.some((told) => haveSameSubject(told, storm));
+    return isItself ? [{ ...place, ...lastNotified, rings }] : [];
   });
   // Remembers dangers that this forecast lacks: with a wind near the limit, the next forecast may have them again.
   const missingDangers = notified.filter(
     (danger) =>
-      danger.timeMs > nowMs - (danger.fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms) &&
-      !current.some((storm) => storm.timeMs === danger.timeMs && isSameDanger(storm, danger)),
+      (danger.untilMs ?? danger.timeMs) >
+        nowMs - (danger.fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms) &&
+      !current.some((storm) => haveSameSubject(storm, danger) && isSameWeather(storm, danger)),
   );
   return { news, notified: [...current, ...missingDangers].slice(0, MAX_REMEMBERED) };
 }

@@ -6,7 +6,7 @@ import { NoWatchNote } from '../../core/map/NoWatchNote';
 import { pause } from '../../core/net/pause';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { isBadWeatherAhead } from '../../routing/passage/judgedPassage';
-import { useWayAhead, wayAheadOn } from '../../routing/passage/useWayAhead';
+import { useActiveWayAhead } from '../../routing/passage/useWayAhead';
 import { readStoredWeather } from '../../weather/at/storedWeather';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { useShelterConfig } from '../danger/useShelterConfig';
@@ -18,12 +18,12 @@ const DEBOUNCE_MS = 1000;
 
 /**
  * Whether the verdict on the active route is WAIT because of the weather. It is taken as often as the watch would: each position of the
- * boat would be too often. Only at sea the forecast is fetched for it: in harbour the views of the route do that.
+ * boat would be too often. The forecast is fetched for it only once she has left: before, the views of the route do that.
  */
 function useIsBadWeatherAhead(): boolean {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const plan = useUserRoutes((s) => planOf(activeRoute(s)));
-  const isUnderWay = useWayAhead(wayAheadOn(waypoints)) !== null;
+  const hasLeft = useActiveWayAhead() !== null;
   const weather = useLoadedWeatherForWarnings();
   const now = useNow(useShelterConfig((s) => s.config.alertPollMinutes) * 60_000);
   const [isBad, setBad] = useState(false);
@@ -33,10 +33,10 @@ function useIsBadWeatherAhead(): boolean {
       asyncEffect(async (signal) => {
         await pause(DEBOUNCE_MS, signal);
         await readStoredWeather();
-        const passage = isUnderWay ? await passageNow() : passageOnBoard();
+        const passage = hasLeft ? await passageNow() : passageOnBoard();
         if (!signal.aborted) setBad(passage !== null && isBadWeatherAhead(passage.judged));
       }),
-    [waypoints, plan, isUnderWay, weather, now],
+    [waypoints, plan, hasLeft, weather, now],
   );
   return isBad;
 }

@@ -25,7 +25,9 @@ import { useFolded } from '../../core/kit/useFolded';
 import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
 import { isAdvisedAgainst, reasonText } from '../../routing/departures/reasonText';
+import type { Passage } from '../../routing/passage/simulatePassage';
 import { useJudgedPassage } from '../../routing/passage/useJudgedPassage';
+import { hasArrived } from '../../routing/passage/wayAhead';
 import { verdicts } from '../../routing/texts';
 import { reached, withoutGusts } from '../../weather/assessmentTexts';
 import { severityColours } from '../../weather/severity';
@@ -52,6 +54,9 @@ const ALERT_TYPES: Record<PredictiveAlertType, [icon: LucideIcon, label: Text]> 
   model_divergence: [Shuffle, predictive.typeConfidence],
   way_danger: [TriangleAlert, predictive.typeWay],
 };
+
+const watchedPart = (passage: Passage) =>
+  hasArrived(passage) ? watch.fromHere : passage.isUnderWay ? watch.fromBoat : watch.fromDeparture;
 
 /** Starts and stops the route watch, and shows its status and what it predicts. */
 export function PredictiveWeatherPanel() {
@@ -93,7 +98,7 @@ export function PredictiveWeatherPanel() {
               age: formatUpdatedAgo(findings.checkedAt, Math.max(now, findings.checkedAt)),
             })}
             {'. '}
-            {t(findings.passage.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
+            {t(watchedPart(findings.passage), { minutes })}
           </p>
           {!canNotify && !mayNotify() && <NotificationsOff />}
           <ForecastEnd findings={findings} />
@@ -144,6 +149,7 @@ function Status({ findings }: { findings: RouteFindings }) {
     const isPartlyKnown = findings.passage.moments.some(({ weather }) => weather.wind);
     return <Chip signal="warn">{t(isPartlyKnown ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
+  if (judged.reason === 'arrived') return <Chip>{reasonText(judged, t)}</Chip>;
   if (judged.verdict === 'CHECKING') return <Chip>{t(verdicts.CHECKING)}</Chip>;
   if (isAdvisedAgainst(judged))
     return <Chip signal="warn">{`${t(verdicts[judged.verdict])} — ${reasonText(judged, t)}`}</Chip>;

@@ -3,6 +3,7 @@ import { formatWithUnit } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
+import { hasArrived } from '../../routing/passage/wayAhead';
 import { useRouteWatch } from '../danger/useRouteWatch';
 import type { ForecastConfidence } from './forecastConfidence';
 import { predictive } from './predictiveTexts';
@@ -13,7 +14,7 @@ import styles from './watch.module.css';
 export function WatchProfile() {
   const t = useText();
   const findings = useRouteWatch((s) => s.findings);
-  if (!findings) return null;
+  if (!findings || hasArrived(findings.passage)) return null;
   const { passage, confidence } = findings;
   const isKnown = passage.moments.some(({ weather }) => weather.wind);
   return (

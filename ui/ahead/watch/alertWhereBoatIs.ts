@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import type { LatLng } from '../../../common/sphere';
 import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
@@ -7,7 +8,7 @@ import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 import { missingPartsOf } from '../danger/routeDanger';
 import { reasonsText } from '../danger/watchTexts';
-import type { PredictiveAlert } from './predictiveAlerts';
+import { galeAround, type PredictiveAlert } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
 
 /** A boat that is sailing, but not on her planned passage. */
@@ -41,6 +42,8 @@ export function alertWhereBoatIs(
   const worst = assessWeather(coming, limitsHere);
   if (worst) {
     const first = coming.find((hour) => assessWeather([hour], limitsHere)?.severity === worst.severity);
+    const strainOf = (hour: WeatherHour) => shareOfDangerLimit(figuresOf(hour), limitsHere);
+    const strongest = maxBy(coming, strainOf) ?? first;
     const reasons = inBothLanguages((language) => reasonsText(worst, textsIn(language)));
     return {
       lat,
@@ -48,7 +51,8 @@ export function alertWhereBoatIs(
       type: 'weather_here',
       timeMs: first?.timeMs ?? nowMs,
       severity: worst.severity,
-      strain: Math.max(...coming.map((hour) => shareOfDangerLimit(figuresOf(hour), limitsHere))),
+      strain: strongest ? strainOf(strongest) : 0,
+      gale: strongest && isGale(strongest) ? galeAround(strongest.timeMs, coming.filter(isGale)) : undefined,
       message: predictive.weatherHere,
       values: { reasons },
       isQuiet: isOffHarbour && worst.severity === 'warning', // a fresh breeze on a day sail

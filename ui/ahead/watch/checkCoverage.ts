@@ -13,12 +13,6 @@ export const endsEarlyMs = ({
     ? forecastEndMs(checkedAt, passage)
     : null;
 
-const ARRIVED_NM = 1;
-
-/** Whether the boat has reached the end of her route. The route stays active even then. */
-export const hasArrived = ({ isUnderWay, distanceNm }: RouteFindings['passage']): boolean =>
-  isUnderWay && distanceNm < ARRIVED_NM;
-
 /**
  * Whether every hour up to the arrival was judged in a forecast less than a day old, from where the boat is. Only then can the passage count as clear.
  */

@@ -38,6 +38,7 @@ function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
       .filter(({ isQuiet }) => !isQuiet)
       .map((alert) => ({
         ...alert,
+        ...alert.gale,
         strain: alert.strain ?? PREDICTED_STRAIN[alert.severity],
         subject: subjectOf(alert),
         text: (t: TextLookup) => predictiveAlertText(alert, t),

@@ -100,6 +100,12 @@ test('wind beyond the sailor’s limit exposes the anchorage from any direction,
   });
 });
 
+test('of a gale the hours are told, without those of the turned wind around it', () => {
+  const turned = hoursOf((i) => ({ fromDeg: i < 5 ? 270 : 90, windKn: i < 20 || i > 30 ? 18 : 40 }));
+  const gale = { timeMs: START + 20 * HOUR_MS, untilMs: START + 30 * HOUR_MS };
+  expect(detectAnchorageExposure(turned, place, limits)).toMatchObject({ timeMs: START + 5 * HOUR_MS, gale });
+});
+
 test.each([
   { why: 'is in its last hour', windAt: (i: number) => (i === 0 ? 35 : 8), hour: 0, speed: 35 },
   { why: 'grows to a storm after a lull', windAt: (i: number) => (i < 10 || i === 13 ? 8 : 25 + i), hour: 10, speed: 60 }, // biome-ignore format: a row

@@ -28,7 +28,7 @@ import {
 import type { WeatherSource } from '../../weather/at/witnesses';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
-import { isSameWeather, type NotifiableWeather } from '../danger/weatherToNotify';
+import { isSameWeather, LULL_MS, type NotifiableWeather } from '../danger/weatherToNotify';
 import { predictive } from './predictiveTexts';
 
 export type PredictiveAlertType =
@@ -40,11 +40,15 @@ export type PredictiveAlertType =
   | 'model_divergence'
   | 'way_danger';
 
+type Gale = Required<Pick<NotifiableWeather, 'timeMs' | 'untilMs'>>;
+
 /** A sign of worse weather, or of an uncertain forecast, at a place and time where the boat will be. */
 export interface PredictiveAlert extends LatLng {
   type: PredictiveAlertType;
   severity: 'danger' | 'warning';
   timeMs: number;
+  /** The hours of the gale that the alert is about. Lesser weather can begin before it. */
+  gale?: Gale | undefined;
   message: Text;
   values: Values;
   /** What a `way_danger` is. */
@@ -79,8 +83,6 @@ const WATCH_ANCHORAGE_WIND_KTS = 15;
 const ANCHORAGE_DANGER_KTS = 25;
 /** Exposure that begins later than this is left to later checks. */
 const ANCHORAGE_MS = 48 * HOUR_MS;
-/** After a shorter lull a gale is still the same one, and may have grown to a storm. */
-const LULL_MS = 6 * HOUR_MS;
 
 /**
  * Returns the weather at the boat's position for every full hour of the passage. Changes are measured over six hours, so the
@@ -161,6 +163,15 @@ export function detectWeatherDegradation(
   return alerts;
 }
 
+/** The first and last hour of the gale around its worst hour. `hours` are all hours of a gale, in their order. */
+export function galeAround(worstMs: number, hours: readonly { timeMs: number }[]): Gale {
+  const isSame = (a: number, b: number) => a >= b && a - b <= LULL_MS;
+  return {
+    timeMs: hours.reduceRight((first, { timeMs }) => (isSame(first, timeMs) ? timeMs : first), worstMs),
+    untilMs: hours.reduce((last, { timeMs }) => (isSame(timeMs, last) ? timeMs : last), worstMs),
+  };
+}
+
 const hasTurned = ({ shift, speed }: { shift: number; speed: number }) =>
   shift >= WATCH_ANCHORAGE_SHIFT_DEG && speed >= WATCH_ANCHORAGE_WIND_KTS;
 
@@ -175,31 +186,31 @@ export function detectAnchorageExposure(
 ): PredictiveAlert | null {
   const windNow = hours[0]?.wind ?? null;
   const present = bySource(windNow);
-  const exposedHours = hours.flatMap(({ wind, timeMs }) => {
+  const exposing = hours.flatMap(({ wind, timeMs }) => {
     const said = Object.entries(bySource(wind)).map(([source, { speed, gust, direction }]) => {
       const before = present[source as WeatherSource] ?? windNow?.value;
-      return { speed, gust, direction, shift: before ? angleBetween(before.direction, direction) : 0 };
+      const shift = before ? angleBetween(before.direction, direction) : 0;
+      return { timeMs, speed, gust, direction, shift };
     });
-    const exposing = said.filter((told) => hasTurned(told) || told.speed >= windSpeedDanger);
-    return exposing.length > 0 ? { timeMs, exposing } : [];
+    return said.filter((told) => hasTurned(told) || told.speed >= windSpeedDanger);
   });
-  const [first] = exposedHours;
+  const [first] = exposing;
   if (!first || first.timeMs - (hours[0]?.timeMs ?? 0) > ANCHORAGE_MS) return null;
-  const nextGale = exposedHours.findIndex(
-    ({ timeMs }, i) => timeMs - (exposedHours[i - 1] ?? first).timeMs > LULL_MS,
+  const nextBlow = exposing.findIndex(
+    ({ timeMs }, i) => timeMs - (exposing[i - 1] ?? first).timeMs > LULL_MS,
   );
-  const strongest = maxBy(
-    exposedHours.slice(0, nextGale < 0 ? undefined : nextGale).flatMap(({ exposing }) => exposing),
-    ({ speed }) => speed,
-  );
+  const blow = exposing.slice(0, nextBlow < 0 ? undefined : nextBlow);
+  const strongest = maxBy(blow, ({ speed }) => speed);
   if (!strongest) return null;
   const { shift, speed, gust, direction } = strongest;
+  const hoursOfGale = blow.filter((told) => told.speed >= windSpeedDanger);
   return {
     lat: place.lat,
     lng: place.lng,
     timeMs: first.timeMs,
     type: 'anchorage_exposure',
     severity: speed >= Math.min(ANCHORAGE_DANGER_KTS, windSpeedDanger) ? 'danger' : 'warning',
+    gale: speed >= windSpeedDanger ? galeAround(strongest.timeMs, hoursOfGale) : undefined,
     strain: Math.max(speed, gust ?? 0) / windSpeedDanger,
     fromDeg: direction,
     message: hasTurned(strongest) ? predictive.exposure : predictive.galeAtAnchor,

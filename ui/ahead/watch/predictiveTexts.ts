@@ -108,10 +108,6 @@ export const predictive = defineTexts({
     'Weather windows unknown: the forecast lacks wind, gusts or sea here, or is old.',
     'Fenêtres météo inconnues : la prévision est ancienne, ou n’a pas le vent, les rafales ou la mer ici.',
   ],
-  arrived: [
-    'The boat is at the end of her route: there is no departure to plan.',
-    'Le bateau est au bout de sa route : il n’y a plus de départ à prévoir.',
-  ],
   arrivesSoon: [
     'You arrive in less than six hours: there are no longer spells to look for.',
     'Vous arrivez dans moins de six heures : il n’y a plus de longue période à chercher.',

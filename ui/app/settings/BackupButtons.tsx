@@ -7,7 +7,6 @@ import { Section } from '../../core/kit/Panel';
 import { confirmed } from '../../core/kit/questions';
 import { saveFile } from '../../core/kit/saveFile';
 import { Notice } from '../../core/kit/signals';
-import { common } from '../../core/kit/texts';
 import { markStartSuccessful } from '../failedStarts';
 import { backupFile, exportOfflineData, importOfflineData, RefusedBackup, readBackupFile } from './backup';
 
@@ -112,7 +111,6 @@ export function BackupButtons() {
       </Group>
       {result && (
         <Notice signal={result.signal} title={t(result.text)}>
-          {result.text === backupTexts.exportSuccess && t(common.inDownloads)}
           {result.reason && t(result.reason)}
         </Notice>
       )}

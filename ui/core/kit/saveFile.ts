@@ -2,7 +2,10 @@ import { desktopBridge } from '../net/desktopBridge';
 import { reportProblem, useProblems } from '../store/problems';
 import { files } from './texts';
 
-/** Saves a file as a download. Returns false if that failed; the user has then been notified. */
+/** How long the page shows where a file was saved. */
+const SHOWN_MS = 60_000;
+
+/** Saves a file as a download, and tells the user where it is. Returns false if that failed; the user has then been told. */
 export async function saveFile(fileName: string, mediaType: string, content: BlobPart): Promise<boolean> {
   const address = URL.createObjectURL(new Blob([content], { type: mediaType }));
   const link = document.createElement('a');
@@ -11,21 +14,30 @@ export async function saveFile(fileName: string, mediaType: string, content: Blo
   const ended = whenDownloaded(address);
   link.click();
   URL.revokeObjectURL(address);
-  const isSaved = await ended;
-  if (isSaved) useProblems.getState().putAway('download');
-  else reportProblem({ id: 'download', text: files.notSaved, values: { name: fileName } });
+  const { isSaved, file } = await ended;
+  if (!isSaved) reportProblem({ id: 'download', text: files.notSaved, values: { name: fileName } });
+  else {
+    const text = file ? files.savedIn : files.savedByBrowser;
+    const notice = { id: 'download', signal: 'good', text, values: file ?? { name: fileName } } as const;
+    reportProblem(notice);
+    setTimeout(() => {
+      if (useProblems.getState().problems.includes(notice)) useProblems.getState().putAway(notice.id);
+    }, SHOWN_MS);
+  }
   return isSaved;
 }
 
-/** Resolves with whether the download was saved. Always true in a browser, which shows its result only to the user. */
-function whenDownloaded(address: string): Promise<boolean> {
+/** Resolves with the result of the download. A plain browser shows that only to the user, so there it counts as saved. */
+function whenDownloaded(
+  address: string,
+): Promise<{ isSaved: boolean; file?: { name: string; folder: string } | undefined }> {
   const bridge = desktopBridge();
-  if (!bridge) return Promise.resolve(true);
+  if (!bridge) return Promise.resolve({ isSaved: true });
   return new Promise((resolve) => {
     const stop = bridge.onDownloadEnd((end) => {
       if (end.address !== address) return;
       stop();
-      resolve(end.isSaved);
+      resolve(end);
     });
   });
 }

@@ -10,15 +10,16 @@ export const common = defineTexts({
   cancel: ['Cancel', 'Annuler'],
   tryAgain: ['Try again', 'Réessayer'],
   switchOn: ['Switch on', 'Activer'],
-  inDownloads: [
-    'The file is in your downloads folder.',
-    'Le fichier est dans votre dossier Téléchargements.',
-  ],
   /** Below a field with a number in another unit. */
   otherUnit: ['Type a number in {{unit}}', 'Saisissez un nombre en {{unit}}'],
 });
 
 export const files = defineTexts({
+  savedIn: ['"{{name}}" is saved in {{folder}}', '« {{name}} » est enregistré dans {{folder}}'],
+  savedByBrowser: [
+    'Your browser saves "{{name}}", usually in the downloads folder',
+    'Votre navigateur enregistre « {{name}} », en général dans le dossier Téléchargements',
+  ],
   notSaved: [
     '"{{name}}" was not saved. Is the disk full?',
     '« {{name}} » n’a pas été enregistré. Le disque est-il plein ?',

@@ -4,6 +4,8 @@ import type { Text, Values } from '../i18n/texts';
 /** A message in a strip across the window, mostly about a failure. Stays until the sailor closes it or it is solved. */
 export interface Problem {
   id: string;
+  /** "warn" by default. */
+  signal?: 'good';
   text: Text;
   values?: Values;
   /** A button that helps, such as "Try again". */

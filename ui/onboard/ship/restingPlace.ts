@@ -66,7 +66,7 @@ export const isAnchorWatched = () => (useActiveWatches.getState().anchor ?? null
  * Less accurate positions are ignored: without a receiver, a computer's position is an estimate by its network, often miles
  * off.
  */
-const MAX_ERROR_M = 200;
+export const MAX_ERROR_M = 200;
 
 /** Keeps `useRestingPlace` up to date. Returns the clean-up. */
 export function openRestingPlace(): () => void {

@@ -4,7 +4,6 @@ import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
-import { common } from '../../core/kit/texts';
 import styles from '../planning.module.css';
 import type { CalculatedRoute } from '../routes/userRoute';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
@@ -17,16 +16,15 @@ import { routeStats } from './texts';
 /** Saves the active route as a file, or sends it to a plotter. */
 export function RouteExport({ route }: { route: CalculatedRoute }) {
   const t = useText();
-  const [savedRoute, setSavedRoute] = useState<CalculatedRoute | null>(null);
   const [isChoosingPlotter, setChoosingPlotter] = useState(false);
   const [isSendingOpen, setSendingOpen] = useState(true);
   const prepare = async () => {
     const active = activeRoute(useUserRoutes.getState());
     return active && routeToExport(active);
   };
-  const save = async (write: (route: RouteToExport) => Promise<boolean>) => {
+  const save = async (write: (route: RouteToExport) => Promise<unknown>) => {
     const exported = await prepare();
-    if (exported && (await write(exported))) setSavedRoute(route);
+    if (exported) await write(exported);
   };
   return (
     <Section title={t(routeStats.exports)}>
@@ -68,11 +66,6 @@ export function RouteExport({ route }: { route: CalculatedRoute }) {
             </button>
           ))}
         </div>
-      )}
-      {savedRoute === route && (
-        <p className={kit.soft} role="status">
-          {t(common.inDownloads)}
-        </p>
       )}
       {isSendingOpen && <PlotterPanel route={route} prepare={prepare} />}
     </Section>

@@ -1,6 +1,6 @@
 import { useNow } from '../../core/kit/useNow';
 import type { PassagePlan } from '../routes/userRoute';
-import { activeRoute, planOf, useUserRoutes } from '../routes/useUserRoutes';
+import { activeRoute, nextDepartureOf, planOf, useUserRoutes } from '../routes/useUserRoutes';
 
 /** An immediate departure is rounded up to the next full ten minutes, so that all views show the same one. */
 export const STEP_MS = 10 * 60_000;
@@ -9,12 +9,13 @@ export const STEP_MS = 10 * 60_000;
 export const departureOf = ({ departureMs }: Pick<PassagePlan, 'departureMs'>, nowMs: number): number =>
   Math.max(departureMs ?? 0, (Math.floor(nowMs / STEP_MS) + 1) * STEP_MS);
 
-/** The active route's plan, and the departure to calculate with. */
+/** The active route's plan, with its next departure, and the departure to calculate with. */
 export function usePassagePlan(): { plan: PassagePlan; departureMs: number } {
   const plan = useUserRoutes((s) => planOf(activeRoute(s)));
-  return { plan, departureMs: departureOf(plan, useNow(STEP_MS)) };
+  const departureMs = useUserRoutes((s) => nextDepartureOf(activeRoute(s)));
+  return { plan: { ...plan, departureMs }, departureMs: departureOf({ departureMs }, useNow(STEP_MS)) };
 }
 
 /** The active route's departure to calculate with, for code outside of views. */
 export const plannedDeparture = (): number =>
-  departureOf(planOf(activeRoute(useUserRoutes.getState())), Date.now());
+  departureOf({ departureMs: nextDepartureOf(activeRoute(useUserRoutes.getState())) }, Date.now());

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
+import { NoRoute } from './NoRoute';
 import type { CalculatedRoute } from './userRoute';
-import { activePassage, useUserRoutes } from './useUserRoutes';
+import { activePassage, activeRoute, hasArrivedOn, useUserRoutes } from './useUserRoutes';
 
 /**
  * Turns a view of a route into a panel for the active route. The panel is empty while the route has fewer than two
@@ -11,4 +12,10 @@ export function forActiveRoute(View: ComponentType<{ route: CalculatedRoute }>):
     const route = useUserRoutes(activePassage);
     return route && <View route={route} />;
   };
+}
+
+/** The same for a view of the passage that is ahead. Once the boat has arrived, the panel says that there is none. */
+export function forPassageAhead(View: ComponentType<{ route: CalculatedRoute }>): ComponentType {
+  const Panel = forActiveRoute(View);
+  return () => (useUserRoutes((s) => hasArrivedOn(activeRoute(s))) ? <NoRoute /> : <Panel />);
 }

@@ -43,6 +43,10 @@ export const routeList = defineTexts({
     'Select a route with at least 2 waypoints to use weather tools',
     'Sélectionnez une route d’au moins 2 waypoints pour utiliser les outils météo',
   ],
+  arrived: [
+    'The boat has reached the end of this route. For the next passage, add a waypoint, reverse the route or choose another one.',
+    'Le bateau est arrivé au bout de cette route. Pour la traversée suivante, ajoutez un waypoint, inversez la route ou choisissez-en une autre.',
+  ],
   wpt: ['WPT', 'WPT'],
   wpts: ['WPTS', 'WPTS'],
   clear: ['Del', 'Supp'],

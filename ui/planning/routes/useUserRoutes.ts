@@ -102,7 +102,11 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     importRoute: appendRoute,
     importRoutes: editor.appendRoutes,
     planPassage: (change) =>
-      edit(get().activeRouteId, (route) => ({ ...route, plan: { ...planOf(route), ...change } })),
+      edit(get().activeRouteId, (route) => ({
+        ...route,
+        plan: { ...planOf(route), ...change },
+        ...(change.departureMs !== undefined && { progress: withPlannedDeparture(route.progress) }),
+      })),
     setProgress: (routeId, progress) =>
       set(({ routes }) => ({
         routes: routes.map((route) =>
@@ -184,9 +188,26 @@ export function isSimulationRoute({ waypoints }: UserRoute): boolean {
 const DEFAULT_PLAN: PassagePlan = { departureMs: null, speedKn: 6 };
 export const planOf = (route: Pick<UserRoute, 'plan'> | null): PassagePlan => route?.plan ?? DEFAULT_PLAN;
 
+/** The progress of a boat whose next departure has been planned. */
+export const withPlannedDeparture = (progress: RouteProgress | undefined): RouteProgress | undefined =>
+  progress?.berth ? { ...progress, berth: { ...progress.berth, isDeparturePlanned: true } } : progress;
+
+/**
+ * The departure that is planned next; null to leave as soon as possible. Where a boat lies on her way, the one with which she came there
+ * is over.
+ */
+export function nextDepartureOf(route: Pick<UserRoute, 'plan' | 'progress'> | null): number | null {
+  const isOver = route?.progress?.berth?.isDeparturePlanned === false;
+  return isOver ? null : planOf(route).departureMs;
+}
+
 export function activeRoute({ routes, activeRouteId }: Routes): UserRoute | null {
   return routes.find(({ id }) => id === activeRouteId) ?? null;
 }
+
+/** Whether the boat has reached the end of a route. It stays active, but says nothing of where she goes next. */
+export const hasArrivedOn = (route: UserRoute | null): boolean =>
+  route?.progress?.hasArrived === true && route.progress.nextId === route.waypoints.at(-1)?.id;
 
 /** Memoises a selector by its list, so that an unchanged list gives the same object and redraws nothing. */
 function memoised<List extends object, Result>(select: (list: List) => Result): (list: List) => Result {

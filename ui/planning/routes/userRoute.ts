@@ -51,12 +51,26 @@ export const PassagePlan = v.object({
 });
 export type PassagePlan = v.InferOutput<typeof PassagePlan>;
 
+/**
+ * Where the boat lies at anchor or at a berth on her way, as for a night, until she sails on. It is stored because her instruments may
+ * be off meanwhile.
+ */
+export const Berth = v.object({
+  lat: v.number(),
+  lng: v.number(),
+  /** The sailor has planned the departure from here. Until then the planned one is that with which she came, and is over. */
+  isDeparturePlanned: v.boolean(),
+});
+export type Berth = v.InferOutput<typeof Berth>;
+
 /** How far the boat has sailed a route. */
 export const RouteProgress = v.object({
   /** Id of the waypoint that she is heading for, or has arrived at. */
   nextId: v.string(),
   /** She has arrived at the end of the route. */
   hasArrived: v.boolean(),
+  /** Missing while she sails. */
+  berth: v.fallback(v.optional(Berth), undefined),
 });
 export type RouteProgress = v.InferOutput<typeof RouteProgress>;
 

@@ -106,6 +106,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   });
   const routeMs = useUserRoutes((s) => planOf(activeRoute(s)).departureMs);
   const changedMs = useIsRouteChanged(changes) ? routeMs : null;
+  const isFromHere = !changes.includes('routeChanged') && !changes.includes('boatMoved');
   const bestReason = best && reasonText(best, t);
   const isElsewhere = best && !windows.some((window) => isSameDeparture(window, best));
   const values = {
@@ -144,7 +145,8 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
             const departureMs = window.departureTime.getTime();
             const isPlanned = departureMs === plannedMs;
             const isPast = hasPassed(window, now);
-            const canLeave = !isPlanned && !isPast && window.score > 0 && window.verdict !== 'WAIT';
+            const canLeave =
+              isFromHere && !isPlanned && !isPast && window.score > 0 && window.verdict !== 'WAIT';
             const Departure = departureMs === changedMs ? ChangedRouteCard : DepartureCard;
             return (
               <Departure
@@ -156,7 +158,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
                 isChosen={window === chosen}
                 onChoose={onChoose && (() => onChoose(window))}
                 isSearching={isSearching}
-                onLeave={canLeave && !changes.includes('routeChanged') ? () => onLeave(window) : undefined}
+                onLeave={canLeave ? () => onLeave(window) : undefined}
               />
             );
           })}

@@ -1,7 +1,6 @@
-import type { LatLng } from '../../../common/sphere';
 import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
-import { hasStops, isResultOf, type Stop } from '../stops';
+import { isResultOf, type Stop, type StopsOfPassage } from '../stops';
 
 /** A departure, with the result of its ensemble routing if there is one. */
 export interface DepartureWithEnsemble extends IsochroneDepartureWindow {
@@ -36,13 +35,13 @@ export const isUnsureOn = (
   waypoints: readonly Stop[],
   departureMs: number | null,
   run: IsochroneResult | null,
-  plan: { stops: readonly LatLng[]; entries: readonly DepartureWithEnsemble[] } | null,
+  plan: (StopsOfPassage & { entries: readonly DepartureWithEnsemble[] }) | null,
 ): boolean =>
   (run !== null && isResultOf(run, waypoints) && isUnsure(run)) ||
   (plan?.entries.some(
     (entry) => entry.departureTime.getTime() === departureMs && confidenceIn(entry) === 'low',
   ) === true &&
-    hasStops(waypoints, plan.stops));
+    isResultOf(plan, waypoints));
 
 /**
  * Assigns the ensemble of a routing run to the departure for which it was computed. An ensemble of low confidence is

@@ -2,7 +2,6 @@ import { useDeferredValue, useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { useLandReady } from '../../geo/land/useLandReady';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useStoredWeather } from '../../weather/at/storedWeather';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
@@ -12,7 +11,6 @@ import { useChangesSinceRun } from '../panel/useChangesSinceRun';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import type { Change } from '../runInputs';
 import { OBJECTIVE_WEIGHTS, type RoutingObjective } from '../scores';
-import { hasStops, isResultOf } from '../stops';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
 import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
@@ -40,7 +38,6 @@ export function useDeparturesNow(): DeparturesNow {
   const plan = useDeparturePlanner((s) => s.plan);
   const isRunning = useIsochroneRouting((s) => s.status === 'fetching_weather' || s.status === 'computing');
   const isPlanning = useDeparturePlanner((s) => s.status === 'computing');
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const judging = useJudgingNow(HOUR_MS);
   // Until then nobody can tell whether stored departures are for this route.
   const isLandReady = useLandReady();
@@ -53,14 +50,8 @@ export function useDeparturesNow(): DeparturesNow {
     const windows = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])];
     if (windows.some(({ route }) => route && isInCycloneSeason(wayOf(route)))) void fetchCycloneAdvisories();
   }, [run, plan, now]);
-  const runChanges = useChangesSinceRun({
-    made: run?.made,
-    isOfRoute: run !== null && isResultOf(run, waypoints),
-  });
-  const planChanges = useChangesSinceRun({
-    made: plan?.made,
-    isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
-  });
+  const runChanges = useChangesSinceRun(run);
+  const planChanges = useChangesSinceRun(plan);
   const isOld = (search: { forecastAt?: number; computedAt: number } | null) =>
     search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
   const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];

@@ -18,12 +18,13 @@ import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { NoRoute } from '../../planning/routes/NoRoute';
 import { departure } from '../../planning/routes/routeTexts';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activeRoute, hasArrivedOn, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DepartureWindows } from '../departures/DepartureWindows';
 import { formatUtcSlotLabel } from '../departures/departureTimes';
 import { MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import { LimitsLine } from '../limits/LimitsEditor';
+import { StartOfRun } from '../passage/PassageStart';
 import { useIsUnderWay } from '../passage/useWayAhead';
 import { isForecastOnBoard, weatherSourceFor } from '../passageWeather';
 import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
@@ -46,6 +47,7 @@ type TabId = 'config' | 'results' | 'pareto' | 'windows' | 'planner';
 export function IsochronePanel() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const hasArrived = useUserRoutes((s) => hasArrivedOn(activeRoute(s)));
   const result = useIsochroneRouting((s) => s.result);
   const [tab, setTab] = useState<TabId>('config');
   const hasPlan = useDeparturePlanner((s) => s.plan !== null);
@@ -59,7 +61,7 @@ export function IsochronePanel() {
   useEffect(() => {
     if (route) setTab('results');
   }, [route]);
-  if (!waypoints) return <NoRoute />;
+  if (!waypoints || hasArrived) return <NoRoute />;
   const hasWindows = (result?.departureWindows?.length ?? 0) > 0;
   const shownTab = tab === 'windows' && !hasWindows ? 'config' : tab;
   const content: Record<TabId, () => ReactNode> = {
@@ -210,6 +212,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         <Notice signal="info">{t(texts.underWay)}</Notice>
       ) : (
         <Section title={t(departure.title)}>
+          <StartOfRun />
           <DepartureField disabled={busy} />
         </Section>
       )}

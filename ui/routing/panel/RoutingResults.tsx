@@ -41,7 +41,6 @@ import { isOfKind, type WindowReason } from '../reasons';
 import { reasonsAgainst } from '../reasonsAgainst';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
-import { isResultOf } from '../stops';
 import { gained, isochrone as texts, verdicts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { MAX_CAUTION_SAFETY } from '../verdicts';
@@ -74,7 +73,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
   const { departureWindows = [], windowsTotal = 1 } = result;
-  const changes = useChangesSinceRun({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
+  const changes = useChangesSinceRun(result);
   const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
   const toldBar = breakingBarOn(optimizedRoute)?.name;
   return (

@@ -1,3 +1,4 @@
+import type { LatLng } from '../../../common/sphere';
 import { inBothLanguages, type TextLookup } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
 import { showWay } from '../../core/session/useFlyTo';
@@ -5,7 +6,12 @@ import { showTime } from '../../core/session/useShown';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { hasComputedWay } from '../../planning/routes/computedPassage';
 import { newRoute, routeName, type UserRoute } from '../../planning/routes/userRoute';
-import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import {
+  activeRoute,
+  planOf,
+  useUserRoutes,
+  withPlannedDeparture,
+} from '../../planning/routes/useUserRoutes';
 import {
   dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
@@ -24,25 +30,36 @@ type FoundPassage = Pick<
 > &
   Partial<Pick<IsochroneResult, 'waypointIndices'>>;
 
-/** What a route gets from a found passage. */
-function routeOfPassage(passage: FoundPassage, departureMs: number, t: TextLookup) {
+const isAt = (waypoint: LatLng | undefined, place: LatLng | undefined) =>
+  waypoint !== undefined && waypoint.lat === place?.lat && waypoint.lng === place.lng;
+
+/** Number of waypoints that stay behind a boat when she leaves from where she lies on her way; 0 at the start. */
+function countBehind({ waypoints, progress }: UserRoute, [start]: readonly LatLng[] = []): number {
+  const next = waypoints.findIndex(({ id }) => id === progress?.nextId);
+  return Math.max(0, isAt(waypoints[next - 1], start) ? next - 1 : next);
+}
+
+/** What the active route gets from a found passage. The first waypoints are `behind` the boat. */
+function routeOfPassage(passage: FoundPassage, departureMs: number, t: TextLookup, behind = 0) {
   const { isBarred, weatherTruncated, optimizedRoute } = passage;
   const end = t(isBarred ? texts.wpBarred : weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds);
   const plannedRoute = activeRoute(useUserRoutes.getState());
   const { speedKn } = planOf(plannedRoute);
+  const route = plannedRoute?.waypoints ?? [];
   const names = {
-    route: plannedRoute?.waypoints ?? [],
+    route: route.slice(behind),
     departure: t(texts.wpDeparture),
     arrival: t(texts.wpArrival),
     end,
   };
-  const { waypoints, waits } = passageWaypoints(passage, names, Date.now());
+  const found = passageWaypoints(passage, names, Date.now());
+  const waypoints = [...route.slice(0, behind), ...found.waypoints];
   const way = waypoints.map(({ lat, lng }) => ({ lat, lng }));
   const goesRoundStream = dependsOnUnknownStreams(optimizedRoute);
   return {
     waypoints,
     plan: { departureMs, speedKn },
-    computedPassage: { departureMs, way, isImported: false, goesRoundStream, waits },
+    computedPassage: { departureMs, way, isImported: false, goesRoundStream, waits: found.waits },
   };
 }
 
@@ -61,7 +78,8 @@ export async function importPassage(result: IsochroneResult, t: TextLookup) {
 
 /**
  * Plans one of the compared departures: its passage becomes a route of its own, which is active and keeps the comparison. A route that
- * was made so before is changed instead, since it has nothing of the sailor's. His own route stays as it is.
+ * was made so before is changed instead, since it has nothing of the sailor's. His own route stays as it is, unless the boat lies on her
+ * way: then it keeps the harbours behind her, and only the rest is changed.
  */
 export async function leaveThen(
   { route, departureTime, coveredShare, waypointIndices }: IsochroneDepartureWindow,
@@ -73,18 +91,21 @@ export async function leaveThen(
   await ensureLandLoaded();
   const isPartialRoute = coveredShare !== undefined;
   const passage = { optimizedRoute: route, waypointIndices, stops, isPartialRoute };
-  const made = routeOfPassage({ ...passage, weatherTruncated: isPartialRoute }, departureMs, t);
-  const { waypoints } = made;
   const { routes, activeRouteId } = useUserRoutes.getState();
   const before = activeRoute({ routes, activeRouteId });
   if (!before) return;
-  const isChanged = hasComputedWay(before) && !before.computedPassage?.isImported;
+  const { progress } = before;
+  const behind = countBehind(before, stops);
+  const made = routeOfPassage({ ...passage, weatherTruncated: isPartialRoute }, departureMs, t, behind);
+  const [start, next, ...others] = made.waypoints.slice(behind);
+  if (!start || !next) return;
+  const isChanged = progress !== undefined || (hasComputedWay(before) && !before.computedPassage?.isImported);
   const planned: UserRoute = {
     ...(isChanged ? before : newRoute(routes, Date.now())),
     ...made,
     name: before.name,
     color: before.color, // the next free one can be red, as bad weather is
-    progress: undefined,
+    progress: withPlannedDeparture(progress && { ...progress, nextId: next.id }),
   };
   const withRoute = (list: readonly UserRoute[], route: UserRoute) =>
     list.map((other) => (other.id === route.id ? route : other));
@@ -96,7 +117,11 @@ export async function leaveThen(
     routes: isChanged ? withRoute(routes, planned) : [...routes, planned],
     activeRouteId: planned.id,
   });
-  const newStops = stopsOn(waypoints);
+  const waypoints = [start, next, ...others];
+  const newStops = [
+    start,
+    ...stopsOn(made.waypoints).filter((stop) => stop !== start && waypoints.includes(stop)),
+  ];
   showComparison(planned.id, {
     result: comparison.result && { ...comparison.result, stops: newStops },
     plan: comparison.plan && { ...comparison.plan, stops: newStops },

@@ -1,7 +1,7 @@
 import { initialBearingDeg, placeOnLeg } from '../../../common/sphere';
 import { useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
-import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activeRoute, nextDepartureOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePassageInput } from './activePassageInput';
 import { type Passage, type PassageInput, simulatePassage } from './simulatePassage';
 import { placeOfBoat, wayAhead } from './wayAhead';
@@ -30,9 +30,11 @@ export function passageIfLeftAsPlanned(
   if (!from || !to) return null;
   const place = placeOnLeg(from, to, (nowMs - from.timeMs) / (to.timeMs - from.timeMs));
   const course = initialBearingDeg(place.lat, place.lng, to.lat, to.lng);
-  const progress = { next: to.legIndex + 1, hasArrived: false };
+  const { firstLeg: left = 0 } = planned; // not 0 if she lay on her way
+  const progress = { next: to.legIndex - left + 1, hasArrived: false };
   const ahead = wayAhead(planned.legs, progress, { ...place, course, hoursSince: 0 }, planned.speedKn);
-  return ahead && simulatePassage({ ...planned, ...ahead, departureMs: nowMs });
+  const firstLeg = left + (ahead?.firstLeg ?? 0);
+  return ahead && simulatePassage({ ...planned, ...ahead, firstLeg, departureMs: nowMs });
 }
 
 /**
@@ -40,7 +42,7 @@ export function passageIfLeftAsPlanned(
  * unknown: null if it is known. The verdict on a departure remains that of a boat in harbour.
  */
 export function expectedPassage(nowMs: number): Passage | null {
-  const { departureMs } = planOf(activeRoute(useUserRoutes.getState()));
+  const departureMs = nextDepartureOf(activeRoute(useUserRoutes.getState()));
   if (departureMs === null || nowMs <= departureMs || !isPlaceUnknownSince(departureMs, nowMs)) return null;
   const planned = activePassageInput(nowMs);
   return planned && !planned.isUnderWay ? passageIfLeftAsPlanned(planned, departureMs, nowMs) : null;

@@ -1,24 +1,30 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { DAY_MS } from '../../../common/utcTime';
 import { useBoat } from '../../core/session/useBoat';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { useRestingPlace } from '../../onboard/ship/restingPlace';
+import { departureOf } from '../../planning/passage/usePassagePlan';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassageInput } from './activePassageInput';
 import { followBoat } from './followBoat';
 import { useWayAhead } from './useWayAhead';
 
 let stop = () => {};
 beforeAll(async () => {
+  vi.useFakeTimers({ toFake: ['performance', 'setInterval', 'clearInterval'] });
   await ensureLandLoaded();
   stop = followBoat();
 });
-afterAll(() => stop());
+afterAll(() => {
+  stop();
+  vi.useRealTimers();
+});
 
 const waypoint = (id: string, lat: number, lng: number) => ({ id, lat, lng });
-const sail = (lat: number, lng: number, speed: number, course = 200) =>
-  useBoat.setState({
-    position: { lat, lng, at: Date.now(), source: 'instruments', accuracyM: null },
-    course,
-    speed,
-  });
+const sail = (lat: number, lng: number, speed: number, course = 200) => {
+  const position = { lat, lng, at: Date.now(), source: 'instruments' as const, accuracyM: null };
+  useBoat.setState({ position, newest: position, course, speed });
+};
 const isUnderWay = () => useWayAhead.getState().ahead !== null;
 
 test('a boat is under way on a route from when she sails it until she arrives, or chooses another one in harbour', () => {
@@ -69,4 +75,34 @@ test.each([
   sail(lat, lng, 6, course);
   setActiveRouteId(importRoute('Atlantic', crossing));
   expect(isUnderWay()).toBe(expected);
+}); // biome-ignore format: a table
+
+test('a boat that lies on her way leaves from there as planned there, until she has arrived', async () => {
+  const { importRoute, setActiveRouteId, planPassage } = useUserRoutes.getState();
+  const [camaret, audierne, benodet] = [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.86, -4.11)];
+  const route = [camaret, audierne, benodet, waypoint('d', 47.65, -3.44)];
+  const laterMs = Date.now() + DAY_MS;
+  setActiveRouteId(importRoute('Cruise', route, { plan: { departureMs: laterMs, speedKn: 6 } }));
+  const now = departureOf({ departureMs: null }, Date.now());
+  const stages: [stage: string, place: { lat: number; lng: number } | null, speedKn: number, expected: object][] = [
+    ['leaves a day early', { lat: 48.1, lng: -4.62 }, 6, { isUnderWay: true, firstLeg: 0, departureMs: now }],
+    ['lies near Audierne', { lat: 48.005, lng: -4.55 }, 0, { isUnderWay: false, firstLeg: 1, departureMs: now }],
+    ['has planned her departure', { lat: 48.005, lng: -4.55 }, 0, { isUnderWay: false, firstLeg: 1, departureMs: laterMs }],
+    ['is started anew without instruments', null, 0, { isUnderWay: false, firstLeg: 1, departureMs: laterMs }],
+    ['sails on', { lat: 47.82, lng: -4.4 }, 6, { isUnderWay: true, firstLeg: 1, departureMs: now }],
+    ['lies hove to', { lat: 47.7, lng: -4.4 }, 0, { isUnderWay: true, firstLeg: 1, departureMs: now }],
+    ['lies in a bay', { lat: 47.8, lng: -4.18 }, 0, { isUnderWay: false, firstLeg: 1, departureMs: now }],
+    ['has arrived', { lat: 47.65, lng: -3.44 }, 0, { firstLeg: 2, legs: [[route[3], route[3]]] }],
+    ['has gone on to Belle-Île', { lat: 47.35, lng: -3.15 }, 0, { firstLeg: 2, legs: [[route[3], route[3]]] }],
+  ];
+  for (const [stage, place, speedKn, expected] of stages) {
+    if (stage === 'has planned her departure') planPassage({ departureMs: laterMs });
+    if (place) sail(place.lat, place.lng, speedKn);
+    else useBoat.setState({ position: null, newest: null });
+    useRestingPlace.setState({ place: speedKn === 0 ? place : null });
+    vi.advanceTimersByTime(6 * 60_000);
+    await expect
+      .poll(() => ({ stage, ...activePassageInput(Date.now()) }), { timeout: 15_000 }) // once the way is led round land
+      .toMatchObject({ stage, isFromBoat: true, ...expected });
+  }
 }); // biome-ignore format: a table

@@ -7,6 +7,10 @@ export const passageStart = defineTexts({
     'Under way: from where the boat is now.',
     'En route : à partir de la position actuelle du bateau.',
   ],
+  fromBerth: [
+    'The rest of the route, from where the boat lies.',
+    'La suite de la route, à partir de l’escale.',
+  ],
   fromEstimate: [
     'No position for {{age}}: from where the boat is probably now.',
     'Position perdue depuis {{age}} : à partir de la position estimée du bateau.',

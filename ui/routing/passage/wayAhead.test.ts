@@ -45,8 +45,7 @@ test.each([
   { boat: 'back in the harbour that she left', legs: onward, place: afloat(USHANT), before: onFirstLeg, leg: null },
   { boat: '50 miles beside her route', legs: onward, place: afloat(milesBeside(BETWEEN, 50)), before: onFirstLeg, leg: 0 },
   { boat: '200 miles beside her route', legs: onward, place: afloat(milesBeside(BETWEEN, 200)), before: onFirstLeg, leg: 0 },
-  { boat: 'at the destination', legs: onward, place: afloat(OFF_CORUNNA), before: { next: 2, hasArrived: false }, leg: 1 },
-  { boat: 'elsewhere after her arrival', legs: onward, place: afloat(VIGO, 180), before: { next: 2, hasArrived: true }, leg: null },
+  { boat: 'back at the start after her arrival', legs: onward, place: afloat(USHANT), before: { next: 2, hasArrived: true }, leg: null },
   { boat: 'half way to the next bay', legs: [[USHANT, NEXT_BAY]], place: afloat(NEAR_BAY, 180), leg: 0 },
   { boat: 'at a berth two miles from a short route', legs: [[USHANT, NEXT_BAY]], place: afloat(NEAR_BAY), leg: null },
   { boat: 'bound for the rest of a route whose beginning was deleted', legs: onward.slice(1), place: afloat(BETWEEN, 215), before: { next: 0, hasArrived: false }, leg: 0 },
@@ -58,6 +57,14 @@ test.each([
   const { lat, lng } = place;
   expect(ahead).toMatchObject({ isUnderWay: true, legs: { length: legs.length - leg, 0: { 0: { lat, lng } } } });
 }); // biome-ignore format: a table
+
+test.each([
+  { boat: 'at the destination', place: afloat(OFF_CORUNNA), hasArrived: false },
+  { boat: 'elsewhere after her arrival', place: afloat(VIGO, 180), hasArrived: true },
+])('nothing remains of the way of a boat $boat', ({ place, hasArrived }) => {
+  const progress = progressOf(onward, place, { next: 2, hasArrived });
+  expect(progress && wayAhead(onward, progress, place, 6)?.legs).toEqual([[CORUNNA, CORUNNA]]);
+});
 
 test('without a fix the way begins at the position by dead reckoning, else where she would be by now on her way', () => {
   const fix = { lat: 47, lng: -7, at: RUN };

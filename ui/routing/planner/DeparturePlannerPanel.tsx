@@ -31,7 +31,8 @@ import { ResultWarnings } from '../panel/ResultWarnings';
 import { RunStatus } from '../panel/RunStatus';
 import { leaveThen } from '../panel/takeOverPassage';
 import { WeatherSourceLine } from '../panel/WeatherSourceLine';
-import { useIsUnderWay } from '../passage/useWayAhead';
+import { StartOfRun } from '../passage/PassageStart';
+import { useActiveWayAhead } from '../passage/useWayAhead';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
@@ -56,12 +57,13 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
   const { plan, status, error } = useDeparturePlanner();
   const isComputing = status === 'computing';
-  const isUnderWay = useIsUnderWay();
-  if (isUnderWay) return <Notice signal="info">{t(isochrone.underWay)}</Notice>;
+  const ahead = useActiveWayAhead();
+  if (ahead?.isUnderWay) return <Notice signal="info">{t(isochrone.underWay)}</Notice>;
   return (
     <div className={styles.stack}>
       <span className={kit.note}>{t(texts.subtitle)}</span>
-      <DepartureTimes start={waypoints[0]} disabled={isComputing} />
+      <StartOfRun />
+      <DepartureTimes start={ahead?.legs[0]?.[0] ?? waypoints[0]} disabled={isComputing} />
       <EnsembleChoice disabled={isComputing} />
       {!hasPolar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
       {error && (

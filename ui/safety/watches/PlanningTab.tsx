@@ -8,6 +8,7 @@ import { Notice } from '../../core/kit/signals';
 import { routeStats } from '../../planning/routes/routeTexts';
 import { PassageStart } from '../../routing/passage/PassageStart';
 import { PlanFields } from '../../routing/passage/PlanFields';
+import { hasArrived } from '../../routing/passage/wayAhead';
 import { DAY_AND_CLOCK, ScheduleView } from './ScheduleView';
 import type { WatchedPassageNow } from './useWatchedPassage';
 import { chooseSystem, useWatches } from './useWatches';
@@ -33,6 +34,7 @@ export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
   const t = useText();
   const { crew, systemType, addsOnCallCrew } = useWatches();
   const { passage, isExpected, isLoading, schedule, fit, onGenerate } = watched;
+  const isOver = passage !== null && hasArrived(passage);
   return (
     <>
       <h3 className={styles.heading}>{t(texts.system)}</h3>
@@ -50,12 +52,12 @@ export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
         onChange={({ currentTarget }) => useWatches.setState({ addsOnCallCrew: currentTarget.checked })}
       />
       {passage && <PassageStart passage={passage} isExpected={isExpected} />}
-      <PlanFields isUnderWay={!isExpected && passage?.isUnderWay} />
+      {!isOver && <PlanFields isUnderWay={!isExpected && passage?.isUnderWay} />}
       {isLoading && <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>}
       {watchkeepers(crew).length < 2 && <Notice signal="info">{t(texts.warnTooFew)}</Notice>}
       <Button
         variant="filled"
-        disabled={isLoading || !passage || watchkeepers(crew).length < 2}
+        disabled={isLoading || !passage || isOver || watchkeepers(crew).length < 2}
         onClick={onGenerate}
       >
         {t(texts.generate)}

@@ -17,9 +17,10 @@ import {
   startOfHour,
 } from '../protection/protection';
 import { computeShelterSectors, isTerrainKnown, type Terrain, terrainLimiter } from '../protection/terrain';
-import { UNDER_WAY, useAtAnchor } from './useAtAnchor';
+import { type AtAnchor, UNDER_WAY, useAtAnchor } from './useAtAnchor';
 
 const NEAREST_ANCHORAGE_RADIUS_NM = 1;
+const HARBOUR_RADIUS_NM = 0.5;
 /** How often the scores are updated. New forecasts come every few hours. */
 const UPDATE_MS = 10 * 60_000;
 
@@ -29,12 +30,20 @@ const rounded = ({ lat, lng }: LatLng): LatLng => ({
   lng: Number(lng.toFixed(3)),
 });
 
-function nearestAnchorage({ lat, lng }: LatLng, harbours: readonly KnownHarbour[]): KnownHarbour | null {
+/** What is known about where the boat lies: the nearest anchorage, and whether she is in a harbour instead. */
+export function surroundings(
+  { lat, lng }: LatLng,
+  harbours: readonly KnownHarbour[],
+): Pick<AtAnchor, 'anchorage' | 'isInHarbour'> {
   const nearby = harbours
-    .filter(({ kind }) => kind === 'anchorage')
     .map((harbour) => ({ harbour, distanceNm: haversineNm(lat, lng, harbour.lat, harbour.lng) }))
-    .filter(({ distanceNm }) => distanceNm <= NEAREST_ANCHORAGE_RADIUS_NM);
-  return nearby.sort((a, b) => a.distanceNm - b.distanceNm)[0]?.harbour ?? null;
+    .filter(({ distanceNm }) => distanceNm <= NEAREST_ANCHORAGE_RADIUS_NM)
+    .sort((a, b) => a.distanceNm - b.distanceNm);
+  const anchorage = nearby.find(({ harbour }) => harbour.kind === 'anchorage')?.harbour ?? null;
+  const [nearest] = nearby;
+  const isInHarbour =
+    nearest !== undefined && nearest.harbour !== anchorage && nearest.distanceNm <= HARBOUR_RADIUS_NM;
+  return { anchorage, isInHarbour };
 }
 
 /**
@@ -83,12 +92,12 @@ async function updateScores() {
 /** Detects when the boat stops at an anchorage, and keeps `useAtAnchor` up to date. Returns the clean-up. */
 export function followAnchorage(): () => void {
   const onArrival = async (position: LatLng) => {
-    useAtAnchor.setState({ position, score: null, lowestScore: null });
-    const anchorage = nearestAnchorage(position, await harboursOnBoard([position]));
+    useAtAnchor.setState({ position, isInHarbour: null, score: null, lowestScore: null });
+    const { anchorage, isInHarbour } = surroundings(position, await harboursOnBoard([position]));
     const before = useAtAnchor.getState();
     if (before.position !== position) return;
     const isDismissed = before.isDismissed && anchorage?.id === before.anchorage?.id;
-    useAtAnchor.setState({ anchorage, isAtAnchor: isAtAnchor(anchorage), isDismissed });
+    useAtAnchor.setState({ anchorage, isInHarbour, isAtAnchor: isAtAnchor(anchorage), isDismissed });
     await updateScores();
   };
   const followRestingPlace = () => {

@@ -4,11 +4,13 @@ import type { HeadFigure } from '../../core/feature';
 import type { KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 
-interface AtAnchor {
+export interface AtAnchor {
   /** Where the boat lies, rounded to some 100 m. Null while she is under way, and before her first position. */
   position: LatLng | null;
   /** The nearest known anchorage within a mile. */
   anchorage: KnownHarbour | null;
+  /** Whether a port or marina lies within half a mile, nearer than any anchorage. Null until it is known. */
+  isInHarbour: boolean | null;
   /** The anchor alarm is on, or the boat lies at a known anchorage and the chart shows harbours. */
   isAtAnchor: boolean;
   /** Protection from 0 to 100, now and in the least sheltered of the next 24 hours; null while unknown. */
@@ -23,6 +25,7 @@ interface AtAnchor {
 export const UNDER_WAY: AtAnchor = {
   position: null,
   anchorage: null,
+  isInHarbour: null,
   isAtAnchor: false,
   score: null,
   lowestScore: null,

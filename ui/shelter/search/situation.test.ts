@@ -6,10 +6,14 @@ import { openPageWithStandins } from '../../../tools/standins/testPage';
 import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import { type RouteFindings, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { cachedForecasts, cacheForecast } from '../../core/net/forecastCache';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
+import type { KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
+import { anchorAlarm } from '../../safety/texts';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import { useAtAnchor } from '../atAnchor/useAtAnchor';
+import { surroundings } from '../atAnchor/followAnchorage';
+import { UNDER_WAY, useAtAnchor } from '../atAnchor/useAtAnchor';
 import type { ReachedHarbour } from './shelters';
 import { dangerOnRoute, shelterQuery } from './situation';
 
@@ -20,10 +24,14 @@ const offPlanier = { lat: 43.14, lng: 5.28 };
 const offHalifax = { lat: 43.6, lng: -62.2 };
 const inLakeOntario = { lat: 43.6, lng: -78 };
 const underCliffs = { lat: 43.203, lng: 5.51 }; // half a mile off
+const offCliffs = { lat: 43.195, lng: 5.512 }; // a quarter of a mile off the built-in coastline
 const [marseille, ajaccio] = [
   { lat: 43.2, lng: 5.3 },
   { lat: 41.9, lng: 8.6 },
 ];
+
+const port = (nm: number) => ({ kind: 'port', nm });
+const bay = (nm: number) => ({ kind: 'anchorage', nm });
 
 test.each([
   { how: 'sails in the first miles', boat: oldPort, isSailing: true, isFound: true },
@@ -38,14 +46,20 @@ test.each([
   { how: 'lies still on a lake', boat: inLakeOntario, isFound: true },
   { how: 'lies close to a shore far away', boat: underCliffs, start: ajaccio, isFound: false },
   { how: 'drifts along a shore far away', boat: underCliffs, start: ajaccio, speed: 0.9, isFound: true },
-  { how: 'lies at anchor far away', boat: underCliffs, start: ajaccio, isAtAnchor: true, isFound: true },
+  { how: 'has her anchor watch on', boat: underCliffs, start: ajaccio, isWatched: true, isFound: true },
+  { how: 'lies in a known bay', boat: oldPort, start: ajaccio, near: [bay(0.4), port(0.6)], isFound: true },
+  { how: 'lies in an unknown bay', boat: offCliffs, start: ajaccio, near: [], isFound: true },
+  { how: 'lies at an unknown quay', boat: oldPort, start: ajaccio, near: [], isFound: false },
+  { how: 'lies in a port', boat: offCliffs, start: ajaccio, near: [port(0.2), bay(0.4)], isFound: false },
 ])('the search of shelter for a boat that $how begins where she is: $isFound', (row) => {
   const { boat, start = marseille, isSailing = false, isUnderWay = false, inHours = 1, speed = 0 } = row;
   const at = now - (row.fixHoursAgo ?? 0) * HOUR_MS;
   const position = { ...boat, at, source: 'instruments', accuracyM: null } as const;
   useBoat.setState({ position, newest: position, speed });
   useRestingPlace.setState({ place: speed > 0 ? null : boat });
-  useAtAnchor.setState({ isAtAnchor: row.isAtAnchor ?? false });
+  setActiveWatch('anchor', row.isWatched ? anchorAlarm.title : null);
+  const harbours = row.near?.map(({ kind, nm }) => ({ kind, lat: boat.lat + nm / 60, lng: boat.lng }));
+  useAtAnchor.setState(harbours ? surroundings(boat, harbours as KnownHarbour[]) : UNDER_WAY);
   const alerts = [{ ...start, isMetByBoat: true, timeMs: now + 5 * HOUR_MS, severity: 'danger' }];
   const passage = { isUnderWay, departureMs: now + inHours * HOUR_MS, moments: [] };
   const findings = { alerts, passage, place: start, isSailing, checkedAt: now };

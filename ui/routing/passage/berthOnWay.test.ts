@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { destinationPoint, METRES_PER_NM } from '../../../common/sphere';
+import type { Berth } from '../../planning/routes/userRoute';
+import { nextBerth, type Stay } from './berthOnWay';
+
+const CAMARET = { lat: 48.28, lng: -4.59 };
+const off = (nm: number) => {
+  const { lat, lng } = destinationPoint(CAMARET.lat, CAMARET.lng, 270, nm * METRES_PER_NM);
+  return { lat, lng };
+};
+const planned: Berth = { ...CAMARET, isDeparturePlanned: true };
+const here = { isInshore: true, isAnchorWatched: false };
+
+interface Row {
+  boat: string;
+  before?: Berth;
+  /** Miles from Camaret; null without a fix. */
+  nm: number | null;
+  stay?: Partial<Stay> & { minutes: number };
+  lies: boolean;
+}
+test.each<Row>([
+  { boat: 'waits for a bridge', nm: 0, stay: { minutes: 3 }, lies: false },
+  { boat: 'has made fast', nm: 0, stay: { minutes: 5 }, lies: true },
+  { boat: 'has made fast and switched off the instruments', nm: null, stay: { minutes: 5 }, lies: true },
+  { boat: 'anchors on a bank far out, with the anchor watch', nm: 9, stay: { minutes: 5, isInshore: false, isAnchorWatched: true }, lies: true },
+  { boat: 'has cast off and forgotten the anchor watch', before: planned, nm: 3, stay: { minutes: 1, isAnchorWatched: true }, lies: false },
+  { boat: 'is hove to or becalmed far out', nm: 9, stay: { minutes: 600, isInshore: false }, lies: false },
+  { boat: 'shifts her berth', before: planned, nm: 0.8, lies: true },
+  { boat: 'is started anew without instruments', before: planned, nm: null, lies: true },
+  { boat: 'is started anew in another harbour', before: planned, nm: 30, stay: { minutes: 0 }, lies: true },
+  { boat: 'has cast off', before: planned, nm: 1.1, lies: false },
+  { boat: 'is becalmed off the harbour that she left', before: planned, nm: 3, stay: { minutes: 9, isInshore: false }, lies: false },
+])('a boat that $boat lies at a berth: $lies', ({ before, nm, stay, lies }) => {
+  const fix = nm === null ? null : off(nm);
+  const berth = nextBerth(before, { fix, stay: stay ? { ...here, ...off(nm ?? 0), ...stay } : null });
+  expect(berth !== undefined).toBe(lies);
+  // Where she has only just arrived, nothing has been planned yet.
+  if (berth) expect(berth.isDeparturePlanned).toBe(before !== undefined && (nm ?? 0) <= 1);
+}); // biome-ignore format: a table
+
+test('a boat that ghosts along the shore at half a knot doesn’t begin to sail again and again', () => {
+  let berth: Berth | undefined;
+  let changes = 0;
+  for (let minute = 0; minute <= 12 * 60; minute++) {
+    const fix = off((0.5 * minute) / 60);
+    // After every 0.15 miles she counts as being at another place.
+    const stay = { ...here, ...off(0.15 * Math.floor((0.5 * minute) / 60 / 0.15)), minutes: minute % 18 };
+    const next = nextBerth(berth, { fix, stay });
+    if ((next === undefined) !== (berth === undefined)) changes++;
+    berth = next;
+  }
+  expect(changes).toBe(1);
+});
