@@ -385,7 +385,10 @@ tower | Ildjernsflu | 59.8558 10.6310
 
 /** Half the side of the square around a rock beside a fairway: the published positions are good to a hundred metres. */
 const HALF_ROCK_NM = 0.05;
-/** Rocks, islets and shoals with a light beside a fairway or in an entrance, which the larger square could close. */
+/**
+ * Rocks, islets and shoals with a light beside a fairway or in an entrance, which the larger square could close. A row makes a narrow
+ * fairway dearer, so that ways may leave it: those are left out that led ways miles round, or over the next rock.
+ */
 const ROCKS_AT_FAIRWAYS = `
 tower | Thyborøn Tange | 56.7067 8.2250
 tower | Eileanan Dubha | 57.2764 -5.7062
