@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activeRoute, chartButton, openBrivanta, panelHead } from './brivanta';
+import { activeRoute, chartButton, openBrivanta, panelHead, roundBrittany } from './brivanta';
 
 const STEP_PX = 8;
 const SETTLE_MS = 2500;
@@ -81,4 +81,55 @@ test('a layer that draws nothing says why at the edge of the chart, even while e
     /SeaMarks.*Harbours|Harbours.*SeaMarks/,
   );
   await expect(notes.filter({ hasText: 'Tide Heights: Tide server offline' })).toBeVisible();
+});
+
+test('the chart has tiles up to its edges at every moment of a zoom back', async ({ page }) => {
+  await openBrivanta(page, { view: { lat: 47, lng: -5, zoom: 7 } });
+  const tiles = page.locator('.leaflet-tile-pane .leaflet-tile');
+  const allLoaded = async () => {
+    await expect(tiles).not.toHaveCount(0);
+    await expect(tiles.and(page.locator(':not(.leaflet-tile-loaded)'))).toHaveCount(0);
+  };
+  await allLoaded();
+  await page.getByRole('button', { name: 'Zoom in' }).click();
+  await page.waitForTimeout(1000); // until the zoom has ended
+  await allLoaded();
+  const gaps = page.evaluate(async () => {
+    const { left, right, top, bottom } =
+      document.querySelector('.chart')?.getBoundingClientRect() ?? new DOMRect();
+    const corners = [left + 1, right - 1].flatMap((x) => [top + 1, bottom - 1].map((y) => ({ x, y })));
+    const isCovered = ({ x, y }: { x: number; y: number }) =>
+      [...document.querySelectorAll<HTMLElement>('.leaflet-tile-loaded')].some((tile) => {
+        const box = tile.getBoundingClientRect();
+        const isAround = box.left <= x && box.right >= x && box.top <= y && box.bottom >= y;
+        return isAround && tile.style.opacity !== '0';
+      });
+    const found: string[] = [];
+    for (const startMs = performance.now(); performance.now() < startMs + 2000; ) {
+      const timeMs = await new Promise<number>(requestAnimationFrame);
+      if (!corners.every(isCovered)) found.push(`after ${Math.round(timeMs - startMs)} ms`);
+    }
+    return found;
+  });
+  await page.getByRole('button', { name: 'Zoom out' }).click();
+  expect(await gaps).toEqual([]);
+});
+
+test('map and routes are back after the browser’s graphics process has crashed', async ({
+  page,
+  browser,
+}) => {
+  await openBrivanta(page, { stored: roundBrittany, view: { lat: 48, lng: -5, zoom: 8 } });
+  const clip = { x: 300, y: 300, width: 300, height: 300 };
+  const takePicture = async () => (await page.screenshot({ clip })).toString('base64');
+  let complete = '';
+  await expect(async () => {
+    const last = complete;
+    complete = await takePicture();
+    expect(complete === last).toBe(true);
+  }).toPass({ intervals: [1000] });
+  const devTools = await browser.newBrowserCDPSession();
+  await devTools.send('Browser.crashGpuProcess');
+  await page.waitForTimeout(1000); // until the browser has noticed
+  await expect.poll(async () => (await takePicture()) === complete, { timeout: 20_000 }).toBe(true);
 });

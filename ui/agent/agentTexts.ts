@@ -15,6 +15,11 @@ export const knowledge = defineTexts({
     'The harbours that follow are near the boat, or the middle of the chart.',
     'Les ports qui suivent sont près du bateau, ou du centre de la carte.',
   ],
+  inDanger: ['In danger, call for help first', 'En danger, appelez d’abord les secours'],
+  nothingElse: [
+    'Nothing else on board matches your question. Try other words.',
+    'Rien d’autre à bord ne correspond à votre question. Essayez d’autres mots.',
+  ],
   noHarbourMeans: [
     'That says nothing about the coast: look at the chart and in a pilot book.',
     'Cela ne dit rien de la côte : consultez la carte et les instructions nautiques.',
@@ -92,6 +97,10 @@ export const chat = defineTexts({
     'For the planned departure, {{departure}}. To ask about another one, say when: "tomorrow", "at 18:00".',
     'Pour le départ prévu, {{departure}}. Pour un autre, dites quand : « demain », « à 18 h ».',
   ],
+  onlyThisRoute: [
+    'For this route only, not for other waters:',
+    'Pour cette route seulement, pas pour d’autres eaux :',
+  ],
   verdictOn: [
     'The program’s verdict on “{{route}}”, leaving {{departure}}',
     'Le verdict du programme sur « {{route}} », départ {{departure}}',
@@ -99,6 +108,18 @@ export const chat = defineTexts({
   verdictOnRest: [
     'The program’s verdict on the rest of “{{route}}”',
     'Le verdict du programme sur la suite de « {{route}} »',
+  ],
+  verdictOnRestLeaving: [
+    'The program’s verdict on the rest of “{{route}}”, leaving {{departure}}',
+    'Le verdict du programme sur la suite de « {{route}} », départ {{departure}}',
+  ],
+  sailsAlready: [
+    'The boat is under way: this is for sailing on now. For a later departure, ask again from the harbour.',
+    'Le bateau est en route : ceci vaut s’il continue maintenant. Pour un départ plus tard, reposez la question une fois au port.',
+  ],
+  arrivesBefore: [
+    'The boat is under way, and will have arrived by then. Ask again from the harbour.',
+    'Le bateau est en route et sera arrivé d’ici là. Reposez la question une fois au port.',
   ],
   noVerdict: ['The program has no verdict on this', 'Le programme n’a pas de verdict là-dessus'],
   howToGetVerdict: [

@@ -69,13 +69,19 @@ const MAX_ALERTS = 4;
 /** Maximum change of the pressure on the way that counts as steady. */
 const STEADY_HPA = 5;
 
-/** When the passage begins, and under way also where. */
-export function startText({ departureMs, isUnderWay, moments }: Passage, language: ContentLanguage): string {
+/** When the passage begins, and on the way also where. */
+export function startText(
+  { departureMs, isFromBoat, isUnderWay, moments }: Passage,
+  language: ContentLanguage,
+): string {
   const t = textsIn(language);
   const time = dayAndClockText(departureMs, language);
   const [boat] = moments;
-  return isUnderWay && boat
-    ? t(briefing.underWay, { time, place: formatLatLng2(boat.lat, boat.lng) })
+  return isFromBoat && boat
+    ? t(isUnderWay ? briefing.underWay : briefing.leavingBerth, {
+        time,
+        place: formatLatLng2(boat.lat, boat.lng),
+      })
     : t(briefing.leaving, { time });
 }
 

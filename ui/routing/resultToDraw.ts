@@ -1,14 +1,18 @@
 import { departureOf } from '../planning/passage/usePassagePlan';
 import { isReversed } from '../planning/routes/alongRoute';
 import type { UserRoute } from '../planning/routes/userRoute';
-import { planOf } from '../planning/routes/useUserRoutes';
+import { hasArrivedOn, planOf } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from './isochroneResult';
 
 /**
- * The result as the chart draws it: with the way of the departure that is planned now. Null if none was computed for that one, or if
- * the route has been turned round.
+ * The result as the chart draws it: with the way of the departure that is planned now. Null if none was computed for that one, if the
+ * route has been turned round, or if it is over: the boat has arrived, or lies on her way after the time of its end.
  */
-export function resultToDraw(result: IsochroneResult, route: UserRoute | null): IsochroneResult | null {
+export function resultToDraw(
+  result: IsochroneResult,
+  route: UserRoute | null,
+  nowMs: number,
+): IsochroneResult | null {
   const {
     config,
     computedAt,
@@ -20,6 +24,8 @@ export function resultToDraw(result: IsochroneResult, route: UserRoute | null): 
     notices = [],
   } = result;
   if (route && isReversed(route.waypoints, stops)) return null;
+  const endMs = optimizedRoute.points.at(-1)?.time ?? 0;
+  if (hasArrivedOn(route) || (route?.progress?.berth && endMs < nowMs)) return null;
   // For a departure that had passed, the run took the next possible one.
   const departureMs = departureOf(planOf(route), computedAt);
   const ownMs = config.departureTime.getTime();

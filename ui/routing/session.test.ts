@@ -80,6 +80,9 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   expect(drawnWay()).toBeUndefined();
   reverseRoute(ownId);
   expect(drawnWay()).toBe(own.route);
+  const endId = activeRoute(useUserRoutes.getState())?.waypoints.at(-1)?.id ?? '';
+  useUserRoutes.getState().setProgress(ownId, { nextId: endId, hasArrived: true });
+  expect(drawnWay()).toBeUndefined();
   for (const unsubscribe of unsubscribes) unsubscribe();
 });
 

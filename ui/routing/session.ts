@@ -3,7 +3,8 @@ import { lazyCalls } from '../core/lazyCalls';
 import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
-import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
+import type { UserRoute } from '../planning/routes/userRoute';
+import { activeRoute, hasArrivedOn, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { timeNearPlace } from './chart/timeNearPlace';
 import type { IsochroneResult } from './isochroneResult';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
@@ -45,9 +46,11 @@ export function cancelOutdatedTexts() {
   });
 }
 
+const isMooredOn = (route: UserRoute | null) => hasArrivedOn(route) || route?.progress?.berth !== undefined;
+
 /**
  * When another departure is planned, the chart draws its way, or none if none was computed. Nor does it draw one for a
- * route that was turned round. Returns the unsubscribe function.
+ * route that was turned round, or that is over. Returns the unsubscribe function.
  */
 export function drawPlannedDepartures() {
   return onChangeOf(useUserRoutes, (now, before) => {
@@ -56,7 +59,8 @@ export function drawPlannedDepartures() {
     const isReplanned = planOf(route).departureMs !== planOf(earlier).departureMs;
     if (isReplanned) useDeparturePlanner.setState({ selectedEntryIndex: null });
     const isReversed = route.waypoints[0]?.id !== earlier?.waypoints[0]?.id;
-    if (isReplanned || isReversed) useIsochroneRouting.getState().redraw();
+    const hasMoored = isMooredOn(route) !== isMooredOn(earlier);
+    if (isReplanned || isReversed || hasMoored) useIsochroneRouting.getState().redraw();
   });
 }
 

@@ -24,12 +24,12 @@ export const isochrone = defineTexts({
   tabPlanner: ['Planner', 'Planificateur'],
   tabWindows: ['Departures', 'Départs'],
   howItWorks: [
-    'Finds the best passage in the forecast from the first to the last waypoint: round land, bad weather and forbidden zones.',
-    'Trouve dans les prévisions la meilleure traversée du premier au dernier waypoint, en évitant la terre, le mauvais temps et les zones interdites.',
+    'Finds the best passage for your route in the forecast: round land, bad weather and forbidden zones.',
+    'Trouve dans les prévisions la meilleure traversée pour votre route, en évitant la terre, le mauvais temps et les zones interdites.',
   ],
   howItWorksGrib: [
-    'Finds the best passage in your GRIB file from the first to the last waypoint: round land, bad weather and forbidden zones.',
-    'Trouve dans votre fichier GRIB la meilleure traversée du premier au dernier waypoint, en évitant la terre, le mauvais temps et les zones interdites.',
+    'Finds the best passage for your route in your GRIB file: round land, bad weather and forbidden zones.',
+    'Trouve dans votre fichier GRIB la meilleure traversée pour votre route, en évitant la terre, le mauvais temps et les zones interdites.',
   ],
   howItWorksClim: [
     'No forecast reaches this departure. The passage is routed in typical weather of that month: a guide to plan by, not a forecast.',

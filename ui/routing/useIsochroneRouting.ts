@@ -167,7 +167,7 @@ function createSession(set: SetState) {
 
     showResult(
       result: IsochroneResult,
-      lastResult = resultToDraw(result, activeRoute(useUserRoutes.getState())),
+      lastResult = resultToDraw(result, activeRoute(useUserRoutes.getState()), Date.now()),
     ) {
       const { departureTime, speedKn, ...settings } = result.config;
       set(({ config: { safetyLimits } }) => ({
@@ -365,7 +365,7 @@ const resultActions = (set: SetState, get: GetState, session: Session) =>
 
     redraw() {
       const { result, lastResult } = get();
-      const drawn = result && resultToDraw(result, activeRoute(useUserRoutes.getState()));
+      const drawn = result && resultToDraw(result, activeRoute(useUserRoutes.getState()), Date.now());
       if (drawn?.optimizedRoute !== lastResult?.optimizedRoute) set({ lastResult: drawn });
     },
 

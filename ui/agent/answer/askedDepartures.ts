@@ -1,9 +1,12 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { asksAbout, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
+import { asksAbout, isQuestion, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
+import { troubleIn } from '../knowledge/trouble';
 import { namesDay, plainWords, timesIn } from './timesInWords';
 
-/** A question or clause that goes on with the subject of the one before: "And on Friday?", "Tomorrow?", "at 6 in the morning" */
-const FOLLOW_UP = /^((and|et|or|what about|how about|(at|a|vers) \d+)\b|\w+( \w+){0,2}$)/;
+/** A question or clause that goes on with the subject of the one before: "And on Friday?", "with the kids", "at 6 in the morning" */
+const GOES_ON = /^(and|et|or|what about|how about|with|without|avec|sans|(at|a|vers) \d+)\b/;
+/** "Tomorrow?" */
+const IS_SHORT = /^\w+( \w+){0,2}$/;
 
 const CLAUSE_END = /[.,;:!?]+(?=\s|$)|\b(?:if|si|s.il|because|car|so that|now that|maintenant que)\b/i;
 
@@ -21,7 +24,8 @@ const asksToLeave = (question: string) => asksAbout(question, 'leaving');
  */
 function wordsOnLeaving(question: string): string {
   const clauses = question.split(CLAUSE_END).map((clause) => plainWords(clause).replace(OTHER_TIME, ' '));
-  const isOnLeaving = (clause: string) => asksToLeave(clause) || FOLLOW_UP.test(clause);
+  const isOnLeaving = (clause: string) =>
+    asksToLeave(clause) || GOES_ON.test(clause) || IS_SHORT.test(clause);
   const onLeaving = clauses.filter(isOnLeaving).join(' ');
   const others = clauses.filter((clause) => !isOnLeaving(clause));
   return namesDay(onLeaving) ? onLeaving : [onLeaving, ...others].join(' ');
@@ -29,17 +33,32 @@ function wordsOnLeaving(question: string): string {
 
 const isOnPassage = (question: string) => asksToLeave(question) || topicOf(question) === 'passages';
 
-const isFollowUp = (question: string) =>
-  FOLLOW_UP.test(plainWords(question)) && topicOf(question) === 'passages';
+/** Whether a text asks something or names a time, unlike "no pulse". */
+const isOnDeparture = (text: string, words: string) =>
+  isQuestion(text) ||
+  namesDay(words) ||
+  /\d/.test(words) ||
+  asksAbout(text, 'leaving', 'passage', 'weather', 'tide');
+
+function isFollowUp(question: string): boolean {
+  const words = plainWords(question);
+  const goesOn = GOES_ON.test(words) || (IS_SHORT.test(words) && isOnDeparture(question, words));
+  return goesOn && topicOf(question) === 'passages';
+}
 
 /**
  * A question together with the one that it goes on with, if it is a follow-up. One about leaving goes on only with another one about
  * leaving: "Do we leave on Saturday?" can follow on anything.
  */
 export function withSubject(question: string, askedBefore: readonly string[]): string {
+  const trouble = troubleIn([...askedBefore.slice(-2), question].join('\n'));
+  if (trouble !== null) return trouble === question ? question : `${trouble}\n${question}`;
   const subject = askedBefore.findLast((asked) => asksToLeave(asked) || !isFollowUp(asked)) ?? askedBefore[0];
   const goesOn =
-    subject !== undefined && isFollowUp(question) && (asksToLeave(subject) || !asksToLeave(question));
+    subject !== undefined &&
+    isFollowUp(question) &&
+    (asksToLeave(subject) || !asksToLeave(question)) &&
+    troubleIn(subject) === null; // "We are aground", then "Too windy tomorrow?"
   return goesOn ? `${subject}\n${question}` : question;
 }
 

@@ -44,41 +44,39 @@ const portsNamed = ({ name, areas, coast }: NamedPlace): readonly LatLng[] =>
     ? SEASEEK_POIS.filter((poi) => foldedWords(poi.name).join(' ') === foldedWords(name).join(' '))
     : [];
 
-const isUnplaced = ({ place: { water, isUnknown, course }, role }: Mention) =>
-  water !== undefined && isUnknown === true && !course && (role === null || role === 'way');
+type Route = AgentAppContext['activeRoute'];
+
+/** Whether a waypoint or route has a name in it. */
+const isNamed = (own: { name?: string | undefined } | null | undefined, name: string) =>
+  foldedWords(own?.name ?? '')
+    .join(' ')
+    .includes(foldedWords(name).join(' '));
+
+const isUnplaced = ({ isUnknown, position, course }: NamedPlace) => isUnknown && !position && !course;
 
 /**
- * Whether a question names a water that may lie on the way or elsewhere: "the Wash", or a strait beside the way. "The Bay" and "the Channel"
- * are those on the way, unless the boat is far from it.
+ * Whether a question names a place that may lie on the way or elsewhere: one that the program doesn't know, or a strait beside the way.
+ * "The Bay" and "the Channel" are those on the way, unless the boat is far from it.
  */
-export function mayBeElsewhere(
-  mentions: readonly Mention[],
-  way: readonly LatLng[],
-  boat: LatLng | null,
-): boolean {
+export function mayBeElsewhere(mentions: readonly Mention[], route: Route, boat: LatLng | null): boolean {
+  const way = route?.waypoints ?? [];
   const isFar = boat !== null && isFarFrom(way, boat);
-  const isProperName = ({ place }: Mention) => !isAlsoWord(foldedWords(place.name).join(' '));
-  return mentions.some(
-    (mention) =>
-      (isUnplaced(mention) && (isFar || isProperName(mention))) ||
-      (mention.place.course !== undefined && turnsPast(way, mention.place.course)),
-  );
+  return mentions.some(({ place }) => {
+    const isWord = isAlsoWord(foldedWords(place.name).join(' '));
+    const isOurs = [route, ...way].some((own) => isNamed(own, place.name));
+    return (
+      (isUnplaced(place) && (isFar || !(isWord || isOurs))) ||
+      (place.course !== undefined && turnsPast(way, place.course))
+    );
+  });
 }
 
 /**
  * Whether a way is the passage that a question means: it begins and ends at the places that the question names. The boat may have left
  * already, and leaves from where she is.
  */
-export function isOnWay(
-  mentions: readonly Mention[],
-  route: AgentAppContext['activeRoute'],
-  boat: LatLng | null,
-): boolean {
+export function isOnWay(mentions: readonly Mention[], route: Route, boat: LatLng | null): boolean {
   const way = route?.waypoints ?? [];
-  const isNamed = (own: { name?: string | undefined } | null, name: string) =>
-    foldedWords(own?.name ?? '')
-      .join(' ')
-      .includes(name);
   const lengthNm = pathLengthNm(way);
   const nearNm = Math.min(MAX_NEAR_NM, Math.max(MIN_NEAR_NM, NEAR_SHARE * lengthNm));
   const [first, ...later] = way;
@@ -90,7 +88,6 @@ export function isOnWay(
     const { name, position, isUnsure, isUnknown, oceans, isWide, water, course } = place;
     if (course?.reachNm && role === 'end') return last !== undefined && leadsThrough([last], course);
     if (course) return leadsThrough(way, course);
-    if (isUnplaced(mention)) return true;
     if (water && !isUnknown)
       return (position ? [position] : harboursOf(place)).some((harbour) =>
         way.some((to, end) => Math.abs(offLegNm(harbour, way[end - 1] ?? to, to)) <= WATER_NM[water]),
@@ -100,21 +97,20 @@ export function isOnWay(
         lengthNm >= OCEAN_CROSSING_NM && (oceans.length > 0 || way.some((end) => hasWaypoint(place, end)))
       );
     if (isUnknown || isUnsure) {
-      const written = foldedWords(name).join(' ');
       // Many harbours have a "Vieux-Port".
-      const isWord = isAlsoWord(written) && role !== 'end';
+      const isWord = isAlsoWord(foldedWords(name).join(' ')) && role !== 'end';
       if (isWord) return true;
-      const stops = way.flatMap((waypoint, stop) => (isNamed(waypoint, written) ? stop : []));
+      const stops = way.flatMap((waypoint, stop) => (isNamed(waypoint, name) ? stop : []));
       // "Can we leave Sark?" isn't about the way there.
       if (stops.length > 0)
         return stops.some((stop) => (role === 'start' ? stop < way.length - 1 : role !== 'end' || stop > 0));
-      if (isNamed(route, written)) return true;
-      if (!position) return false;
+      if (isNamed(route, name) || isUnplaced(place)) return true;
     }
     // "Cowes Cherbourg tomorrow?"
     const meant = namesNoRole ? (i === 0 ? 'start' : i === mentions.length - 1 ? 'end' : null) : role;
     const ends = meant === 'start' ? starts : meant === 'end' ? later : [...starts, ...later];
     const ports = position ? [position] : role ? portsNamed(place) : [];
+    if (!meant && ports.some((port) => milesOff(port, way) <= nearNm)) return true; // "Is Portland Bill rough tomorrow?"
     return ends.some((end) => {
       if (ports.length === 0) return hasWaypoint(place, end);
       const withinNm = starts.includes(end) || end === last ? nearNm : STOP_NM;

@@ -7,6 +7,7 @@ import { MONTHS } from '../../core/i18n/months';
 import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage } from '../../core/kit/createConversation';
 import { CLEARANCE_COUNTRIES, type ClearanceCountry } from '../../countries/clearance';
+import { knowledge as words } from '../agentTexts';
 import type { NearbyHarbours } from '../answer/nearbyHarbours';
 import { isFarOff } from '../answer/timesInWords';
 import { findHarbours, harboursNearby } from './findHarbours';
@@ -22,8 +23,8 @@ import {
   type SourceWriter,
   type Topic,
 } from './sourceWriter';
-import { asksAbout, topicOf } from './subjects';
-import { findHelp, isInTrouble } from './trouble';
+import { asksAbout, isQuestion, topicOf } from './subjects';
+import { callForHelp, findHelp, troubleIn } from './trouble';
 
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
 function monthsIn(question: string): number[] {
@@ -118,7 +119,8 @@ export async function findKnowledge(
   language: ContentLanguage,
   { earlierQuestions = '', namesDeparture = false, near, nearby }: Context = {},
 ): Promise<FoundPassage[]> {
-  if (isInTrouble(question)) return findHelp(question, language);
+  const trouble = troubleIn(`${earlierQuestions}\n${question}`);
+  if (trouble !== null) return findHelp(trouble, language);
   const ownMentions = await mentionsIn(question, near ? [near] : []);
   const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
   const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions, near ? [near] : []) : ownMentions;
@@ -179,5 +181,13 @@ export async function findKnowledge(
     namesDeparture ||
     asksAbout(question, 'turning', 'here') ||
     (isOnDeparture && !asksAbout(question, 'choice'));
-  return sources.length > 0 || isOnNow ? sources : findTexts(question, content, write);
+  if (sources.length > 0 || isOnNow) return sources;
+  const texts = findTexts(question, content, write);
+  const isOrdinary =
+    isQuestion(question) || asksAbout(question, 'leaving', 'passage', 'weather', 'distance', 'tide');
+  if (isOrdinary) return texts;
+  // "Severed finger" may be an emergency in words that `troubleIn` doesn't know.
+  const call = await callForHelp(language);
+  const nothingElse = textsIn(language)(words.nothingElse);
+  return texts.length > 0 ? [call, ...texts] : [{ ...call, text: `${call.text}\n${nothingElse}` }];
 }

@@ -9,7 +9,7 @@ import { loadTowns } from '../../harbours/findTowns';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { namesDay, plainWords } from '../answer/timesInWords';
 import { areasNear, isAlsoWord, loadVocabulary, type NamedPlace, narrow, portOf } from './namedPlaces';
-import { isNamedByKind, nameLength, nameOf, type Word, wordsOf } from './questionWords';
+import { nameLength, nameOf, type Word, wordsOf } from './questionWords';
 import { LEAVING, RETURNING } from './subjects';
 import { waterNamed } from './waters';
 
@@ -29,8 +29,8 @@ const WAY =
   /\b(pass(ing)?|past|through|via|round(ing)?|cross(ing)?|passe[rz]?( par)?|franchir|doubler|contourner|traverser)$/;
 const THERE = /\b(in|at|near|off|around|(?<!\b(there|is|need|find|get|buy|have) )a|aux?|en|d[eu]?|des)$/; // not "is there a Volvo dealer"
 
-/** Before the name of somebody of the crew: "Can Victoria come with us?" */
-const PERSON = /\b(with|avec|can)$/;
+/** Before the name of somebody of the crew: "Can Victoria come with us?", "with Pierre and Zoe" */
+const PERSON = /\b(can|(with|avec)( \w+ (and|et))?)$/;
 
 /** Where the sailor and his route are: of several places with a name the nearest counts. */
 type Near = readonly LatLng[];
@@ -159,7 +159,7 @@ async function otherPlace(words: readonly Word[], textBefore: string, near: Near
   const isCrew = !hasArticle && /^(?:be )?ok\b/.test(after); // "Will Anna be ok?"
   const isPlace =
     isAfterPreposition || (isPlaced(length) && !isCrew) || (before !== '' && isAlone(before, after)); // "Monkey River tomorrow?"
-  return isName && (isNamedByKind(name) || (isPlace && !NO_PLACE.test(name)))
+  return isName && isPlace && !NO_PLACE.test(name)
     ? placeOf(words, length, { isUnknown: true, ...(isSea && { water: 'sea' }) })
     : null;
 }
@@ -242,7 +242,7 @@ export async function mentionsIn(text: string, near: Near = []): Promise<Mention
     if (found && !PERSON.test(before))
       mentions.push({
         place: found.place,
-        role: role ?? (isAlone(before, nameOf(words.slice(end))) ? 'end' : null),
+        role: role ?? (!found.place.water && isAlone(before, nameOf(words.slice(end))) ? 'end' : null),
       });
     start = end;
   }

@@ -24,7 +24,7 @@ export const RETURNING =
 export const LEAVING = [
   `leav(?:e|ing)(?! ${BOAT}\\b)`,
   'depart\\w*|set(?:ting)? (?:off|out|sail)|cast(?:ing)? off|slip(?:ping)? (?:the )?lines|weigh anchor|head(?:ing)? (?:off|out|for|to)',
-  '(?:go(?:ing)?|sail(?:ing)?|cross)(?! (?:back|home|aground|overboard|under|down$|to (?:be|blow|get|have|rain))\\b)|get going|wait(?:ing)?|stay in (?:port|harbour)',
+  '(?<!let )(?:go(?:ing)?|sail(?:ing)?|cross)(?! (?:back|home|aground|overboard|under|down$|to (?:be|blow|die|float|get|have|rain|sink))\\b)|get going|wait(?:ing)?|stay in (?:port|harbour)',
   'parti\\w*|pars|part|partons|partez|partai\\w*|appareill\\w*|prendre la mer|sortir|sortie|lev\\w+ l ancre|larguer',
   `quitter(?! ${BOAT}\\b)`,
   'y va|y aller|aller|traverser|naviguer|attend\\w*|rester au port|retarder',
@@ -90,6 +90,15 @@ export function asksAbout(question: string, ...subjects: (keyof typeof SUBJECTS)
   const text = questionText(question);
   return subjects.some((subject) => SUBJECTS[subject].test(text));
 }
+
+const QUESTION = /\?|^(?:can|could|do|does|is|are|will|would|should|shall|may|est|peut|peux|faut|doit|va)\b/i;
+
+/** "We have a problem" asks nothing. */
+export const isQuestion = (text: string) => QUESTION.test(text) || asksAbout(text, 'choice');
+
+/** Whether a question without a known subject may be one about the active route: "Do we risk it?" */
+export const mayBeOnRoute = (question: string) =>
+  QUESTION.test(question) && asksAbout(question, 'crew') && !asksAbout(question, 'choice');
 
 /** Which of the program's texts answer a question. */
 export function topicOf(question: string): Topic {

@@ -81,7 +81,6 @@ const NotifiedDangers = v.array(
     untilMs: v.optional(v.number()),
     strain: v.number(), // share of the sailor's danger limit
     toldAt: v.number(),
-    rings: v.optional(v.number(), 1),
     severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
     subject: v.optional(v.picklist(['passage', 'berth', 'advisories', 'verdict', 'unknown']), 'passage'),
     fromDeg: v.optional(v.number()),

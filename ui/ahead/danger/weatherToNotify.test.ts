@@ -27,10 +27,10 @@ const breeze = (hour: number, fromDeg = 180, strain = 0.7) => ({
  * The hours of the checks that lead to a notification. A danger announced more than two days ahead is notified again when a
  * quarter of that time is left.
  */
-function notifiedAt(checks: [hour: number, alerts: RouteForecastAlert[]][]): number[] {
+function notifiedAt(checks: [hour: number, alerts: RouteForecastAlert[]][], isUnderWay = false): number[] {
   let notified: NotifiedDanger[] = [];
   return checks.flatMap(([hour, alerts]) => {
-    const result = weatherToNotify(alerts, notified, START + hour * HOUR_MS);
+    const result = weatherToNotify(alerts, notified, START + hour * HOUR_MS, isUnderWay);
     notified = result.notified;
     return result.news.length > 0 ? [hour] : [];
   });
@@ -53,31 +53,49 @@ test.each([
     checks: [
       [0, [gale(40)]],
       [1, [gale(41, 1.2)]],
-      [2, [gale(40, 1.6)]],
+      [6, [gale(40, 1.6)]],
     ],
-    notified: [0, 2],
+    notified: [0, 6],
   },
   {
-    why: 'a warning only two days ahead, and a danger that grows before',
+    why: 'a danger days ahead, whose growth is left until two days before',
     checks: [
       [0, [gale(96, 0.9, 'warning')]],
       [1, [gale(96)]],
       [2, [gale(96, 1.6)]],
       [50, [gale(96, 1.6)]],
     ],
-    notified: [1, 50],
+    notified: [0, 1, 50],
   },
   {
-    why: 'a growing gale three times, at the berth and on the way together',
+    why: 'a gale that grows from 34 to 84 kts, at the berth and on the way together',
+    checks: [34, 44, 54, 64, 74, 84].map((kn, i) => [
+      6 * i,
+      [galeAtBerth(44, kn / 30), gale(62 - 3 * i, kn / 30)],
+    ]),
+    notified: [0, 12, 30],
+  },
+  {
+    why: 'a storm on the way, however often its gale was notified before',
     checks: [
-      [0, [galeAtBerth(44)]],
-      [4, [galeAtBerth(44), gale(62, 1.5)]], // the way leads into the gale that is known
-      [8, [galeAtBerth(44, 1.7), gale(62, 1.7)]],
-      [12, [galeAtBerth(44, 1.8), gale(50, 2)]],
-      [16, [galeAtBerth(44, 2.1), gale(50, 2.1)]],
-      [20, [galeAtBerth(44, 2.5), gale(50, 2.5)]],
+      [0, [gale(96, 0.7, 'warning')]],
+      [1, [gale(96, 1.1)]],
+      [75, [gale(96, 1.1)]],
+      [76, [gale(96, 1.1), galeAtBerth(96, 1.1)]],
+      [82, [gale(96, 2), galeAtBerth(96, 1.1)]],
     ],
-    notified: [0, 8, 16],
+    notified: [0, 1, 75, 76, 82],
+  },
+  {
+    why: 'a gale that comes a day earlier, at once or little by little',
+    checks: [
+      [0, [galeAtBerth(46)]],
+      [6, [galeAtBerth(22)]],
+      [7, [galeAtBerth(18)]],
+      [8, [galeAtBerth(14)]],
+      [9, [galeAtBerth(9)]],
+    ],
+    notified: [0, 6, 9],
   },
   {
     why: 'a gale on the way that reaches the berth too',
@@ -103,6 +121,15 @@ test.each([
       [30, [galeAtBerth(41)]],
     ],
     notified: [0, 30],
+  },
+  {
+    why: 'the next gale, eight hours after a short one',
+    checks: [
+      [0, [{ ...galeAtBerth(10), untilMs: START + 13 * HOUR_MS }]],
+      [12, [{ ...galeAtBerth(12), untilMs: START + 13 * HOUR_MS }]],
+      [14, [galeAtBerth(21)]],
+    ],
+    notified: [0, 14],
   },
   {
     why: 'a danger that was announced days ahead and has come near',
@@ -155,6 +182,20 @@ test.each([
   ({ checks, notified }) => expect(notifiedAt(checks)).toEqual(notified),
 );
 
+test.each([
+  { boat: 'has left', isUnderWay: true, hours: [1, 2] },
+  { boat: 'waits', isUnderWay: false, hours: [6] },
+])(
+  'a boat that $boat is notified of a gale on the way that was known at the berth at hours $hours',
+  (row) => {
+    const checks = [0, 1, 2, 6].map((hour): [number, RouteForecastAlert[]] => {
+      const onTheWay = gale(12, hour < 2 ? 1.3 : 2) as RouteForecastAlert;
+      return [hour, hour === 0 ? [galeAtBerth(12) as unknown as RouteForecastAlert] : [onTheWay]];
+    });
+    expect(notifiedAt(checks, row.isUnderWay)).toEqual([0, ...row.hours]);
+  },
+);
+
 test('of the warnings at one place and hour only the worst is notified, except those about something else', () => {
   const warnings = [
     gale(6, 0.7, 'warning'),
@@ -166,6 +207,7 @@ test('of the warnings at one place and hour only the worst is notified, except t
     warnings,
     [],
     START,
+    false,
   );
   expect(news.map(({ strain, subject }) => subject ?? strain)).toEqual([0.7, 'advisories', 'verdict']);
 });

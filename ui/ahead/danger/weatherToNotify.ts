@@ -19,21 +19,22 @@ export interface NotifiableWeather extends LatLng {
 /** Weather that the sailor was notified of, with the time of the last notification. */
 export interface NotifiedDanger extends NotifiableWeather {
   toldAt: number;
-  /** How often he was notified of this storm, whatever the subject. */
-  rings: number;
 }
 
 /** Maximum shift of the same storm between two forecasts, in time and distance. */
 const SAME_STORM_MS = 12 * HOUR_MS;
 const SAME_STORM_NM = 150;
-/** Rise of `strain` after which a danger is notified again: ten knots with a limit of thirty. */
-const WORSE_STRAIN = 0.33;
-/** Earlier than this only a danger is notified, and not again when it grows: forecasts still change then. */
+/** Earlier than this a danger isn't notified again when it grows: forecasts still change then. */
 const LONG_NOTICE_MS = 48 * HOUR_MS;
 /** A danger announced so early is repeated when a quarter of that time is left. */
 const REMINDER_PART = 1 / 4;
-/** After so many notifications a storm isn't repeated any more. */
-const MAX_RINGS = 3;
+/** Growth of `strain` after which a danger is notified again. The force of the wind grows with its square: it has doubled. */
+const MUCH_STRONGER = Math.SQRT2;
+/**
+ * Time in which the way of a boat that hasn't left isn't notified again, unless the gale is so near: the way leads farther into it with
+ * each hour that she waits. New forecasts come every six hours.
+ */
+const WAITING_MS = 5 * HOUR_MS;
 const MAX_REMEMBERED = 100;
 
 /** After a shorter lull a gale is still the same one, and may have grown to a storm. */
@@ -49,12 +50,6 @@ export const isSameWeather = (a: LatLng & Hours, b: LatLng & Hours) =>
   (Math.abs(a.timeMs - b.timeMs) <= SAME_STORM_MS || isDuring(a, b) || isDuring(b, a)) &&
   haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_STORM_NM;
 
-/** Whether weather that was notified has become so much worse that it must be notified again. */
-export const hasBecomeWorse = (
-  { strain, severity }: Pick<NotifiableWeather, 'strain' | 'severity'>,
-  before: Pick<NotifiableWeather, 'strain' | 'severity'>,
-) => strain >= before.strain + WORSE_STRAIN || (severity === 'danger' && before.severity !== 'danger');
-
 const isWeather = ({ subject }: NotifiableWeather) => subject !== 'advisories' && subject !== 'unknown';
 
 const haveSameSubject = (a: NotifiableWeather, b: NotifiableWeather) =>
@@ -64,14 +59,19 @@ const haveSameSubject = (a: NotifiableWeather, b: NotifiableWeather) =>
 const isSameStorm = (a: NotifiableWeather, b: NotifiableWeather) =>
   (haveSameSubject(a, b) || (isWeather(a) && isWeather(b))) && isSameWeather(a, b);
 
+/** Whether a storm comes after a gale that has begun. Before that the gale may still be put off. */
+const isNext = ({ timeMs }: Hours, gale: Hours, nowMs: number) =>
+  gale.untilMs !== undefined && gale.timeMs <= nowMs && timeMs > gale.untilMs + LULL_MS;
+
 /**
- * Whether the sailor knows of a storm by what he was told. A gale on the way doesn't tell him that his berth is exposed, nor does a
- * wind that turns at the berth tell of a gale on the way.
+ * Whether the sailor knows of a storm by what he was told. A gale on the way doesn't tell him that his berth is exposed. One at the
+ * berth tells of the way, but not when he has left all the same, and a wind that only turns there doesn't.
  */
-const tellsOf = (told: NotifiedDanger, storm: NotifiableWeather) =>
+const tellsOf = (told: NotifiedDanger, storm: NotifiableWeather, nowMs: number, isUnderWay: boolean) =>
   isSameStorm(told, storm) &&
+  !isNext(storm, told, nowMs) &&
   (haveSameSubject(told, storm) ||
-    (storm.subject !== 'berth' && (told.subject !== 'berth' || told.untilMs !== undefined)));
+    (storm.subject !== 'berth' && (told.subject !== 'berth' || (told.untilMs !== undefined && !isUnderWay))));
 
 /** The most by which the winds of two days at a berth differ if they are the same breeze. The strain is that of three knots. */
 const SAME_BREEZE = { ms: 36 * HOUR_MS, nm: 0.25, deg: 45, strain: 0.1 };
@@ -90,6 +90,29 @@ const isDailyBreeze = (wind: NotifiableWeather, before: NotifiedDanger, nowMs: n
   angleBetween(wind.fromDeg, before.fromDeg) <= SAME_BREEZE.deg &&
   haversineNm(wind.lat, wind.lng, before.lat, before.lng) <= SAME_BREEZE.nm;
 
+type Told = Pick<NotifiedDanger, 'timeMs' | 'strain' | 'severity' | 'toldAt'>;
+
+/** All that the sailor was told of a storm. */
+const together = (told: readonly NotifiedDanger[]): Told => ({
+  timeMs: Math.min(...told.map(({ timeMs }) => timeMs)),
+  strain: Math.max(...told.map(({ strain }) => strain)),
+  severity: told.some(({ severity }) => severity === 'danger') ? 'danger' : 'warning',
+  toldAt: Math.max(...told.map(({ toldAt }) => toldAt)),
+});
+
+/** Whether a danger is much worse than the sailor was told, comes much earlier, or was announced days ahead and is near now. */
+function mustRepeat(storm: NotifiableWeather, told: Told, nowMs: number, isUnderWay: boolean): boolean {
+  const { timeMs, strain, severity, subject } = storm;
+  if (severity !== 'danger') return false;
+  if (told.severity !== 'danger' || timeMs < told.timeMs - SAME_STORM_MS) return true;
+  const noticeMs = timeMs - told.toldAt;
+  const leftMs = timeMs - nowMs;
+  if (told.timeMs > nowMs && noticeMs > LONG_NOTICE_MS && leftMs < noticeMs * REMINDER_PART) return true;
+  const isWaiting =
+    !isUnderWay && subject !== 'berth' && leftMs > WAITING_MS && nowMs - told.toldAt < WAITING_MS;
+  return !isWaiting && leftMs <= LONG_NOTICE_MS && strain >= told.strain * MUCH_STRONGER;
+}
+
 /**
  * Selects the weather to notify the sailor of, the worst first. Also returns the dangers to remember as notified, to be
  * passed in the next time.
@@ -98,8 +121,8 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   ahead: readonly Weather[],
   notified: readonly NotifiedDanger[],
   nowMs: number,
+  isUnderWay: boolean,
 ): { news: Weather[]; notified: NotifiedDanger[] } {
-  const news: Weather[] = [];
   const worstFirst = [...ahead].sort(
     (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
   );
@@ -110,44 +133,40 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
         .slice(0, i)
         .some((worse) => haveSameSubject(worse, weather) && isSameWeather(worse, weather)),
   );
-  const current = storms.flatMap((storm): NotifiedDanger[] => {
-    const { lat, lng, timeMs, untilMs, strain, severity, subject = 'passage', fromDeg } = storm;
-    const ofStorm = notified.filter((told) => isSameStorm(told, storm));
-    const earlier = notified.filter((told) => tellsOf(told, storm) || isDailyBreeze(storm, told, nowMs));
-    const lastNotified = {
-      strain: Math.max(...earlier.map((told) => told.strain)),
-      severity: earlier.some((told) => told.severity === 'danger') ? 'danger' : 'warning',
-      toldAt: Math.max(...earlier.map((told) => told.toldAt)),
-    } as const;
-    const rings = Math.max(0, ...ofStorm.map((told) => told.rings));
-    const startMs = Math.min(timeMs, ...ofStorm.map((told) => told.timeMs));
-    const isFarOff = timeMs - nowMs > LONG_NOTICE_MS;
-    const noticeMs = timeMs - lastNotified.toldAt;
-    const isReminderDue =
-      startMs > nowMs && noticeMs > LONG_NOTICE_MS && timeMs - nowMs < noticeMs * REMINDER_PART;
-    const isNews =
-      earlier.length === 0 ||
-      (severity === 'danger' &&
-        (lastNotified.severity !== 'danger' ||
-          (rings < MAX_RINGS && (isReminderDue || (!isFarOff && hasBecomeWorse(storm, lastNotified))))));
-    if (isNews && isFarOff && severity === 'warning' && isWeather(storm)) return [];
-    // A gale that blows keeps its first hour: another one can follow soon after its last.
-    const place = {
-      lat,
-      lng,
-      timeMs: untilMs && timeMs <= nowMs ? startMs : timeMs,
-      untilMs,
-      subject,
-      fromDeg,
+  const known = storms.map((storm) => {
+    const earlier = notified.filter(
+      (told) => tellsOf(told, storm, nowMs, isUnderWay) || isDailyBreeze(storm, told, nowMs),
+    );
+    const told = together(earlier);
+    return {
+      storm,
+      earlier,
+      told,
+      rings: earlier.length === 0 || mustRepeat(storm, told, nowMs, isUnderWay),
     };
-    if (isNews) {
-      news.push(storm);
-      return [{ ...place, strain, severity, toldAt: nowMs, rings: rings + 1 }];
+  });
+  // What rings for one part of a storm also tells how it has grown elsewhere, which then needs no ring of its own.
+  const isNews = ({ storm, told, rings }: (typeof known)[number]) =>
+    rings ||
+    (storm.severity === 'danger' &&
+      storm.strain > told.strain &&
+      known.some((other) => other.rings && isSameStorm(other.storm, storm)));
+
+  const current = known.flatMap((item): NotifiedDanger[] => {
+    const { storm, earlier, told } = item;
+    const { lat, lng, timeMs, untilMs, strain, severity, subject = 'passage', fromDeg } = storm;
+    const place = { lat, lng, untilMs, subject, fromDeg };
+    // A gale that blows keeps its first hour: another one can follow soon after its last.
+    const hasBegun = untilMs !== undefined && told.timeMs <= nowMs;
+    if (isNews(item)) {
+      const startMs = hasBegun ? told.timeMs : timeMs;
+      return [{ ...place, timeMs: startMs, strain: Math.max(strain, told.strain), severity, toldAt: nowMs }];
     }
-    // The notified danger moves with the forecast, but not to a warning near it, nor to what another subject tells of.
-    const isItself =
-      severity === lastNotified.severity && earlier.some((told) => haveSameSubject(told, storm));
-    return isItself ? [{ ...place, ...lastNotified, rings }] : [];
+    // A notified danger can be put off. It doesn't move to a warning near it, nor to what another subject tells of.
+    const isItself = severity === told.severity && earlier.some((other) => haveSameSubject(other, storm));
+    return isItself
+      ? [{ ...place, ...told, timeMs: hasBegun ? told.timeMs : Math.max(timeMs, told.timeMs) }]
+      : [];
   });
   // Remembers dangers that this forecast lacks: with a wind near the limit, the next forecast may have them again.
   const missingDangers = notified.filter(
@@ -156,5 +175,6 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
         nowMs - (danger.fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms) &&
       !current.some((storm) => haveSameSubject(storm, danger) && isSameWeather(storm, danger)),
   );
+  const news = known.filter(isNews).map(({ storm }) => storm);
   return { news, notified: [...current, ...missingDangers].slice(0, MAX_REMEMBERED) };
 }

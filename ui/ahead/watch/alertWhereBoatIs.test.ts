@@ -80,6 +80,7 @@ function notifiedAfter(
       changes: [],
       predictiveAlerts: alert ? [alert] : [],
       windows: { weatherWindows: [] },
+      passage: { isUnderWay: false },
       checkedAt: nowMs,
     } as unknown as RouteFindings);
     return notify.mock.calls.length;
@@ -89,14 +90,11 @@ function notifiedAfter(
 test.each([
   ['at anchor', lying],
   ['while she sails elsewhere', sailing],
-])(
-  'a gale rings again %s when it has grown by ten knots, not when it falls and grows again',
-  (_, alertOf) => {
-    const gales = [33, 33, 38, 31, 12, 33, 44, 35, 45, 54];
-    const forecasts = gales.map((windKn) => (hour: number) => (hour >= 15 ? { windKn } : {}));
-    expect(notifiedAfter(forecasts, alertOf)).toEqual([1, 1, 1, 1, 1, 1, 2, 2, 2, 3]);
-  },
-);
+])('a gale rings again %s when its force has doubled, not when it falls and grows again', (_, alertOf) => {
+  const gales = [33, 33, 38, 31, 12, 33, 44, 35, 47, 54];
+  const forecasts = gales.map((windKn) => (hour: number) => (hour >= 15 ? { windKn } : {}));
+  expect(notifiedAfter(forecasts, alertOf)).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 2, 2]);
+});
 
 test('unknown waves, as in a bay, ring no alarm, but an unknown wind does, and so does the strong one after it', () => {
   const forecasts = [() => ({ wavesM: null }), null, null, () => ({ windKn: 26 })];

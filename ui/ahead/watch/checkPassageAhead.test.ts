@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { openPageForEachTest } from '../../../tools/standins/testPage';
-import { biscayPassage, RUN, USHANT } from '../../routing/passage/biscayForTests';
+import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
 import type { PassageInput } from '../../routing/passage/simulatePassage';
+import { forecastForTests } from '../../weather/at/forecastForTests';
 
 const standins = openPageForEachTest();
 
@@ -55,6 +56,36 @@ test.each([
   const here = findings?.predictiveAlerts.filter(({ type }) => type === 'unknown_here') ?? [];
   expect(here.map(({ type }) => type)).toEqual(row.expected);
   expect(here.every(({ isQuiet }) => isQuiet)).toBe(true);
+});
+
+test('a gale after her arrival is told where she arrived, also if her place isn’t known exactly', async () => {
+  const { checkPassageAhead } = await import('./checkPassageAhead');
+  const galeTomorrow = forecastForTests(CORUNNA, RUN, (hour) => (hour >= 30 ? { windKn: 40 } : {}));
+  const onHand = { file: null, areas: [], points: [galeTomorrow] };
+  const arrived = biscayPassage(null, {
+    onHand,
+    legs: [[CORUNNA, CORUNNA]],
+    isFromBoat: true,
+    isUnderWay: true,
+  });
+  const before = { findings: null, onHand, comparedRun: onHand, comparedRunMs: RUN };
+  const { signal } = new AbortController();
+  const findings = await checkPassageAhead(arrived, before, null, RUN, signal);
+  expect(findings?.predictiveAlerts).toMatchObject([{ type: 'anchorage_exposure', severity: 'danger' }]);
+});
+
+test('a boat that lies on her way after a restart with her instruments off is at the berth that her route knows', async () => {
+  const { useUserRoutes } = await import('../../planning/routes/useUserRoutes');
+  const { berthNow } = await import('./checkPassageAhead');
+  const { importRoute, setActiveRouteId, setProgress } = useUserRoutes.getState();
+  const id = importRoute('Channel', [
+    { id: '1', ...cowes },
+    { id: '2', ...cherbourg },
+  ]);
+  setActiveRouteId(id);
+  const berth = { ...northOf(cherbourg, 20), isDeparturePlanned: false };
+  setProgress(id, { nextId: '2', hasArrived: false, berth });
+  expect(berthNow()).toMatchObject(berth);
 });
 
 test('just after the start the verdict on a passage waits for the check of its legs', async () => {

@@ -2,10 +2,10 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
-import { useBoat } from '../../core/session/useBoat';
+import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
 import { useMeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
-import { useRestingPlace } from '../../onboard/ship/restingPlace';
+import { MAX_ERROR_M, useRestingPlace } from '../../onboard/ship/restingPlace';
 import { closedLegsOf, useClosedStretches } from '../../planning/passage/useClosedLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { leadsRoundStream } from '../../planning/routes/computedPassage';
@@ -44,9 +44,17 @@ import {
 import { predictive } from './predictiveTexts';
 import { windowsToLeave, windowsUnderWay } from './windowsToLeave';
 
-/** Where the boat lies at anchor or in harbour. Null while she is under way, and during a demonstration. */
-export const berthNow = (): LatLng | null =>
-  useBoat.getState().isSimulated ? null : useRestingPlace.getState().place;
+/**
+ * Where the boat lies at anchor or in harbour. Null while she is under way, and during a demonstration. After a restart with her
+ * instruments off, the berth is known from her route.
+ */
+export function berthNow(): LatLng | null {
+  const boat = useBoat.getState();
+  if (boat.isSimulated) return null;
+  const hasFix = positionNow(boat, Date.now(), MAX_ERROR_M) !== null;
+  const stored = hasFix ? null : activeRoute(useUserRoutes.getState())?.progress?.berth;
+  return useRestingPlace.getState().place ?? stored ?? null;
+}
 
 const NEAR_START_NM = 5;
 const SAILING_KN = 2;
@@ -230,17 +238,19 @@ export async function checkPassageAhead(
   const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);
   const confidence = forecastConfidence(previousCheck.comparedRun, onHand, place, nowMs);
   const elsewhere = berth ? null : sailingElsewhere(passageInput, nowMs);
-  const hoursAtBerth = berth ? comingHoursAt(berth) : [];
-  const exposure = berth && detectAnchorageExposure(hoursAtBerth, berth, judging.limits);
+  // After her arrival she lies there, unless she is known to be elsewhere.
+  const lying = berth ?? (isOver && !elsewhere ? place : null);
+  const hoursAtBerth = lying ? comingHoursAt(lying) : [];
+  const exposure = lying && detectAnchorageExposure(hoursAtBerth, lying, judging.limits);
   // At the start the passage's own gaps tell it.
-  const isAway = berth && haversineNm(berth.lat, berth.lng, place.lat, place.lng) > NEAR_START_NM;
+  const isAway = lying && haversineNm(lying.lat, lying.lng, place.lat, place.lng) > NEAR_START_NM;
   // There are no departure windows if the departure lies beyond the forecast or the boat has arrived.
   const hoursToLeave = met.isTooEarly || isOver ? [] : comingHoursAt(place);
   const windows = isSailing
     ? windowsUnderWay(passage, hoursAhead, judging)
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
-    exposure ?? (berth && (isAway || isOver) ? alertOfUnknownWind(hoursAtBerth, berth, nowMs) : null),
+    exposure ?? (lying && (isAway || isOver) ? alertOfUnknownWind(hoursAtBerth, lying, nowMs) : null),
     elsewhere && alertWhereBoatIs(comingHoursAt(elsewhere), elsewhere, judging.limits, nowMs),
     ...(isOver
       ? [] // where she arrived may be far from here by now

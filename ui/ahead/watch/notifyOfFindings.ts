@@ -60,7 +60,13 @@ export function notifyOfFindings(findings: RouteFindings): void {
 const tagOf = (kind: string, { checkedAt }: RouteFindings) => `${kind}-${checkedAt}`;
 
 function notifyPredictiveAlerts(findings: RouteFindings) {
-  const { news, notified } = weatherToNotify(linesOf(findings), notifiedDangers.read(), findings.checkedAt);
+  const { checkedAt, passage } = findings;
+  const { news, notified } = weatherToNotify(
+    linesOf(findings),
+    notifiedDangers.read(),
+    checkedAt,
+    passage.isUnderWay,
+  );
   notifiedDangers.write(notified);
   if (news.length === 0) return;
   const t = textsIn(contentLanguage());

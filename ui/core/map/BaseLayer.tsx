@@ -1,14 +1,16 @@
-import { TileLayer, type TileLayerProps, WMSTileLayer } from 'react-leaflet';
+import { TileLayer, WMSTileLayer } from 'react-leaflet';
 import { SHOM_WMS_LAYER, shomWmsUrl } from '../../../common/shomCharts';
 import { withOwnKey } from '../../../common/tileRelay';
 import { service } from '../net/services';
-import { useCoverHandlers } from './baseCover';
+import { BaseTiles } from './BaseTiles';
 import { baseMapFor, CLOSEST_ZOOM, type MapStyle, SHOM_ATTRIBUTION } from './baseMaps';
-import { DarkenedTiles } from './DarkenedTiles';
 import { comesThroughHost, tileTemplate } from './tileTemplate';
 
 /** Opacity of a light base map on the black ground of the night. */
 const NIGHT_OPACITY = 0.35;
+
+/** Below the tiles of all other layers, also of those that were there before this base map was chosen. */
+const Z_INDEX = 0;
 
 interface BaseLayerProps {
   style: MapStyle;
@@ -32,6 +34,7 @@ export function BaseLayer({ style: chosenStyle, shomKey, isNight }: BaseLayerPro
           maxNativeZoom={18}
           attribution={SHOM_ATTRIBUTION}
           opacity={opacity}
+          zIndex={Z_INDEX}
         />
       );
     }
@@ -46,6 +49,7 @@ export function BaseLayer({ style: chosenStyle, shomKey, isNight }: BaseLayerPro
         maxNativeZoom={18}
         attribution={SHOM_ATTRIBUTION}
         opacity={opacity}
+        zIndex={Z_INDEX}
       />
     );
   }
@@ -54,30 +58,16 @@ export function BaseLayer({ style: chosenStyle, shomKey, isNight }: BaseLayerPro
   const isDarkened = style === 'dark' && !key;
   const map = baseMapFor(isDarkened ? 'osm' : style);
   const { fromPage = false } = service(map.service);
-  const url = tileTemplate(map.service);
-  if (isDarkened) {
-    const { attribution, maxZoom } = map;
-    return (
-      <DarkenedTiles
-        url={url}
-        attribution={attribution}
-        isReadable={fromPage}
-        maxZoom={CLOSEST_ZOOM}
-        maxNativeZoom={maxZoom}
-      />
-    );
-  }
   return (
-    <OpaqueTiles
-      key={`${style}:${url}`}
-      url={url}
+    <BaseTiles
+      url={tileTemplate(map.service)}
+      isReadable={fromPage}
+      isDark={isDarkened}
       opacity={opacity}
+      zIndex={Z_INDEX}
       attribution={map.attribution}
       maxZoom={CLOSEST_ZOOM}
       maxNativeZoom={map.maxZoom}
-      crossOrigin={fromPage ? '' : false}
     />
   );
 }
-
-const OpaqueTiles = (props: TileLayerProps) => <TileLayer {...props} eventHandlers={useCoverHandlers()} />;

@@ -15,7 +15,7 @@ import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { isolateHandlers } from './isolateHandlers';
 import { drawLegibly, LegiblePaths } from './LegiblePaths';
-import { panAtOnce, showTilesAtOnce, zoomAtOnce } from './moveAtOnce';
+import { fillEdges, panAtOnce, showTilesAtOnce, zoomAtOnce } from './moveAtOnce';
 import { PressMiddle } from './PressMiddle';
 import { TooltipsInside } from './TooltipsInside';
 import { ChartGround, LightChart, RedNight } from './useLightChart';
@@ -28,6 +28,7 @@ drawLegibly();
 zoomAtOnce();
 panAtOnce();
 showTilesAtOnce();
+fillEdges();
 
 interface MapViewProps {
   initialCenter?: LatLng;

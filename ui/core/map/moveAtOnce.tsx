@@ -67,9 +67,12 @@ export function panAtOnce() {
 
 /** Leaflet's private members for the tiles of a layer. */
 interface TileInternals {
-  _tiles: Record<string, { loaded?: number }>;
+  _map: ZoomInternals | null;
+  _tiles: Record<string, { el: HTMLElement; loaded?: number }>;
   _tileCoordsToKey(coords: Coords): string;
   _tileReady(coords: Coords, error: Error | null, tile: HTMLElement): void;
+  _pruneTiles(): void;
+  _update(center?: LatLng): void;
 }
 
 /**
@@ -80,9 +83,28 @@ export function showTilesAtOnce() {
   const { _tileReady } = GridLayer.prototype as unknown as TileInternals;
   GridLayer.include({
     _tileReady(this: TileInternals, coords: Coords, error: Error | null, element: HTMLElement) {
-      _tileReady.call(this, coords, error, element);
       const tile = this._tiles[this._tileCoordsToKey(coords)];
-      if (tile?.loaded) tile.loaded = 1; // a time so long ago that the tile has been faded in
+      if (tile?.el !== element) return; // it has left the chart, and another that still loads may have its place
+      _tileReady.call(this, coords, error, element);
+      tile.loaded = 1; // a time so long ago that the tile has been faded in
+      element.style.opacity = '1'; // Leaflet itself shows it only in the next frame
+    },
+  });
+}
+
+/**
+ * Patches Leaflet so that the chart has no empty edges during a zoom. Leaflet looks for the new level's tiles before it has changed the
+ * zoom, which finds only those in the middle, or none after a zoom by several levels. And it can remove the old level's tiles too early.
+ */
+export function fillEdges() {
+  const { _update, _pruneTiles } = GridLayer.prototype as unknown as TileInternals;
+  GridLayer.include({
+    _update(this: TileInternals, center?: LatLng) {
+      if (this._map?._animatingZoom) queueMicrotask(() => _update.call(this, center));
+      else _update.call(this, center);
+    },
+    _pruneTiles(this: TileInternals) {
+      if (!this._map?._animatingZoom) _pruneTiles.call(this);
     },
   });
 }

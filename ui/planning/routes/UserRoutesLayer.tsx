@@ -92,8 +92,7 @@ function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
         const write = (room: OccupiedSpace) => {
           paintedMarks.current = paintRouteMarks(context, frame, drawnRoutes, room);
         };
-        writeAmongOthers(map, layer, frame, [], write, lines);
-        return drawnRoutes.length > 0;
+        return writeAmongOthers(map, layer, frame, [], write, lines);
       },
       isHit: (x: number, y: number) => marksAt(paintedMarks.current, x, y, 0).length > 0,
     }),

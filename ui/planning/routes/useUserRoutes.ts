@@ -124,6 +124,8 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       edit(id, (route) => ({
         ...route,
         waypoints: route.waypoints.toReversed(),
+        // The departure of a boat that has left was that of the way out.
+        ...(route.progress && { plan: { ...planOf(route), departureMs: null } }),
         progress: undefined,
       })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
@@ -233,6 +235,8 @@ export function activePassage(state: Routes): CalculatedRoute | null {
   const route = activeCalculatedRoute(state);
   return route && route.waypoints.length > 1 ? route : null;
 }
+
+export const useHasArrived = () => useUserRoutes((s) => hasArrivedOn(activeRoute(s)));
 
 export const useHasPassage = () => useUserRoutes((s) => activePassage(s) !== null);
 

@@ -18,7 +18,7 @@ import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { NoRoute } from '../../planning/routes/NoRoute';
 import { departure } from '../../planning/routes/routeTexts';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
-import { activeRoute, hasArrivedOn, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activeRoute, useHasArrived, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DepartureWindows } from '../departures/DepartureWindows';
 import { formatUtcSlotLabel } from '../departures/departureTimes';
@@ -47,7 +47,7 @@ type TabId = 'config' | 'results' | 'pareto' | 'windows' | 'planner';
 export function IsochronePanel() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  const hasArrived = useUserRoutes((s) => hasArrivedOn(activeRoute(s)));
+  const hasArrived = useHasArrived();
   const result = useIsochroneRouting((s) => s.result);
   const [tab, setTab] = useState<TabId>('config');
   const hasPlan = useDeparturePlanner((s) => s.plan !== null);

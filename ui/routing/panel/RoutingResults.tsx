@@ -36,6 +36,7 @@ import {
   withUnknownSea,
 } from '../isochroneResult';
 import { uncheckedDangers } from '../passage/uncheckedDangers';
+import { useIsUnderWay } from '../passage/useWayAhead';
 import { PolarNote } from '../polar/PolarNote';
 import { isOfKind, type WindowReason } from '../reasons';
 import { reasonsAgainst } from '../reasonsAgainst';
@@ -74,6 +75,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const variant = paretoFront[selectedParetoIndex];
   const { departureWindows = [], windowsTotal = 1 } = result;
   const changes = useChangesSinceRun(result);
+  const isUnderWay = useIsUnderWay();
   const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
   const toldBar = breakingBarOn(optimizedRoute)?.name;
   return (
@@ -88,7 +90,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           {t(texts.beyondLimits, { hours: formatDaysHoursMinutes(optimizedRoute.hoursBeyondLimits) })}
         </Notice>
       )}
-      {result.isUnderWay && <p className={kit.note}>{t(texts.underWay)}</p>}
+      {result.isUnderWay && isUnderWay && <p className={kit.note}>{t(texts.underWay)}</p>}
       <Waits route={optimizedRoute} />
       {optimizedRoute.streamsGoneRound && (
         <Notice signal="warn">

@@ -17,6 +17,7 @@ import {
   type IsochroneDepartureWindow,
   type IsochroneResult,
 } from '../isochroneResult';
+import { harbourAt } from '../passage/pointsOfPassage';
 import type { DeparturePlan } from '../planner/departurePlan';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import { stopsOn } from '../stops';
@@ -46,9 +47,10 @@ function routeOfPassage(passage: FoundPassage, departureMs: number, t: TextLooku
   const plannedRoute = activeRoute(useUserRoutes.getState());
   const { speedKn } = planOf(plannedRoute);
   const route = plannedRoute?.waypoints ?? [];
+  const [start] = optimizedRoute.points;
   const names = {
     route: route.slice(behind),
-    departure: t(texts.wpDeparture),
+    departure: (behind > 0 && start && harbourAt(start)) || t(texts.wpDeparture),
     arrival: t(texts.wpArrival),
     end,
   };

@@ -13,6 +13,7 @@ import styles from '../../planning/planning.module.css';
 import { nameOfWaypoint } from '../../planning/routes/alongRoute';
 import { departure, routeStats } from '../../planning/routes/routeTexts';
 import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
+import { useHasArrived } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { PassageFigures } from './PassageFigures';
 import { SpeedField } from './SpeedField';
@@ -25,6 +26,7 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const { plan } = usePassagePlan();
   const passage = useWholePassage();
+  const hasArrived = useHasArrived();
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
   useForecastOnTheWay(hasPolar ? passage : null);
   const typedFuel = useSetting(FUEL_SETTING);
@@ -42,7 +44,7 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
     <>
       <PassageFigures passage={passage} extraFigures={litresPerHour > 0 ? [fuelFigure] : []} />
       <Section title={t(departure.title)}>
-        <DepartureField />
+        {!hasArrived && <DepartureField />}
         <div className={styles.fields}>
           <SpeedField />
           <TextInput

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type BoatPosition, useBoat } from '../../core/session/useBoat';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { CORUNNA, USHANT } from './biscayForTests';
 import { expectedPassage } from './expectedPassage';
+import { useWayAhead } from './useWayAhead';
 
 const now = Date.now();
 const berth = { ...USHANT, source: 'device', accuracyM: 20 } as const;
@@ -31,4 +32,12 @@ test.each([
   useBoat.setState({ position, newest: position });
   const passage = expectedPassage(now);
   expect(passage?.moments[0]?.lat ?? null).toEqual(lat && expect.closeTo(lat, 0));
+});
+
+test('the same holds for one that lay on her way, from there', () => {
+  planToLeave(10);
+  const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
+  const legs = [[{ lat: 46, lng: -7 }, CORUNNA]];
+  useWayAhead.setState({ waypoints, ahead: { legs, firstLeg: 0, isFromBoat: true, isUnderWay: false } });
+  expect(expectedPassage(now)?.moments[0]?.lat).toBeCloseTo(45.1, 1);
 });

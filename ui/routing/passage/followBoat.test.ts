@@ -4,7 +4,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePassageInput } from './activePassageInput';
 import { followBoat } from './followBoat';
 import { useWayAhead } from './useWayAhead';
@@ -105,4 +105,8 @@ test('a boat that lies on her way leaves from there as planned there, until she 
       .poll(() => ({ stage, ...activePassageInput(Date.now()) }), { timeout: 15_000 }) // once the way is led round land
       .toMatchObject({ stage, isFromBoat: true, ...expected });
   }
+  // The way back has no departure yet.
+  const wayOut = activeRoute(useUserRoutes.getState());
+  useUserRoutes.getState().reverseRoute(wayOut?.id ?? '');
+  expect([wayOut, activeRoute(useUserRoutes.getState())].map((route) => planOf(route).departureMs)).toEqual([laterMs, null]);
 }); // biome-ignore format: a table

@@ -117,9 +117,9 @@ export function followBoat(): () => void {
     search.abort();
     search = new AbortController();
     const { signal } = search;
-    // The last way stays until the new one is led round land.
-    const isShown = wayAheadOn(waypoints)(useWayAhead.getState()) !== null;
-    if (!ahead || !isShown) useWayAhead.setState({ waypoints, ahead });
+    // The last way stays until the new one is led round land, unless she has moored or sailed on.
+    const shown = wayAheadOn(waypoints)(useWayAhead.getState());
+    if (!ahead || shown?.isUnderWay !== ahead.isUnderWay) useWayAhead.setState({ waypoints, ahead });
     if (!ahead) return;
     const ledAhead = await ledRoundLand(ahead).catch(() => ahead);
     if (!signal.aborted) useWayAhead.setState({ waypoints, ahead: ledAhead });

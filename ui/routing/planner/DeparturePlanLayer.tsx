@@ -9,7 +9,7 @@ import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useHasArrived, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type ToChart } from '../chart/isochroneMarks';
 import type { ShownDeparture } from '../departures/comparedDepartures';
@@ -31,7 +31,10 @@ const BEST_COLOR = '#e4ecf6';
  */
 export function DeparturePlanLayer() {
   const { planChanges } = useDeparturesNow();
-  return useIsRouteChanged(planChanges) ? <WithChangedRoute /> : <ComparedPassages changedRoute={null} />;
+  const hasArrived = useHasArrived();
+  const isChanged = useIsRouteChanged(planChanges);
+  if (hasArrived) return null;
+  return isChanged ? <WithChangedRoute /> : <ComparedPassages changedRoute={null} />;
 }
 
 const WithChangedRoute = () => <ComparedPassages changedRoute={useJudgedPassage()} />;

@@ -160,6 +160,12 @@ test('a harbour on a wide sound is reached from there without passing its bar', 
   expect((await sheltersIn(galeIn9Hours(pamlicoSound, 45, 3), pamlicoSound))[0]?.name).toBe('Ocracoke');
 });
 
+test('a boat is in the harbour where she lies, also if the coarse coastline has it on land', async () => {
+  const sauzon = { lat: 47.3733, lng: -3.2183 };
+  const [first] = await sheltersIn(galeIn9Hours(sauzon, SOUTH), sauzon);
+  expect(first).toMatchObject({ name: 'Sauzon, Belle-Île', distanceNm: 0 });
+});
+
 test('a harbour that is far round the land isn’t listed without those on the way there', async () => {
   const shelters = await sheltersIn(galeIn9Hours(NEWPORT, WEST, 3), NEWPORT);
   const nmTo = (wanted: string) => shelters.find(({ name }) => name.startsWith(wanted))?.distanceNm;

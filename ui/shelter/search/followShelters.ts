@@ -1,9 +1,10 @@
 import { pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import { checkRouteNow } from '../../ahead/danger/routeMonitor';
 import { onRouteCheck } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
-import { hasBecomeWorse, isSameWeather } from '../../ahead/danger/weatherToNotify';
+import { isSameWeather } from '../../ahead/danger/weatherToNotify';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
 import { warmForecastCache } from '../../core/net/pointForecast';
@@ -28,6 +29,12 @@ const SEARCH_DELAY_MS = 2000;
 
 /** How often the open tab looks whether a search is due. */
 const UPDATE_MS = 60_000;
+
+/** Growth of an alert's `strain` after which a dismissed danger shows again: ten knots with a limit of thirty. */
+const WORSE_STRAIN = 0.33;
+
+const hasBecomeWorse = ({ strain, severity }: RouteForecastAlert, before: RouteForecastAlert) =>
+  strain >= before.strain + WORSE_STRAIN || (severity === 'danger' && before.severity !== 'danger');
 
 /** The shelter that the boat is on her way to, else the best one. */
 function initialSelection(candidates: readonly ShelterCandidate[]): string | null {

@@ -109,6 +109,9 @@ async function ranked(
 export const bestShelters = async (search: ShelterSearch): Promise<ShelterCandidate[]> =>
   (await ranked(search, [...search.reached.values()])).slice(0, search.config.maxCandidates);
 
+/** Nearer than this by the straight way, a boat lies in the harbour. By the nearest water of the coarse coastline it can seem a mile. */
+const IN_HARBOUR_NM = 0.2;
+
 /** Finds the ways by water to the best of some places, of which rough ways are known. */
 async function examine(
   search: ShelterSearch,
@@ -116,7 +119,11 @@ async function examine(
   maxCount = EXAMINED_FACTOR * search.config.maxCandidates,
 ): Promise<void> {
   for (const place of (await ranked(search, places)).slice(0, maxCount)) {
-    const way = await wayToHarbour(place, search.from, search.signal);
+    const isThere = place.distanceNm <= IN_HARBOUR_NM;
+    const { way: straight, distanceNm } = place;
+    const way = isThere
+      ? { way: straight, distanceNm, hasBar: false }
+      : await wayToHarbour(place, search.from, search.signal);
     if (way) search.reached.set(keyOf(place), { ...place, ...way });
     if (way?.hasBar) search.behindBars.add(keyOf(place));
   }

@@ -15,8 +15,8 @@ export const shelterTexts = defineTexts({
     'Connectez les instruments ou activez le GPS pour surveiller la route',
   ],
   fromDeparture: [
-    'Calculated from the start of the route, until the boat is on it.',
-    'Calculé depuis le départ de la route, tant que le bateau n’y est pas.',
+    'Calculated from where the passage begins, until the boat has left.',
+    'Calculé depuis le début de la traversée, tant que le bateau n’est pas parti.',
   ],
   fromReckoning: ['Calculated from your estimated position.', 'Calculé depuis votre position estimée.'],
   fromPlan: [

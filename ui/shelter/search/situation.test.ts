@@ -50,6 +50,8 @@ test.each([
   { how: 'lies in a known bay', boat: oldPort, start: ajaccio, near: [bay(0.4), port(0.6)], isFound: true },
   { how: 'lies in an unknown bay', boat: offCliffs, start: ajaccio, near: [], isFound: true },
   { how: 'lies at an unknown quay', boat: oldPort, start: ajaccio, near: [], isFound: false },
+  { how: 'lies in an unknown bay under the shore, at her start', boat: underCliffs, near: [], isFound: true },
+  { how: 'lies in a port, at her start', boat: underCliffs, near: [port(0.2)], isFound: false },
   { how: 'lies in a port', boat: offCliffs, start: ajaccio, near: [port(0.2), bay(0.4)], isFound: false },
 ])('the search of shelter for a boat that $how begins where she is: $isFound', (row) => {
   const { boat, start = marseille, isSailing = false, isUnderWay = false, inHours = 1, speed = 0 } = row;

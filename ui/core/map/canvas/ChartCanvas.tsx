@@ -69,6 +69,8 @@ export class ChartCanvas extends Layer {
   override onAdd(): this {
     this.getPane()?.append(this.canvas);
     this.addInteractiveTarget(this.canvas);
+    // It is blank after the browser's graphics process has crashed.
+    this.canvas.addEventListener('contextrestored', () => this.paint());
     const chart = this._map.getContainer();
     const options = { capture: true, signal: this.removed.signal };
     chart.addEventListener('mousemove', (event) => event.buttons === 0 && this.testHit(event), options);

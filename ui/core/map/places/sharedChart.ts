@@ -78,7 +78,7 @@ const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
 /**
  * Calls `write` to write a layer's labels, in the space that its own marks and the other layers leave free; `write` takes what it
  * uses. Layers of a lower rank don't count, and are repainted if they have a label there. So is one of the same rank whose label is
- * under one of this layer's marks.
+ * under one of this layer's marks. Returns whether anything was written.
  */
 export function writeAmongOthers(
   map: object,
@@ -87,7 +87,7 @@ export function writeAmongOthers(
   marks: readonly Mark<unknown>[],
   write: (room: OccupiedSpace) => void,
   lines: readonly Rectangle[] = [],
-) {
+): boolean {
   const room = new OccupiedSpace(width, height);
   const boxes = marks.map(({ x, y, radius }) => ({
     left: x - radius,
@@ -123,4 +123,5 @@ export function writeAmongOthers(
   for (const box of lines) room.take(box);
   const crowdedSigns = below.filter((other) => other.rank === 'climate' && isCrowded(other));
   for (const other of [...crowdedNames, ...crowdedSigns]) other.paintAgain();
+  return labels.length > 0;
 }
