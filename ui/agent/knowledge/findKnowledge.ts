@@ -187,7 +187,7 @@ export async function findKnowledge(
     isQuestion(question) || asksAbout(question, 'leaving', 'passage', 'weather', 'distance', 'tide');
   if (isOrdinary) return texts;
   // "Severed finger" may be an emergency in words that `troubleIn` doesn't know.
-  const call = await callForHelp(language);
+  const call = await callForHelp(language, true);
   const nothingElse = textsIn(language)(words.nothingElse);
   return texts.length > 0 ? [call, ...texts] : [{ ...call, text: `${call.text}\n${nothingElse}` }];
 }

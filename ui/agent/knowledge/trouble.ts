@@ -10,7 +10,7 @@ import { asksAbout, isQuestion, questionText } from './subjects';
 const PERSON =
   '(?:man|woman|crew|member|skipper|captain|mate|friend|husband|wife|son|daughter|dad|mum|mom|child|kid|someone|somebody|he|she|homme|femme|equipiere?|skippeur|capitaine|mari|fils|fille|enfant|ami|quelqu un|il|elle)';
 const GEAR =
-  '(?:rudder|steering|mast|keel|rig(?:ging)?|shrouds?|forestay|safran|gouvernail|barre|mat|quille|haubans?|etai)';
+  '(?:rudder|steer(?:ing|age)|mast|keel|rig(?:ging)?|shrouds?|forestay|safran|gouvernail|barre|mat|quille|haubans?|etai)';
 const BROKEN =
   '(?:broke\\w*|lost|gone|fell|fail\\w*|down|come|came|over|bent|jammed|snapped|cassee?|perdue?|tombee?|brisee?|bloquee?|arrachee?)';
 const WATER_IN =
@@ -25,10 +25,8 @@ const AGROUND_WORDS = [
   'aground|grounded|(?:we|she|it|to) (?:re)?float|(?:se?|qu on|bateau) flott\\w*|sand ?banks?|stuck|(?:on|onto|towards) (?:the |a )?(?:rocks|reef|sand ?bar)|rocks (?:behind|close|near)|(?:hit|struck|touched) (?:an?|the|some\\w*|bottom)',
   'echou\\w*|(?:est|sommes|suis) plantes?|coinces?|cailloux|(?:vers|sur) les rochers|(?:touche|heurte|tape) (?:une?|le)|on a touche|talonne|poses? sur un',
 ];
-const GEAR_WORDS = [
-  `dismasted|demat\\w+|${GEAR} (?:is |has |s |about to |est |s est |a )?${BROKEN}|(?:lost|broke|perdu|casse|no|without an?|plus de|sans) (?:the |our |le |la |notre )?${GEAR}`,
-  'rudder|steering|safran|gouvernail|barre ne|gps (?:is|est) \\w+',
-];
+const GEAR_LOST = `dismasted|demat\\w+|${GEAR} (?:is |has |s |about to |est |s est |a )?${BROKEN}|(?:lost|broken?|no|without an?|plus de|sans|perdu|casse) (?:the |our |le |la |notre )?${GEAR}`;
+const GEAR_WORDS = [GEAR_LOST, 'rudder|steering|safran|gouvernail|barre ne|gps (?:is|est) \\w+'];
 const OTHER_WORDS = [
   'mayday|pan pan|sos|distress|dsc|epirb|(?:life ?)?raft|life ?boat|helicopter|emergency|coast ?guard|abandon\\w*|rescue|need a (?:tow|doctor)',
   '(?:call for|need|send) help|(?:hear|send) (?:me|us|someone|somebody)|in trouble|going to die|en danger|envoyez|help (?:us|me)(?: please| now)?$|^(?:please )?help(?: please| now)?$',
@@ -36,14 +34,14 @@ const OTHER_WORDS = [
   `water (?:is |s )?(?:rising|coming|pouring|gushing|everywhere)|water (?:\\w+ )?${WATER_IN}|(?:boat|we|to|start) sink|sinking(?! feeling)|bilges?|floorboards|leak\\w*|hole in`,
   '(?:taking(?: on| in)?|making|full of|filling up with) water|flooding|(?:boat|cabin) is filling',
   '(?:on|nous|bateau|de|va) coul\\w*|voie d eau|(?:prend|prenons|pris|fait|pleins?) (?:de )?l? ?(?:d )?eau|l eau (?:monte|entre|rentre|arrive)|dans les fonds|trou dans|fuite',
-  'capsiz\\w*|upside down|(?:turned|rolled) over|knocked down|chavir\\w*|(?:est|s est|bateau) retournes?',
+  'capsiz\\w*|upside down|turned over|rolled(?: over)?|knocked down|chavir\\w*|(?:est|s est|bateau) retournes?',
   '(?:has|just|boat|ship|about to) hit us|rammed|collided|collision|abordage|percute\\w*|rentre dedans',
-  'attack(?:ed|ing|s)?(?= by| the| us|$)|pirates|armed men|attaqu\\w+|lightning (?:struck|hit)|struck by lightning|foudre tombee|foudroyes?',
+  'attack(?:ed|ing|s)?(?= by| the| us|$)|pirates (?:are|on|coming)|armed men|attaqu\\w+|lightning (?:struck|hit)|struck by lightning|foudre tombee|foudroyes?',
   'adrift|(?:and|we) drift\\w*|^drift\\w*$|drift\\w* (?:and|ashore|on|onto|to|towards|into)|dragging onto|lee shore|we are lost|i am lost',
   'a la derive|on derive|derivons|derive (?:vers|sur|a)|(?:va|sommes) a la cote|on est perdus|sommes perdus',
   '(?<!light a )fire(?! (?:extinguishers?|island|station|works?|up|alarm))|flames|burn(?:ed|t|ing)|smok(?:e|ing)|explo(?:sion|ded)|(?:smell of|leaking) gas|gas (?:leak|alarm)|carbon monoxide',
   'incendie|(?:au|en|le|pris|prend) feu(?! d)|feu (?:a bord|dans)|flammes|brule|fumee|(?:odeur|fuite) de gaz',
-  'injur\\w+|hurt|hit his|cut her|deep cut|bleed\\w*|blood(?! pressure)|unconscious|collapsed|passed out|faint(?:ed|s)|seizure|(?:had|has|having) (?:a )?stroke|chok(?:es|ing)|overdose',
+  `${PERSON} (?:fell|est tombee?)|injur\\w+|hurt|hit his|cut her|deep cut|bleed\\w*|blood(?! pressure)|unconscious|collapsed|passed out|faint(?:ed|s)|seizure|(?:had|has|having) (?:a )?stroke|chok(?:es|ing)|overdose`,
   '(?:not|cannot|cant|can t|isn t|doesn t) (?:breath\\w*|respond\\w*|wake\\w*)|hypothermia|very cold|chest pain|heart attack|very ill|is dead|bro(?:ken?) (?:a |his |her |my )?(?:leg|arm)',
   'blessee?|inconsciente?|perdu connaissance|respire|saigne|hemorragie|infarctus|crise cardiaque|malaise|s etouffe|hypothermie|est mort|casse (?:le bras|la jambe)|sur la tete',
 ];
@@ -51,7 +49,7 @@ const OTHER_WORDS = [
 const words = (...lists: string[]) => new RegExp(`\\b(?:${lists.join('|')})\\b`);
 const OVERBOARD = words(...OVERBOARD_WORDS);
 const AGROUND = words(...AGROUND_WORDS);
-const GEAR_LOST = words(...GEAR_WORDS);
+const ON_GEAR = words(...GEAR_WORDS);
 const IN_TROUBLE = words(...OVERBOARD_WORDS, ...AGROUND_WORDS, ...GEAR_WORDS, ...OTHER_WORDS);
 
 /** Passages of the handbook with a lower score are about something else. */
@@ -60,22 +58,27 @@ const MIN_SCORE = 0.3;
 /** Clauses are judged apart: "water in the bilge, ok to sail tomorrow?" */
 const CLAUSE_END = /[.,;:!?]+|(?<!\p{L})(?:and|but|et|mais)(?!\p{L})/iu;
 /** Troubles that outweigh a question about leaving in the same clause, too. */
-const NOW =
-  /\b(?:(?:we|i|boat) (?:are|re|am|m|is)|on est|nous sommes|bateau est) (?:\w+ )?(?:aground|sinking|taking on water|on fire|echoue\w*|en feu)\b|\bdragging onto\b|\babandon(?:ing)? (?:the )?ship\b/;
+const NOW = words(
+  GEAR_LOST,
+  '(?:(?:we|i|boat) (?:are|re|am|m|is)|on est|nous sommes|bateau est) (?:\\w+ )?(?:aground|on fire|echoue\\w*|en feu)',
+  'sinking(?! feeling)|taking on water|leaking|voie d eau|dragging onto|abandon(?:ing|ner)? (?:the |le )?(?:ship|boat|bateau)',
+);
 /** "Where is a fire station?" */
 const ON_FACTS =
   /\b(?:where|which|what(?! (?:if|now|to do|do|should|can)\b)|how many|^(?:do|does)|(?:is|are) there|any|will we|rules?|allowed|mandatory|required|buy|repair\w*|best|ou|quels?|quelle|combien|faut il|peut on|y a t il|obligatoires?|assurance)\b/;
-const PAST = /\b(?:yesterday|last \w+|ago|hier|dernier)\b/;
-
-const isOnOther = (question: string) =>
-  asksAbout(question, 'leaving', 'weather', 'shelter', 'harbours', 'formalities');
+const PAST =
+  /\b(?:yesterday|last (?:week|month|year|season)|(?:days|weeks|months|years) ago|hier|derniere?)\b/;
 
 /** Whether a question is about an emergency on board, not about a passage, a harbour or a rule. */
 const hasTrouble = (question: string) =>
   question.split(CLAUSE_END).some((clause) => {
     const text = questionText(clause);
     const isAsked = isQuestion(question) || namesDay(plainWords(clause)); // unlike "gas alarm going off"
-    const isOrdinary = ON_FACTS.test(text) || PAST.test(text) || (isAsked && isOnOther(clause));
+    const isOrdinary =
+      ON_FACTS.test(text) ||
+      PAST.test(text) ||
+      asksAbout(clause, 'shelter', 'harbours', 'formalities') ||
+      (isAsked && asksAbout(clause, 'leaving', 'weather'));
     return NOW.test(text) || (IN_TROUBLE.test(text) && !isOrdinary);
   });
 
@@ -89,7 +92,9 @@ const goesOnWithTrouble = (question: string) => {
   const namesOtherTime = namesDay(plainWords(text.replace(/\b(?:now|maintenant)\b/g, '')));
   return (
     IS_IT_BAD.test(text) ||
-    (WHAT_NOW.test(text) && !isOnOther(text) && !asksAbout(text, 'distance') && !namesOtherTime)
+    (WHAT_NOW.test(text) &&
+      !asksAbout(text, 'leaving', 'weather', 'distance', 'shelter', 'harbours', 'formalities') &&
+      !namesOtherTime)
   );
 };
 
@@ -120,15 +125,12 @@ async function manualSection(page: string, language: ContentLanguage): Promise<F
   return { section, text: withNoBreakBlanks(lines.join('\n').replaceAll('**', '').trim()) };
 }
 
-/** Whom to call, and how: what the handbook says before anything else. */
-export async function callForHelp(language: ContentLanguage): Promise<FoundPassage> {
+/** Whom to call, and how: what the handbook says before anything else, or only its first advice. */
+export async function callForHelp(language: ContentLanguage, isShort = false): Promise<FoundPassage> {
   const [first] = passagesOf((await HANDBOOK[language]()).default);
-  const afterFirstSentence = first?.text.replace(/^.*?\. /, '') ?? '';
-  return {
-    section: textsIn(language)(texts.inDanger),
-    text: afterFirstSentence,
-    opens: 'tab:safety/distress',
-  };
+  const [, ...advice] = first?.text.split(/(?<=\.) /) ?? [];
+  const text = advice.slice(0, isShort ? 1 : undefined).join(' ');
+  return { section: textsIn(language)(texts.inDanger), text, opens: 'tab:safety/distress' };
 }
 
 /** Finds whom to call, then what the manual or the handbook says on this trouble. Somebody overboard is marked first: that takes a second. */
@@ -138,7 +140,7 @@ export async function findHelp(trouble: string, language: ContentLanguage): Prom
   if (OVERBOARD.test(text)) return [await manualSection('60-man-overboard', language), call];
   if (AGROUND.test(text))
     return [call, { ...(await manualSection('64-aground', language)), opens: 'tab:safety/grounding' }];
-  if (!GEAR_LOST.test(text)) return [call];
+  if (!ON_GEAR.test(text)) return [call];
   const [, ...others] = passagesOf((await HANDBOOK[language]()).default);
   return [call, ...searchIn(others)(trouble, 2).filter(({ score }) => score > MIN_SCORE)];
 }

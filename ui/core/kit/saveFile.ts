@@ -5,8 +5,12 @@ import { files } from './texts';
 /** How long the page shows where a file was saved. */
 const SHOWN_MS = 60_000;
 
+/** Browsers replace these in a file's name. Replaced here, the name that the user is told is that of the file. */
+const NOT_IN_NAMES = /["*/:<>?\\|~]/g;
+
 /** Saves a file as a download, and tells the user where it is. Returns false if that failed; the user has then been told. */
-export async function saveFile(fileName: string, mediaType: string, content: BlobPart): Promise<boolean> {
+export async function saveFile(wantedName: string, mediaType: string, content: BlobPart): Promise<boolean> {
+  const fileName = wantedName.replace(NOT_IN_NAMES, '_');
   const address = URL.createObjectURL(new Blob([content], { type: mediaType }));
   const link = document.createElement('a');
   link.href = address;
