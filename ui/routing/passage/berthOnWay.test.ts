@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { destinationPoint, METRES_PER_NM } from '../../../common/sphere';
 import type { Berth } from '../../planning/routes/userRoute';
-import { nextBerth, type Stay } from './berthOnWay';
+import { nextBerth, type Stay, waypointOfBerth } from './berthOnWay';
 
 const CAMARET = { lat: 48.28, lng: -4.59 };
 const off = (nm: number) => {
@@ -51,4 +51,15 @@ test('a boat that ghosts along the shore at half a knot doesn’t begin to sail 
     berth = next;
   }
   expect(changes).toBe(1);
+});
+
+test.each([
+  { boat: 'calls there on the way out', next: 1, index: 1 },
+  { boat: 'has reached it on the way out', next: 2, index: 1 },
+  { boat: 'calls there on the way back', next: 3, index: 3 },
+  { boat: 'has passed the way out of the next harbour', next: 4, berth: off(40), index: 2 },
+  { boat: 'lies in another place', next: 1, berth: off(20), index: -1 },
+])('a boat that $boat lies at waypoint $index', ({ next, berth = off(0.3), index }) => {
+  const route = [off(60), CAMARET, off(40), off(0.1), off(60)];
+  expect(waypointOfBerth(berth, route, next)).toBe(index);
 });

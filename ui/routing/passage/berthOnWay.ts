@@ -1,7 +1,6 @@
 import { maxBy } from '../../../common/maxBy';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { Berth } from '../../planning/routes/userRoute';
-import type { BoatPlace } from './wayAhead';
 
 /** Where a boat stays, by her positions of the last minutes: she may lie there, or be becalmed. */
 export interface Stay extends LatLng {
@@ -39,9 +38,16 @@ export function nextBerth(
   return isMoored ? { lat: stay.lat, lng: stay.lng, isDeparturePlanned: false } : undefined;
 }
 
-/** The place from which she leaves a berth: the waypoint of its harbour, or the berth itself where the route has none. */
-export function placeToLeave(berth: Berth, waypoints: readonly LatLng[]): BoatPlace {
-  const nearest = maxBy(waypoints, (waypoint) => -distanceNm(waypoint, berth));
-  const { lat, lng } = nearest && distanceNm(nearest, berth) <= AT_BERTH_NM ? nearest : berth;
-  return { lat, lng, course: null, hoursSince: 0 };
+/**
+ * Index of the waypoint in whose harbour a berth is; -1 in other places. Of several the one is taken that fits to the boat's `next`
+ * waypoint, because a route can call at a harbour twice.
+ */
+export function waypointOfBerth(berth: LatLng, waypoints: readonly LatLng[], next: number): number {
+  const near = waypoints.flatMap((waypoint, index) => {
+    const nm = distanceNm(waypoint, berth);
+    return nm <= AT_BERTH_NM ? { index, nm } : [];
+  });
+  // The one that she is heading for, or the one before.
+  const legsOff = (index: number) => Math.max(0.5, Math.abs(index - next + 0.5));
+  return maxBy(near, ({ index, nm }) => -legsOff(index) - nm / 10)?.index ?? -1;
 }

@@ -110,3 +110,18 @@ test('a boat that lies on her way leaves from there as planned there, until she 
   useUserRoutes.getState().reverseRoute(wayOut?.id ?? '');
   expect([wayOut, activeRoute(useUserRoutes.getState())].map((route) => planOf(route).departureMs)).toEqual([laterMs, null]);
 }); // biome-ignore format: a table
+
+test('a boat that lies in a harbour of her route leaves for the next one, also if she has passed the way out of that', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const places = { concarneau: [47.87, -3.91], kernevel: [47.7167, -3.3667], portTudy: [47.645, -3.447], sauzon: [47.3733, -3.2183] };
+  const route = Object.entries(places).map(([id, [lat = 0, lng = 0]]) => waypoint(id, lat, lng));
+  setActiveRouteId(importRoute('Groix', route));
+  sail(47.76, -3.8, 6, 110);
+  sail(47.66, -3.43, 6, 45);
+  const nextId = () => activeRoute(useUserRoutes.getState())?.progress?.nextId;
+  expect(nextId()).toBe('sauzon');
+  sail(47.7167, -3.3667, 0);
+  useRestingPlace.setState({ place: { lat: 47.7167, lng: -3.3667 } });
+  vi.advanceTimersByTime(6 * 60_000);
+  expect(nextId()).toBe('portTudy');
+}); // biome-ignore format: a table
