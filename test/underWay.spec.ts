@@ -151,7 +151,7 @@ test('a boat that lies in a harbour on her way plans the next day from there, an
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();
   await routesTab(page, 'Briefing').click();
-  await expect(page.getByText(`Departure ${departure} from 46.74°N 2.35°W`)).toBeVisible();
+  await expect(page.getByText(`Departure ${departure} from Yeu`)).toBeVisible();
   await expect(page.getByText('The rest of the route, from where the boat lies.')).toBeVisible();
 
   Object.assign(boat, { latitude: 46.7, longitude: -2.26, speedKn: 6 });

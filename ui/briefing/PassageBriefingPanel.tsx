@@ -111,6 +111,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
       {isPrinting && (
         <PrintablePassageBriefing
           facts={facts}
+          waypoints={waypoints}
           narrative={text}
           hasNewerForecast={hasNewerForecast}
           legs={legs}

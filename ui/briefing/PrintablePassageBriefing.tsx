@@ -11,6 +11,7 @@ import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { NoMapAnswer } from '../geo/ways/NoMapAnswer';
 import { place, poiTypes } from '../harbours/harbourTexts';
 import { openingText } from '../planning/passage/dangerTexts';
+import type { RoutePoint } from '../planning/routes/alongRoute';
 import { fromTo } from '../planning/routes/fromTo';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { passageStart } from '../routing/passage/startTexts';
@@ -38,6 +39,8 @@ import type { EndTide } from './useTideAtEnd';
 interface PrintedBriefingProps {
   routeName: string;
   facts: BriefingFacts;
+  /** Those of the route. */
+  waypoints: readonly RoutePoint[];
   forecastAtMs: number | null;
   /** The language model's text, if any. */
   narrative: string | null;
@@ -72,7 +75,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         <h1>
           {t(briefing.title)} · {routeName}
         </h1>
-        <PrintedVerdict facts={facts} forecastAtMs={forecastAtMs} />
+        <PrintedVerdict facts={facts} waypoints={props.waypoints} forecastAtMs={forecastAtMs} />
         <p className={styles.small}>{t(texts.paper)}</p>
         <AiMarkdownText text={narrative ?? plainBriefingOnPaper(facts, language)} />
         {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
@@ -91,7 +94,11 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
   );
 }
 
-function PrintedVerdict({ facts, forecastAtMs }: Pick<PrintedBriefingProps, 'facts' | 'forecastAtMs'>) {
+function PrintedVerdict({
+  facts,
+  waypoints,
+  forecastAtMs,
+}: Pick<PrintedBriefingProps, 'facts' | 'waypoints' | 'forecastAtMs'>) {
   const t = useText();
   const language = useContentLanguage();
   const { passage, isPast, judged } = facts;
@@ -102,7 +109,7 @@ function PrintedVerdict({ facts, forecastAtMs }: Pick<PrintedBriefingProps, 'fac
       <div>
         <p>{verdictText(facts, language)}</p>
         <p>
-          <b>{startText(passage, language)}</b>
+          <b>{startText(passage, waypoints, language)}</b>
         </p>
         <p>
           {forecastAtMs === null

@@ -11,12 +11,12 @@ import { briefing as texts } from './briefingTexts';
 import { type BriefingFacts, startText, verdictText } from './plainBriefing';
 import type { Briefing } from './useBriefing';
 
-interface VerdictProps extends Pick<Briefing, 'isLoading' | 'isChecking' | 'hasFailed'> {
+interface VerdictProps extends Pick<Briefing, 'isLoading' | 'isChecking' | 'hasFailed' | 'waypoints'> {
   facts: BriefingFacts;
 }
 
 /** The verdict on the departure (go, caution or wait) with its reasons. */
-export function Verdict({ facts, isLoading, isChecking, hasFailed }: VerdictProps) {
+export function Verdict({ facts, waypoints, isLoading, isChecking, hasFailed }: VerdictProps) {
   const t = useText();
   const language = useContentLanguage();
   const { judged, isPast, passage } = facts;
@@ -28,7 +28,7 @@ export function Verdict({ facts, isLoading, isChecking, hasFailed }: VerdictProp
       title={<span className={styles.verdict}>{t(verdicts[judged.verdict])}</span>}
     >
       {verdictText(facts, language)}
-      <div className={kit.note}>{startText(passage, language)}</div>
+      <div className={kit.note}>{startText(passage, waypoints, language)}</div>
       <NoMapAnswer ways={passage.legs.map(({ sailed }) => sailed)} />
       {isLoading && <div className={kit.note}>{t(texts.fetching)}</div>}
       {hasFailed && <div className={kit.note}>{t(texts.fetchFailed)}</div>}

@@ -94,8 +94,8 @@ export const plainTexts = defineTexts({
     'Rien de ce que vous rencontrez n’atteint vos limites.',
   ],
   elsewhere: [
-    'Bad weather on the way while you are elsewhere: {{days}}',
-    'Mauvais temps sur la route quand vous serez ailleurs : {{days}}',
+    'Bad weather on the way, but not while you sail there: {{days}}',
+    'Mauvais temps sur la route, mais pas quand vous y naviguez : {{days}}',
   ],
   bestWindow: ['BEST WINDOW', 'MEILLEURE FENÊTRE'],
   quietDays: [

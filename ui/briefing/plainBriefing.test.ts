@@ -151,7 +151,7 @@ test('with a gale on the third day a passage of 15 hours is a GO today and a WAI
   const gale = week((hour) => (hour >= 48 && hour < 72 ? { windKn: 42, wavesM: 6 } : {}));
   const today = await factsOf({ points: gale });
   expect(today.judged.verdict).toBe('GO');
-  expect(plainBriefing(today, 'en')).toMatch(/while you are elsewhere: Wed 3 Jun/);
+  expect(plainBriefing(today, 'en')).toMatch(/not while you sail there: Wed 3 Jun/);
   expect(quietDays(today.passage, today.check)).toEqual({ fromMs: RUN, toMs: RUN + DAY_MS });
   const onThirdDay = await factsOf({ points: gale, departureMs: RUN + 2 * DAY_MS });
   expect(onThirdDay.judged.verdict).toBe('WAIT');

@@ -20,11 +20,13 @@ import { place } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { barsOn } from '../harbours/pilot/isBehindBar';
 import { openingText } from '../planning/passage/dangerTexts';
+import type { RoutePoint } from '../planning/routes/alongRoute';
 import { breakingBarOn } from '../routing/departures/barState';
 import { leaveByText, reasonText } from '../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
 import { arrivalText, durationText } from '../routing/passage/passageTimes';
+import { nameOfBerth } from '../routing/passage/pointsOfPassage';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
@@ -71,18 +73,17 @@ const STEADY_HPA = 5;
 
 /** When the passage begins, and on the way also where. */
 export function startText(
-  { departureMs, isFromBoat, isUnderWay, moments }: Passage,
+  passage: Passage,
+  waypoints: readonly RoutePoint[],
   language: ContentLanguage,
 ): string {
+  const { departureMs, isFromBoat, isUnderWay, moments } = passage;
   const t = textsIn(language);
   const time = dayAndClockText(departureMs, language);
   const [boat] = moments;
-  return isFromBoat && boat
-    ? t(isUnderWay ? briefing.underWay : briefing.leavingBerth, {
-        time,
-        place: formatLatLng2(boat.lat, boat.lng),
-      })
-    : t(briefing.leaving, { time });
+  if (!isFromBoat || !boat) return t(briefing.leaving, { time });
+  const place = nameOfBerth(passage, waypoints) ?? formatLatLng2(boat.lat, boat.lng);
+  return t(isUnderWay ? briefing.underWay : briefing.leavingBerth, { time, place });
 }
 
 /** The reasons for the verdict, and the bars on the way, in one sentence. */

@@ -3,10 +3,12 @@ import { isReversed } from '../planning/routes/alongRoute';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { hasArrivedOn, planOf } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from './isochroneResult';
+import { beginsElsewhere } from './stops';
 
 /**
  * The result as the chart draws it: with the way of the departure that is planned now. Null if none was computed for that one, if the
- * route has been turned round, or if it is over: the boat has arrived, or lies on her way after the time of its end.
+ * route has been turned round, or if it is over: the boat has arrived, or lies on her way after the time of its end, or has planned to leave
+ * from another place.
  */
 export function resultToDraw(
   result: IsochroneResult,
@@ -24,8 +26,10 @@ export function resultToDraw(
     notices = [],
   } = result;
   if (route && isReversed(route.waypoints, stops)) return null;
+  const berth = route?.progress?.berth;
   const endMs = optimizedRoute.points.at(-1)?.time ?? 0;
-  if (hasArrivedOn(route) || (route?.progress?.berth && endMs < nowMs)) return null;
+  if (hasArrivedOn(route) || (berth && endMs < nowMs)) return null;
+  if (berth?.isDeparturePlanned && beginsElsewhere(result, berth)) return null;
   // For a departure that had passed, the run took the next possible one.
   const departureMs = departureOf(planOf(route), computedAt);
   const ownMs = config.departureTime.getTime();
@@ -34,7 +38,7 @@ export function resultToDraw(
     return result;
   const window = departureWindows.find(({ departureTime }) => departureTime.getTime() === departureMs);
   // No other departure has been planned where the boat lies, or lay when it was computed.
-  if (!window && isFromBoat && !route?.progress?.berth?.isDeparturePlanned) return result;
+  if (!window && isFromBoat && !berth?.isDeparturePlanned) return result;
   if (!window?.route || window.route.points.length < 2) return null;
   return {
     ...result,

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { HOUR_MS } from '../../common/utcTime';
 import { textsIn } from '../core/i18n/texts';
 import { undoLast } from '../core/kit/undo';
@@ -11,6 +11,8 @@ import { useIsochroneRouting } from './useIsochroneRouting';
 
 test('a compared departure becomes a route of its own with its stops, whose way the chart draws, and which another departure changes', async () => {
   const now = Date.UTC(2026, 11, 30, 6);
+  vi.useFakeTimers({ toFake: ['Date'], now });
+  onTestFinished(() => void vi.useRealTimers());
   const stops = [
     { id: 'wp-1', lat: 48.285, lng: -4.6, name: 'Camaret' },
     { id: 'wp-2', lat: 47.35, lng: -3.15, name: 'Belle-Île' },
@@ -81,7 +83,14 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   reverseRoute(ownId);
   expect(drawnWay()).toBe(own.route);
   const endId = activeRoute(useUserRoutes.getState())?.waypoints.at(-1)?.id ?? '';
-  useUserRoutes.getState().setProgress(ownId, { nextId: endId, hasArrived: true });
+  const { setProgress } = useUserRoutes.getState();
+  setProgress(ownId, { nextId: endId, hasArrived: true });
+  expect(drawnWay()).toBeUndefined();
+  setProgress(ownId, undefined);
+  const berth = { lat: 47.35, lng: -3.15, isDeparturePlanned: false };
+  setProgress(ownId, { nextId: endId, hasArrived: false, berth });
+  expect(drawnWay()).toBe(own.route);
+  planPassage({ departureMs: friday.departureTime.getTime() }); // from there, but this one leaves from Camaret
   expect(drawnWay()).toBeUndefined();
   for (const unsubscribe of unsubscribes) unsubscribe();
 });

@@ -75,6 +75,15 @@ export function isResultOf(
   return endsWith(waypoints) || (isLandReady() && endsWith(stopsOn(waypoints)));
 }
 
+/** Farther from where a passage begins, the boat lies at another place. */
+const SAME_BERTH_NM = 2;
+
+/** Whether a passage begins at another place than the berth where the boat lies on her way. */
+export function beginsElsewhere({ stops: [start] = [] }: StopsOfPassage, berth: LatLng | undefined): boolean {
+  if (!berth || !start) return false;
+  return haversineNm(start.lat, start.lng, berth.lat, berth.lng) > SAME_BERTH_NM;
+}
+
 /** Index of the leg with which a passage from the boat began, on the route that it was computed for. */
 export function firstLegOf({ stops = [] }: StopsOfPassage, waypoints: readonly Stop[]): number {
   const [, next] = stops;

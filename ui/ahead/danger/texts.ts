@@ -26,8 +26,8 @@ export const weather = defineTexts({
   ],
   thereThen: ['You will be there then', 'Vous y serez à ce moment'],
   elsewhereThen: [
-    'Bad weather there while you are elsewhere',
-    'Le mauvais temps y sera, vous serez ailleurs',
+    'Bad weather there, but not while you sail there',
+    'Mauvais temps à cet endroit, mais pas quand vous y naviguez',
   ],
   youMeet: ['You meet: {{reasons}}, {{at}}', 'Vous rencontrez : {{reasons}}, {{at}}'],
   notJudged: ['Not checked:', 'Non examiné :'],

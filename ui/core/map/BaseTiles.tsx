@@ -40,8 +40,8 @@ function darkenPixels(context: CanvasRenderingContext2D, width: number, height: 
   context.putImageData(picture, 0, 0);
 }
 
-/** Number of tiles that are kept after they have left the chart, with 256 kB each. */
-const MAX_KEPT_TILES = 200;
+/** Number of tiles that are kept after they have left the chart. Each takes up to half a megabyte. */
+const MAX_KEPT_TILES = 100;
 
 interface MapTile {
   address: string;

@@ -33,7 +33,7 @@ export function DeparturePlanLayer() {
   const { planChanges } = useDeparturesNow();
   const hasArrived = useHasArrived();
   const isChanged = useIsRouteChanged(planChanges);
-  if (hasArrived) return null;
+  if (hasArrived || planChanges.includes('boatMoved')) return null;
   return isChanged ? <WithChangedRoute /> : <ComparedPassages changedRoute={null} />;
 }
 

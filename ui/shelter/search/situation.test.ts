@@ -10,12 +10,14 @@ import { setActiveWatch } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
 import type { KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useWayAhead } from '../../routing/passage/useWayAhead';
 import { anchorAlarm } from '../../safety/texts';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { surroundings } from '../atAnchor/followAnchorage';
 import { UNDER_WAY, useAtAnchor } from '../atAnchor/useAtAnchor';
 import type { ReachedHarbour } from './shelters';
-import { dangerOnRoute, shelterQuery } from './situation';
+import { dangerOnRoute, shelterQuery, situationWithoutDanger } from './situation';
 
 const now = Date.UTC(2026, 5, 12);
 readLand();
@@ -68,6 +70,19 @@ test.each([
   useRouteWatch.setState({ findings: findings as unknown as RouteFindings });
   const { lat, lng } = row.isFound ? boat : start;
   expect(dangerOnRoute(now)?.from).toMatchObject({ lat, lng });
+});
+
+test('without a fix the search begins where the boat lies on her way, not at the start of her route', () => {
+  useBoat.setState({ position: null, newest: null });
+  useUserRoutes.getState().importRoute(
+    'Cruise',
+    [marseille, ajaccio].map((place, i) => ({ ...place, id: `${i}` })),
+  );
+  expect(situationWithoutDanger(now)?.from).toMatchObject(marseille);
+  const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
+  const ahead = { legs: [[oldPort, ajaccio]], firstLeg: 0, isFromBoat: true, isUnderWay: false };
+  useWayAhead.setState({ waypoints, ahead });
+  expect(situationWithoutDanger(now)?.from).toMatchObject(oldPort);
 });
 
 test('the forecast of a bay is fetched again if it is older than that of a danger ahead, or of a gale nearby', async () => {
