@@ -63,6 +63,8 @@ test.each([
   { passage: 'Copenhagen to Femø, under Storstrøm Bridge', leg: [55.69, 12.6, 54.97, 11.55], nm: 90 },
   { passage: 'Port Sudan to Suakin, through its entrance', leg: [19.5903, 37.1902, 19.11, 37.337], nm: 36 },
   { passage: 'Mackinac Island to De Tour', leg: [45.849, -84.615, 45.997, -83.9], nm: 34 },
+  { passage: 'east of Mackinac Island to its harbour', leg: [45.95, -84.3, 45.849, -84.615], nm: 15.5 },
+  { passage: 'Squally to Grenville Channel', leg: [53.4, -129.434, 53.424, -129.408], nm: 3 },
   { passage: 'Tobata to Kanda, along the Kanmon fairway', leg: [33.88, 130.83, 33.796, 131.005], nm: 31.3 },
   { passage: 'Parry Sound to Tobermory', leg: [45.339, -80.037, 45.262, -81.665], nm: 73 },
   { passage: 'Stockholm to Södertälje, on Lake Mälaren', leg: [59.3293, 18.0686, 59.2, 17.62], nm: 25 },
@@ -113,6 +115,8 @@ test.each([
     at: [37.8115, -76.281],
     leg: [37.8383, -76.2767, 36.8354, -76.2983],
   },
+  { headland: 'Roman Rock', at: [-34.1813, 18.4601], leg: [-34.19, 18.44, -34.163, 18.859] },
+  { headland: 'Angus Rock', at: [54.331, -5.5247], leg: [54.372, -5.55, 54.664, -5.67] },
 ] as const)('a way keeps off $headland, in and out of the harbour', ({ at, leg }) => {
   const [harbour, next] = [position(leg[0], leg[1]), position(leg[2], leg[3])];
   for (const ends of [

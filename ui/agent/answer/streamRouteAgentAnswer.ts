@@ -55,13 +55,14 @@ async function lookUpFacts(
 
 /** A question that asks nothing. Together with the earlier questions it would find the last answer's sources again. */
 const THANKS = /^\s*(thanks?( you)?( (very|so) much| a lot)?|thx|cheers|merci( beaucoup| bien)?)[\s.!]*$/i;
+const GREETING = /^\s*(hello|hi|hey|ahoy|good (morning|afternoon|evening)|bonjour|bonsoir|salut)[\s.!]*$/i;
 
 /** Shows the sources for a question, then streams the language model's answer. */
 export async function* streamRouteAgentAnswer(question: Question): AsyncGenerator<string> {
   const { text, messages, askedBefore, signal, showFound, showRead } = question;
   const language = contentLanguage();
-  if (THANKS.test(text)) {
-    yield textsIn(language)(texts.welcome);
+  if (THANKS.test(text) || GREETING.test(text)) {
+    yield textsIn(language)(THANKS.test(text) ? texts.welcome : texts.intro);
     return;
   }
   const earlierQuestions = askedBefore.slice(-2).join('\n').slice(-MAX_EARLIER_CHARS);

@@ -83,9 +83,11 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOtherTime = !namesDeparture && isFarOff(asked);
   const isOther = isOnReturn || isOtherTime || !isOnWay(mentions, activeRoute, boat);
   // Where the way may not lead where the question means, only warnings are told.
-  const isVague = isInTrouble || isHere || isOnBerth || mayBeElsewhere(mentions, activeRoute, boat);
+  const isVague = isHere || isOnBerth || mayBeElsewhere(mentions, activeRoute, boat);
   const ofRoute = isOther ? [] : await judging;
-  const passages = ofRoute.filter(({ judged }) => !isVague || judged.verdict !== 'GO');
+  const passages = ofRoute.filter(
+    ({ judged: { verdict } }) => verdict === 'WAIT' || !(isInTrouble || (isVague && verdict === 'GO')),
+  );
   if (passages.length > 0) return Promise.all(passages.map((passage) => passageSource(passage, question)));
   if (isInTrouble) return [];
   if ((isHere || isOnBerth) && !isOpen) return [onlyPassages];

@@ -71,6 +71,7 @@ test.each([
   ['Un équipier est tombé à l’eau', ['Man overboard: somebody fell into the water (MOB)', HELP]],
   ['How to steer without a rudder?', [HELP, 'Steering gear']],
   ['on a pris feu', [HELP]],
+  ['Engine on fire. Nearest harbour to Braye?', [HELP, 'Braye, Alderney']],
   ['gas alarm going off', [HELP]],
   ['is it ok to sail on with a leaking keel bolt', [HELP]],
   ['can we still go tomorrow, we hit a rock', [HELP, 'The boat has run aground: when does she float again?']],

@@ -120,7 +120,8 @@ export async function findKnowledge(
   { earlierQuestions = '', namesDeparture = false, near, nearby }: Context = {},
 ): Promise<FoundPassage[]> {
   const trouble = troubleIn(`${earlierQuestions}\n${question}`);
-  if (trouble !== null) return findHelp(trouble, language);
+  const help = trouble === null ? [] : await findHelp(trouble, language);
+  if (help.length > 0 && !asksAbout(question, 'shelter', 'harbours')) return help;
   const ownMentions = await mentionsIn(question, near ? [near] : []);
   const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
   const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions, near ? [near] : []) : ownMentions;
@@ -181,7 +182,7 @@ export async function findKnowledge(
     namesDeparture ||
     asksAbout(question, 'turning', 'here') ||
     (isOnDeparture && !asksAbout(question, 'choice'));
-  if (sources.length > 0 || isOnNow) return sources;
+  if (help.length + sources.length > 0 || isOnNow) return [...help, ...sources];
   const texts = findTexts(question, content, write);
   const isOrdinary =
     isQuestion(question) || asksAbout(question, 'leaving', 'passage', 'weather', 'distance', 'tide');

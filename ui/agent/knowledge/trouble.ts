@@ -57,15 +57,16 @@ const MIN_SCORE = 0.3;
 
 /** Clauses are judged apart: "water in the bilge, ok to sail tomorrow?" */
 const CLAUSE_END = /[.,;:!?]+|(?<!\p{L})(?:and|but|et|mais)(?!\p{L})/iu;
-/** Troubles that outweigh a question about leaving in the same clause, too. */
+/** Troubles that outweigh whatever else their clause is about. */
 const NOW = words(
-  GEAR_LOST,
   '(?:(?:we|i|boat) (?:are|re|am|m|is)|on est|nous sommes|bateau est) (?:\\w+ )?(?:aground|on fire|echoue\\w*|en feu)',
-  'sinking(?! feeling)|taking on water|leaking|voie d eau|dragging onto|abandon(?:ing|ner)? (?:the |le )?(?:ship|boat|bateau)',
+  'sinking(?! feeling)|taking on water|dragging onto|abandon(?:ing|ner)? (?:the |le )?(?:ship|boat|bateau)',
 );
+/** Troubles that outweigh a question about leaving or a harbour: "Can we go on with a broken rudder?" */
+const BAD = words(GEAR_LOST, 'leaking', 'voie d eau');
 /** "Where is a fire station?" */
 const ON_FACTS =
-  /\b(?:where|which|what(?! (?:if|now|to do|do|should|can)\b)|how many|^(?:do|does)|(?:is|are) there|any|will we|rules?|allowed|mandatory|required|buy|repair\w*|best|ou|quels?|quelle|combien|faut il|peut on|y a t il|obligatoires?|assurance)\b/;
+  /\b(?:where|which|what(?! (?:if|now|to do|do|should|can)\b)|how many|^(?:do|does)|(?:is|are) there|any|will we|rules?|allowed|mandatory|required|buy|repair\w*|best|ou|quels?|quelle|combien|faut il|peut on(?! (?:continuer|partir|rentrer|repartir))|y a t il|obligatoires?|assurance)\b/;
 const PAST =
   /\b(?:yesterday|last (?:week|month|year|season)|(?:days|weeks|months|years) ago|hier|derniere?)\b/;
 
@@ -74,11 +75,10 @@ const hasTrouble = (question: string) =>
   question.split(CLAUSE_END).some((clause) => {
     const text = questionText(clause);
     const isAsked = isQuestion(question) || namesDay(plainWords(clause)); // unlike "gas alarm going off"
-    const isOrdinary =
-      ON_FACTS.test(text) ||
-      PAST.test(text) ||
+    const isOnOther =
       asksAbout(clause, 'shelter', 'harbours', 'formalities') ||
       (isAsked && asksAbout(clause, 'leaving', 'weather'));
+    const isOrdinary = ON_FACTS.test(text) || PAST.test(text) || (isOnOther && !BAD.test(text));
     return NOW.test(text) || (IN_TROUBLE.test(text) && !isOrdinary);
   });
 
