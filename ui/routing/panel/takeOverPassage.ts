@@ -105,6 +105,8 @@ export async function leaveThen(
   const planned: UserRoute = {
     ...(isChanged ? before : newRoute(routes, Date.now())),
     ...made,
+    // The legs behind her stay as they were sailed.
+    ...(behind > 0 && { plan: { ...planOf(before), ...made.plan } }),
     name: before.name,
     color: before.color, // the next free one can be red, as bad weather is
     progress: withPlannedDeparture(progress && { ...progress, nextId: next.id }),

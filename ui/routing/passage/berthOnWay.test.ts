@@ -39,6 +39,12 @@ test.each<Row>([
   if (berth) expect(berth.isDeparturePlanned).toBe(before !== undefined && (nm ?? 0) <= 1);
 }); // biome-ignore format: a table
 
+test('a boat that is still there after her planned departure can leave now, but without a fix she may have left', () => {
+  const atBerth = { stay: null, isDepartureOver: true };
+  expect(nextBerth(planned, { fix: CAMARET, ...atBerth })).toEqual({ ...planned, isDeparturePlanned: false });
+  expect(nextBerth(planned, { fix: null, ...atBerth })).toBe(planned);
+});
+
 test('a boat that ghosts along the shore at half a knot doesn’t begin to sail again and again', () => {
   let berth: Berth | undefined;
   let changes = 0;

@@ -15,6 +15,13 @@ const MIN_STAY_MINUTES = 5;
 /** Within this distance of her berth a boat shifts it or has just cast off, and a waypoint is that of its harbour. */
 const AT_BERTH_NM = 1;
 
+interface BoatAtBerth {
+  fix: LatLng | null;
+  stay: Stay | null;
+  /** The planned departure has passed. A boat that is still there, as in a gale, can leave now. */
+  isDepartureOver?: boolean;
+}
+
 const distanceNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 
 /**
@@ -26,10 +33,13 @@ const distanceNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.
  */
 export function nextBerth(
   before: Berth | undefined,
-  { fix, stay }: { fix: LatLng | null; stay: Stay | null },
+  { fix, stay, isDepartureOver = false }: BoatAtBerth,
 ): Berth | undefined {
   const isThere = (place: LatLng) => !fix || distanceNm(place, fix) <= AT_BERTH_NM;
-  if (before && isThere(before)) return before;
+  if (before && isThere(before))
+    return fix && isDepartureOver && before.isDeparturePlanned
+      ? { ...before, isDeparturePlanned: false }
+      : before;
   if (!stay || !isThere(stay)) return;
   const { isInshore, isAnchorWatched } = stay;
   // Who forgets to switch the anchor watch off sails all the same.

@@ -3,6 +3,7 @@ import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { isLandReady } from '../../../common/land/landTest';
 import { mayBeInshore, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
@@ -150,10 +151,10 @@ export function followBoat(): () => void {
     const { safeLegs } = useSafeLegs.getState();
     const place = placeOfBoat(boat, useReckoning.getState().reckoned, Date.now());
     const { waypoints, progress } = route;
-    const { speedKn } = planOf(route);
-    const berth =
-      progress &&
-      nextBerth(progress.berth, { fix: positionNow(boat, Date.now(), MAX_ERROR_M), stay: stayNow() });
+    const { speedKn, departureMs } = planOf(route);
+    const fix = positionNow(boat, Date.now(), MAX_ERROR_M);
+    const isDepartureOver = departureMs !== null && departureMs < Date.now() - HOUR_MS;
+    const berth = progress && nextBerth(progress.berth, { fix, stay: stayNow(), isDepartureOver });
     const from = berth ? placeToLeave(berth, route) : place;
     const input = { waypoints, progress, safeLegs, speedKn, ...from, berth, isLandReady: isLandReady() };
     if (shallow(input, lastInput)) return;
