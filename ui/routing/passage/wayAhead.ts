@@ -155,9 +155,11 @@ export function progressOf(
   const found = legOfBoat(legs, boat, before ? before.next - 1 : 0);
   if (!found || !start || !end) return null;
   const { leg, offNm } = found;
+  // In a harbour where the route begins and ends, only the way that she has sailed tells that she is back, whatever her course.
+  const isAtEnd = before?.next === legs.length && distanceNm(end, boat) < ARRIVED_NM;
+  if (isAtEnd) return { next: legs.length, hasArrived: true };
   const isBack = before?.hasArrived && distanceNm(start, boat) < distanceNm(end, boat);
-  // In a harbour where the route begins and ends, only a course tells that she is coming back.
-  const isLeaving = leg === 0 || isBack || (!before && boat.course === null);
+  const isLeaving = !before || leg === 0 || isBack;
   // Of a hop to the next bay only the first half belongs to the start, unless the boat hasn't moved yet.
   const isMoving = before !== null || boat.course !== null;
   const startNm = isMoving ? Math.min(MIN_OFF_NM, pathLengthNm(legs.flat()) / 2) : MIN_OFF_NM;
