@@ -43,7 +43,7 @@ interface Progress {
 /**
  * Less accurate positions are ignored. A computer without GPS estimates its position from the network, often far off.
  */
-const MAX_ACCURACY_M = 5000;
+export const MAX_ACCURACY_M = 5000;
 /** Age of a fix up to which the boat counts as found at that place. */
 const LAST_FIX_MS = 3 * HOUR_MS;
 /** Age from which a fix counts as lost, and the position is estimated. */
