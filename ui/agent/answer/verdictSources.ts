@@ -92,9 +92,9 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   if (isInTrouble) return [];
   if ((isHere || isOnBerth) && !isOpen) return [onlyPassages];
   const isOnText = first && !isOnPassage && !(isOnWeather && first.place.course);
-  if (!namesDeparture && (isOpen || isOnText)) return [];
-  const howTo = activeRoute ? chat.onlyActiveRoute : chat.howToGetVerdict;
   const tooLate = isOther ? null : await question.tooLate;
+  if (!namesDeparture && !tooLate && (isOpen || isOnText)) return [];
+  const howTo = activeRoute ? chat.onlyActiveRoute : chat.howToGetVerdict;
   const why = (tooLate && WHY_TOO_LATE[tooLate]) ?? howTo;
   return [{ section: t(chat.noVerdict), text: t(why, { route: activeRoute?.name ?? '' }) }];
 }

@@ -102,11 +102,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     importRoute: appendRoute,
     importRoutes: editor.appendRoutes,
     planPassage: (change) =>
-      edit(get().activeRouteId, (route) => ({
-        ...route,
-        plan: { ...planOf(route), ...change },
-        ...(change.departureMs !== undefined && { progress: withPlannedDeparture(route.progress) }),
-      })),
+      edit(get().activeRouteId, (route) => ({ ...route, plan: { ...planOf(route), ...change } })),
     setProgress: (routeId, progress) =>
       set(({ routes }) => ({
         routes: routes.map((route) =>
@@ -190,17 +186,14 @@ export function isSimulationRoute({ waypoints }: UserRoute): boolean {
 const DEFAULT_PLAN: PassagePlan = { departureMs: null, speedKn: 6 };
 export const planOf = (route: Pick<UserRoute, 'plan'> | null): PassagePlan => route?.plan ?? DEFAULT_PLAN;
 
-/** The progress of a boat whose next departure has been planned. */
-export const withPlannedDeparture = (progress: RouteProgress | undefined): RouteProgress | undefined =>
-  progress?.berth ? { ...progress, berth: { ...progress.berth, isDeparturePlanned: true } } : progress;
-
 /**
- * The departure that is planned next; null to leave as soon as possible. Where a boat lies on her way, the one with which she came there
- * is over.
+ * The departure that is planned next; null to leave as soon as possible. Where a boat lies on her way, one that has passed is over: she
+ * came with it, or has stayed.
  */
 export function nextDepartureOf(route: Pick<UserRoute, 'plan' | 'progress'> | null): number | null {
-  const isOver = route?.progress?.berth?.isDeparturePlanned === false;
-  return isOver ? null : planOf(route).departureMs;
+  const { departureMs } = planOf(route);
+  const isOver = departureMs !== null && departureMs < (route?.progress?.berth?.seenMs ?? 0);
+  return isOver ? null : departureMs;
 }
 
 export function activeRoute({ routes, activeRouteId }: Routes): UserRoute | null {
