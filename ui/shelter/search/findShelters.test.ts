@@ -160,11 +160,15 @@ test('a harbour on a wide sound is reached from there without passing its bar', 
   expect((await sheltersIn(galeIn9Hours(pamlicoSound, 45, 3), pamlicoSound))[0]?.name).toBe('Ocracoke');
 });
 
-test('a boat is in the harbour where she lies, also if the coarse coastline has it on land', async () => {
-  const sauzon = { lat: 47.3733, lng: -3.2183 };
-  const [first] = await sheltersIn(galeIn9Hours(sauzon, SOUTH), sauzon);
-  expect(first).toMatchObject({ name: 'Sauzon, Belle-Île', distanceNm: 0 });
-});
+test.each([
+  { berth: 'Sauzon, which the coarse coastline has on land', boat: { lat: 47.3733, lng: -3.2183 }, own: 'Sauzon, Belle-Île' },
+  { berth: 'Kawau, whose known position is a hill 0.7 miles off', boat: { lat: -36.4265, lng: 174.835 }, own: 'Kawau Island' },
+  { berth: 'Westhaven, near a port that has more room', boat: { lat: -36.837, lng: 174.751 }, own: 'Westhaven, Auckland' },
+  { berth: 'White Bay, next to Great Harbour', boat: { lat: 18.4415, lng: -64.763 }, own: undefined },
+])('before a gale the first shelter of a boat in $berth is $own', async ({ boat, own }) => {
+  const [first] = await sheltersIn(galeIn9Hours(boat, EAST), boat);
+  expect(first && first.distanceNm < 0.2 ? first.name : undefined).toBe(own);
+}); // biome-ignore format: a table
 
 test('a harbour that is far round the land isn’t listed without those on the way there', async () => {
   const shelters = await sheltersIn(galeIn9Hours(NEWPORT, WEST, 3), NEWPORT);

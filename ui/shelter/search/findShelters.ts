@@ -1,10 +1,10 @@
 import { pause } from '../../core/net/pause';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { knownHarbours } from '../../harbours/nearWay/knownHarbours';
 import { nearestFirst, squaresOfWay, squaresOnBoard } from '../../harbours/nearWay/squaresOfWay';
 import {
   bestShelters,
   examineCorridor,
+  harboursOf,
   hasHarbour,
   hasNews,
   loadTerrain,
@@ -44,7 +44,7 @@ export async function findShelters(
     recordsBySquare,
     hasNewHarbours: false,
     dangerCount: 0,
-    harbours: knownHarbours(recordsBySquare),
+    harbours: await harboursOf({ ...query, recordsBySquare }),
     behindBars: new Set(),
     reached: new Map(),
     terrains: new Map(),

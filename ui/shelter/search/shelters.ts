@@ -5,6 +5,7 @@ import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import type { KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { isOpenTo } from '../../harbours/nearWay/openPorts';
 import type { WayToHarbour } from '../../harbours/nearWay/wayToHarbour';
+import { IN_HARBOUR_NM } from '../../harbours/nearWay/withHarbourOfBerth';
 import { isFromLand, mouthOn } from '../../harbours/pilot/isBehindBar';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import { type BarState, barState, type SeaOffBar } from '../../routing/departures/barState';
@@ -44,6 +45,9 @@ export interface ShelterWeather {
   /** The sea by which a bar there is judged. */
   seaOffBar: SeaOffBar | null;
 }
+
+/** Whether the boat lies there already. */
+export const isBoatIn = ({ distanceNm }: Pick<ReachedHarbour, 'distanceNm'>) => distanceNm <= IN_HARBOUR_NM;
 
 /** A harbour or anchorage, evaluated as a shelter. */
 export interface ShelterCandidate extends ReachedHarbour, ShelterWeather {
@@ -241,6 +245,7 @@ export function rankShelterCandidates(
     (a, b) =>
       a.candidate.safetyOrder - b.candidate.safetyOrder ||
       Number(isFar(a.candidate)) - Number(isFar(b.candidate)) ||
+      Number(isBoatIn(b.candidate)) - Number(isBoatIn(a.candidate)) ||
       (isFar(a.candidate) ? a.candidate.etaHours - b.candidate.etaHours : 0) ||
       b.points - a.points ||
       a.candidate.distanceNm - b.candidate.distanceNm,
