@@ -42,8 +42,8 @@ export interface UserRoutesApi extends Routes {
   importRoutes(routes: readonly ImportedRoute[]): void;
   /** Changes the active route's departure, speed or way round land. */
   planPassage(change: Partial<PassagePlan>): void;
-  /** Sets how far the boat has sailed a route. She can only be under way on one, so the others lose theirs. */
-  setProgress(routeId: string, progress: RouteProgress | undefined): void;
+  /** Sets how far the boat has sailed a route. `endsOthers` deletes that of all others. */
+  setProgress(routeId: string, progress: RouteProgress | undefined, endsOthers?: boolean): void;
   /** Deletes a route and offers to undo that. `removeWaypoint` and `clearActiveRoute` offer it too. */
   deleteRoute(id: string): void;
   /** Deletes the routes that a simulation made, except those that the sailor has added to. */
@@ -103,13 +103,12 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     importRoutes: editor.appendRoutes,
     planPassage: (change) =>
       edit(get().activeRouteId, (route) => ({ ...route, plan: { ...planOf(route), ...change } })),
-    setProgress: (routeId, progress) =>
+    setProgress: (routeId, progress, endsOthers = false) =>
       set(({ routes }) => ({
-        routes: routes.map((route) =>
-          route.id === routeId || route.progress
-            ? { ...route, progress: route.id === routeId ? progress : undefined }
-            : route,
-        ),
+        routes: routes.map((route) => {
+          if (route.id === routeId) return { ...route, progress };
+          return endsOthers && route.progress ? { ...route, progress: undefined } : route;
+        }),
       })),
     deleteRoute: editor.deleteRoute,
     deleteSimulationRoutes: () => editor.keepRoutes((route) => !isSimulationRoute(route)),
@@ -122,7 +121,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
         waypoints: route.waypoints.toReversed(),
         // The departure of a boat that has left was that of the way out.
         ...(route.progress && { plan: { ...planOf(route), departureMs: null } }),
-        progress: undefined,
+        progress: progressBack(route),
       })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
 
@@ -194,6 +193,12 @@ export function nextDepartureOf(route: Pick<UserRoute, 'plan' | 'progress'> | nu
   const { departureMs } = planOf(route);
   const isOver = departureMs !== null && departureMs < (route?.progress?.berth?.seenMs ?? 0);
   return isOver ? null : departureMs;
+}
+
+/** The progress on a reversed route: a boat that lies on her way turns back there. */
+function progressBack({ waypoints, progress }: UserRoute): RouteProgress | undefined {
+  const behind = waypoints[waypoints.findIndex(({ id }) => id === progress?.nextId) - 1];
+  return progress?.berth && !progress.hasArrived && behind ? { ...progress, nextId: behind.id } : undefined;
 }
 
 export function activeRoute({ routes, activeRouteId }: Routes): UserRoute | null {

@@ -73,8 +73,8 @@ test.each([
   { boat: 'has reached it on the way out', next: 2, index: 1 },
   { boat: 'calls there on the way back', next: 3, index: 3 },
   { boat: 'has passed the way out of the next harbour', next: 4, berth: off(40), index: 2 },
+  { boat: 'lies nearer to it than to the next harbour, whose way in she has passed', next: 3, berth: off(0.1), waypoints: [off(60), CAMARET, off(0.9), off(40)], index: 1 },
   { boat: 'lies in another place', next: 1, berth: off(20), index: -1 },
-])('a boat that $boat lies at waypoint $index', ({ next, berth = off(0.3), index }) => {
-  const route = [off(60), CAMARET, off(40), off(0.1), off(60)];
-  expect(waypointOfBerth(berth, route, next)).toBe(index);
-});
+])('a boat that $boat lies at waypoint $index', ({ next, berth = off(0.3), waypoints = [off(60), CAMARET, off(40), off(0.1), off(60)], index }) => {
+  expect(waypointOfBerth(berth, waypoints, next)).toBe(index);
+}); // biome-ignore format: a table

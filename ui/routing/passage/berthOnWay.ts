@@ -67,16 +67,19 @@ export function nextBerth(
   return isMoored ? { lat: stay.lat, lng: stay.lng, seenMs: nowMs } : undefined;
 }
 
+/** Of two calls at a harbour, the later one counts even if it lies this much farther off for each leg between them. */
+const NM_PER_LEG = 0.5;
+
 /**
- * Index of the waypoint in whose harbour a berth is; -1 in other places. Of several the one is taken that fits to the boat's `next`
- * waypoint, because a route can call at a harbour twice.
+ * Index of the waypoint in whose harbour a berth is; -1 in other places. Of several near ones it is the nearest, but a route can call at
+ * a harbour twice: then the one that fits to the boat's `next` waypoint.
  */
 export function waypointOfBerth(berth: LatLng, waypoints: readonly LatLng[], next: number): number {
   const near = waypoints.flatMap((waypoint, index) => {
     const nm = distanceNm(waypoint, berth);
     return nm <= AT_BERTH_NM ? { index, nm } : [];
   });
-  // The one that she is heading for, or the one before.
-  const legsOff = (index: number) => Math.max(0.5, Math.abs(index - next + 0.5));
-  return maxBy(near, ({ index, nm }) => -legsOff(index) - nm / 10)?.index ?? -1;
+  // 0.5 for the one that she is heading for, and for the one before.
+  const legsOff = (index: number) => Math.abs(index - next + 0.5);
+  return maxBy(near, ({ index, nm }) => -nm - NM_PER_LEG * legsOff(index))?.index ?? -1;
 }

@@ -158,3 +158,56 @@ test('a wrong fix in the night changes nothing, and a boat sails on also without
   expect(progress()).toEqual({ nextId: 'c', hasArrived: false });
   useReckoning.setState({ reckoned: null });
 }); // biome-ignore format: a table
+
+test('two windows in which the boat sails two routes don’t delete each other’s progress in turn', () => {
+  const { importRoute, setProgress } = useUserRoutes.getState();
+  const places = [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.6), waypoint('c', 47.5, -4.6)];
+  const other = importRoute('Other', places);
+  importRoute('Cruise', places);
+  const sailed = () => useUserRoutes.getState().routes.flatMap(({ name, progress }) => (progress ? [name] : []));
+  setProgress(other, { nextId: 'b', hasArrived: false });
+  sail(48.1, -4.6, 6, 180);
+  expect(sailed()).toEqual(['Cruise']);
+  setProgress(other, { nextId: 'b', hasArrived: false }); // by the other window
+  sail(47.8, -4.6, 6, 180);
+  expect(sailed()).toEqual(['Other', 'Cruise']);
+}); // biome-ignore format: a table
+
+test('who lies on her way stays there while the sailor looks at another route, turns back or changes the rest', () => {
+  const { importRoute, setActiveRouteId, reverseRoute, removeWaypoint } = useUserRoutes.getState();
+  const places = [['a', 48.28, -4.6], ['b', 48, -4.56], ['c', 47.86, -4.11], ['b2', 48, -4.56], ['a2', 48.28, -4.6], ['d', 48.38, -4.49]] as const;
+  const cruise = importRoute('Cruise', places.map(([id, lat, lng]) => waypoint(id, lat, lng)));
+  sail(48.1, -4.62, 6, 180);
+  stay({ lat: 48, lng: -4.56 });
+  const nextId = () => activeRoute(useUserRoutes.getState())?.progress?.nextId;
+  expect(nextId()).toBe('c');
+  importRoute('Scilly', [waypoint('x', 48, -4.56), waypoint('y', 49.9, -6.3)]);
+  expect(nextId()).toBeUndefined();
+  setActiveRouteId(cruise);
+  expect(nextId()).toBe('c');
+
+  sail(47.87, -4.3, 6, 90);
+  stay({ lat: 47.86, lng: -4.11 });
+  sail(47.9, -4.61, 6, 330);
+  stay({ lat: 48, lng: -4.56 });
+  expect(nextId()).toBe('a2');
+  removeWaypoint(cruise, 'a2');
+  expect(nextId()).toBe('d');
+  reverseRoute(cruise);
+  expect(nextId()).toBe('c');
+}); // biome-ignore format: a table
+
+test('a boat whose instruments and computer were switched off just after she had moored lies there', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  setActiveRouteId(importRoute('Cruise', [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.86, -4.11)]));
+  sail(48.1, -4.62, 6);
+  stop();
+  const fix = { lat: 48.005, lng: -4.55, at: Date.now() };
+  useReckoning.setState({ reckoned: { ...fix, fix, steeredAt: fix.at, speedKn: 0.1, blindNm: 0 } });
+  useBoat.setState({ position: null, newest: null, course: null, speed: null });
+  useRestingPlace.setState({ place: null });
+  vi.advanceTimersByTime(DAY_MS / 8);
+  stop = followBoat();
+  expect(activeRoute(useUserRoutes.getState())?.progress).toMatchObject({ nextId: 'c', berth: { lat: 48.005 } });
+  useReckoning.setState({ reckoned: null });
+}); // biome-ignore format: a table

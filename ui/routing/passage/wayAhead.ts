@@ -47,7 +47,7 @@ export const MAX_ACCURACY_M = 5000;
 /** Age of a fix up to which the boat counts as found at that place. */
 const LAST_FIX_MS = 3 * HOUR_MS;
 /** Age from which a fix counts as lost, and the position is estimated. */
-const LOST_MS = 10 * 60_000;
+export const LOST_MS = 10 * 60_000;
 
 /** Rounds degrees to a minute of arc, which is a mile of latitude. */
 const toMile = (degrees: number) => Math.round(degrees * 60) / 60;
