@@ -31,7 +31,7 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
 import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
-import { type MetWeather, weatherToMeet } from '../danger/routeDanger';
+import { galesToMeet, type MetWeather, weatherToMeet } from '../danger/routeDanger';
 import type { RouteFindings } from '../danger/useRouteWatch';
 import { alertOfUnknownWind, alertWhereBoatIs, type BoatElsewhere } from './alertWhereBoatIs';
 import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
@@ -211,7 +211,8 @@ export async function checkPassageAhead(
   const endMs = forecastEndMs(nowMs, passage);
   const judged = judgedPassage(passage, judging);
   const isOver = hasArrived(passage);
-  const met = isOver ? NOTHING_TO_MEET : weatherToMeet({ passage, waypoints, limits: judging.limits, nowMs });
+  const toCheck = { passage, waypoints, limits: judging.limits, nowMs };
+  const met = isOver ? NOTHING_TO_MEET : weatherToMeet(toCheck);
   const previousChanges = (previousCheck.findings?.changes ?? []).filter((change) =>
     isStillForecast(change, onHand, nowMs),
   );
@@ -248,6 +249,7 @@ export async function checkPassageAhead(
   ];
   return {
     ...met,
+    gales: isOver ? [] : galesToMeet(toCheck),
     judged,
     changes: isOver ? [] : [...worsenedSince(previousCheck.onHand, passage), ...previousChanges],
     place,
