@@ -14,10 +14,12 @@ const outAndBack = [
   [USHANT, MIDDLE],
   [MIDDLE, USHANT],
 ];
+const cruise = [...onward, [CORUNNA, MIDDLE], [MIDDLE, USHANT]];
 const BETWEEN = { lat: 47, lng: -6.96 };
 const OFF_USHANT = { lat: 48.25, lng: -5.65 };
 /** 8 miles from Ushant, on the side where the route doesn't go. */
 const BEHIND_USHANT = { lat: 48.41, lng: -5.49 };
+const OFF_MIDDLE = { lat: 46.11, lng: -7.89 };
 const OFF_CORUNNA = { lat: 43.61, lng: -8.4 };
 const NEXT_BAY = { lat: USHANT.lat - 4 / 60, lng: USHANT.lng };
 const NEAR_BAY = { lat: USHANT.lat - 2.5 / 60, lng: USHANT.lng };
@@ -39,6 +41,9 @@ test.each([
   { boat: 'backing out of her berth, where the route also ends,', legs: outAndBack, place: afloat(USHANT, 35), leg: null },
   { boat: 'leaving round a headland', legs: outAndBack, place: afloat(BEHIND_USHANT, 35), leg: 0 },
   { boat: 'coming home round a headland', legs: outAndBack, place: afloat(BEHIND_USHANT, 215), before: { next: 2, hasArrived: false }, leg: 1 },
+  { boat: 'leaving the first harbour of a cruise there and back round a headland', legs: cruise, place: afloat(OFF_MIDDLE, 35), before: { next: 2, hasArrived: false }, leg: 1 },
+  { boat: 'half way to the first harbour, in the next bay', legs: [[USHANT, NEXT_BAY], [NEXT_BAY, CORUNNA]], place: afloat(NEAR_BAY, 180), leg: 0 },
+  { boat: 'whose route was extended after she had come home', legs: [...outAndBack, [USHANT, CORUNNA]], place: afloat(USHANT), before: { next: 2, hasArrived: true }, leg: 2 },
   { boat: 'far from the route', legs: onward, place: afloat({ lat: 47, lng: 2 }, 215), leg: null },
   { boat: 'on the first leg', legs: onward, place: afloat(BETWEEN, 215), leg: 0 },
   { boat: 'on the second leg', legs: onward, place: afloat({ lat: 44.8, lng: -8.2 }), leg: 1 },
