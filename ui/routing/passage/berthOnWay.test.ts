@@ -51,6 +51,8 @@ test('a boat that is still there after her planned departure can leave now, but 
   const atBerth = { awaySinceMs: null, stay: null, departureMs: NOW - 2 * HOUR_MS, nowMs: NOW };
   expect(nextBerth(moored, { sighting: sighted(0), ...atBerth })).toEqual({ ...moored, seenMs: NOW });
   expect(nextBerth(moored, { sighting: null, ...atBerth })).toBe(moored);
+  const clockSetBack = { sighting: null, ...atBerth, nowMs: moored.seenMs - HOUR_MS };
+  expect(nextBerth(moored, clockSetBack)?.seenMs).toBe(clockSetBack.nowMs); // tomorrow's departure counts again
 });
 
 test('a boat that ghosts along the shore at half a knot doesn’t begin to sail again and again', () => {

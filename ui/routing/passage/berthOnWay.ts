@@ -56,6 +56,7 @@ export function nextBerth(
 ): Berth | undefined {
   const hasLeft = sighting && awaySinceMs !== null && sighting.atMs - awaySinceMs >= MIN_AWAY_MS;
   if (before && !hasLeft) {
+    if (before.seenMs > nowMs) return { ...before, seenMs: nowMs }; // the clock was ahead when she moored
     const isLate = departureMs !== null && departureMs >= before.seenMs && departureMs < nowMs - LATE_MS;
     return isLate && sighting && isAtBerth(before, sighting) ? { ...before, seenMs: nowMs } : before;
   }

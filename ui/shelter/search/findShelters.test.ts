@@ -182,9 +182,8 @@ test('there is a choice of harbours: the nearest one can be closed by the tide',
   expect(names).toContain('La Rochelle');
 });
 
-test('far from land the harbours nearest to the boat are found, not only those along the way to the danger', async () => {
-  const boat = { lat: 43.6, lng: -62.2 };
-  const query = shelterQuery([boat, { lat: 40, lng: -70 }], Date.now());
+/** Names of the shelters in fair weather everywhere. */
+async function namesInFairWeather(line: ShelterQuery['line']): Promise<string[]> {
   const weather = { worstAlert: null, isWayKnown: true, isSeaAloneUnknown: false, cyclone: null };
   const weatherOf = ({ distanceNm }: ReachedHarbour) => {
     const arrivalMs = Date.now() + (distanceNm / 6) * HOUR_MS;
@@ -193,7 +192,7 @@ test('far from land the harbours nearest to the boat are found, not only those a
   let names: string[] = [];
   await findShelters(
     {
-      line: query.line,
+      line,
       danger: null,
       departureMs: Date.now(),
       weatherOf,
@@ -205,7 +204,19 @@ test('far from land the harbours nearest to the boat are found, not only those a
     },
     new AbortController().signal,
   );
-  expect(names).toContain('Halifax');
+  return names;
+}
+
+test('far from land the harbours nearest to the boat are found, not only those along the way to the danger', async () => {
+  const offNovaScotia = { lat: 43.6, lng: -62.2 };
+  expect(await namesInFairWeather([offNovaScotia, { lat: 40, lng: -70 }])).toContain('Halifax');
+});
+
+test('a harbour on the other coast isn’t listed, though it is near across the land', async () => {
+  const ishikari = { lat: 43.2, lng: 141.3 };
+  const names = await namesInFairWeather([ishikari]);
+  expect(names).toContain('Otaru');
+  expect(names).not.toContain('Tomakomai'); // 282 miles by water
 });
 
 test('the weather on a way is calculated once, until there is a new forecast', () => {

@@ -12,7 +12,7 @@ import {
   type ShelterSearch,
   searchWithinReach,
 } from './shelterSearch';
-import type { ShelterCandidate } from './shelters';
+import { type ShelterCandidate, withoutOtherCoasts } from './shelters';
 
 /** Number of harbours examined for the first list, so that it is there at once. */
 const FIRST_EXAMINED = 4;
@@ -51,7 +51,7 @@ export async function findShelters(
     corridorNm: query.config.corridorWidthNm,
     weather: Promise.resolve(),
   };
-  const list = async () => onUpdate(await bestShelters(search), search.corridorNm);
+  const list = async () => onUpdate(withoutOtherCoasts(await bestShelters(search)), search.corridorNm);
 
   // The harbours that are on board, the nearest few at once.
   if (query.listsAtOnce) {

@@ -252,3 +252,16 @@ export function rankShelterCandidates(
   );
   return sureFirst(rated.map(({ candidate }) => candidate));
 }
+
+/** Minimum detour round the land to a harbour on another coast. */
+const OTHER_COAST_NM = 100;
+
+const isOnOtherCoast = ({ way: [from], lat, lng, distanceNm }: ShelterCandidate) =>
+  from !== undefined && distanceNm - haversineNm(from.lat, from.lng, lat, lng) >= OTHER_COAST_NM;
+
+/** Leaves out the shelters on another coast, near as they are across the land, if one as safe lies on this coast. */
+export function withoutOtherCoasts(shelters: readonly ShelterCandidate[]): ShelterCandidate[] {
+  const here = shelters.filter((shelter) => !isOnOtherCoast(shelter));
+  const leastOrder = Math.min(...here.map(({ safetyOrder }) => safetyOrder));
+  return shelters.filter((shelter) => shelter.safetyOrder < leastOrder || here.includes(shelter));
+}
