@@ -57,6 +57,7 @@ test.each([
   { boat: '200 miles beside her route', legs: onward, place: afloat(milesBeside(BETWEEN, 200)), before: onFirstLeg, leg: 0 },
   { boat: 'back at the start after her arrival', legs: onward, place: afloat(USHANT), before: { next: 2, hasArrived: true }, leg: null },
   { boat: 'half way to the next bay', legs: [[USHANT, NEXT_BAY]], place: afloat(NEAR_BAY, 180), leg: 0 },
+  { boat: 'turning in the harbour at the start of a very short route', legs: [[USHANT, { ...USHANT, lat: 48.28 }]], place: afloat({ ...USHANT, lat: 48.295 }, 180), leg: null },
   { boat: 'at a berth two miles from a short route', legs: [[USHANT, NEXT_BAY]], place: afloat(NEAR_BAY), leg: null },
   { boat: 'bound for the rest of a route whose beginning was deleted', legs: onward.slice(1), place: afloat(BETWEEN, 215), before: { next: 0, hasArrived: false }, leg: 0 },
 ])('the way ahead of a boat $boat begins with leg $leg', ({ legs, place, before = null, leg }) => {

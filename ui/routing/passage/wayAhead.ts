@@ -145,7 +145,8 @@ const OUT_OF_HARBOUR_NM = 2;
 
 /** Distance from the start of a route to the first place to which it leads. */
 const firstHopNm = (start: LatLng, legs: readonly LegWay[]): number =>
-  legs.map((way) => distanceNm(start, way.at(-1) ?? start)).find((nm) => nm > OUT_OF_HARBOUR_NM) ?? 0;
+  legs.map((way) => distanceNm(start, way.at(-1) ?? start)).find((nm) => nm > OUT_OF_HARBOUR_NM) ??
+  pathLengthNm(legs.flat());
 
 /**
  * How far the boat has sailed a route; null if she isn't under way on it. She is from when she has left its start and is near
