@@ -17,7 +17,7 @@ import { type PassageInput, simulatePassage } from '../../routing/passage/simula
 import { wayAhead } from '../../routing/passage/wayAhead';
 import { forecastsAlong } from '../../weather/at/forecastForTests';
 import { type LoadedWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
-import { checkRouteDanger, weatherToMeet } from './routeDanger';
+import { checkRouteDanger, galesToMeet, weatherToMeet } from './routeDanger';
 
 /** Returns the weather of an hour, counted from the start of the forecast. */
 type HourAt = Parameters<typeof forecastsAlong>[2];
@@ -114,6 +114,18 @@ test.each([
   );
   expect(alerts.filter(({ severity }) => severity === 'danger')).toHaveLength(dangers);
   expect({ lacksGusts, unknown }).toEqual({ lacksGusts: dangers === 0, unknown: [] });
+});
+
+test('of two gales in one day both are met, each from its first hour and with its worst wind', () => {
+  const knAt: Record<number, number> = { 3: 36, 4: 45, 5: 38, 14: 37, 18: 40 };
+  const points = forecasts(RUN, (hour) => ({ windKn: knAt[hour] ?? 12 }));
+  const gales = galesToMeet(checkInput({ points })).map(({ timeMs, untilMs, strain }) =>
+    [(timeMs - RUN) / HOUR_MS, (untilMs - RUN) / HOUR_MS, strain * 30].map(Math.round),
+  );
+  expect(gales).toEqual([
+    [3, 5, 45],
+    [14, 18, 40],
+  ]);
 });
 
 test('a gale behind the end of the service’s forecast counts if a file on board has it', async () => {

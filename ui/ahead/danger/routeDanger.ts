@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
@@ -24,6 +25,7 @@ import type { CycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories
 import { shareOfDangerLimit, figuresOf as valuesToJudge } from '../../weather/reachedLimits';
 import { type CycloneDay, cycloneDaysOn } from './cycloneDays';
 import { type LegDay, legDayCollector } from './legDays';
+import { spellsOf } from './spellsOf';
 
 /** Weather beyond the sailor's limits at a place and hour of the route: the worst of one leg and day. */
 export interface RouteForecastAlert extends LatLng, BeyondLimits {
@@ -181,6 +183,26 @@ export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand' | 'cyclones'
     isTooEarly: moments.length === 0,
     lacksGusts: moments.some(({ weather }) => lacksGusts(weather, nowMs)),
   };
+}
+
+/** A gale that the boat meets: the place and hour at which it begins for her, with its worst weather. */
+export interface GaleOnTheWay extends RouteForecastAlert {
+  untilMs: number;
+}
+
+/** The gales that the boat meets on her passage, each with its own hours: one day can have two. */
+export function galesToMeet(input: Omit<RouteCheckInput, 'onHand' | 'cyclones'>): GaleOnTheWay[] {
+  const { passage, nowMs } = input;
+  const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs, passage));
+  const dangers = moments.flatMap((moment) => {
+    const alert = alertAt(moment, moment.timeMs, moment.weather, true, input);
+    return alert?.severity === 'danger' ? [alert] : [];
+  });
+  return spellsOf(dangers).map((gale) => {
+    const [first] = gale;
+    const { strain, reasons } = maxBy(gale, (hour) => hour.strain) ?? first;
+    return { ...first, strain, reasons, untilMs: gale.at(-1)?.timeMs ?? first.timeMs };
+  });
 }
 
 /** The result of checking the coming days along the passage, as far as the boat gets within the forecast. */

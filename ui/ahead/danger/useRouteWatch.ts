@@ -9,11 +9,12 @@ import type { ForecastConfidence } from '../watch/forecastConfidence';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
 import type { WindowsFound } from '../watch/windowsToLeave';
 import type { RouteWeatherAlert } from './forecastChanges';
-import type { MetWeather, RouteForecastAlert } from './routeDanger';
+import type { GaleOnTheWay, MetWeather, RouteForecastAlert } from './routeDanger';
 import type { NotifiedDanger } from './weatherToNotify';
 
 /** What a check of the route watch found on the remaining passage. */
 export interface RouteFindings extends MetWeather {
+  gales: readonly GaleOnTheWay[];
   /** The hours at which the newest forecast has worsened most since the previous one. */
   changes: readonly RouteWeatherAlert[];
   /** Start of the remaining passage: the boat's position, or before the departure the first waypoint. */
@@ -81,6 +82,7 @@ const NotifiedDangers = v.array(
     untilMs: v.optional(v.number()),
     strain: v.number(), // share of the sailor's danger limit
     toldAt: v.number(),
+    missingSince: v.optional(v.number()),
     severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
     subject: v.optional(v.picklist(['passage', 'berth', 'advisories', 'verdict', 'unknown']), 'passage'),
     fromDeg: v.optional(v.number()),

@@ -1,6 +1,7 @@
 import { angleBetween } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { LULL_MS } from './spellsOf';
 
 /** Weather ahead that the sailor may be notified of. */
 export interface NotifiableWeather extends LatLng {
@@ -16,62 +17,42 @@ export interface NotifiableWeather extends LatLng {
   fromDeg?: number | undefined;
 }
 
-/** Weather that the sailor was notified of, with the time of the last notification. */
+/** Weather that the sailor was notified of: as strong as he was told, and put off as the forecasts have put it off since. */
 export interface NotifiedDanger extends NotifiableWeather {
   toldAt: number;
+  /** The first check since then whose forecast lacked it. */
+  missingSince?: number | undefined;
 }
 
 /** Maximum shift of the same storm between two forecasts, in time and distance. */
 const SAME_STORM_MS = 12 * HOUR_MS;
 const SAME_STORM_NM = 150;
-/** Earlier than this a danger isn't notified again when it grows: forecasts still change then. */
-const LONG_NOTICE_MS = 48 * HOUR_MS;
-/** A danger announced so early is repeated when a quarter of that time is left. */
-const REMINDER_PART = 1 / 4;
-/** Growth of `strain` after which a danger is notified again. The force of the wind grows with its square: it has doubled. */
-const MUCH_STRONGER = Math.SQRT2;
-/**
- * Time in which the way of a boat that hasn't left isn't notified again, unless the gale is so near: the way leads farther into it with
- * each hour that she waits. New forecasts come every six hours.
- */
-const WAITING_MS = 5 * HOUR_MS;
+/** In the last day before it begins, a danger is notified again if it has become worse or was announced so long before. */
+const LONG_NOTICE_MS = 2 * DAY_MS;
+/** Growth of `strain` after which a danger is notified again: two forces of the Beaufort scale, as from 33 to 46 knots. */
+const MUCH_STRONGER = 1.39;
+/** A smaller shift of a gale to an earlier hour isn't news. */
+const EARLIER_MS = 3 * HOUR_MS;
+/** A danger that the forecasts have lacked for longer was called off. New ones come every six hours, and one alone may lack it. */
+const CALLED_OFF_MS = 9 * HOUR_MS;
 const MAX_REMEMBERED = 100;
-
-/** After a shorter lull a gale is still the same one, and may have grown to a storm. */
-export const LULL_MS = 6 * HOUR_MS;
 
 type Hours = Pick<NotifiableWeather, 'timeMs' | 'untilMs'>;
 
+const isNear = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_STORM_NM;
+
 const isDuring = ({ timeMs }: Hours, gale: Hours) =>
-  timeMs >= gale.timeMs && timeMs <= (gale.untilMs ?? Number.NEGATIVE_INFINITY) + LULL_MS;
+  gale.untilMs !== undefined && timeMs >= gale.timeMs && timeMs <= gale.untilMs + LULL_MS;
 
-/** Whether two pieces of weather are close enough in time and place to be the same storm. */
-export const isSameWeather = (a: LatLng & Hours, b: LatLng & Hours) =>
-  (Math.abs(a.timeMs - b.timeMs) <= SAME_STORM_MS || isDuring(a, b) || isDuring(b, a)) &&
-  haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_STORM_NM;
-
-const isWeather = ({ subject }: NotifiableWeather) => subject !== 'advisories' && subject !== 'unknown';
+/** Whether two pieces of weather in a forecast are the same storm. Of two gales with known hours, one can soon follow the other. */
+export const isSameWeather = (a: LatLng & Hours, b: LatLng & Hours) => {
+  const areBothKnown = a.untilMs !== undefined && b.untilMs !== undefined;
+  const isClose = !areBothKnown && Math.abs(a.timeMs - b.timeMs) <= SAME_STORM_MS;
+  return isNear(a, b) && (isClose || isDuring(a, b) || isDuring(b, a));
+};
 
 const haveSameSubject = (a: NotifiableWeather, b: NotifiableWeather) =>
   (a.subject ?? 'passage') === (b.subject ?? 'passage');
-
-/** The weather at the berth, on the way and in the verdict is one storm. */
-const isSameStorm = (a: NotifiableWeather, b: NotifiableWeather) =>
-  (haveSameSubject(a, b) || (isWeather(a) && isWeather(b))) && isSameWeather(a, b);
-
-/** Whether a storm comes after a gale that has begun. Before that the gale may still be put off. */
-const isNext = ({ timeMs }: Hours, gale: Hours, nowMs: number) =>
-  gale.untilMs !== undefined && gale.timeMs <= nowMs && timeMs > gale.untilMs + LULL_MS;
-
-/**
- * Whether the sailor knows of a storm by what he was told. A gale on the way doesn't tell him that his berth is exposed. One at the
- * berth tells of the way, but not when he has left all the same, and a wind that only turns there doesn't.
- */
-const tellsOf = (told: NotifiedDanger, storm: NotifiableWeather, nowMs: number, isUnderWay: boolean) =>
-  isSameStorm(told, storm) &&
-  !isNext(storm, told, nowMs) &&
-  (haveSameSubject(told, storm) ||
-    (storm.subject !== 'berth' && (told.subject !== 'berth' || (told.untilMs !== undefined && !isUnderWay))));
 
 /** The most by which the winds of two days at a berth differ if they are the same breeze. The strain is that of three knots. */
 const SAME_BREEZE = { ms: 36 * HOUR_MS, nm: 0.25, deg: 45, strain: 0.1 };
@@ -90,27 +71,37 @@ const isDailyBreeze = (wind: NotifiableWeather, before: NotifiedDanger, nowMs: n
   angleBetween(wind.fromDeg, before.fromDeg) <= SAME_BREEZE.deg &&
   haversineNm(wind.lat, wind.lng, before.lat, before.lng) <= SAME_BREEZE.nm;
 
-type Told = Pick<NotifiedDanger, 'timeMs' | 'strain' | 'severity' | 'toldAt'>;
+/**
+ * Whether weather can be what the sailor was told of. A warning doesn't tell of a danger. When the hour of a danger is over, one that comes
+ * after a lull is another.
+ */
+const isToldBy = (told: NotifiedDanger, storm: NotifiableWeather, nowMs: number) =>
+  haveSameSubject(told, storm) &&
+  isNear(told, storm) &&
+  Math.abs(storm.timeMs - told.timeMs) <= SAME_STORM_MS &&
+  (storm.severity === 'warning' ||
+    (told.severity === 'danger' && (told.timeMs > nowMs || storm.timeMs <= told.timeMs + LULL_MS)));
 
-/** All that the sailor was told of a storm. */
-const together = (told: readonly NotifiedDanger[]): Told => ({
-  timeMs: Math.min(...told.map(({ timeMs }) => timeMs)),
-  strain: Math.max(...told.map(({ strain }) => strain)),
-  severity: told.some(({ severity }) => severity === 'danger') ? 'danger' : 'warning',
-  toldAt: Math.max(...told.map(({ toldAt }) => toldAt)),
-});
+const isCalledOff = ({ missingSince }: NotifiedDanger, nowMs: number) =>
+  missingSince !== undefined && nowMs - missingSince >= CALLED_OFF_MS;
 
-/** Whether a danger is much worse than the sailor was told, comes much earlier, or was announced days ahead and is near now. */
-function mustRepeat(storm: NotifiableWeather, told: Told, nowMs: number, isUnderWay: boolean): boolean {
-  const { timeMs, strain, severity, subject } = storm;
-  if (severity !== 'danger') return false;
-  if (told.severity !== 'danger' || timeMs < told.timeMs - SAME_STORM_MS) return true;
-  const noticeMs = timeMs - told.toldAt;
+/** Whether a gale told elsewhere, as at the berth, tells enough of weather on the way: that comes no earlier and is no stronger. */
+const tellsOfWay = (told: NotifiedDanger, storm: NotifiableWeather) =>
+  ['passage', 'verdict'].includes(storm.subject ?? 'passage') &&
+  !haveSameSubject(told, storm) &&
+  told.missingSince === undefined &&
+  isNear(told, storm) &&
+  isDuring({ timeMs: storm.timeMs + EARLIER_MS }, told) &&
+  storm.strain <= told.strain;
+
+/** Whether the sailor must be told of a danger again. */
+function mustRepeat({ timeMs, strain, severity }: NotifiableWeather, told: NotifiedDanger, nowMs: number) {
   const leftMs = timeMs - nowMs;
-  if (told.timeMs > nowMs && noticeMs > LONG_NOTICE_MS && leftMs < noticeMs * REMINDER_PART) return true;
-  const isWaiting =
-    !isUnderWay && subject !== 'berth' && leftMs > WAITING_MS && nowMs - told.toldAt < WAITING_MS;
-  return !isWaiting && leftMs <= LONG_NOTICE_MS && strain >= told.strain * MUCH_STRONGER;
+  const isMuchStronger = strain >= told.strain * MUCH_STRONGER;
+  const isMuchEarlier = told.timeMs - timeMs > Math.max(EARLIER_MS, leftMs);
+  const isLongAgo = told.timeMs > nowMs && timeMs - told.toldAt > LONG_NOTICE_MS;
+  const isNews = isMuchStronger || isMuchEarlier || isLongAgo || isCalledOff(told, nowMs);
+  return severity === 'danger' && leftMs <= DAY_MS && isNews;
 }
 
 /**
@@ -121,60 +112,54 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   ahead: readonly Weather[],
   notified: readonly NotifiedDanger[],
   nowMs: number,
-  isUnderWay: boolean,
 ): { news: Weather[]; notified: NotifiedDanger[] } {
   const worstFirst = [...ahead].sort(
     (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
   );
-  // There is an alert for each leg and day. Of those for the same storm, only the worst counts.
+  // Several alerts can be about the same storm. Only the worst counts.
   const storms = worstFirst.filter(
     (weather, i) =>
       !worstFirst
         .slice(0, i)
         .some((worse) => haveSameSubject(worse, weather) && isSameWeather(worse, weather)),
   );
+  let missing = notified;
   const known = storms.map((storm) => {
-    const earlier = notified.filter(
-      (told) => tellsOf(told, storm, nowMs, isUnderWay) || isDailyBreeze(storm, told, nowMs),
+    // What was told of one gale says nothing of the next.
+    const earlier = (storm.severity === 'danger' ? missing : notified).filter(
+      (told) => isToldBy(told, storm, nowMs) || isDailyBreeze(storm, told, nowMs),
     );
-    const told = together(earlier);
-    return {
-      storm,
-      earlier,
-      told,
-      rings: earlier.length === 0 || mustRepeat(storm, told, nowMs, isUnderWay),
-    };
+    const shiftOf = ({ timeMs, severity }: NotifiedDanger) =>
+      Math.abs(timeMs - storm.timeMs) + (severity === storm.severity ? 0 : SAME_STORM_MS);
+    const [told] = earlier.sort((a, b) => shiftOf(a) - shiftOf(b));
+    // A danger doesn't become the warning near it.
+    const isItself = told?.severity === storm.severity;
+    if (isItself) missing = missing.filter((other) => other !== told);
+    const isNews =
+      (!told || mustRepeat(storm, told, nowMs)) && !notified.some((other) => tellsOfWay(other, storm));
+    return { storm, told: isItself ? told : null, isNews };
   });
-  // What rings for one part of a storm also tells how it has grown elsewhere, which then needs no ring of its own.
-  const isNews = ({ storm, told, rings }: (typeof known)[number]) =>
-    rings ||
-    (storm.severity === 'danger' &&
-      storm.strain > told.strain &&
-      known.some((other) => other.rings && isSameStorm(other.storm, storm)));
+  // Who is woken by a danger is told of all dangers as they are now, so that none of them soon wakes him again.
+  const isWoken = known.some(({ storm, isNews }) => isNews && storm.severity === 'danger');
+  const news = known.filter(({ storm, isNews }) => isNews || (isWoken && storm.severity === 'danger'));
 
-  const current = known.flatMap((item): NotifiedDanger[] => {
-    const { storm, earlier, told } = item;
+  const remembered = known.flatMap((item): NotifiedDanger[] => {
+    const { storm, told } = item;
     const { lat, lng, timeMs, untilMs, strain, severity, subject = 'passage', fromDeg } = storm;
-    const place = { lat, lng, untilMs, subject, fromDeg };
-    // A gale that blows keeps its first hour: another one can follow soon after its last.
-    const hasBegun = untilMs !== undefined && told.timeMs <= nowMs;
-    if (isNews(item)) {
-      const startMs = hasBegun ? told.timeMs : timeMs;
-      return [{ ...place, timeMs: startMs, strain: Math.max(strain, told.strain), severity, toldAt: nowMs }];
-    }
-    // A notified danger can be put off. It doesn't move to a warning near it, nor to what another subject tells of.
-    const isItself = severity === told.severity && earlier.some((other) => haveSameSubject(other, storm));
-    return isItself
-      ? [{ ...place, ...told, timeMs: hasBegun ? told.timeMs : Math.max(timeMs, told.timeMs) }]
-      : [];
+    const place = { lat, lng, untilMs, fromDeg };
+    if (news.includes(item)) return [{ ...place, timeMs, strain, severity, subject, toldAt: nowMs }];
+    if (!told) return [];
+    const missingSince = isCalledOff(told, nowMs) ? told.missingSince : undefined;
+    return [{ ...told, ...place, timeMs: Math.max(timeMs, told.timeMs), missingSince }];
   });
-  // Remembers dangers that this forecast lacks: with a wind near the limit, the next forecast may have them again.
-  const missingDangers = notified.filter(
-    (danger) =>
-      (danger.untilMs ?? danger.timeMs) >
-        nowMs - (danger.fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms) &&
-      !current.some((storm) => haveSameSubject(storm, danger) && isSameWeather(storm, danger)),
-  );
-  const news = known.filter(isNews).map(({ storm }) => storm);
-  return { news, notified: [...current, ...missingDangers].slice(0, MAX_REMEMBERED) };
+  // With a wind near the limit, the next forecast may have again what this one lacks.
+  const mayReturn = missing
+    .filter(
+      ({ timeMs, fromDeg }) => timeMs > nowMs - (fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms),
+    )
+    .map((told) => ({ ...told, missingSince: told.missingSince ?? nowMs }));
+  return {
+    news: news.map(({ storm }) => storm),
+    notified: [...remembered, ...mayReturn].slice(0, MAX_REMEMBERED),
+  };
 }

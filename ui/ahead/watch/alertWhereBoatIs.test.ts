@@ -77,10 +77,10 @@ function notifiedAfter(
     const alert = alertOf(hourlyWeather({ file: null, areas: [], points }, boat, nowMs, 24), nowMs);
     notifyOfFindings({
       alerts: [],
+      gales: [],
       changes: [],
       predictiveAlerts: alert ? [alert] : [],
       windows: { weatherWindows: [] },
-      passage: { isUnderWay: false },
       checkedAt: nowMs,
     } as unknown as RouteFindings);
     return notify.mock.calls.length;
@@ -90,11 +90,14 @@ function notifiedAfter(
 test.each([
   ['at anchor', lying],
   ['while she sails elsewhere', sailing],
-])('a gale rings again %s when its force has doubled, not when it falls and grows again', (_, alertOf) => {
-  const gales = [33, 33, 38, 31, 12, 33, 44, 35, 47, 54];
-  const forecasts = gales.map((windKn) => (hour: number) => (hour >= 15 ? { windKn } : {}));
-  expect(notifiedAfter(forecasts, alertOf)).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 2, 2]);
-});
+])(
+  'a gale rings again %s when it is two forces stronger, not when it falls and grows again',
+  (_, alertOf) => {
+    const gales = [33, 33, 38, 31, 12, 33, 44, 35, 47, 54];
+    const forecasts = gales.map((windKn) => (hour: number) => (hour >= 15 ? { windKn } : {}));
+    expect(notifiedAfter(forecasts, alertOf)).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 2, 2]);
+  },
+);
 
 test('unknown waves, as in a bay, ring no alarm, but an unknown wind does, and so does the strong one after it', () => {
   const forecasts = [() => ({ wavesM: null }), null, null, () => ({ windKn: 26 })];

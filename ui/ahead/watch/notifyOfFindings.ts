@@ -26,9 +26,10 @@ const PREDICTED_STRAIN = { danger: 0.66, warning: 0.33 };
 
 type Line = NotifiableWeather & { text(t: TextLookup): string };
 
-function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
+function linesOf({ alerts, gales, changes, predictiveAlerts }: RouteFindings): Line[] {
+  const warnings = alerts.filter(({ severity }) => severity === 'warning');
   return [
-    ...alerts.map((alert) => ({ ...alert, text: (t: TextLookup) => alertText(alert, t) })),
+    ...[...gales, ...warnings].map((alert) => ({ ...alert, text: (t: TextLookup) => alertText(alert, t) })),
     ...changes.map((change) => ({
       ...change,
       strain: PREDICTED_STRAIN[change.severity],
@@ -60,13 +61,7 @@ export function notifyOfFindings(findings: RouteFindings): void {
 const tagOf = (kind: string, { checkedAt }: RouteFindings) => `${kind}-${checkedAt}`;
 
 function notifyPredictiveAlerts(findings: RouteFindings) {
-  const { checkedAt, passage } = findings;
-  const { news, notified } = weatherToNotify(
-    linesOf(findings),
-    notifiedDangers.read(),
-    checkedAt,
-    passage.isUnderWay,
-  );
+  const { news, notified } = weatherToNotify(linesOf(findings), notifiedDangers.read(), findings.checkedAt);
   notifiedDangers.write(notified);
   if (news.length === 0) return;
   const t = textsIn(contentLanguage());

@@ -28,7 +28,8 @@ import {
 import type { WeatherSource } from '../../weather/at/witnesses';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
-import { isSameWeather, LULL_MS, type NotifiableWeather } from '../danger/weatherToNotify';
+import { spellsOf } from '../danger/spellsOf';
+import { isSameWeather, type NotifiableWeather } from '../danger/weatherToNotify';
 import { predictive } from './predictiveTexts';
 
 export type PredictiveAlertType =
@@ -165,11 +166,8 @@ export function detectWeatherDegradation(
 
 /** The first and last hour of the gale around its worst hour. `hours` are all hours of a gale, in their order. */
 export function galeAround(worstMs: number, hours: readonly { timeMs: number }[]): Gale {
-  const isSame = (a: number, b: number) => a >= b && a - b <= LULL_MS;
-  return {
-    timeMs: hours.reduceRight((first, { timeMs }) => (isSame(first, timeMs) ? timeMs : first), worstMs),
-    untilMs: hours.reduce((last, { timeMs }) => (isSame(timeMs, last) ? timeMs : last), worstMs),
-  };
+  const gale = spellsOf(hours).find((spell) => spell.some(({ timeMs }) => timeMs === worstMs));
+  return { timeMs: gale?.[0].timeMs ?? worstMs, untilMs: gale?.at(-1)?.timeMs ?? worstMs };
 }
 
 const hasTurned = ({ shift, speed }: { shift: number; speed: number }) =>
@@ -194,12 +192,9 @@ export function detectAnchorageExposure(
     });
     return said.filter((told) => hasTurned(told) || told.speed >= windSpeedDanger);
   });
-  const [first] = exposing;
-  if (!first || first.timeMs - (hours[0]?.timeMs ?? 0) > ANCHORAGE_MS) return null;
-  const nextBlow = exposing.findIndex(
-    ({ timeMs }, i) => timeMs - (exposing[i - 1] ?? first).timeMs > LULL_MS,
-  );
-  const blow = exposing.slice(0, nextBlow < 0 ? undefined : nextBlow);
+  const [blow] = spellsOf(exposing);
+  const [first] = blow ?? [];
+  if (!blow || !first || first.timeMs - (hours[0]?.timeMs ?? 0) > ANCHORAGE_MS) return null;
   const strongest = maxBy(blow, ({ speed }) => speed);
   if (!strongest) return null;
   const { shift, speed, gust, direction } = strongest;

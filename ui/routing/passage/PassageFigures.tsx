@@ -13,6 +13,7 @@ import { routeStats } from '../../planning/routes/routeTexts';
 import { activePassage, useHasArrived, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useWayForecast } from './forecastOnTheWay';
+import { useIsLeaving } from './isLeaving';
 import { PassageStart } from './PassageStart';
 import { arrivalText, durationText } from './passageTimes';
 import type { Passage } from './simulatePassage';
@@ -33,6 +34,7 @@ export function PassageFigures({ passage, remaining, extraFigures = [] }: Passag
   const t = useText();
   const language = useContentLanguage();
   const { speedKn, departureMs: plannedMs } = usePassagePlan().plan;
+  const isLeaving = useIsLeaving();
   const isPast = useNow(60_000) > (plannedMs ?? Number.POSITIVE_INFINITY);
   const polar = usePolarSelection(activePolar);
   const directNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
@@ -72,7 +74,7 @@ export function PassageFigures({ passage, remaining, extraFigures = [] }: Passag
           <>
             {t(routeStats.arrival)} <b>{arrivalText(arriving, language)}</b>
             {arrivalHere && ` (${arrivalHere})`}
-            {isPast && !arriving.isUnderWay && t(routeStats.ifLeavingNow)}
+            {isPast && !arriving.isUnderWay && !isLeaving && t(routeStats.ifLeavingNow)}
           </>
         )}
         {polar && <span className={styles.sailedBy}>{sailedBy()}</span>}
