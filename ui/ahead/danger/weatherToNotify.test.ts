@@ -141,6 +141,12 @@ const STEPS: { why: string; checks: readonly number[]; ahead: Forecast; told: st
     told: ['0: 3', '8: 14'],
   },
   {
+    why: 'two gales that become one',
+    checks: hoursFrom(0, 45),
+    ahead: (h) => (h < 6 ? blowing(h, [8, 11], [22, 40]) : blowing(h, [8, 45])),
+    told: ['0: 8, 22'],
+  },
+  {
     why: 'a gale on the way that reaches the berth too',
     checks: [0, 1, 2],
     ahead: (h) => [gale(40), ...(h < 1 ? [] : [atBerth(40)])],

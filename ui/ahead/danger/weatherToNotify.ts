@@ -54,6 +54,9 @@ export const isSameWeather = (a: LatLng & Hours, b: LatLng & Hours) => {
 const haveSameSubject = (a: NotifiableWeather, b: NotifiableWeather) =>
   (a.subject ?? 'passage') === (b.subject ?? 'passage');
 
+const isSameStorm = (a: NotifiableWeather, b: NotifiableWeather) =>
+  haveSameSubject(a, b) && isSameWeather(a, b);
+
 /** The most by which the winds of two days at a berth differ if they are the same breeze. The strain is that of three knots. */
 const SAME_BREEZE = { ms: 36 * HOUR_MS, nm: 0.25, deg: 45, strain: 0.1 };
 
@@ -85,14 +88,17 @@ const isToldBy = (told: NotifiedDanger, storm: NotifiableWeather, nowMs: number)
 const isCalledOff = ({ missingSince }: NotifiedDanger, nowMs: number) =>
   missingSince !== undefined && nowMs - missingSince >= CALLED_OFF_MS;
 
-/** Whether a gale told elsewhere, as at the berth, tells enough of weather on the way: that comes no earlier and is no stronger. */
-const tellsOfWay = (told: NotifiedDanger, storm: NotifiableWeather) =>
+/**
+ * Whether a gale told elsewhere, as at the berth, tells enough of weather on the way: that comes no earlier and is no stronger. Who was told
+ * of both already needs to know only what is `growth` times as strong.
+ */
+const tellsOfWay = (told: NotifiedDanger, storm: NotifiableWeather, growth: number) =>
   ['passage', 'verdict'].includes(storm.subject ?? 'passage') &&
   !haveSameSubject(told, storm) &&
   told.missingSince === undefined &&
   isNear(told, storm) &&
   isDuring({ timeMs: storm.timeMs + EARLIER_MS }, told) &&
-  storm.strain <= told.strain;
+  storm.strain <= told.strain * growth;
 
 /** Whether the sailor must be told of a danger again. */
 function mustRepeat({ timeMs, strain, severity }: NotifiableWeather, told: NotifiedDanger, nowMs: number) {
@@ -118,10 +124,7 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   );
   // Several alerts can be about the same storm. Only the worst counts.
   const storms = worstFirst.filter(
-    (weather, i) =>
-      !worstFirst
-        .slice(0, i)
-        .some((worse) => haveSameSubject(worse, weather) && isSameWeather(worse, weather)),
+    (weather, i) => !worstFirst.slice(0, i).some((worse) => isSameStorm(worse, weather)),
   );
   let missing = notified;
   const known = storms.map((storm) => {
@@ -135,8 +138,10 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
     // A danger doesn't become the warning near it.
     const isItself = told?.severity === storm.severity;
     if (isItself) missing = missing.filter((other) => other !== told);
+    const growth = told ? MUCH_STRONGER : 1;
     const isNews =
-      (!told || mustRepeat(storm, told, nowMs)) && !notified.some((other) => tellsOfWay(other, storm));
+      (!told || mustRepeat(storm, told, nowMs)) &&
+      !notified.some((other) => tellsOfWay(other, storm, growth));
     return { storm, told: isItself ? told : null, isNews };
   });
   // Who is woken by a danger is told of all dangers as they are now, so that none of them soon wakes him again.
@@ -146,16 +151,20 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   const remembered = known.flatMap((item): NotifiedDanger[] => {
     const { storm, told } = item;
     const { lat, lng, timeMs, untilMs, strain, severity, subject = 'passage', fromDeg } = storm;
-    const place = { lat, lng, untilMs, fromDeg };
-    if (news.includes(item)) return [{ ...place, timeMs, strain, severity, subject, toldAt: nowMs }];
+    const weather = { lat, lng, timeMs, untilMs, severity, subject, fromDeg };
+    // Who was told of a storm isn't woken when it falls and grows again.
+    if (news.includes(item))
+      return [{ ...weather, strain: Math.max(strain, told?.strain ?? 0), toldAt: nowMs }];
     if (!told) return [];
     const missingSince = isCalledOff(told, nowMs) ? told.missingSince : undefined;
-    return [{ ...told, ...place, timeMs: Math.max(timeMs, told.timeMs), missingSince }];
+    return [{ ...told, ...weather, timeMs: Math.max(timeMs, told.timeMs), missingSince }];
   });
-  // With a wind near the limit, the next forecast may have again what this one lacks.
+  // With a wind near the limit, the next forecast may have again what this one lacks. Two gales can also become one.
   const mayReturn = missing
     .filter(
-      ({ timeMs, fromDeg }) => timeMs > nowMs - (fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms),
+      (told) =>
+        told.timeMs > nowMs - (told.fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms) &&
+        !storms.some((storm) => storm.severity === told.severity && isSameStorm(storm, told)),
     )
     .map((told) => ({ ...told, missingSince: told.missingSince ?? nowMs }));
   return {
