@@ -39,10 +39,10 @@ const hoursFrom = (first: number, last: number, step = 1) =>
   Array.from({ length: Math.floor((last - first) / step) + 1 }, (_, i) => first + i * step);
 
 /** The hours of the checks that lead to a notification, with the hours at which the weather that it tells of begins. */
-function rings(checks: readonly number[], ahead: Forecast): string[] {
+function rings(checks: readonly number[], ahead: Forecast, isWaiting = false): string[] {
   let notified: NotifiedDanger[] = [];
   return checks.flatMap((hour) => {
-    const result = weatherToNotify(ahead(hour), notified, hourMs(hour));
+    const result = weatherToNotify(ahead(hour), notified, hourMs(hour), isWaiting);
     notified = result.notified;
     const told = result.news.map(({ timeMs }) => (timeMs - START) / HOUR_MS).sort((a, b) => a - b);
     return told.length > 0 ? [`${hour}: ${told.join(', ')}`] : [];
@@ -58,7 +58,13 @@ const blowing = (nowHour: number, ...gales: [from: number, to: number, strain?: 
       return gale(begins, strain, to - begins);
     });
 
-const STEPS: { why: string; checks: readonly number[]; ahead: Forecast; told: string[] }[] = [
+const STEPS: {
+  why: string;
+  checks: readonly number[];
+  ahead: Forecast;
+  isWaiting?: boolean;
+  told: string[];
+}[] = [
   {
     why: 'a gale that doesn’t change',
     checks: hoursFrom(0, 44),
@@ -168,6 +174,13 @@ const STEPS: { why: string; checks: readonly number[]; ahead: Forecast; told: st
     told: ['0: 20', '7: 22'],
   },
   {
+    why: 'a gale on the way, farther into which she gets with each hour that she waits',
+    checks: hoursFrom(0, 9),
+    ahead: (h) => [gale(h + 10, 1.1 + 0.3 * h)],
+    isWaiting: true,
+    told: ['0: 10', '6: 16'],
+  },
+  {
     why: 'a wind that turns at the berth, and a gale on the way',
     checks: [0, 1],
     ahead: (h) => [{ ...breeze(40), severity: 'danger' }, ...(h < 1 ? [] : [gale(42)])],
@@ -193,8 +206,8 @@ const STEPS: { why: string; checks: readonly number[]; ahead: Forecast; told: st
   },
 ];
 
-test.each(STEPS)('the sailor is told of $why', ({ checks, ahead, told }) =>
-  expect(rings(checks, ahead)).toEqual(told),
+test.each(STEPS)('the sailor is told of $why', ({ checks, ahead, isWaiting, told }) =>
+  expect(rings(checks, ahead, isWaiting)).toEqual(told),
 );
 
 test('of the warnings at one place and hour only the worst is notified, except those about something else', () => {

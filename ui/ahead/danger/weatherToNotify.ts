@@ -33,8 +33,10 @@ const LONG_NOTICE_MS = 2 * DAY_MS;
 const MUCH_STRONGER = 1.39;
 /** A smaller shift of a gale to an earlier hour isn't news. */
 const EARLIER_MS = 3 * HOUR_MS;
-/** A danger that the forecasts have lacked for longer was called off. New ones come every six hours, and one alone may lack it. */
+/** A danger that the forecasts have lacked for longer was called off. One alone may lack it. */
 const CALLED_OFF_MS = 9 * HOUR_MS;
+/** Time in which the way of a boat that waits isn't notified again. New forecasts come every six hours. */
+const WAITING_MS = 6 * HOUR_MS;
 const MAX_REMEMBERED = 100;
 
 type Hours = Pick<NotifiableWeather, 'timeMs' | 'untilMs'>;
@@ -112,12 +114,13 @@ function mustRepeat({ timeMs, strain, severity }: NotifiableWeather, told: Notif
 
 /**
  * Selects the weather to notify the sailor of, the worst first. Also returns the dangers to remember as notified, to be
- * passed in the next time.
+ * passed in the next time. `isWaiting` tells that the boat hasn't left, though her departure is due.
  */
 export function weatherToNotify<Weather extends NotifiableWeather>(
   ahead: readonly Weather[],
   notified: readonly NotifiedDanger[],
   nowMs: number,
+  isWaiting = false,
 ): { news: Weather[]; notified: NotifiedDanger[] } {
   const worstFirst = [...ahead].sort(
     (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
@@ -139,8 +142,10 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
     const isItself = told?.severity === storm.severity;
     if (isItself) missing = missing.filter((other) => other !== told);
     const growth = told ? MUCH_STRONGER : 1;
+    // The way of a boat that waits leads farther into a gale with each hour.
+    const canWait = isWaiting && storm.subject !== 'berth' && nowMs - (told?.toldAt ?? 0) < WAITING_MS;
     const isNews =
-      (!told || mustRepeat(storm, told, nowMs)) &&
+      (!told || (mustRepeat(storm, told, nowMs) && !canWait)) &&
       !notified.some((other) => tellsOfWay(other, storm, growth));
     return { storm, told: isItself ? told : null, isNews };
   });
