@@ -102,7 +102,7 @@ const STEPS: {
       const strain = Math.min(74, 34 + 10 * Math.floor(h / 6)) / 30;
       return [atBerth(44, strain), gale(46, strain)];
     },
-    told: ['0: 44, 46', '20: 44, 46'],
+    told: ['0: 44, 46', '12: 44, 46'],
   },
   {
     why: 'a gale that comes ten hours earlier than told',

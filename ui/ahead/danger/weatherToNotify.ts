@@ -27,7 +27,7 @@ export interface NotifiedDanger extends NotifiableWeather {
 /** Maximum shift of the same storm between two forecasts, in time and distance. */
 const SAME_STORM_MS = 12 * HOUR_MS;
 const SAME_STORM_NM = 150;
-/** In the last day before it begins, a danger is notified again if it has become worse or was announced so long before. */
+/** Earlier than this a danger isn't notified again when it grows: forecasts still change then. One announced earlier is repeated a day before. */
 const LONG_NOTICE_MS = 2 * DAY_MS;
 /** Growth of `strain` after which a danger is notified again: two forces of the Beaufort scale, as from 33 to 46 knots. */
 const MUCH_STRONGER = 1.39;
@@ -108,8 +108,8 @@ function mustRepeat({ timeMs, strain, severity }: NotifiableWeather, told: Notif
   const isMuchStronger = strain >= told.strain * MUCH_STRONGER;
   const isMuchEarlier = told.timeMs - timeMs > Math.max(EARLIER_MS, leftMs);
   const isLongAgo = told.timeMs > nowMs && timeMs - told.toldAt > LONG_NOTICE_MS;
-  const isNews = isMuchStronger || isMuchEarlier || isLongAgo || isCalledOff(told, nowMs);
-  return severity === 'danger' && leftMs <= DAY_MS && isNews;
+  const isDueAgain = leftMs <= DAY_MS && (isMuchEarlier || isLongAgo || isCalledOff(told, nowMs));
+  return severity === 'danger' && (isDueAgain || (isMuchStronger && leftMs <= LONG_NOTICE_MS));
 }
 
 /**
