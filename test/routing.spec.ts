@@ -50,6 +50,12 @@ test('a passage is routed, its departures are compared, the results survive a re
   const recommended = (await best.textContent()) ?? '';
   await page.getByRole('tab', { name: 'Departures' }).click();
   await expect(best).toHaveText(recommended);
+  const leaveThen = page.getByRole('button', { name: 'Leave then' });
+  await leaveThen.last().click();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Planned' })).toBeVisible();
+  const etas = page.locator('.leaflet-container').getByText(/^ETA:/);
+  await expect.poll(async () => new Set(await etas.allTextContents()).size).toBe(1); // not that of the best one too
+  await page.getByRole('button', { name: 'Undo' }).click();
 
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();

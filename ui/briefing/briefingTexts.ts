@@ -19,7 +19,7 @@ export const briefing = defineTexts({
   ],
   fetchFailed: ['No new forecast could be fetched.', 'Aucune nouvelle prévision n’a pu être chargée.'],
   leaving: ['Departure {{time}}', 'Départ {{time}}'],
-  leavingBerth: ['Departure {{time}} from {{place}}', 'Départ {{time}} de {{place}}'],
+  leavingBerth: ['Departure {{time}} from {{place}}', 'Départ {{time}}, depuis {{place}}'],
   inShort: ['In short', 'En bref'],
   aiNarrative: ['AI Narrative', 'Analyse IA'],
   outdated: ['The text of {{time}} is left out: {{why}}.', 'Le texte du {{time}} est écarté : {{why}}.'],

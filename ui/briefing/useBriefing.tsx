@@ -11,6 +11,7 @@ import { type HarboursNearWay, useHarboursNearWay } from '../harbours/nearWay/us
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { useIsLeaving } from '../routing/passage/isLeaving';
 import { pointsOfPassage } from '../routing/passage/pointsOfPassage';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { useExpectedPassage } from '../routing/passage/useExpectedPassage';
@@ -42,7 +43,8 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   const climatology = useClimatology((s) => s.climatology);
   useEffect(() => void ensureClimatologyLoaded(), []);
   const now = useNow(60_000);
-  const isPast = !passage?.isUnderWay && plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
+  const hasLeft = useIsLeaving() || passage?.isUnderWay === true;
+  const isPast = !hasLeft && plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
   const synopsis = useSynopsis(passage, route);
   const latestHeatwaves = useHeatwaveSnapshot();
   const snapshot = latestHeatwaves && !isPastHeatwaves(latestHeatwaves, now) ? latestHeatwaves : null;

@@ -1,7 +1,7 @@
 import { departureOf } from '../planning/passage/usePassagePlan';
 import { isReversed } from '../planning/routes/alongRoute';
 import type { UserRoute } from '../planning/routes/userRoute';
-import { hasArrivedOn, planOf } from '../planning/routes/useUserRoutes';
+import { hasArrivedOn, nextDepartureOf, planOf } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from './isochroneResult';
 import { beginsElsewhere } from './stops';
 
@@ -21,7 +21,6 @@ export function resultToDraw(
     optimizedRoute,
     departureWindows = [],
     isUnderWay,
-    isFromBoat,
     stops = [],
     notices = [],
   } = result;
@@ -29,7 +28,7 @@ export function resultToDraw(
   const berth = route?.progress?.berth;
   const endMs = optimizedRoute.points.at(-1)?.time ?? 0;
   if (hasArrivedOn(route) || (berth && endMs < nowMs)) return null;
-  if (berth?.isDeparturePlanned && beginsElsewhere(result, berth)) return null;
+  if (berth && nextDepartureOf(route) !== null && beginsElsewhere(result, berth)) return null;
   // For a departure that had passed, the run took the next possible one.
   const departureMs = departureOf(planOf(route), computedAt);
   const ownMs = config.departureTime.getTime();
@@ -37,8 +36,6 @@ export function resultToDraw(
   if (isUnderWay || startsLater || [ownMs, optimizedRoute.points[0]?.time].includes(departureMs))
     return result;
   const window = departureWindows.find(({ departureTime }) => departureTime.getTime() === departureMs);
-  // No other departure has been planned where the boat lies, or lay when it was computed.
-  if (!window && isFromBoat && !berth?.isDeparturePlanned) return result;
   if (!window?.route || window.route.points.length < 2) return null;
   return {
     ...result,

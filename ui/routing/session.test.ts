@@ -87,7 +87,7 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   setProgress(ownId, { nextId: endId, hasArrived: true });
   expect(drawnWay()).toBeUndefined();
   setProgress(ownId, undefined);
-  const berth = { lat: 47.35, lng: -3.15, isDeparturePlanned: false };
+  const berth = { lat: 47.35, lng: -3.15, seenMs: 0 };
   setProgress(ownId, { nextId: endId, hasArrived: false, berth });
   expect(drawnWay()).toBe(own.route);
   planPassage({ departureMs: friday.departureTime.getTime() }); // from there, but this one leaves from Camaret
@@ -108,7 +108,7 @@ test.each([
   const { importRoute, setProgress } = useUserRoutes.getState();
   const id = importRoute('Cruise', waypoints);
   const { lat, lng } = (typeof start === 'number' ? waypoints[start] : start) ?? {};
-  const berth = { lat: lat ?? 0, lng: lng ?? 0, isDeparturePlanned: false };
+  const berth = { lat: lat ?? 0, lng: lng ?? 0, seenMs: 0 };
   setProgress(id, { nextId: 'wp-3', hasArrived: false, berth });
   const places = [{ lat, lng }, { lat: 47.2, lng: -3.5 }, waypoints[3]];
   const points = places.map((place, i) => ({ lat: place?.lat, lng: place?.lng, time: HOUR_MS * (i + 1) }));
@@ -126,7 +126,7 @@ test.each([
   expect(after).toMatchObject({ id, plan: { departureMs: HOUR_MS } });
   expect(after?.waypoints.map(({ name }) => name)).toEqual(kept);
   const next = after?.waypoints[kept.indexOf(undefined)];
-  expect(after?.progress).toEqual({ nextId: next?.id, hasArrived: false, berth: { ...berth, isDeparturePlanned: true } });
+  expect(after?.progress).toEqual({ nextId: next?.id, hasArrived: false, berth });
   undoLast();
   expect(activeRoute(useUserRoutes.getState())).toEqual(before);
 }); // biome-ignore format: a table

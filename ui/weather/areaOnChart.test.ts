@@ -84,6 +84,14 @@ test.each([
   useUserRoutes.getState().setActiveRouteId(null);
 });
 
+test.each([
+  { zoomedOut: 'one step', halfDeg: 2, isOut: false },
+  { zoomedOut: 'three steps', halfDeg: 8, isOut: true },
+])('a chart that is zoomed out $zoomedOut shows too little of the forecast: $isOut', ({ halfDeg, isOut }) => {
+  const around = (deg: number) => ({ south: 45 - deg, west: -7 - deg, north: 45 + deg, east: -7 + deg });
+  expect(isOutOfView(around(1), { center: { lat: 45, lng: -7 }, view: around(halfDeg) })).toBe(isOut);
+});
+
 test('the forecast for a new route of a day is fine enough for the chart that shows the whole route', async () => {
   stubStorage();
   vi.useFakeTimers();

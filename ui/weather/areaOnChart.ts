@@ -24,9 +24,17 @@ const MIN_VISIBLE_SHARE = 1 / 4;
 const isTooWide = (area: Box, view: Box) =>
   view.north - view.south < MIN_VISIBLE_SHARE * Math.min(area.north - area.south, area.east - area.west);
 
-/** Whether a forecast is of little use on the chart: the chart's centre is outside its area, or the zoom is too close. */
+/** Minimum share of the visible chart that a useful forecast covers: two steps of the zoom farther out than one that fills it. */
+const MIN_COVERED_SHARE = 1 / 16;
+
+const sizeOf = ({ south, west, north, east }: Box) => (north - south) * (east - west);
+
+const isTooSmall = (area: Box, view: Box) => sizeOf(area) < MIN_COVERED_SHARE * sizeOf(view);
+
+/** Whether a forecast is of little use on the chart: the chart's centre is outside its area, or the zoom is too close or too far out. */
 export const isOutOfView = (area: Box, { center, view }: Pick<ChartPlace, 'center' | 'view'>) =>
-  !boxContains(area, center.lat, center.lng) || (view !== null && isTooWide(area, view));
+  !boxContains(area, center.lat, center.lng) ||
+  (view !== null && (isTooWide(area, view) || isTooSmall(area, view)));
 
 /** Whether two boxes overlap. Their longitudes may lie a full turn apart. */
 const overlaps = (view: Box, { south, west, north, east }: Box) =>

@@ -5,7 +5,7 @@ import { useForecastView } from './chart/useForecastView';
 import { useGribStack } from './grib/files/useGribStack';
 
 /**
- * Whether the chart has been moved away from the forecast's area, or zoomed in too far for it. False while the forecast is off or a
+ * Whether the chart has been moved away from the forecast's area, or zoomed in or out too far for it. False while the forecast is off or a
  * GRIB file is in use.
  */
 export function useIsForecastOutOfView(): boolean {

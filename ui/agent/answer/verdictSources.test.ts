@@ -228,3 +228,26 @@ test('of a water that may lie elsewhere a warning is told', async () => {
   expect(await answer(asked, 'Cowes to Cherbourg', { verdict: 'WAIT' })).toBe('verdict');
   expect(await answer(asked, 'Cowes to Cherbourg')).toBe('none');
 });
+
+test.each([
+  'Is the anchorage safe tonight?',
+  'Le mouillage est-il sûr cette nuit ?',
+  'Peut-on rester ici cette nuit ?',
+])('"%s" is first told the gale that the watch knows where the boat lies', async (asked) => {
+  const { useRouteWatch, WATCH_OFF } = await import('../../ahead/danger/useRouteWatch');
+  const { predictive } = await import('../../ahead/watch/predictiveTexts');
+  const { verdictSources } = await import('./verdictSources');
+  const values = { speed: 42, from: 'E' };
+  const alert = {
+    ...at(-36.6, 175.8),
+    type: 'anchorage_exposure',
+    timeMs: 0,
+    message: predictive.galeAtAnchor,
+    values,
+  };
+  useRouteWatch.setState({ findings: { predictiveAlerts: [alert] } } as never);
+  const question = { asked, context: { activeRoute: null, boat: null }, judging: [], language: 'en' };
+  const [first] = await verdictSources(question as never);
+  useRouteWatch.setState(WATCH_OFF);
+  expect(first?.text).toContain('42 kts');
+});

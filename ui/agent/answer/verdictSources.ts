@@ -1,4 +1,7 @@
+import { useRouteWatch } from '../../ahead/danger/useRouteWatch';
+import { predictiveAlertText } from '../../ahead/danger/watchTexts';
 import type { JudgedPassage } from '../../ahead/watch/checkPassageAhead';
+import { subjectOf } from '../../ahead/watch/predictiveAlerts';
 import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage } from '../../core/kit/createConversation';
 import { routeList } from '../../planning/routes/routeTexts';
@@ -47,6 +50,16 @@ async function passageSource(
   return { section: t(verdictOn, { route, departure }), text: lines.join('\n') };
 }
 
+/** What the route watch warns of where the boat lies. */
+function warningsAtBerth(language: Question['language']): FoundPassage[] {
+  const t = textsIn(language);
+  const alerts = useRouteWatch.getState().findings?.predictiveAlerts ?? [];
+  const lines = alerts
+    .filter((alert) => subjectOf(alert) === 'berth')
+    .map((alert) => predictiveAlertText(alert, t));
+  return lines.length > 0 ? [{ section: t(chat.warningAtBerth), text: lines.join('\n') }] : [];
+}
+
 /**
  * The program's verdict, as sources for a question about leaving, arriving or the way: whatever a language model says, the sailor sees it.
  * The program judges only the active route. Who asks about another passage, or whether he can stay where he is, is told that there is no
@@ -73,9 +86,11 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   const isOnBerth = isPlace && isOnWeather && !isOnPassage;
   const isHere = asksAbout(asked, 'here') && !asksAbout(asked, 'leaving', 'turning');
   const isOnStay = asksAbout(asked, 'staying') || (isOnWeather && asksAbout(asked, 'harbours'));
-  const onlyPassages = { section: t(chat.noVerdict), text: t(chat.onlyPassages) };
-  if ((isHere && asksAbout(asked, 'safety')) || (!isOnPassage && isOnStay))
-    return isOpen ? [] : [onlyPassages];
+  const onStay = () => [
+    ...warningsAtBerth(language),
+    { section: t(chat.noVerdict), text: t(chat.onlyPassages) },
+  ];
+  if ((isHere && asksAbout(asked, 'safety')) || (!isOnPassage && isOnStay)) return isOpen ? [] : onStay();
   if (asksAbout(asked, 'tide') && !isOnPassage && !isOnWeather) return []; // "When is high water in Brest tomorrow?"
 
   const isGuess = !isOnPassage && !isOnWeather && (!namesDeparture || isInTrouble); // "What now?"
@@ -90,7 +105,7 @@ export async function verdictSources(question: Question): Promise<FoundPassage[]
   );
   if (passages.length > 0) return Promise.all(passages.map((passage) => passageSource(passage, question)));
   if (isInTrouble) return [];
-  if ((isHere || isOnBerth) && !isOpen) return [onlyPassages];
+  if ((isHere || isOnBerth) && !isOpen) return onStay();
   const isOnText = first && !isOnPassage && !(isOnWeather && first.place.course);
   const tooLate = isOther ? null : await question.tooLate;
   if (!namesDeparture && !tooLate && (isOpen || isOnText)) return [];

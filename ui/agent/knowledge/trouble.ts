@@ -71,16 +71,18 @@ const PAST =
   /\b(?:yesterday|last (?:week|month|year|season)|(?:days|weeks|months|years) ago|hier|derniere?)\b/;
 
 /** Whether a question is about an emergency on board, not about a passage, a harbour or a rule. */
-const hasTrouble = (question: string) =>
-  question.split(CLAUSE_END).some((clause) => {
+function hasTrouble(question: string): boolean {
+  const asks = isQuestion(question);
+  return question.split(CLAUSE_END).some((clause) => {
     const text = questionText(clause);
-    const isAsked = isQuestion(question) || namesDay(plainWords(clause)); // unlike "gas alarm going off"
+    const isAsked = asks || namesDay(plainWords(clause)); // unlike "gas alarm going off"
     const isOnOther =
       asksAbout(clause, 'shelter', 'harbours', 'formalities') ||
       (isAsked && asksAbout(clause, 'leaving', 'weather'));
     const isOrdinary = ON_FACTS.test(text) || PAST.test(text) || (isOnOther && !BAD.test(text));
     return NOW.test(text) || (IN_TROUBLE.test(text) && !isOrdinary);
   });
+}
 
 /** What is asked next in an emergency: "What now?", "Who do I call?" */
 const WHAT_NOW =

@@ -83,7 +83,7 @@ test('a boat that lies on her way after a restart with her instruments off is at
     { id: '2', ...cherbourg },
   ]);
   setActiveRouteId(id);
-  const berth = { ...northOf(cherbourg, 20), isDeparturePlanned: false };
+  const berth = { ...northOf(cherbourg, 20), seenMs: 0 };
   setProgress(id, { nextId: '2', hasArrived: false, berth });
   expect(berthNow()).toMatchObject(berth);
 });

@@ -30,6 +30,7 @@ export function DateTimeField({ label, value, inUtc = false, disabled, onChange 
       aria-label={label}
       {...calendar}
       valueFormat={`ddd D MMM YYYY HH:mm [${zone}]`}
+      timePickerProps={{ rightSection: zone, rightSectionWidth: 72, rightSectionPointerEvents: 'none' }}
       disabled={disabled}
       rightSection={
         timeHere && (

@@ -8,6 +8,7 @@ import type { ClosedLeg } from './closedLegs';
 
 const texts = defineTexts({
   land: ['land', 'la terre'],
+  and: ['{{others}} and {{last}}', '{{others}} et {{last}}'],
   fixed: ['{{name}}: fixed, {{height}} m', '{{name}} : pont fixe, {{height}} m'],
   unknownHeight: ['{{name}}: fixed, ask for its height', '{{name}} : pont fixe, demandez sa hauteur'],
 });
@@ -71,10 +72,13 @@ export function crossedText(
   const crossed = legs.flatMap(({ stretches }) => stretches);
   const dangers = crossed.flatMap(({ danger }) => (danger ? dangerText(danger, t) : []));
   const isOverLand = crossed.some(({ danger }) => !danger);
-  return [...(isOverLand ? [t(texts.land)] : []), ...new Set(dangers)].join(', ');
+  const what = [...(isOverLand ? [t(texts.land)] : []), ...new Set(dangers)];
+  return what.length < 2
+    ? what.join()
+    : t(texts.and, { others: what.slice(0, -1).join(', '), last: what.at(-1) ?? '' });
 }
 
-/** "2 legs cross land, the Goodwin Sands (sandbank)" */
+/** "2 legs cross land and the Goodwin Sands (sandbank)" */
 export function closedLegsText(closed: readonly ClosedLeg[], t: TextLookup): string {
   const count = new Set(closed.map(({ legIndex }) => legIndex)).size;
   return t(legCheck.closedLegs, { count, what: crossedText(closed, t) });

@@ -42,9 +42,13 @@ const ENDS_HERE_NM = 1;
 /** Of legs that are equally near, within this distance, the first is taken. */
 const SAME_NM = 0.5;
 
+const isOpposite = ({ course }: BoatOnRoute, bearing: number) =>
+  course !== null && angleBetween(course, bearing) > BACKWARDS_DEG;
+
 /**
  * Finds the boat on a route: the leg nearest to her. Where the route returns the way it came, her course decides, and
- * without one `lastLeg`, on which she was last. Null for a route without legs.
+ * without one `lastLeg`, on which she was last. Beyond the route's end it only tells whether she comes to that: she may go round a headland.
+ * Null for a route without legs.
  */
 export function legOfBoat(legs: readonly LegWay[], boat: BoatOnRoute, lastLeg = 0): LegOfBoat | null {
   let nearest: LegOfBoat | null = null;
@@ -54,8 +58,11 @@ export function legOfBoat(legs: readonly LegWay[], boat: BoatOnRoute, lastLeg = 
       const from = way[i] as LatLng;
       const offNm = Math.abs(offLegNm(boat, from, to));
       const bearing = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
-      const isAgainst = boat.course !== null && angleBetween(boat.course, bearing) > BACKWARDS_DEG;
       const endsHere = haversineNm(boat.lat, boat.lng, to.lat, to.lng) <= offNm + 0.001;
+      const isBeyondRoute = endsHere && leg === legs.length - 1 && i === way.length - 2;
+      const isAgainst = isBeyondRoute
+        ? leg > lastLeg && isOpposite(boat, initialBearingDeg(boat.lat, boat.lng, to.lat, to.lng))
+        : isOpposite(boat, bearing);
       const rank =
         offNm +
         (isAgainst ? AGAINST_NM : 0) +

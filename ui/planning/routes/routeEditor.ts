@@ -31,6 +31,18 @@ export function reordered<T>(list: readonly T[], from: number, to: number): T[] 
   return items;
 }
 
+/** After the waypoint ahead of the boat was deleted, she is heading for the first one that doesn't lie behind her. */
+function withProgress(before: UserRoute, after: UserRoute): UserRoute {
+  const { waypoints, progress } = after;
+  const last = waypoints.at(-1);
+  if (!progress || !last || waypoints.some(({ id }) => id === progress.nextId)) return after;
+  const next = before.waypoints.findIndex(({ id }) => id === progress.nextId);
+  const idsBehind = before.waypoints.slice(0, Math.max(0, next)).map(({ id }) => id);
+  const following = waypoints[waypoints.findLastIndex(({ id }) => idsBehind.includes(id)) + 1];
+  const hasArrived = progress.hasArrived && !following;
+  return { ...after, progress: { ...progress, nextId: (following ?? last).id, hasArrived } };
+}
+
 /** The editing functions of `useUserRoutes`. `deleteRoute` and `removeWaypoints` offer undo. */
 export function routeEditor(
   get: () => Routes,
@@ -40,7 +52,9 @@ export function routeEditor(
     const { routes } = get();
     if (!routes.some(({ id }) => id === routeId)) return;
     set({
-      routes: routes.map((route, i) => (route.id === routeId ? renamed(route, change(route), i + 1) : route)),
+      routes: routes.map((route, i) =>
+        route.id === routeId ? withProgress(route, renamed(route, change(route), i + 1)) : route,
+      ),
     });
   }
 

@@ -42,8 +42,8 @@ export interface UserRoutesApi extends Routes {
   importRoutes(routes: readonly ImportedRoute[]): void;
   /** Changes the active route's departure, speed or way round land. */
   planPassage(change: Partial<PassagePlan>): void;
-  /** Sets how far the boat has sailed a route. She can only be under way on one, so the others lose theirs. */
-  setProgress(routeId: string, progress: RouteProgress | undefined): void;
+  /** Sets how far the boat has sailed a route. `endsOthers` deletes that of all others. */
+  setProgress(routeId: string, progress: RouteProgress | undefined, endsOthers?: boolean): void;
   /** Deletes a route and offers to undo that. `removeWaypoint` and `clearActiveRoute` offer it too. */
   deleteRoute(id: string): void;
   /** Deletes the routes that a simulation made, except those that the sailor has added to. */
@@ -102,18 +102,13 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     importRoute: appendRoute,
     importRoutes: editor.appendRoutes,
     planPassage: (change) =>
-      edit(get().activeRouteId, (route) => ({
-        ...route,
-        plan: { ...planOf(route), ...change },
-        ...(change.departureMs !== undefined && { progress: withPlannedDeparture(route.progress) }),
-      })),
-    setProgress: (routeId, progress) =>
+      edit(get().activeRouteId, (route) => ({ ...route, plan: { ...planOf(route), ...change } })),
+    setProgress: (routeId, progress, endsOthers = false) =>
       set(({ routes }) => ({
-        routes: routes.map((route) =>
-          route.id === routeId || route.progress
-            ? { ...route, progress: route.id === routeId ? progress : undefined }
-            : route,
-        ),
+        routes: routes.map((route) => {
+          if (route.id === routeId) return { ...route, progress };
+          return endsOthers && route.progress ? { ...route, progress: undefined } : route;
+        }),
       })),
     deleteRoute: editor.deleteRoute,
     deleteSimulationRoutes: () => editor.keepRoutes((route) => !isSimulationRoute(route)),
@@ -126,7 +121,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
         waypoints: route.waypoints.toReversed(),
         // The departure of a boat that has left was that of the way out.
         ...(route.progress && { plan: { ...planOf(route), departureMs: null } }),
-        progress: undefined,
+        progress: progressBack(route),
       })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
 
@@ -190,17 +185,20 @@ export function isSimulationRoute({ waypoints }: UserRoute): boolean {
 const DEFAULT_PLAN: PassagePlan = { departureMs: null, speedKn: 6 };
 export const planOf = (route: Pick<UserRoute, 'plan'> | null): PassagePlan => route?.plan ?? DEFAULT_PLAN;
 
-/** The progress of a boat whose next departure has been planned. */
-export const withPlannedDeparture = (progress: RouteProgress | undefined): RouteProgress | undefined =>
-  progress?.berth ? { ...progress, berth: { ...progress.berth, isDeparturePlanned: true } } : progress;
-
 /**
- * The departure that is planned next; null to leave as soon as possible. Where a boat lies on her way, the one with which she came there
- * is over.
+ * The departure that is planned next; null to leave as soon as possible. Where a boat lies on her way, one that has passed is over: she
+ * came with it, or has stayed.
  */
 export function nextDepartureOf(route: Pick<UserRoute, 'plan' | 'progress'> | null): number | null {
-  const isOver = route?.progress?.berth?.isDeparturePlanned === false;
-  return isOver ? null : planOf(route).departureMs;
+  const { departureMs } = planOf(route);
+  const isOver = departureMs !== null && departureMs < (route?.progress?.berth?.seenMs ?? 0);
+  return isOver ? null : departureMs;
+}
+
+/** The progress on a reversed route: a boat that lies on her way turns back there. */
+function progressBack({ waypoints, progress }: UserRoute): RouteProgress | undefined {
+  const behind = waypoints[waypoints.findIndex(({ id }) => id === progress?.nextId) - 1];
+  return progress?.berth && !progress.hasArrived && behind ? { ...progress, nextId: behind.id } : undefined;
 }
 
 export function activeRoute({ routes, activeRouteId }: Routes): UserRoute | null {

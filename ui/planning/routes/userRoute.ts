@@ -56,10 +56,10 @@ export type PassagePlan = v.InferOutput<typeof PassagePlan>;
  * be off meanwhile.
  */
 export const Berth = v.object({
-  lat: v.number(),
-  lng: v.number(),
-  /** The sailor has planned the departure from here. Until then the planned one is that with which she came, and is over. */
-  isDeparturePlanned: v.boolean(),
+  lat: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
+  lng: v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
+  /** Time at which she was seen here. A departure that was planned for earlier is over. */
+  seenMs: v.fallback(PassageTime, 0),
 });
 export type Berth = v.InferOutput<typeof Berth>;
 

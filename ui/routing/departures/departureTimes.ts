@@ -1,4 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import { onThisClock } from '../../core/i18n/clock';
 import { formatDate, formatShortDay } from '../../core/i18n/format';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 
@@ -14,6 +15,12 @@ export function formatUtcSlotLabel(date: Date): string {
     timeZone: 'UTC',
   });
   return `${day} ${date.toISOString().slice(11, 16)} UTC`;
+}
+
+/** The same with the time on this computer's clock: "Sat 2 Jan 12:00 UTC (Sun 01:00 UTC+13)" */
+export function labelOnBothClocks(date: Date): string {
+  const here = onThisClock(date.getTime());
+  return formatUtcSlotLabel(date) + (here ? ` (${here})` : '');
 }
 
 /**

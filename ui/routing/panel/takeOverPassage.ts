@@ -6,12 +6,7 @@ import { showTime } from '../../core/session/useShown';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { hasComputedWay } from '../../planning/routes/computedPassage';
 import { newRoute, routeName, type UserRoute } from '../../planning/routes/userRoute';
-import {
-  activeRoute,
-  planOf,
-  useUserRoutes,
-  withPlannedDeparture,
-} from '../../planning/routes/useUserRoutes';
+import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import {
   dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
@@ -109,7 +104,7 @@ export async function leaveThen(
     ...(behind > 0 && { plan: { ...planOf(before), ...made.plan } }),
     name: before.name,
     color: before.color, // the next free one can be red, as bad weather is
-    progress: withPlannedDeparture(progress && { ...progress, nextId: next.id }),
+    progress: progress && { ...progress, nextId: next.id },
   };
   const withRoute = (list: readonly UserRoute[], route: UserRoute) =>
     list.map((other) => (other.id === route.id ? route : other));

@@ -13,6 +13,7 @@ import { routeStats } from '../../planning/routes/routeTexts';
 import { activePassage, useHasArrived, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useWayForecast } from './forecastOnTheWay';
+import { useIsLeaving } from './isLeaving';
 import { PassageStart } from './PassageStart';
 import { arrivalText, durationText } from './passageTimes';
 import type { Passage } from './simulatePassage';
@@ -31,6 +32,7 @@ export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresPro
   const t = useText();
   const language = useContentLanguage();
   const { speedKn, departureMs: plannedMs } = usePassagePlan().plan;
+  const isLeaving = useIsLeaving();
   const isPast = useNow(60_000) > (plannedMs ?? Number.POSITIVE_INFINITY);
   const polar = usePolarSelection(activePolar);
   const directNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
@@ -69,7 +71,7 @@ export function PassageFigures({ passage, extraFigures = [] }: PassageFiguresPro
           <>
             {t(routeStats.arrival)} <b>{arrivalText(passage, language)}</b>
             {arrivalHere && ` (${arrivalHere})`}
-            {isPast && !isUnderWay && t(routeStats.ifLeavingNow)}
+            {isPast && !isUnderWay && !isLeaving && t(routeStats.ifLeavingNow)}
           </>
         )}
         {polar && <span className={styles.sailedBy}>{sailedBy()}</span>}

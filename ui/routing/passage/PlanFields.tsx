@@ -1,8 +1,8 @@
 import { Input } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
-import { DepartureField } from '../../planning/passage/DepartureField';
 import styles from '../../planning/planning.module.css';
 import { departure } from '../../planning/routes/routeTexts';
+import { DepartureField } from './DepartureField';
 import { SpeedField } from './SpeedField';
 
 /** Input fields for departure and speed of the active route. Under way the departure is left out. */

@@ -1,14 +1,17 @@
 import { expect, test } from 'vitest';
 import { destinationPoint, METRES_PER_NM } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import type { Berth } from '../../planning/routes/userRoute';
-import { nextBerth, type Stay, waypointOfBerth } from './berthOnWay';
+import { isAtBerth, nextBerth, type Stay, waypointOfBerth } from './berthOnWay';
 
 const CAMARET = { lat: 48.28, lng: -4.59 };
 const off = (nm: number) => {
   const { lat, lng } = destinationPoint(CAMARET.lat, CAMARET.lng, 270, nm * METRES_PER_NM);
   return { lat, lng };
 };
-const planned: Berth = { ...CAMARET, isDeparturePlanned: true };
+const NOW = Date.UTC(2027, 5, 2, 9);
+const moored: Berth = { ...CAMARET, seenMs: NOW - 12 * HOUR_MS };
+const sighted = (nm: number) => ({ ...off(nm), atMs: NOW, errorNm: 0 });
 const here = { isInshore: true, isAnchorWatched: false };
 
 interface Row {
@@ -17,6 +20,8 @@ interface Row {
   /** Miles from Camaret; null without a fix. */
   nm: number | null;
   stay?: Partial<Stay> & { minutes: number };
+  /** Minutes for which she has been away from the berth. */
+  away?: number;
   lies: boolean;
 }
 test.each<Row>([
@@ -24,35 +29,41 @@ test.each<Row>([
   { boat: 'has made fast', nm: 0, stay: { minutes: 5 }, lies: true },
   { boat: 'has made fast and switched off the instruments', nm: null, stay: { minutes: 5 }, lies: true },
   { boat: 'anchors on a bank far out, with the anchor watch', nm: 9, stay: { minutes: 5, isInshore: false, isAnchorWatched: true }, lies: true },
-  { boat: 'has cast off and forgotten the anchor watch', before: planned, nm: 3, stay: { minutes: 1, isAnchorWatched: true }, lies: false },
+  { boat: 'has cast off and forgotten the anchor watch', before: moored, nm: 3, away: 3, stay: { minutes: 1, isAnchorWatched: true }, lies: false },
   { boat: 'is hove to or becalmed far out', nm: 9, stay: { minutes: 600, isInshore: false }, lies: false },
-  { boat: 'shifts her berth', before: planned, nm: 0.8, lies: true },
-  { boat: 'is started anew without instruments', before: planned, nm: null, lies: true },
-  { boat: 'is started anew in another harbour', before: planned, nm: 30, stay: { minutes: 0 }, lies: true },
-  { boat: 'has cast off', before: planned, nm: 1.1, lies: false },
-  { boat: 'is becalmed off the harbour that she left', before: planned, nm: 3, stay: { minutes: 9, isInshore: false }, lies: false },
-])('a boat that $boat lies at a berth: $lies', ({ before, nm, stay, lies }) => {
-  const fix = nm === null ? null : off(nm);
-  const berth = nextBerth(before, { fix, stay: stay ? { ...here, ...off(nm ?? 0), ...stay } : null });
+  { boat: 'is started anew without instruments', before: moored, nm: null, lies: true },
+  { boat: 'is started anew in another harbour', before: moored, nm: 30, away: 2, stay: { minutes: 0 }, lies: true },
+  { boat: 'gets a wrong fix', before: moored, nm: 5, away: 0, lies: true },
+  { boat: 'has cast off', before: moored, nm: 1.1, away: 2, lies: false },
+  { boat: 'is becalmed off the harbour that she left', before: moored, nm: 3, away: 30, stay: { minutes: 9, isInshore: false }, lies: false },
+])('a boat that $boat lies at a berth: $lies', ({ before, nm, away, stay, lies }) => {
+  const berth = nextBerth(before, {
+    sighting: nm === null ? null : sighted(nm),
+    awaySinceMs: away === undefined ? null : NOW - away * 60_000,
+    stay: stay ? { ...here, ...off(nm ?? 0), ...stay } : null,
+    departureMs: null,
+    nowMs: NOW,
+  });
   expect(berth !== undefined).toBe(lies);
-  // Where she has only just arrived, nothing has been planned yet.
-  if (berth) expect(berth.isDeparturePlanned).toBe(before !== undefined && (nm ?? 0) <= 1);
 }); // biome-ignore format: a table
 
-test('a boat that is still there after her planned departure can leave now, but without a fix she may have left', () => {
-  const atBerth = { stay: null, isDepartureOver: true };
-  expect(nextBerth(planned, { fix: CAMARET, ...atBerth })).toEqual({ ...planned, isDeparturePlanned: false });
-  expect(nextBerth(planned, { fix: null, ...atBerth })).toBe(planned);
+test('a boat that is still there after her planned departure can leave now, but unseen she may have left', () => {
+  const atBerth = { awaySinceMs: null, stay: null, departureMs: NOW - 2 * HOUR_MS, nowMs: NOW };
+  expect(nextBerth(moored, { sighting: sighted(0), ...atBerth })).toEqual({ ...moored, seenMs: NOW });
+  expect(nextBerth(moored, { sighting: null, ...atBerth })).toBe(moored);
+  const clockSetBack = { sighting: null, ...atBerth, nowMs: moored.seenMs - HOUR_MS };
+  expect(nextBerth(moored, clockSetBack)?.seenMs).toBe(clockSetBack.nowMs); // tomorrow's departure counts again
 });
 
 test('a boat that ghosts along the shore at half a knot doesn’t begin to sail again and again', () => {
   let berth: Berth | undefined;
   let changes = 0;
   for (let minute = 0; minute <= 12 * 60; minute++) {
-    const fix = off((0.5 * minute) / 60);
+    const sighting = sighted((0.5 * minute) / 60);
     // After every 0.15 miles she counts as being at another place.
     const stay = { ...here, ...off(0.15 * Math.floor((0.5 * minute) / 60 / 0.15)), minutes: minute % 18 };
-    const next = nextBerth(berth, { fix, stay });
+    const awaySinceMs = berth && !isAtBerth(berth, sighting) ? NOW - 2 * 60_000 : null;
+    const next = nextBerth(berth, { sighting, awaySinceMs, stay, departureMs: null, nowMs: NOW });
     if ((next === undefined) !== (berth === undefined)) changes++;
     berth = next;
   }
@@ -64,8 +75,8 @@ test.each([
   { boat: 'has reached it on the way out', next: 2, index: 1 },
   { boat: 'calls there on the way back', next: 3, index: 3 },
   { boat: 'has passed the way out of the next harbour', next: 4, berth: off(40), index: 2 },
+  { boat: 'lies nearer to it than to the next harbour, whose way in she has passed', next: 3, berth: off(0.1), waypoints: [off(60), CAMARET, off(0.9), off(40)], index: 1 },
   { boat: 'lies in another place', next: 1, berth: off(20), index: -1 },
-])('a boat that $boat lies at waypoint $index', ({ next, berth = off(0.3), index }) => {
-  const route = [off(60), CAMARET, off(40), off(0.1), off(60)];
-  expect(waypointOfBerth(berth, route, next)).toBe(index);
-});
+])('a boat that $boat lies at waypoint $index', ({ next, berth = off(0.3), waypoints = [off(60), CAMARET, off(40), off(0.1), off(60)], index }) => {
+  expect(waypointOfBerth(berth, waypoints, next)).toBe(index);
+}); // biome-ignore format: a table

@@ -1,5 +1,6 @@
 import { maxBy } from '../../../common/maxBy';
 import { haversineNm, type LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import type { Berth } from '../../planning/routes/userRoute';
 
 /** Where a boat stays, by her positions of the last minutes: she may lie there, or be becalmed. */
@@ -15,49 +16,71 @@ const MIN_STAY_MINUTES = 5;
 /** Within this distance of her berth a boat shifts it or has just cast off, and a waypoint is that of its harbour. */
 const AT_BERTH_NM = 1;
 
+/** A wrong fix, or a few of them, don't mean that she has left. */
+const MIN_AWAY_MS = 2 * 60_000;
+/** A boat that is still there so long after her planned departure, as in a gale, has stayed. */
+const LATE_MS = HOUR_MS;
+
+/** A position that was measured or reckoned, and how far off it may be. */
+export interface Sighting extends LatLng {
+  atMs: number;
+  errorNm: number;
+}
+
 interface BoatAtBerth {
-  fix: LatLng | null;
+  /** Null while nothing tells where she is. */
+  sighting: Sighting | null;
+  /** Time since which all sightings have been away from the berth, if they have. */
+  awaySinceMs: number | null;
   stay: Stay | null;
-  /** The planned departure has passed. A boat that is still there, as in a gale, can leave now. */
-  isDepartureOver?: boolean;
+  departureMs: number | null;
+  nowMs: number;
 }
 
 const distanceNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
+
+/** Whether a boat may be in a place where she lay. */
+export const isAtBerth = (berth: LatLng, sighting: Sighting): boolean =>
+  distanceNm(berth, sighting) <= AT_BERTH_NM + sighting.errorNm;
 
 /**
  * Where a boat on her way lies at anchor or at a berth, so that she can choose when to leave; undefined while she sails.
  *
  * She lies once she has stayed for five minutes at a place inshore, or anywhere with the anchor watch on. Farther out she is becalmed, hove
- * to or at a sea anchor, and sails, however slowly. She sails on when she is a mile from her berth and moves. Without a fix she is still
- * there. Where she drifts along the shore, the berth follows her.
+ * to or at a sea anchor, and sails, however slowly. She sails on once she has been a mile from her berth for two minutes. While nothing
+ * tells where she is, she is still there. Where she drifts along the shore, the berth follows her.
  */
 export function nextBerth(
   before: Berth | undefined,
-  { fix, stay, isDepartureOver = false }: BoatAtBerth,
+  { sighting, awaySinceMs, stay, departureMs, nowMs }: BoatAtBerth,
 ): Berth | undefined {
-  const isThere = (place: LatLng) => !fix || distanceNm(place, fix) <= AT_BERTH_NM;
-  if (before && isThere(before))
-    return fix && isDepartureOver && before.isDeparturePlanned
-      ? { ...before, isDeparturePlanned: false }
-      : before;
-  if (!stay || !isThere(stay)) return;
+  const hasLeft = sighting && awaySinceMs !== null && sighting.atMs - awaySinceMs >= MIN_AWAY_MS;
+  if (before && !hasLeft) {
+    if (before.seenMs > nowMs) return { ...before, seenMs: nowMs }; // the clock was ahead when she moored
+    const isLate = departureMs !== null && departureMs >= before.seenMs && departureMs < nowMs - LATE_MS;
+    return isLate && sighting && isAtBerth(before, sighting) ? { ...before, seenMs: nowMs } : before;
+  }
+  if (!stay) return;
   const { isInshore, isAnchorWatched } = stay;
   // Who forgets to switch the anchor watch off sails all the same.
   const isDrifting = before !== undefined && !isAnchorWatched;
   const isMoored = (isInshore || isAnchorWatched) && (isDrifting || stay.minutes >= MIN_STAY_MINUTES);
-  return isMoored ? { lat: stay.lat, lng: stay.lng, isDeparturePlanned: false } : undefined;
+  return isMoored ? { lat: stay.lat, lng: stay.lng, seenMs: nowMs } : undefined;
 }
 
+/** Of two calls at a harbour, the later one counts even if it lies this much farther off for each leg between them. */
+const NM_PER_LEG = 0.5;
+
 /**
- * Index of the waypoint in whose harbour a berth is; -1 in other places. Of several the one is taken that fits to the boat's `next`
- * waypoint, because a route can call at a harbour twice.
+ * Index of the waypoint in whose harbour a berth is; -1 in other places. Of several near ones it is the nearest, but a route can call at
+ * a harbour twice: then the one that fits to the boat's `next` waypoint.
  */
 export function waypointOfBerth(berth: LatLng, waypoints: readonly LatLng[], next: number): number {
   const near = waypoints.flatMap((waypoint, index) => {
     const nm = distanceNm(waypoint, berth);
     return nm <= AT_BERTH_NM ? { index, nm } : [];
   });
-  // The one that she is heading for, or the one before.
-  const legsOff = (index: number) => Math.max(0.5, Math.abs(index - next + 0.5));
-  return maxBy(near, ({ index, nm }) => -legsOff(index) - nm / 10)?.index ?? -1;
+  // 0.5 for the one that she is heading for, and for the one before.
+  const legsOff = (index: number) => Math.abs(index - next + 0.5);
+  return maxBy(near, ({ index, nm }) => -nm - NM_PER_LEG * legsOff(index))?.index ?? -1;
 }

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DAY_MS } from '../../../common/utcTime';
 import { useBoat } from '../../core/session/useBoat';
+import { useReckoning } from '../../core/session/useReckoning';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { departureOf } from '../../planning/passage/usePassagePlan';
@@ -11,7 +12,7 @@ import { useWayAhead } from './useWayAhead';
 
 let stop = () => {};
 beforeAll(async () => {
-  vi.useFakeTimers({ toFake: ['performance', 'setInterval', 'clearInterval'] });
+  vi.useFakeTimers({ toFake: ['performance', 'setInterval', 'clearInterval', 'Date'] });
   await ensureLandLoaded();
   stop = followBoat();
 });
@@ -24,6 +25,15 @@ const waypoint = (id: string, lat: number, lng: number) => ({ id, lat, lng });
 const sail = (lat: number, lng: number, speed: number, course = 200) => {
   const position = { lat, lng, at: Date.now(), source: 'instruments' as const, accuracyM: null };
   useBoat.setState({ position, newest: position, course, speed });
+};
+/** For six minutes. */
+const stay = (place: { lat: number; lng: number } | null, speedKn = 0) => {
+  useRestingPlace.setState({ place: speedKn === 0 ? place : null });
+  for (let minute = 0; minute < 6; minute++) {
+    if (place) sail(place.lat, place.lng, speedKn);
+    else useBoat.setState({ position: null, newest: null });
+    vi.advanceTimersByTime(60_000);
+  }
 };
 const isUnderWay = () => useWayAhead.getState().ahead !== null;
 
@@ -78,32 +88,27 @@ test.each([
 }); // biome-ignore format: a table
 
 test('a boat that lies on her way leaves from there as planned there, until she has arrived', async () => {
-  const { importRoute, setActiveRouteId, planPassage } = useUserRoutes.getState();
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
   const [camaret, audierne, benodet] = [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.86, -4.11)];
   const route = [camaret, audierne, benodet, waypoint('d', 47.65, -3.44)];
   const laterMs = Date.now() + DAY_MS;
   setActiveRouteId(importRoute('Cruise', route, { plan: { departureMs: laterMs, speedKn: 6 } }));
-  const now = departureOf({ departureMs: null }, Date.now());
-  const stages: [stage: string, place: { lat: number; lng: number } | null, speedKn: number, expected: object][] = [
-    ['leaves a day early', { lat: 48.1, lng: -4.62 }, 6, { isUnderWay: true, firstLeg: 0, departureMs: now }],
-    ['lies near Audierne', { lat: 48.005, lng: -4.55 }, 0, { isUnderWay: false, firstLeg: 1, departureMs: now }],
-    ['has planned her departure', { lat: 48.005, lng: -4.55 }, 0, { isUnderWay: false, firstLeg: 1, departureMs: laterMs }],
-    ['is started anew without instruments', null, 0, { isUnderWay: false, firstLeg: 1, departureMs: laterMs }],
-    ['sails on', { lat: 47.82, lng: -4.4 }, 6, { isUnderWay: true, firstLeg: 1, departureMs: now }],
-    ['lies hove to', { lat: 47.7, lng: -4.4 }, 0, { isUnderWay: true, firstLeg: 1, departureMs: now }],
-    ['lies in a bay', { lat: 47.8, lng: -4.18 }, 0, { isUnderWay: false, firstLeg: 1, departureMs: now }],
-    ['has arrived', { lat: 47.65, lng: -3.44 }, 0, { firstLeg: 2, legs: [[route[3], route[3]]] }],
-    ['has gone on to Belle-Île', { lat: 47.35, lng: -3.15 }, 0, { firstLeg: 2, legs: [[route[3], route[3]]] }],
+  const stages: [stage: string, place: { lat: number; lng: number } | null, speedKn: number, expected: object, isPlanned?: boolean][] = [
+    ['leaves a day early', { lat: 48.1, lng: -4.62 }, 6, { isUnderWay: true, firstLeg: 0 }],
+    ['lies near Audierne', { lat: 48.005, lng: -4.55 }, 0, { isUnderWay: false, firstLeg: 1 }, true],
+    ['is started anew without instruments', null, 0, { isUnderWay: false, firstLeg: 1 }, true],
+    ['sails on', { lat: 47.82, lng: -4.4 }, 6, { isUnderWay: true, firstLeg: 1 }],
+    ['lies hove to', { lat: 47.7, lng: -4.4 }, 0, { isUnderWay: true, firstLeg: 1 }],
+    ['lies in a bay', { lat: 47.8, lng: -4.18 }, 0, { isUnderWay: false, firstLeg: 1 }, true],
+    ['has arrived', { lat: 47.65, lng: -3.44 }, 0, { firstLeg: 2, legs: [[route[3], route[3]]] }, true],
+    ['has gone on to Belle-Île', { lat: 47.35, lng: -3.15 }, 0, { firstLeg: 2, legs: [[route[3], route[3]]] }, true],
   ];
-  for (const [stage, place, speedKn, expected] of stages) {
-    if (stage === 'has planned her departure') planPassage({ departureMs: laterMs });
-    if (place) sail(place.lat, place.lng, speedKn);
-    else useBoat.setState({ position: null, newest: null });
-    useRestingPlace.setState({ place: speedKn === 0 ? place : null });
-    vi.advanceTimersByTime(6 * 60_000);
+  for (const [stage, place, speedKn, expected, isPlanned] of stages) {
+    stay(place, speedKn);
+    const departureMs = isPlanned ? laterMs : departureOf({ departureMs: null }, Date.now());
     await expect
       .poll(() => ({ stage, ...activePassageInput(Date.now()) }), { timeout: 15_000 }) // once the way is led round land
-      .toMatchObject({ stage, isFromBoat: true, ...expected });
+      .toMatchObject({ stage, isFromBoat: true, departureMs, ...expected });
   }
   // The way back has no departure yet.
   const wayOut = activeRoute(useUserRoutes.getState());
@@ -120,8 +125,89 @@ test('a boat that lies in a harbour of her route leaves for the next one, also i
   sail(47.66, -3.43, 6, 45);
   const nextId = () => activeRoute(useUserRoutes.getState())?.progress?.nextId;
   expect(nextId()).toBe('sauzon');
-  sail(47.7167, -3.3667, 0);
-  useRestingPlace.setState({ place: { lat: 47.7167, lng: -3.3667 } });
-  vi.advanceTimersByTime(6 * 60_000);
+  stay({ lat: 47.7167, lng: -3.3667 });
   expect(nextId()).toBe('portTudy');
+}); // biome-ignore format: a table
+
+test('a wrong fix in the night changes nothing, and a boat sails on also without an exact one', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const route = [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.86, -4.11), waypoint('d', 47.65, -3.44)];
+  const progress = () => activeRoute(useUserRoutes.getState())?.progress;
+  setActiveRouteId(importRoute('Cruise', route));
+  const [audierne, offPenmarch] = [{ lat: 48.005, lng: -4.55 }, { lat: 47.75, lng: -4.4 }];
+  const moor = () => {
+    sail(48.1, -4.62, 6);
+    stay(audierne);
+  };
+  moor();
+  const atBerth = progress();
+  expect(atBerth).toMatchObject({ nextId: 'c', berth: audierne });
+  sail(0, 0, 0.1);
+  vi.advanceTimersByTime(60_000);
+  sail(audierne.lat, audierne.lng, 0.1);
+  expect(progress()).toBe(atBerth);
+
+  const fix = { ...audierne, at: Date.now() };
+  useBoat.setState({ newest: null, course: null, speed: null });
+  for (let minute = 0; minute < 3; minute++) {
+    const nowMs = Date.now();
+    const reckoned = { ...offPenmarch, at: nowMs, steeredAt: nowMs, fix, speedKn: 6, blindNm: 3 };
+    useReckoning.setState({ reckoned });
+    vi.advanceTimersByTime(60_000);
+  }
+  expect(progress()).toEqual({ nextId: 'c', hasArrived: false });
+  useReckoning.setState({ reckoned: null });
+}); // biome-ignore format: a table
+
+test('two windows in which the boat sails two routes don’t delete each other’s progress in turn', () => {
+  const { importRoute, setProgress } = useUserRoutes.getState();
+  const places = [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.6), waypoint('c', 47.5, -4.6)];
+  const other = importRoute('Other', places);
+  importRoute('Cruise', places);
+  const sailed = () => useUserRoutes.getState().routes.flatMap(({ name, progress }) => (progress ? [name] : []));
+  setProgress(other, { nextId: 'b', hasArrived: false });
+  sail(48.1, -4.6, 6, 180);
+  expect(sailed()).toEqual(['Cruise']);
+  setProgress(other, { nextId: 'b', hasArrived: false }); // by the other window
+  sail(47.8, -4.6, 6, 180);
+  expect(sailed()).toEqual(['Other', 'Cruise']);
+}); // biome-ignore format: a table
+
+test('who lies on her way stays there while the sailor looks at another route, turns back or changes the rest', () => {
+  const { importRoute, setActiveRouteId, reverseRoute, removeWaypoint } = useUserRoutes.getState();
+  const places = [['a', 48.28, -4.6], ['b', 48, -4.56], ['c', 47.86, -4.11], ['b2', 48, -4.56], ['a2', 48.28, -4.6], ['d', 48.38, -4.49]] as const;
+  const cruise = importRoute('Cruise', places.map(([id, lat, lng]) => waypoint(id, lat, lng)));
+  sail(48.1, -4.62, 6, 180);
+  stay({ lat: 48, lng: -4.56 });
+  const nextId = () => activeRoute(useUserRoutes.getState())?.progress?.nextId;
+  expect(nextId()).toBe('c');
+  importRoute('Scilly', [waypoint('x', 48, -4.56), waypoint('y', 49.9, -6.3)]);
+  expect(nextId()).toBeUndefined();
+  setActiveRouteId(cruise);
+  expect(nextId()).toBe('c');
+
+  sail(47.87, -4.3, 6, 90);
+  stay({ lat: 47.86, lng: -4.11 });
+  sail(47.9, -4.61, 6, 330);
+  stay({ lat: 48, lng: -4.56 });
+  expect(nextId()).toBe('a2');
+  removeWaypoint(cruise, 'a2');
+  expect(nextId()).toBe('d');
+  reverseRoute(cruise);
+  expect(nextId()).toBe('c');
+}); // biome-ignore format: a table
+
+test('a boat whose instruments and computer were switched off just after she had moored lies there', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  setActiveRouteId(importRoute('Cruise', [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.86, -4.11)]));
+  sail(48.1, -4.62, 6);
+  stop();
+  const fix = { lat: 48.005, lng: -4.55, at: Date.now() };
+  useReckoning.setState({ reckoned: { ...fix, fix, steeredAt: fix.at, speedKn: 0.1, blindNm: 0 } });
+  useBoat.setState({ position: null, newest: null, course: null, speed: null });
+  useRestingPlace.setState({ place: null });
+  vi.advanceTimersByTime(DAY_MS / 8);
+  stop = followBoat();
+  expect(activeRoute(useUserRoutes.getState())?.progress).toMatchObject({ nextId: 'c', berth: { lat: 48.005 } });
+  useReckoning.setState({ reckoned: null });
 }); // biome-ignore format: a table

@@ -16,6 +16,8 @@ const outAndBack = [
 ];
 const BETWEEN = { lat: 47, lng: -6.96 };
 const OFF_USHANT = { lat: 48.25, lng: -5.65 };
+/** 8 miles from Ushant, on the side where the route doesn't go. */
+const BEHIND_USHANT = { lat: 48.41, lng: -5.49 };
 const OFF_CORUNNA = { lat: 43.61, lng: -8.4 };
 const NEXT_BAY = { lat: USHANT.lat - 4 / 60, lng: USHANT.lng };
 const NEAR_BAY = { lat: USHANT.lat - 2.5 / 60, lng: USHANT.lng };
@@ -34,6 +36,9 @@ const onFirstLeg = { next: 1, hasArrived: false };
 test.each([
   { boat: 'leaving harbour', legs: outAndBack, place: afloat(OFF_USHANT, 215), leg: null },
   { boat: 'in harbour', legs: outAndBack, place: afloat(USHANT), leg: null },
+  { boat: 'backing out of her berth, where the route also ends,', legs: outAndBack, place: afloat(USHANT, 35), leg: null },
+  { boat: 'leaving round a headland', legs: outAndBack, place: afloat(BEHIND_USHANT, 35), leg: 0 },
+  { boat: 'coming home round a headland', legs: outAndBack, place: afloat(BEHIND_USHANT, 215), before: { next: 2, hasArrived: false }, leg: 1 },
   { boat: 'far from the route', legs: onward, place: afloat({ lat: 47, lng: 2 }, 215), leg: null },
   { boat: 'on the first leg', legs: onward, place: afloat(BETWEEN, 215), leg: 0 },
   { boat: 'on the second leg', legs: onward, place: afloat({ lat: 44.8, lng: -8.2 }), leg: 1 },
@@ -41,7 +46,7 @@ test.each([
   { boat: 'beating on her way out', legs: outAndBack, place: afloat(BETWEEN, 310), leg: 0 },
   { boat: 'on her way back', legs: outAndBack, place: afloat(BETWEEN, 35), leg: 1 },
   { boat: 'hove to on her way back', legs: outAndBack, place: afloat(BETWEEN), before: { next: 2, hasArrived: false }, leg: 1 },
-  { boat: 'nearly home', legs: outAndBack, place: afloat(OFF_USHANT, 35), leg: 1 },
+  { boat: 'nearly home', legs: outAndBack, place: afloat(OFF_USHANT, 35), before: { next: 2, hasArrived: false }, leg: 1 },
   { boat: 'back in the harbour that she left', legs: onward, place: afloat(USHANT), before: onFirstLeg, leg: null },
   { boat: '50 miles beside her route', legs: onward, place: afloat(milesBeside(BETWEEN, 50)), before: onFirstLeg, leg: 0 },
   { boat: '200 miles beside her route', legs: onward, place: afloat(milesBeside(BETWEEN, 200)), before: onFirstLeg, leg: 0 },
@@ -59,12 +64,13 @@ test.each([
 }); // biome-ignore format: a table
 
 test.each([
-  { boat: 'at the destination', place: afloat(OFF_CORUNNA), hasArrived: false },
-  { boat: 'elsewhere after her arrival', place: afloat(VIGO, 180), hasArrived: true },
-])('nothing remains of the way of a boat $boat', ({ place, hasArrived }) => {
-  const progress = progressOf(onward, place, { next: 2, hasArrived });
-  expect(progress && wayAhead(onward, progress, place, 6)?.legs).toEqual([[CORUNNA, CORUNNA]]);
-});
+  { boat: 'at the destination', legs: onward, place: afloat(OFF_CORUNNA), hasArrived: false, end: CORUNNA },
+  { boat: 'elsewhere after her arrival', legs: onward, place: afloat(VIGO, 180), hasArrived: true, end: CORUNNA },
+  { boat: 'turning into her berth at home', legs: outAndBack, place: afloat(USHANT, 215), hasArrived: true, end: USHANT },
+])('nothing remains of the way of a boat $boat', ({ legs, place, hasArrived, end }) => {
+  const progress = progressOf(legs, place, { next: 2, hasArrived });
+  expect(progress && wayAhead(legs, progress, place, 6)?.legs).toEqual([[end, end]]);
+}); // biome-ignore format: a table
 
 test('without a fix the way begins at the position by dead reckoning, else where she would be by now on her way', () => {
   const fix = { lat: 47, lng: -7, at: RUN };

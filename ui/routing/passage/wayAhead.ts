@@ -43,11 +43,11 @@ interface Progress {
 /**
  * Less accurate positions are ignored. A computer without GPS estimates its position from the network, often far off.
  */
-const MAX_ACCURACY_M = 5000;
+export const MAX_ACCURACY_M = 5000;
 /** Age of a fix up to which the boat counts as found at that place. */
 const LAST_FIX_MS = 3 * HOUR_MS;
 /** Age from which a fix counts as lost, and the position is estimated. */
-const LOST_MS = 10 * 60_000;
+export const LOST_MS = 10 * 60_000;
 
 /** Rounds degrees to a minute of arc, which is a mile of latitude. */
 const toMile = (degrees: number) => Math.round(degrees * 60) / 60;
@@ -155,9 +155,11 @@ export function progressOf(
   const found = legOfBoat(legs, boat, before ? before.next - 1 : 0);
   if (!found || !start || !end) return null;
   const { leg, offNm } = found;
+  // In a harbour where the route begins and ends, only the way that she has sailed tells that she is back, whatever her course.
+  const isAtEnd = before?.next === legs.length && distanceNm(end, boat) < ARRIVED_NM;
+  if (isAtEnd) return { next: legs.length, hasArrived: true };
   const isBack = before?.hasArrived && distanceNm(start, boat) < distanceNm(end, boat);
-  // In a harbour where the route begins and ends, only a course tells that she is coming back.
-  const isLeaving = leg === 0 || isBack || (!before && boat.course === null);
+  const isLeaving = !before || leg === 0 || isBack;
   // Of a hop to the next bay only the first half belongs to the start, unless the boat hasn't moved yet.
   const isMoving = before !== null || boat.course !== null;
   const startNm = isMoving ? Math.min(MIN_OFF_NM, pathLengthNm(legs.flat()) / 2) : MIN_OFF_NM;

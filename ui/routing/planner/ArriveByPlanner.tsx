@@ -10,7 +10,7 @@ import { Notice, signalIcon } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
-import { formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
+import { formatUtcSlotLabel, hasPassed, labelOnBothClocks } from '../departures/departureTimes';
 import { isAdvisable } from '../departures/rankedDepartures';
 import { reasonText } from '../departures/reasonText';
 import styles from '../routing.module.css';
@@ -48,7 +48,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
         ) : (
           <Notice
             signal={VERDICT_SIGNALS[recommended?.verdict ?? 'WAIT']}
-            title={`${t(texts.leaveBy)}${t(common.colon)} ${label(plan.recommendedDeparture)}`}
+            title={`${t(texts.leaveBy)}${t(common.colon)} ${labelOnBothClocks(new Date(plan.recommendedDeparture))}`}
           >
             {recommended && reason && <div>{`${t(verdicts[recommended.verdict])} · ${reason}`}</div>}
             {plan.latestDeparture !== null && t(texts.idealAround, { time: label(plan.latestDeparture) })}

@@ -20,7 +20,7 @@ import { useIsRouteChanged } from '../departures/useIsRouteChanged';
 import { withUnknownSea } from '../isochroneResult';
 import { useJudgedPassage } from '../passage/useJudgedPassage';
 import { isochrone, departures as texts, verdicts } from '../texts';
-import { plannedDeparture, shownEntry, useDeparturePlanner } from './useDeparturePlanner';
+import { chosenDeparture, plannedDeparture, shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 /** Colour of the best departure if it isn't one of the compared ones. */
 const BEST_COLOR = '#e4ecf6';
@@ -45,16 +45,19 @@ function ComparedPassages({ changedRoute }: { changedRoute: ShownDeparture | nul
   const { ofPlan, best } = useDeparturesNow();
   const chosen = useDeparturePlanner((s) => s.selectedEntryIndex);
   const plannedMs = useUserRoutes(plannedDeparture);
+  const chosenMs = useUserRoutes(chosenDeparture);
   const isCompared = shownEntry(ofPlan, best, null, null) >= 0;
   const entries = useMemo(() => {
-    const compared: ShownDeparture[] = best && !isCompared ? [...ofPlan, best] : ofPlan;
+    const compared: ShownDeparture[] = best && !isCompared && chosenMs === null ? [...ofPlan, best] : ofPlan;
     return compared.map((entry) => {
       const { departureTime, color = BEST_COLOR } = entry;
       const isChanged = changedRoute?.departureTime.getTime() === departureTime.getTime();
       return { ...(isChanged ? changedRoute : entry), color };
     });
-  }, [ofPlan, best, isCompared, changedRoute]);
-  const selected = shownEntry(entries, best, chosen, plannedMs);
+  }, [ofPlan, best, isCompared, chosenMs, changedRoute]);
+  // A chosen departure that isn't among them is drawn as the routed passage.
+  const favourite = chosenMs === null ? best : { departureTime: new Date(chosenMs) };
+  const selected = shownEntry(entries, favourite, chosen, plannedMs);
   const draw = useCallback(
     (group: LayerGroup) => {
       for (const [i, entry] of entries.entries()) {

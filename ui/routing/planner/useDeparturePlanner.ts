@@ -7,6 +7,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { lazyCalls } from '../../core/lazyCalls';
 import { oneAtATime } from '../../core/oneAtATime';
 import { setOverlay } from '../../core/session/overlays';
+import { hasComputedWay } from '../../planning/routes/computedPassage';
 import type { Routes } from '../../planning/routes/routeEditor';
 import { activeRoute, planOf } from '../../planning/routes/useUserRoutes';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
@@ -105,6 +106,15 @@ function weightsShown(): ObjectiveWeights | undefined {
 const upcomingDepartures = (times: readonly number[], now: number) => [
   ...new Set(times.map((time) => (time > now - HOUR_MS ? time : now))),
 ];
+
+/** The planned departure, if the active route has the way that was computed for it, as after "Leave then". */
+export function chosenDeparture(routes: Routes): number | null {
+  const route = activeRoute(routes);
+  const { departureMs } = planOf(route);
+  return route && hasComputedWay(route) && route.computedPassage?.departureMs === departureMs
+    ? departureMs
+    : null;
+}
 
 type SetState = StoreApi<DeparturePlanner>['setState'];
 type GetState = StoreApi<DeparturePlanner>['getState'];

@@ -2,7 +2,13 @@ import { useMemo } from 'react';
 import { useNow } from '../../core/kit/useNow';
 import { useBoat } from '../../core/session/useBoat';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
-import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import {
+  activePassage,
+  activeRoute,
+  nextDepartureOf,
+  planOf,
+  useUserRoutes,
+} from '../../planning/routes/useUserRoutes';
 import { useExpectedPassage } from '../../routing/passage/useExpectedPassage';
 import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
 import { boatOnPassage } from '../../routing/passage/wayAhead';
@@ -31,7 +37,7 @@ export function useWatchedPassage() {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS;
   const isUnderWay = passage?.isUnderWay ?? false;
   // At a stop on the way, for fuel or for the night, nobody knows whether the watches go on.
-  const isStop = route?.progress?.berth?.isDeparturePlanned === false;
+  const isStop = route?.progress?.berth !== undefined && nextDepartureOf(route) === null;
   const madeFor = {
     routeId: route?.id ?? '',
     routeName: route?.name || 'Route',

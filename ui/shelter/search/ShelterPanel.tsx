@@ -35,7 +35,7 @@ import { SHELTER_SCENARIO } from './demonstration';
 import { dismissShelters, openShelters, refreshShelters } from './followShelters';
 import { ShelterCandidateCard } from './ShelterCandidateCard';
 import styles from './shelter.module.css';
-import type { DangerZone } from './shelters';
+import { type DangerZone, isBoatIn } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
 import { useShelterSearch } from './useShelterSearch';
 
@@ -182,6 +182,8 @@ function Shelters() {
   if (status === 'error') return <Failed title={t(texts.error)} onRetry={refreshShelters} />;
   if (status === 'searching' && candidates.length === 0) return <Waiting>{t(texts.searching)}</Waiting>;
   if (candidates.length === 0) return <Empty>{t(texts.none)}</Empty>;
+  // Where she lies is what the others are compared with.
+  const listed = candidates.toSorted((a, b) => Number(isBoatIn(b)) - Number(isBoatIn(a)));
   return (
     <>
       {(danger ? isDismissed : !isInDanger) && <b>{t(texts.allTheSame)}</b>}
@@ -191,7 +193,7 @@ function Shelters() {
       </div>
       {startText && <div className={kit.note}>{t(startText)}</div>}
       {knownBy === 'departure' && !isPlaceKnown && <div className={kit.note}>{t(texts.noPosition)}</div>}
-      {candidates.map((candidate) => (
+      {listed.map((candidate) => (
         <ShelterCandidateCard
           key={candidate.id}
           candidate={candidate}

@@ -160,11 +160,15 @@ test('a harbour on a wide sound is reached from there without passing its bar', 
   expect((await sheltersIn(galeIn9Hours(pamlicoSound, 45, 3), pamlicoSound))[0]?.name).toBe('Ocracoke');
 });
 
-test('a boat is in the harbour where she lies, also if the coarse coastline has it on land', async () => {
-  const sauzon = { lat: 47.3733, lng: -3.2183 };
-  const [first] = await sheltersIn(galeIn9Hours(sauzon, SOUTH), sauzon);
-  expect(first).toMatchObject({ name: 'Sauzon, Belle-Île', distanceNm: 0 });
-});
+test.each([
+  { berth: 'Sauzon, which the coarse coastline has on land', boat: { lat: 47.3733, lng: -3.2183 }, own: 'Sauzon, Belle-Île' },
+  { berth: 'Kawau, whose known position is a hill 0.7 miles off', boat: { lat: -36.4265, lng: 174.835 }, own: 'Kawau Island' },
+  { berth: 'Westhaven, near a port that has more room', boat: { lat: -36.837, lng: 174.751 }, own: 'Westhaven, Auckland' },
+  { berth: 'White Bay, next to Great Harbour', boat: { lat: 18.4415, lng: -64.763 }, own: undefined },
+])('before a gale the first shelter of a boat in $berth is $own', async ({ boat, own }) => {
+  const [first] = await sheltersIn(galeIn9Hours(boat, EAST), boat);
+  expect(first && first.distanceNm < 0.2 ? first.name : undefined).toBe(own);
+}); // biome-ignore format: a table
 
 test('a harbour that is far round the land isn’t listed without those on the way there', async () => {
   const shelters = await sheltersIn(galeIn9Hours(NEWPORT, WEST, 3), NEWPORT);
@@ -178,9 +182,8 @@ test('there is a choice of harbours: the nearest one can be closed by the tide',
   expect(names).toContain('La Rochelle');
 });
 
-test('far from land the harbours nearest to the boat are found, not only those along the way to the danger', async () => {
-  const boat = { lat: 43.6, lng: -62.2 };
-  const query = shelterQuery([boat, { lat: 40, lng: -70 }], Date.now());
+/** Names of the shelters in fair weather everywhere. */
+async function namesInFairWeather(line: ShelterQuery['line']): Promise<string[]> {
   const weather = { worstAlert: null, isWayKnown: true, isSeaAloneUnknown: false, cyclone: null };
   const weatherOf = ({ distanceNm }: ReachedHarbour) => {
     const arrivalMs = Date.now() + (distanceNm / 6) * HOUR_MS;
@@ -189,7 +192,7 @@ test('far from land the harbours nearest to the boat are found, not only those a
   let names: string[] = [];
   await findShelters(
     {
-      line: query.line,
+      line,
       danger: null,
       departureMs: Date.now(),
       weatherOf,
@@ -201,7 +204,19 @@ test('far from land the harbours nearest to the boat are found, not only those a
     },
     new AbortController().signal,
   );
-  expect(names).toContain('Halifax');
+  return names;
+}
+
+test('far from land the harbours nearest to the boat are found, not only those along the way to the danger', async () => {
+  const offNovaScotia = { lat: 43.6, lng: -62.2 };
+  expect(await namesInFairWeather([offNovaScotia, { lat: 40, lng: -70 }])).toContain('Halifax');
+});
+
+test('a harbour on the other coast isn’t listed, though it is near across the land', async () => {
+  const ishikari = { lat: 43.2, lng: 141.3 };
+  const names = await namesInFairWeather([ishikari]);
+  expect(names).toContain('Otaru');
+  expect(names).not.toContain('Tomakomai'); // 282 miles by water
 });
 
 test('the weather on a way is calculated once, until there is a new forecast', () => {

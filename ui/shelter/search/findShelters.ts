@@ -1,10 +1,10 @@
 import { pause } from '../../core/net/pause';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { knownHarbours } from '../../harbours/nearWay/knownHarbours';
 import { nearestFirst, squaresOfWay, squaresOnBoard } from '../../harbours/nearWay/squaresOfWay';
 import {
   bestShelters,
   examineCorridor,
+  harboursOf,
   hasHarbour,
   hasNews,
   loadTerrain,
@@ -12,7 +12,7 @@ import {
   type ShelterSearch,
   searchWithinReach,
 } from './shelterSearch';
-import type { ShelterCandidate } from './shelters';
+import { type ShelterCandidate, withoutOtherCoasts } from './shelters';
 
 /** Number of harbours examined for the first list, so that it is there at once. */
 const FIRST_EXAMINED = 4;
@@ -44,14 +44,14 @@ export async function findShelters(
     recordsBySquare,
     hasNewHarbours: false,
     dangerCount: 0,
-    harbours: knownHarbours(recordsBySquare),
+    harbours: await harboursOf({ ...query, recordsBySquare }),
     behindBars: new Set(),
     reached: new Map(),
     terrains: new Map(),
     corridorNm: query.config.corridorWidthNm,
     weather: Promise.resolve(),
   };
-  const list = async () => onUpdate(await bestShelters(search), search.corridorNm);
+  const list = async () => onUpdate(withoutOtherCoasts(await bestShelters(search)), search.corridorNm);
 
   // The harbours that are on board, the nearest few at once.
   if (query.listsAtOnce) {

@@ -5,6 +5,7 @@ import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import type { KnownHarbour } from '../../harbours/nearWay/knownHarbours';
 import { isOpenTo } from '../../harbours/nearWay/openPorts';
 import type { WayToHarbour } from '../../harbours/nearWay/wayToHarbour';
+import { IN_HARBOUR_NM } from '../../harbours/nearWay/withHarbourOfBerth';
 import { isFromLand, mouthOn } from '../../harbours/pilot/isBehindBar';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import { type BarState, barState, type SeaOffBar } from '../../routing/departures/barState';
@@ -44,6 +45,9 @@ export interface ShelterWeather {
   /** The sea by which a bar there is judged. */
   seaOffBar: SeaOffBar | null;
 }
+
+/** Whether the boat lies there already. */
+export const isBoatIn = ({ distanceNm }: Pick<ReachedHarbour, 'distanceNm'>) => distanceNm <= IN_HARBOUR_NM;
 
 /** A harbour or anchorage, evaluated as a shelter. */
 export interface ShelterCandidate extends ReachedHarbour, ShelterWeather {
@@ -241,9 +245,23 @@ export function rankShelterCandidates(
     (a, b) =>
       a.candidate.safetyOrder - b.candidate.safetyOrder ||
       Number(isFar(a.candidate)) - Number(isFar(b.candidate)) ||
+      Number(isBoatIn(b.candidate)) - Number(isBoatIn(a.candidate)) ||
       (isFar(a.candidate) ? a.candidate.etaHours - b.candidate.etaHours : 0) ||
       b.points - a.points ||
       a.candidate.distanceNm - b.candidate.distanceNm,
   );
   return sureFirst(rated.map(({ candidate }) => candidate));
+}
+
+/** Minimum detour round the land to a harbour on another coast. */
+const OTHER_COAST_NM = 100;
+
+const isOnOtherCoast = ({ way: [from], lat, lng, distanceNm }: ShelterCandidate) =>
+  from !== undefined && distanceNm - haversineNm(from.lat, from.lng, lat, lng) >= OTHER_COAST_NM;
+
+/** Leaves out the shelters on another coast, near as they are across the land, if one as safe lies on this coast. */
+export function withoutOtherCoasts(shelters: readonly ShelterCandidate[]): ShelterCandidate[] {
+  const here = shelters.filter((shelter) => !isOnOtherCoast(shelter));
+  const leastOrder = Math.min(...here.map(({ safetyOrder }) => safetyOrder));
+  return shelters.filter((shelter) => shelter.safetyOrder < leastOrder || here.includes(shelter));
 }

@@ -72,6 +72,16 @@ test.each([
   expect(dangerOnRoute(now)?.from).toMatchObject({ lat, lng });
 });
 
+test('only a boat that lies still can be in the harbour nearby', () => {
+  const position = { ...oldPort, at: Date.now(), source: 'instruments', accuracyM: null } as const;
+  useBoat.setState({ position, newest: position, speed: 5 });
+  useAtAnchor.setState(UNDER_WAY);
+  expect(shelterQuery([oldPort], now).berth).toBeNull();
+  useAtAnchor.setState({ position: oldPort });
+  expect(shelterQuery([oldPort], now).berth).toEqual(oldPort);
+  expect(shelterQuery([ajaccio], now).berth).toBeNull();
+});
+
 test('without a fix the search begins where the boat lies on her way, not at the start of her route', () => {
   useBoat.setState({ position: null, newest: null });
   useUserRoutes.getState().importRoute(

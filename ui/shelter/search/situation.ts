@@ -165,6 +165,16 @@ export function situationWithoutDanger(nowMs: number): Situation | null {
   return { ...start, alert: null, query: () => shelterQuery([{ lat, lng }], nowMs) };
 }
 
+/** Within this distance of her berth she swings at anchor. */
+const SWING_NM = 0.2;
+
+/** Where the boat lies, if a search begins there; null while she sails. Without a fix she may lie where it begins. */
+function berthAt(from: LatLng): LatLng | null {
+  const { position } = useAtAnchor.getState();
+  if (!position) return fixNow(Date.now()) ? null : from;
+  return haversineNm(from.lat, from.lng, position.lat, position.lng) <= SWING_NM ? position : null;
+}
+
 /** The input for a search of shelter from any place: with a way that leads to a danger, or with a position alone. */
 export const shelterQuery = (
   line: ShelterQuery['line'],
@@ -173,6 +183,7 @@ export const shelterQuery = (
 ): Omit<ShelterQuery, 'config'> => ({
   line,
   danger,
+  berth: berthAt(line[0]),
   departureMs,
   weatherOf: cachedWeatherOf(departureMs),
   async fetchWeather(places) {

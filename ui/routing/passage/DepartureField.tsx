@@ -6,10 +6,11 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useShownTime } from '../../core/session/useShown';
-import styles from '../planning.module.css';
-import { departure as texts } from '../routes/routeTexts';
-import { useUserRoutes } from '../routes/useUserRoutes';
-import { usePassagePlan } from './usePassagePlan';
+import { usePassagePlan } from '../../planning/passage/usePassagePlan';
+import styles from '../../planning/planning.module.css';
+import { departure as texts } from '../../planning/routes/routeTexts';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useIsLeaving } from './isLeaving';
 
 /** Field for the planned departure of the active route. */
 export function DepartureField({ disabled }: { disabled?: boolean }) {
@@ -17,6 +18,7 @@ export function DepartureField({ disabled }: { disabled?: boolean }) {
   const { plan, departureMs } = usePassagePlan();
   const chartTime = useShownTime();
   const now = useNow(60_000);
+  const isLeaving = useIsLeaving();
   const leaveAt = (timeMs: number | null) => useUserRoutes.getState().planPassage({ departureMs: timeMs });
   return (
     <>
@@ -39,7 +41,7 @@ export function DepartureField({ disabled }: { disabled?: boolean }) {
           />
         )}
       </div>
-      {plan.departureMs !== null && plan.departureMs < now && (
+      {plan.departureMs !== null && plan.departureMs < now && !isLeaving && (
         <Notice
           signal="warn"
           action={
