@@ -17,7 +17,7 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { DepartureField } from './DepartureField';
 import { PassageFigures } from './PassageFigures';
 import { SpeedField } from './SpeedField';
-import { useForecastOnTheWay, useWholePassage } from './usePassage';
+import { useForecastOnTheWay, usePassage, useWholePassage } from './usePassage';
 
 const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
 
@@ -26,6 +26,7 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const { plan } = usePassagePlan();
   const passage = useWholePassage();
+  const remaining = usePassage();
   const hasArrived = useHasArrived();
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
   useForecastOnTheWay(hasPolar ? passage : null);
@@ -42,7 +43,11 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
   };
   return (
     <>
-      <PassageFigures passage={passage} extraFigures={litresPerHour > 0 ? [fuelFigure] : []} />
+      <PassageFigures
+        passage={passage}
+        remaining={remaining}
+        extraFigures={litresPerHour > 0 ? [fuelFigure] : []}
+      />
       <Section title={t(departure.title)}>
         {!hasArrived && <DepartureField />}
         <div className={styles.fields}>

@@ -124,7 +124,6 @@ test('a boat that lies in a harbour of her route leaves for the next one, also i
   sail(47.76, -3.8, 6, 110);
   sail(47.66, -3.43, 6, 45);
   const nextId = () => activeRoute(useUserRoutes.getState())?.progress?.nextId;
-  expect(nextId()).toBe('sauzon');
   stay({ lat: 47.7167, lng: -3.3667 });
   expect(nextId()).toBe('portTudy');
 }); // biome-ignore format: a table

@@ -14,10 +14,12 @@ const outAndBack = [
   [USHANT, MIDDLE],
   [MIDDLE, USHANT],
 ];
+const cruise = [...onward, [CORUNNA, MIDDLE], [MIDDLE, USHANT]];
 const BETWEEN = { lat: 47, lng: -6.96 };
 const OFF_USHANT = { lat: 48.25, lng: -5.65 };
 /** 8 miles from Ushant, on the side where the route doesn't go. */
 const BEHIND_USHANT = { lat: 48.41, lng: -5.49 };
+const OFF_MIDDLE = { lat: 46.11, lng: -7.89 };
 const OFF_CORUNNA = { lat: 43.61, lng: -8.4 };
 const NEXT_BAY = { lat: USHANT.lat - 4 / 60, lng: USHANT.lng };
 const NEAR_BAY = { lat: USHANT.lat - 2.5 / 60, lng: USHANT.lng };
@@ -39,6 +41,9 @@ test.each([
   { boat: 'backing out of her berth, where the route also ends,', legs: outAndBack, place: afloat(USHANT, 35), leg: null },
   { boat: 'leaving round a headland', legs: outAndBack, place: afloat(BEHIND_USHANT, 35), leg: 0 },
   { boat: 'coming home round a headland', legs: outAndBack, place: afloat(BEHIND_USHANT, 215), before: { next: 2, hasArrived: false }, leg: 1 },
+  { boat: 'leaving the first harbour of a cruise there and back round a headland', legs: cruise, place: afloat(OFF_MIDDLE, 35), before: { next: 2, hasArrived: false }, leg: 1 },
+  { boat: 'half way to the first harbour, in the next bay', legs: [[USHANT, NEXT_BAY], [NEXT_BAY, CORUNNA]], place: afloat(NEAR_BAY, 180), leg: 0 },
+  { boat: 'whose route was extended after she had come home', legs: [...outAndBack, [USHANT, CORUNNA]], place: afloat(USHANT), before: { next: 2, hasArrived: true }, leg: 2 },
   { boat: 'far from the route', legs: onward, place: afloat({ lat: 47, lng: 2 }, 215), leg: null },
   { boat: 'on the first leg', legs: onward, place: afloat(BETWEEN, 215), leg: 0 },
   { boat: 'on the second leg', legs: onward, place: afloat({ lat: 44.8, lng: -8.2 }), leg: 1 },
@@ -52,6 +57,7 @@ test.each([
   { boat: '200 miles beside her route', legs: onward, place: afloat(milesBeside(BETWEEN, 200)), before: onFirstLeg, leg: 0 },
   { boat: 'back at the start after her arrival', legs: onward, place: afloat(USHANT), before: { next: 2, hasArrived: true }, leg: null },
   { boat: 'half way to the next bay', legs: [[USHANT, NEXT_BAY]], place: afloat(NEAR_BAY, 180), leg: 0 },
+  { boat: 'turning in the harbour at the start of a very short route', legs: [[USHANT, { ...USHANT, lat: 48.28 }]], place: afloat({ ...USHANT, lat: 48.295 }, 180), leg: null },
   { boat: 'at a berth two miles from a short route', legs: [[USHANT, NEXT_BAY]], place: afloat(NEAR_BAY), leg: null },
   { boat: 'bound for the rest of a route whose beginning was deleted', legs: onward.slice(1), place: afloat(BETWEEN, 215), before: { next: 0, hasArrived: false }, leg: 0 },
 ])('the way ahead of a boat $boat begins with leg $leg', ({ legs, place, before = null, leg }) => {

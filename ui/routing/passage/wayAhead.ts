@@ -140,6 +140,14 @@ function isCrossingOcean(legs: readonly LegWay[], boat: BoatOnRoute, offNm: numb
   return isAbeam && angleBetween(boat.course, bearing) < 90 && offNm <= pathLengthNm(legs.flat()) / 4;
 }
 
+/** Nearer waypoints than this only lead out of the harbour. */
+const OUT_OF_HARBOUR_NM = 2;
+
+/** Distance from the start of a route to the first place to which it leads. */
+const firstHopNm = (start: LatLng, legs: readonly LegWay[]): number =>
+  legs.map((way) => distanceNm(start, way.at(-1) ?? start)).find((nm) => nm > OUT_OF_HARBOUR_NM) ??
+  pathLengthNm(legs.flat());
+
 /**
  * How far the boat has sailed a route; null if she isn't under way on it. She is from when she has left its start and is near
  * one of its legs, or `isInMidOcean` and seems to sail it. Then she stays under way, however far she is from the line, until she
@@ -156,21 +164,20 @@ export function progressOf(
   if (!found || !start || !end) return null;
   const { leg, offNm } = found;
   // In a harbour where the route begins and ends, only the way that she has sailed tells that she is back, whatever her course.
-  const isAtEnd = before?.next === legs.length && distanceNm(end, boat) < ARRIVED_NM;
-  if (isAtEnd) return { next: legs.length, hasArrived: true };
-  const isBack = before?.hasArrived && distanceNm(start, boat) < distanceNm(end, boat);
-  const isLeaving = !before || leg === 0 || isBack;
+  const isOnLastLeg = before?.next === legs.length;
+  if (isOnLastLeg && distanceNm(end, boat) < ARRIVED_NM) return { next: legs.length, hasArrived: true };
+  const hasArrived = isOnLastLeg && before.hasArrived;
+  const isLeaving = !before || leg === 0 || (hasArrived && distanceNm(start, boat) < distanceNm(end, boat));
   // Of a hop to the next bay only the first half belongs to the start, unless the boat hasn't moved yet.
   const isMoving = before !== null || boat.course !== null;
-  const startNm = isMoving ? Math.min(MIN_OFF_NM, pathLengthNm(legs.flat()) / 2) : MIN_OFF_NM;
+  const startNm = isMoving ? Math.min(MIN_OFF_NM, firstHopNm(start, legs) / 2) : MIN_OFF_NM;
   if (isLeaving && distanceNm(start, boat) < startNm) return null;
-  if (before?.hasArrived && before.next === legs.length) return before;
+  if (hasArrived) return before;
   const isOnRoute =
     offNm <= Math.max(MIN_OFF_NM, Math.min(MAX_OFF_NM, pathLengthNm(legs[leg] ?? []) / 10)) ||
     (isInMidOcean && isCrossingOcean(legs, boat, offNm));
   if (!isOnRoute && (!before || before.next === 0)) return before;
-  const isOnLastLeg = leg === legs.length - 1;
-  return { next: leg + 1, hasArrived: isOnLastLeg && distanceNm(end, boat) < ARRIVED_NM };
+  return { next: leg + 1, hasArrived: leg === legs.length - 1 && distanceNm(end, boat) < ARRIVED_NM };
 }
 
 /** Removes the first miles of a way. At least its end remains. */
