@@ -172,7 +172,11 @@ export function progressOf(
   const isMoving = before !== null || boat.course !== null;
   const startNm = isMoving ? Math.min(MIN_OFF_NM, firstHopNm(start, legs) / 2) : MIN_OFF_NM;
   if (isLeaving && distanceNm(start, boat) < startNm) return null;
-  if (hasArrived) return before;
+  if (hasArrived) {
+    // Who sails along a round trip after it has ended sails it again.
+    const isAgain = distanceNm(start, end) < ARRIVED_NM && distanceNm(end, boat) > MIN_OFF_NM;
+    return (isAgain && progressOf(legs, boat, null)) || before;
+  }
   const isOnRoute =
     offNm <= Math.max(MIN_OFF_NM, Math.min(MAX_OFF_NM, pathLengthNm(legs[leg] ?? []) / 10)) ||
     (isInMidOcean && isCrossingOcean(legs, boat, offNm));
