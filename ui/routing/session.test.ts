@@ -68,6 +68,12 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   expect(activeRoute(useUserRoutes.getState())?.waypoints.at(-1)).toEqual(stops[2]);
   expect(drawnWay()).toBe(saturday.route);
 
+  const { setProgress } = useUserRoutes.getState();
+  const yeu = { lat: 46.735, lng: -2.35, seenMs: saturday.departureTime.getTime() + HOUR_MS };
+  setProgress(plannedId ?? '', { nextId: 'wp-1', hasArrived: false, berth: yeu });
+  expect(names()).toEqual(['Camaret → Yeu', 'Camaret → Yeu']); // she has come there with it
+  setProgress(plannedId ?? '', undefined);
+
   undoLast();
   expect(activeRoute(useUserRoutes.getState())).toMatchObject({
     id: plannedId,
@@ -83,7 +89,6 @@ test('a compared departure becomes a route of its own with its stops, whose way 
   reverseRoute(ownId);
   expect(drawnWay()).toBe(own.route);
   const endId = activeRoute(useUserRoutes.getState())?.waypoints.at(-1)?.id ?? '';
-  const { setProgress } = useUserRoutes.getState();
   setProgress(ownId, { nextId: endId, hasArrived: true });
   expect(drawnWay()).toBeUndefined();
   setProgress(ownId, undefined);

@@ -164,10 +164,13 @@ async function otherPlace(words: readonly Word[], textBefore: string, near: Near
     : null;
 }
 
+/** Of a pasted text only the end is searched: the time grows with the square of its length. */
+const MAX_WORDS = 300;
+
 /** Returns the places that a text in English or French names, in the order of the text. Of overlapping names the longest counts. */
 export async function mentionsIn(text: string, near: Near = []): Promise<Mention[]> {
   const { places, harbours, maxWords } = await loadVocabulary();
-  const words = wordsOf(text);
+  const words = wordsOf(text).slice(-MAX_WORDS);
 
   function placeInGuide(start: number, isSure: boolean, maxLength = maxWords): Found | null {
     for (let length = Math.min(maxLength, words.length - start); length > 0; length--) {

@@ -100,12 +100,15 @@ const goesOnWithTrouble = (question: string) => {
   );
 };
 
+/** A question goes on with those just before it, and a pasted text has any number of lines. */
+const MAX_QUESTIONS = 3;
+
 /**
  * The emergency that the last of some questions is about, one a line. "What now?" is about that of the question before, "Too windy
  * tomorrow?" isn't.
  */
 export function troubleIn(questions: string): string | null {
-  const lines = questions.split('\n');
+  const lines = questions.split('\n').slice(-MAX_QUESTIONS);
   const last = lines.pop() ?? '';
   if (hasTrouble(last)) return last;
   return lines.length > 0 && goesOnWithTrouble(last) ? troubleIn(lines.join('\n')) : null;

@@ -39,10 +39,10 @@ const hoursFrom = (first: number, last: number, step = 1) =>
   Array.from({ length: Math.floor((last - first) / step) + 1 }, (_, i) => first + i * step);
 
 /** The hours of the checks that lead to a notification, with the hours at which the weather that it tells of begins. */
-function rings(checks: readonly number[], ahead: Forecast): string[] {
+function rings(checks: readonly number[], ahead: Forecast, isWaiting = false): string[] {
   let notified: NotifiedDanger[] = [];
   return checks.flatMap((hour) => {
-    const result = weatherToNotify(ahead(hour), notified, hourMs(hour));
+    const result = weatherToNotify(ahead(hour), notified, hourMs(hour), isWaiting);
     notified = result.notified;
     const told = result.news.map(({ timeMs }) => (timeMs - START) / HOUR_MS).sort((a, b) => a - b);
     return told.length > 0 ? [`${hour}: ${told.join(', ')}`] : [];
@@ -58,7 +58,13 @@ const blowing = (nowHour: number, ...gales: [from: number, to: number, strain?: 
       return gale(begins, strain, to - begins);
     });
 
-const STEPS: { why: string; checks: readonly number[]; ahead: Forecast; told: string[] }[] = [
+const STEPS: {
+  why: string;
+  checks: readonly number[];
+  ahead: Forecast;
+  isWaiting?: boolean;
+  told: string[];
+}[] = [
   {
     why: 'a gale that doesn’t change',
     checks: hoursFrom(0, 44),
@@ -96,7 +102,7 @@ const STEPS: { why: string; checks: readonly number[]; ahead: Forecast; told: st
       const strain = Math.min(74, 34 + 10 * Math.floor(h / 6)) / 30;
       return [atBerth(44, strain), gale(46, strain)];
     },
-    told: ['0: 44, 46', '20: 44, 46'],
+    told: ['0: 44, 46', '12: 44, 46'],
   },
   {
     why: 'a gale that comes ten hours earlier than told',
@@ -141,6 +147,12 @@ const STEPS: { why: string; checks: readonly number[]; ahead: Forecast; told: st
     told: ['0: 3', '8: 14'],
   },
   {
+    why: 'two gales that become one',
+    checks: hoursFrom(0, 45),
+    ahead: (h) => (h < 6 ? blowing(h, [8, 11], [22, 40]) : blowing(h, [8, 45])),
+    told: ['0: 8, 22'],
+  },
+  {
     why: 'a gale on the way that reaches the berth too',
     checks: [0, 1, 2],
     ahead: (h) => [gale(40), ...(h < 1 ? [] : [atBerth(40)])],
@@ -160,6 +172,13 @@ const STEPS: { why: string; checks: readonly number[]; ahead: Forecast; told: st
     checks: hoursFrom(0, 10),
     ahead: (h) => [h < 6 ? atBerth(20) : gale(22)],
     told: ['0: 20', '7: 22'],
+  },
+  {
+    why: 'a gale on the way, farther into which she gets with each hour that she waits',
+    checks: hoursFrom(0, 9),
+    ahead: (h) => [gale(h + 10, 1.1 + 0.3 * h)],
+    isWaiting: true,
+    told: ['0: 10', '6: 16'],
   },
   {
     why: 'a wind that turns at the berth, and a gale on the way',
@@ -187,8 +206,8 @@ const STEPS: { why: string; checks: readonly number[]; ahead: Forecast; told: st
   },
 ];
 
-test.each(STEPS)('the sailor is told of $why', ({ checks, ahead, told }) =>
-  expect(rings(checks, ahead)).toEqual(told),
+test.each(STEPS)('the sailor is told of $why', ({ checks, ahead, isWaiting, told }) =>
+  expect(rings(checks, ahead, isWaiting)).toEqual(told),
 );
 
 test('of the warnings at one place and hour only the worst is notified, except those about something else', () => {

@@ -27,14 +27,16 @@ export interface NotifiedDanger extends NotifiableWeather {
 /** Maximum shift of the same storm between two forecasts, in time and distance. */
 const SAME_STORM_MS = 12 * HOUR_MS;
 const SAME_STORM_NM = 150;
-/** In the last day before it begins, a danger is notified again if it has become worse or was announced so long before. */
+/** Earlier than this a danger isn't notified again when it grows: forecasts still change then. One announced earlier is repeated a day before. */
 const LONG_NOTICE_MS = 2 * DAY_MS;
 /** Growth of `strain` after which a danger is notified again: two forces of the Beaufort scale, as from 33 to 46 knots. */
 const MUCH_STRONGER = 1.39;
 /** A smaller shift of a gale to an earlier hour isn't news. */
 const EARLIER_MS = 3 * HOUR_MS;
-/** A danger that the forecasts have lacked for longer was called off. New ones come every six hours, and one alone may lack it. */
+/** A danger that the forecasts have lacked for longer was called off. One alone may lack it. */
 const CALLED_OFF_MS = 9 * HOUR_MS;
+/** Time in which the way of a boat that waits isn't notified again. New forecasts come every six hours. */
+const WAITING_MS = 6 * HOUR_MS;
 const MAX_REMEMBERED = 100;
 
 type Hours = Pick<NotifiableWeather, 'timeMs' | 'untilMs'>;
@@ -53,6 +55,9 @@ export const isSameWeather = (a: LatLng & Hours, b: LatLng & Hours) => {
 
 const haveSameSubject = (a: NotifiableWeather, b: NotifiableWeather) =>
   (a.subject ?? 'passage') === (b.subject ?? 'passage');
+
+const isSameStorm = (a: NotifiableWeather, b: NotifiableWeather) =>
+  haveSameSubject(a, b) && isSameWeather(a, b);
 
 /** The most by which the winds of two days at a berth differ if they are the same breeze. The strain is that of three knots. */
 const SAME_BREEZE = { ms: 36 * HOUR_MS, nm: 0.25, deg: 45, strain: 0.1 };
@@ -85,14 +90,17 @@ const isToldBy = (told: NotifiedDanger, storm: NotifiableWeather, nowMs: number)
 const isCalledOff = ({ missingSince }: NotifiedDanger, nowMs: number) =>
   missingSince !== undefined && nowMs - missingSince >= CALLED_OFF_MS;
 
-/** Whether a gale told elsewhere, as at the berth, tells enough of weather on the way: that comes no earlier and is no stronger. */
-const tellsOfWay = (told: NotifiedDanger, storm: NotifiableWeather) =>
+/**
+ * Whether a gale told elsewhere, as at the berth, tells enough of weather on the way: that comes no earlier and is no stronger. Who was told
+ * of both already needs to know only what is `growth` times as strong.
+ */
+const tellsOfWay = (told: NotifiedDanger, storm: NotifiableWeather, growth: number) =>
   ['passage', 'verdict'].includes(storm.subject ?? 'passage') &&
   !haveSameSubject(told, storm) &&
   told.missingSince === undefined &&
   isNear(told, storm) &&
   isDuring({ timeMs: storm.timeMs + EARLIER_MS }, told) &&
-  storm.strain <= told.strain;
+  storm.strain <= told.strain * growth;
 
 /** Whether the sailor must be told of a danger again. */
 function mustRepeat({ timeMs, strain, severity }: NotifiableWeather, told: NotifiedDanger, nowMs: number) {
@@ -100,28 +108,26 @@ function mustRepeat({ timeMs, strain, severity }: NotifiableWeather, told: Notif
   const isMuchStronger = strain >= told.strain * MUCH_STRONGER;
   const isMuchEarlier = told.timeMs - timeMs > Math.max(EARLIER_MS, leftMs);
   const isLongAgo = told.timeMs > nowMs && timeMs - told.toldAt > LONG_NOTICE_MS;
-  const isNews = isMuchStronger || isMuchEarlier || isLongAgo || isCalledOff(told, nowMs);
-  return severity === 'danger' && leftMs <= DAY_MS && isNews;
+  const isDueAgain = leftMs <= DAY_MS && (isMuchEarlier || isLongAgo || isCalledOff(told, nowMs));
+  return severity === 'danger' && (isDueAgain || (isMuchStronger && leftMs <= LONG_NOTICE_MS));
 }
 
 /**
  * Selects the weather to notify the sailor of, the worst first. Also returns the dangers to remember as notified, to be
- * passed in the next time.
+ * passed in the next time. `isWaiting` tells that the boat hasn't left, though her departure is due.
  */
 export function weatherToNotify<Weather extends NotifiableWeather>(
   ahead: readonly Weather[],
   notified: readonly NotifiedDanger[],
   nowMs: number,
+  isWaiting = false,
 ): { news: Weather[]; notified: NotifiedDanger[] } {
   const worstFirst = [...ahead].sort(
     (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
   );
   // Several alerts can be about the same storm. Only the worst counts.
   const storms = worstFirst.filter(
-    (weather, i) =>
-      !worstFirst
-        .slice(0, i)
-        .some((worse) => haveSameSubject(worse, weather) && isSameWeather(worse, weather)),
+    (weather, i) => !worstFirst.slice(0, i).some((worse) => isSameStorm(worse, weather)),
   );
   let missing = notified;
   const known = storms.map((storm) => {
@@ -135,8 +141,12 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
     // A danger doesn't become the warning near it.
     const isItself = told?.severity === storm.severity;
     if (isItself) missing = missing.filter((other) => other !== told);
+    const growth = told ? MUCH_STRONGER : 1;
+    // The way of a boat that waits leads farther into a gale with each hour.
+    const canWait = isWaiting && storm.subject !== 'berth' && nowMs - (told?.toldAt ?? 0) < WAITING_MS;
     const isNews =
-      (!told || mustRepeat(storm, told, nowMs)) && !notified.some((other) => tellsOfWay(other, storm));
+      (!told || (mustRepeat(storm, told, nowMs) && !canWait)) &&
+      !notified.some((other) => tellsOfWay(other, storm, growth));
     return { storm, told: isItself ? told : null, isNews };
   });
   // Who is woken by a danger is told of all dangers as they are now, so that none of them soon wakes him again.
@@ -146,16 +156,20 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   const remembered = known.flatMap((item): NotifiedDanger[] => {
     const { storm, told } = item;
     const { lat, lng, timeMs, untilMs, strain, severity, subject = 'passage', fromDeg } = storm;
-    const place = { lat, lng, untilMs, fromDeg };
-    if (news.includes(item)) return [{ ...place, timeMs, strain, severity, subject, toldAt: nowMs }];
+    const weather = { lat, lng, timeMs, untilMs, severity, subject, fromDeg };
+    // Who was told of a storm isn't woken when it falls and grows again.
+    if (news.includes(item))
+      return [{ ...weather, strain: Math.max(strain, told?.strain ?? 0), toldAt: nowMs }];
     if (!told) return [];
     const missingSince = isCalledOff(told, nowMs) ? told.missingSince : undefined;
-    return [{ ...told, ...place, timeMs: Math.max(timeMs, told.timeMs), missingSince }];
+    return [{ ...told, ...weather, timeMs: Math.max(timeMs, told.timeMs), missingSince }];
   });
-  // With a wind near the limit, the next forecast may have again what this one lacks.
+  // With a wind near the limit, the next forecast may have again what this one lacks. Two gales can also become one.
   const mayReturn = missing
     .filter(
-      ({ timeMs, fromDeg }) => timeMs > nowMs - (fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms),
+      (told) =>
+        told.timeMs > nowMs - (told.fromDeg === undefined ? SAME_STORM_MS : SAME_BREEZE.ms) &&
+        !storms.some((storm) => storm.severity === told.severity && isSameStorm(storm, told)),
     )
     .map((told) => ({ ...told, missingSince: told.missingSince ?? nowMs }));
   return {

@@ -81,6 +81,7 @@ function notifiedAfter(
       changes: [],
       predictiveAlerts: alert ? [alert] : [],
       windows: { weatherWindows: [] },
+      passage: { isUnderWay: false },
       checkedAt: nowMs,
     } as unknown as RouteFindings);
     return notify.mock.calls.length;

@@ -3,6 +3,7 @@ import { formatLetters } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
+import { departureOf } from '../../planning/passage/usePassagePlan';
 import { reasonText } from '../../routing/departures/reasonText';
 import { verdicts } from '../../routing/texts';
 import { notifiedDangers, type RouteFindings } from '../danger/useRouteWatch';
@@ -61,7 +62,10 @@ export function notifyOfFindings(findings: RouteFindings): void {
 const tagOf = (kind: string, { checkedAt }: RouteFindings) => `${kind}-${checkedAt}`;
 
 function notifyPredictiveAlerts(findings: RouteFindings) {
-  const { news, notified } = weatherToNotify(linesOf(findings), notifiedDangers.read(), findings.checkedAt);
+  const { checkedAt, passage } = findings;
+  const isWaiting =
+    !passage.isUnderWay && passage.departureMs === departureOf({ departureMs: null }, checkedAt);
+  const { news, notified } = weatherToNotify(linesOf(findings), notifiedDangers.read(), checkedAt, isWaiting);
   notifiedDangers.write(notified);
   if (news.length === 0) return;
   const t = textsIn(contentLanguage());

@@ -11,6 +11,7 @@ import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import {
   type CalculatedRoute,
   type ImportedRoute,
+  isDepartureOver,
   type PassagePlan,
   type PlansOfRoute,
   type RouteProgress,
@@ -190,9 +191,7 @@ export const planOf = (route: Pick<UserRoute, 'plan'> | null): PassagePlan => ro
  * came with it, or has stayed.
  */
 export function nextDepartureOf(route: Pick<UserRoute, 'plan' | 'progress'> | null): number | null {
-  const { departureMs } = planOf(route);
-  const isOver = departureMs !== null && departureMs < (route?.progress?.berth?.seenMs ?? 0);
-  return isOver ? null : departureMs;
+  return route && isDepartureOver(route) ? null : planOf(route).departureMs;
 }
 
 /** The progress on a reversed route: a boat that lies on her way turns back there. */

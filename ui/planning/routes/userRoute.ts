@@ -115,12 +115,18 @@ function nameByPlaces(waypoints: readonly UserWaypoint[]): string | null {
   return from && to && from !== to ? fromTo(from, to) : from || to || null;
 }
 
+/** Whether a boat that lies on her way came there with the planned departure, or has stayed. */
+export const isDepartureOver = ({ plan, progress }: Pick<UserRoute, 'plan' | 'progress'>): boolean =>
+  (plan?.departureMs ?? Number.POSITIVE_INFINITY) < (progress?.berth?.seenMs ?? 0);
+
 /**
  * The name that views and files show. That of a computed passage begins with the planned departure, in UTC, since lists cut long names:
  * "Fri 18:00 · Texel → Esbjerg".
  */
-export function routeName({ name, computedPassage, plan }: UserRoute, language = contentLanguage()): string {
-  if (!computedPassage || computedPassage.isImported || !plan?.departureMs) return name;
+export function routeName(route: UserRoute, language = contentLanguage()): string {
+  const { name, computedPassage, plan } = route;
+  const isNamed = !computedPassage || computedPassage.isImported;
+  if (isNamed || !plan?.departureMs || isDepartureOver(route)) return name;
   const parts = { weekday: 'short', hour: '2-digit', minute: '2-digit', timeZone: 'UTC' } as const;
   return `${formatDate(plan.departureMs, parts, language)} · ${name}`;
 }

@@ -46,7 +46,7 @@ const isDanger = isOfKind('badWeather', 'danger', 'cyclone');
 const isUnknown = isOfKind('noPassage', 'doubt');
 
 /** Whether a danger of the weather is known on the way, whatever else is still unknown. */
-const isDangerKnown = (judged: IsochroneDepartureWindow): boolean =>
+export const isDangerKnown = (judged: IsochroneDepartureWindow): boolean =>
   reasonsAgainst(judged).some((reason) => isDanger(reason) && reason !== 'cyclonesUnchecked') ||
   (judged.route !== null &&
     departureVerdict(judged.route.safetyScore, judged.route.maxWind, judged.route.maxWave) === 'WAIT');
