@@ -111,8 +111,12 @@ test('a boat that lies in a harbour on her way plans the next day from there, an
   const clock = { realMs: Date.now(), shownMs: Date.now(), rate: 20 }; // she counts as moored after five minutes
   await page.addInitScript(quicken, clock);
   const boat = { latitude: 47.1, longitude: -2.7, speedKn: 6 };
-  const readings = () => ({
-    'navigation.position': { latitude: boat.latitude, longitude: boat.longitude },
+  // A receiver that repeats one position while the boat moves would count as hung.
+  const readings = (seconds: number) => ({
+    'navigation.position': {
+      latitude: boat.latitude + (boat.speedKn > 0 ? 0.0005 * Math.sin(seconds / 10) : 0),
+      longitude: boat.longitude,
+    },
     'navigation.speedOverGround': boat.speedKn / 1.944,
     'navigation.courseOverGroundTrue': 2.6,
   });
