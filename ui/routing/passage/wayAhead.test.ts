@@ -46,6 +46,7 @@ test.each([
   { boat: 'half way to the first harbour, in the next bay', legs: [[USHANT, NEXT_BAY], [NEXT_BAY, CORUNNA]], place: afloat(NEAR_BAY, 180), leg: 0 },
   { boat: 'in the bay on the other side of the start', legs: [[USHANT, NEXT_BAY], [NEXT_BAY, CORUNNA]], place: afloat(BAY_BEHIND, 0), leg: null },
   { boat: 'whose route was extended after she had come home', legs: [...outAndBack, [USHANT, CORUNNA]], place: afloat(USHANT), before: { next: 2, hasArrived: true }, leg: 2 },
+  { boat: 'on a round trip that she sails again', legs: outAndBack, place: afloat(BETWEEN, 215), before: { next: 2, hasArrived: true }, leg: 0 },
   { boat: 'far from the route', legs: onward, place: afloat({ lat: 47, lng: 2 }, 215), leg: null },
   { boat: 'on the first leg', legs: onward, place: afloat(BETWEEN, 215), leg: 0 },
   { boat: 'on the second leg', legs: onward, place: afloat({ lat: 44.8, lng: -8.2 }), leg: 1 },

@@ -181,7 +181,11 @@ export function progressOf(
   const isLeaving = !before || leg === 0 || (hasArrived && distanceNm(start, boat) < distanceNm(end, boat));
   const hasMoved = before !== null || boat.course !== null;
   if (isLeaving && isAtStart(boat, start, hasMoved ? stops : [])) return null;
-  if (hasArrived) return before;
+  if (hasArrived) {
+    // Who sails along a round trip after it has ended sails it again.
+    const isAgain = distanceNm(start, end) < ARRIVED_NM && distanceNm(end, boat) > MIN_OFF_NM;
+    return (isAgain && progressOf(legs, boat, null, { stops })) || before;
+  }
   const isOnRoute =
     offNm <= Math.max(MIN_OFF_NM, Math.min(MAX_OFF_NM, pathLengthNm(legs[leg] ?? []) / 10)) ||
     (isInMidOcean && isCrossingOcean(legs, boat, offNm));
