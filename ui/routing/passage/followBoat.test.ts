@@ -128,6 +128,20 @@ test('a boat that lies in a harbour of her route leaves for the next one, also i
   expect(nextId()).toBe('portTudy');
 }); // biome-ignore format: a table
 
+test('a first stop a few miles off is one, but who comes home from there plans the whole route again', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const [camaret, minou] = [{ lat: 48.28, lng: -4.6 }, { lat: 48.336, lng: -4.615 }];
+  const route = [waypoint('a', camaret.lat, camaret.lng), waypoint('b', minou.lat, minou.lng), waypoint('c', 48.6, -4.56)];
+  setActiveRouteId(importRoute('Day sail', route));
+  const nextId = () => activeRoute(useUserRoutes.getState())?.progress?.nextId;
+  sail(48.325, -4.61, 6, 350);
+  stay(minou);
+  expect(nextId()).toBe('c');
+  sail(48.31, -4.6, 6, 170);
+  stay(camaret);
+  expect(nextId()).toBeUndefined();
+}); // biome-ignore format: a table
+
 test('a wrong fix in the night changes nothing, and a boat sails on also without an exact one', () => {
   const { importRoute, setActiveRouteId } = useUserRoutes.getState();
   const route = [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.86, -4.11), waypoint('d', 47.65, -3.44)];

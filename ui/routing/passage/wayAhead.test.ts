@@ -23,6 +23,7 @@ const OFF_MIDDLE = { lat: 46.11, lng: -7.89 };
 const OFF_CORUNNA = { lat: 43.61, lng: -8.4 };
 const NEXT_BAY = { lat: USHANT.lat - 4 / 60, lng: USHANT.lng };
 const NEAR_BAY = { lat: USHANT.lat - 2.5 / 60, lng: USHANT.lng };
+const BAY_BEHIND = { lat: USHANT.lat + 3 / 60, lng: USHANT.lng };
 const VIGO = { lat: 42.2, lng: -8.9 };
 
 const afloat = (position: { lat: number; lng: number }, course: number | null = null) => ({
@@ -43,6 +44,7 @@ test.each([
   { boat: 'coming home round a headland', legs: outAndBack, place: afloat(BEHIND_USHANT, 215), before: { next: 2, hasArrived: false }, leg: 1 },
   { boat: 'leaving the first harbour of a cruise there and back round a headland', legs: cruise, place: afloat(OFF_MIDDLE, 35), before: { next: 2, hasArrived: false }, leg: 1 },
   { boat: 'half way to the first harbour, in the next bay', legs: [[USHANT, NEXT_BAY], [NEXT_BAY, CORUNNA]], place: afloat(NEAR_BAY, 180), leg: 0 },
+  { boat: 'in the bay on the other side of the start', legs: [[USHANT, NEXT_BAY], [NEXT_BAY, CORUNNA]], place: afloat(BAY_BEHIND, 0), leg: null },
   { boat: 'whose route was extended after she had come home', legs: [...outAndBack, [USHANT, CORUNNA]], place: afloat(USHANT), before: { next: 2, hasArrived: true }, leg: 2 },
   { boat: 'on a round trip that she sails again', legs: outAndBack, place: afloat(BETWEEN, 215), before: { next: 2, hasArrived: true }, leg: 0 },
   { boat: 'far from the route', legs: onward, place: afloat({ lat: 47, lng: 2 }, 215), leg: null },

@@ -140,13 +140,24 @@ function isCrossingOcean(legs: readonly LegWay[], boat: BoatOnRoute, offNm: numb
   return isAbeam && angleBetween(boat.course, bearing) < 90 && offNm <= pathLengthNm(legs.flat()) / 4;
 }
 
-/** Nearer waypoints than this only lead out of the harbour. */
-const OUT_OF_HARBOUR_NM = 2;
+/** Nearer waypoints than this only lead out of the harbour, and the boat's own berth can be so far from the start. */
+const HARBOUR_NM = 2;
 
-/** Distance from the start of a route to the first place to which it leads. */
-const firstHopNm = (start: LatLng, legs: readonly LegWay[]): number =>
-  legs.map((way) => distanceNm(start, way.at(-1) ?? start)).find((nm) => nm > OUT_OF_HARBOUR_NM) ??
-  pathLengthNm(legs.flat());
+/** Whether a boat is still at the start of her route, or back there. Of a short hop the second half belongs to the first stop. */
+function isAtStart(boat: LatLng, start: LatLng, stops: readonly LatLng[]): boolean {
+  const firstStop = stops.find((stop) => distanceNm(start, stop) > HARBOUR_NM) ?? stops.at(-1);
+  const startNm = distanceNm(start, boat);
+  return startNm < MIN_OFF_NM && !(firstStop && distanceNm(firstStop, boat) < startNm);
+}
+
+/** Whether a boat lies at home again, back from a stop, and not on the way to the next one. */
+export function isHomeAgain(legs: readonly LegWay[], berth: LatLng, { next }: Progress): boolean {
+  const [start, from, to] = [legs[0]?.[0], legs[next - 1]?.[0], legs[next - 1]?.at(-1)];
+  if (!start || !from || !to) return false;
+  const startNm = distanceNm(start, berth);
+  const isBack = startNm < distanceNm(from, berth) && distanceNm(berth, to) > distanceNm(from, to);
+  return startNm < HARBOUR_NM && isBack;
+}
 
 /**
  * How far the boat has sailed a route; null if she isn't under way on it. She is from when she has left its start and is near
@@ -157,7 +168,7 @@ export function progressOf(
   legs: readonly LegWay[],
   boat: BoatOnRoute,
   before: Progress | null,
-  isInMidOcean = false,
+  { isInMidOcean = false, stops = legs.flatMap((way) => way.slice(-1)) } = {},
 ): Progress | null {
   const [start, end] = [legs[0]?.[0], legs.at(-1)?.at(-1)];
   const found = legOfBoat(legs, boat, before ? before.next - 1 : 0);
@@ -168,10 +179,8 @@ export function progressOf(
   if (isOnLastLeg && distanceNm(end, boat) < ARRIVED_NM) return { next: legs.length, hasArrived: true };
   const hasArrived = isOnLastLeg && before.hasArrived;
   const isLeaving = !before || leg === 0 || (hasArrived && distanceNm(start, boat) < distanceNm(end, boat));
-  // Of a hop to the next bay only the first half belongs to the start, unless the boat hasn't moved yet.
-  const isMoving = before !== null || boat.course !== null;
-  const startNm = isMoving ? Math.min(MIN_OFF_NM, firstHopNm(start, legs) / 2) : MIN_OFF_NM;
-  if (isLeaving && distanceNm(start, boat) < startNm) return null;
+  const hasMoved = before !== null || boat.course !== null;
+  if (isLeaving && isAtStart(boat, start, hasMoved ? stops : [])) return null;
   if (hasArrived) {
     // Who sails along a round trip after it has ended sails it again.
     const isAgain = distanceNm(start, end) < ARRIVED_NM && distanceNm(end, boat) > MIN_OFF_NM;
