@@ -115,21 +115,23 @@ test('the chart has tiles up to its edges at every moment of a zoom back', async
   expect(await gaps).toEqual([]);
 });
 
-test('map and routes are back after the browser’s graphics process has crashed', async ({
-  page,
-  browser,
-}) => {
-  await openBrivanta(page, { stored: roundBrittany, view: { lat: 48, lng: -5, zoom: 8 } });
-  const clip = { x: 300, y: 300, width: 300, height: 300 };
-  const takePicture = async () => (await page.screenshot({ clip })).toString('base64');
-  let complete = '';
-  await expect(async () => {
-    const last = complete;
-    complete = await takePicture();
-    expect(complete === last).toBe(true);
-  }).toPass({ intervals: [1000] });
-  const devTools = await browser.newBrowserCDPSession();
-  await devTools.send('Browser.crashGpuProcess');
-  await page.waitForTimeout(1000); // until the browser has noticed
-  await expect.poll(async () => (await takePicture()) === complete, { timeout: 20_000 }).toBe(true);
-});
+for (const style of ['dark', 'osm'])
+  test(`map and routes are back after the browser’s graphics process has crashed, on the map "${style}"`, async ({
+    page,
+    browser,
+  }) => {
+    const stored = { ...roundBrittany, 'brivanta-map-style': style };
+    await openBrivanta(page, { stored, view: { lat: 48, lng: -5, zoom: 8 } });
+    const clip = { x: 300, y: 300, width: 300, height: 300 };
+    const takePicture = async () => (await page.screenshot({ clip })).toString('base64');
+    let complete = '';
+    await expect(async () => {
+      const last = complete;
+      complete = await takePicture();
+      expect(complete === last).toBe(true);
+    }).toPass({ intervals: [1000] });
+    const devTools = await browser.newBrowserCDPSession();
+    await devTools.send('Browser.crashGpuProcess');
+    await page.waitForTimeout(1000); // until the browser has noticed
+    await expect.poll(async () => (await takePicture()) === complete, { timeout: 20_000 }).toBe(true);
+  });

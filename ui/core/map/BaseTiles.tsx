@@ -142,7 +142,8 @@ export function BaseTiles(props: BaseTilesProps) {
       tiles.on(coverHandlers).addTo(map);
     };
     showTiles();
-    // The browser's graphics process has crashed, or the graphics card was reset: the tiles are blank.
+    // The browser's graphics process has crashed, or the graphics card was reset: the tiles are blank. Only a canvas in use tells it.
+    filterCanvas.getContext('2d')?.fillRect(0, 0, 1, 1);
     filterCanvas.addEventListener('contextrestored', showTiles);
     return () => {
       filterCanvas.removeEventListener('contextrestored', showTiles);
