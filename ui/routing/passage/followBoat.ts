@@ -2,29 +2,19 @@ import { shallow } from 'zustand/shallow';
 import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { isLandReady } from '../../../common/land/landTest';
 import { mayBeInshore, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
-import { type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { type Boat, positionNow, useBoat } from '../../core/session/useBoat';
-import { type Fix, type Reckoned, useReckoning } from '../../core/session/useReckoning';
+import { useBoat } from '../../core/session/useBoat';
+import { useReckoning } from '../../core/session/useReckoning';
 import { findClosedStretches, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
-import { isAnchorWatched, MAX_ERROR_M, useRestingPlace } from '../../onboard/ship/restingPlace';
+import { useRestingPlace } from '../../onboard/ship/restingPlace';
 import { type SafeLeg, sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { courseOf, STEERAGE_KN } from '../../planning/routes/legOfBoat';
 import type { Berth, RouteProgress, UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { isInshore, stopsOn } from '../stops';
-import { isAtBerth, nextBerth, type Sighting, type Stay, waypointOfBerth } from './berthOnWay';
+import { stopsOn } from '../stops';
+import { isAtBerth, type Sighting, waypointOfBerth } from './berthOnWay';
+import { followBerth, sightingNow } from './followBerth';
 import { useWayAhead, wayAheadOn } from './useWayAhead';
-import {
-  type BoatPlace,
-  isHomeAgain,
-  LOST_MS,
-  MAX_ACCURACY_M,
-  placeOfBoat,
-  progressOf,
-  type WayAhead,
-  wayAhead,
-} from './wayAhead';
+import { type BoatPlace, isHomeAgain, placeOfBoat, progressOf, type WayAhead, wayAhead } from './wayAhead';
 
 const MINUTE_MS = 60_000;
 
@@ -116,66 +106,13 @@ async function ledRoundLand(way: WayAhead): Promise<WayAhead> {
   return { ...way, legs: [[...points, ...others], ...legs] };
 }
 
-/**
- * Where the boat is, as far as it tells whether she has left her berth. A coarse position or the dead reckoning counts only while she
- * moves by her own readings, because a computer without a receiver is often located miles off.
- */
-function sightingNow(boat: Boat, reckoned: Reckoned | null, nowMs: number): Sighting | null {
-  const isMoving = courseOf(boat) !== null;
-  const fix = positionNow(boat, nowMs, isMoving ? MAX_ACCURACY_M : MAX_ERROR_M);
-  if (fix) return { ...fix, atMs: fix.at, errorNm: (fix.accuracyM ?? 0) / METRES_PER_NM };
-  const isSteered = reckoned && reckoned.speedKn >= STEERAGE_KN && nowMs - reckoned.steeredAt < MINUTE_MS;
-  return isSteered ? { ...reckoned, atMs: reckoned.at, errorNm: reckoned.blindNm } : null;
-}
-
-/** Returns a function that tells since when all sightings have been away from the berth, if they have. */
-function followAbsence(): (berth: Berth | undefined, sighting: Sighting | null) => number | null {
-  let sinceMs: number | null = null;
-  return (berth, sighting) => {
-    if (!berth) sinceMs = null;
-    else if (sighting) sinceMs = isAtBerth(berth, sighting) ? null : (sinceMs ?? sighting.atMs);
-    return sinceMs;
-  };
-}
-
-/** The last fix of a boat that lay still when all her instruments were switched off; null while they report. */
-const switchedOffAt = (reckoned: Reckoned | null, nowMs: number): Fix | null =>
-  reckoned && reckoned.speedKn < STEERAGE_KN && nowMs - reckoned.steeredAt > LOST_MS ? reckoned.fix : null;
-
-/** Returns a function that tells where the boat has stayed, and for how long. */
-function followStay(): (sighting: Sighting | null, switchedOff: Fix | null) => Stay | null {
-  let last: { place: LatLng; sinceMs: number; isInshore: boolean | null } | null = null;
-  let left: LatLng | null = null;
-  return (sighting, switchedOff) => {
-    // After a restart the resting place is only known again with the next fix.
-    const place = useRestingPlace.getState().place ?? switchedOff;
-    // Without an exact fix it is still known where she lay last.
-    if (place && sighting) left = isAtBerth(place, sighting) ? null : place;
-    if (!place || place === left) last = null;
-    else if (place !== last?.place) {
-      const stayedMs = place === switchedOff ? Date.now() - switchedOff.at : 0;
-      last = { place, sinceMs: performance.now() - stayedMs, isInshore: null };
-    }
-    if (last && isLandReady()) last.isInshore ??= isInshore(last.place);
-    return (
-      last && {
-        ...{ lat: last.place.lat, lng: last.place.lng },
-        minutes: (performance.now() - last.sinceMs) / MINUTE_MS,
-        isInshore: last.isInshore ?? false,
-        isAnchorWatched: isAnchorWatched(),
-      }
-    );
-  };
-}
-
 /** Keeps `useWayAhead` and the route's progress up to date. Returns the clean-up. */
 export function followBoat(): () => void {
   let lastInput: object = {};
   let lastRouteId: string | null = null;
   /** She sails only one route. It ends the others once, not at each step: another window can show another one. */
   let mayEndOthers = true;
-  const stayNow = followStay();
-  const awaySince = followAbsence();
+  const berthNow = followBerth();
   let search = new AbortController();
 
   async function publish(waypoints: readonly UserWaypoint[], ahead: WayAhead | null) {
@@ -207,9 +144,8 @@ export function followBoat(): () => void {
     const route = isOver ? { ...chosen, progress: undefined } : chosen;
     const { waypoints, progress } = route;
     const { speedKn, departureMs } = planOf(route);
-    const awaySinceMs = awaySince(progress?.berth, sighting);
-    const stay = stayNow(sighting, switchedOffAt(reckoned, nowMs));
-    const berth = progress && nextBerth(progress.berth, { sighting, awaySinceMs, stay, departureMs, nowMs });
+    const mooredAt = berthNow(progress?.berth, { sighting, reckoned, departureMs, nowMs });
+    const berth = progress && mooredAt; // elsewhere she is at home, not on her way
     const from = berth ? placeToLeave(berth, route) : place;
     const input = { waypoints, progress, safeLegs, speedKn, ...from, berth, isLandReady: isLandReady() };
     if (shallow(input, lastInput)) return;
