@@ -111,7 +111,7 @@ describe('a connected pypilot', () => {
 
   test.each([
     { mode: 'compass', heading: 40, command: 210 },
-    { mode: 'wind', heading: -45, command: 45 },
+    { mode: 'wind', heading: -44.7, command: 45 },
   ])(
     'switched on in the mode "$mode" the autopilot holds the present heading, not the last command',
     (boat) => {
@@ -119,12 +119,12 @@ describe('a connected pypilot', () => {
       server().say({ 'ap.heading': boat.heading, 'ap.heading_command': boat.command });
       store().enable();
       expect(server().sent.slice(1)).toEqual([
-        { 'ap.heading_command': boat.heading },
+        { 'ap.heading_command': Math.round(boat.heading) },
         { 'ap.enabled': true },
       ]);
       server().say({ 'ap.enabled': true });
       expect(store().lastCommand).toBe('PENDING'); // it may still steer to the last command
-      server().say({ 'ap.heading_command': boat.heading });
+      server().say({ 'ap.heading_command': Math.round(boat.heading) });
       expect(store().lastCommand).toBe('COMPLETED');
     },
   );

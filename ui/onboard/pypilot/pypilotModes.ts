@@ -7,9 +7,14 @@ import type { PypilotState, PypilotValues } from './pypilotState';
  */
 export const steersByWind = (mode: string) => mode.includes('wind');
 
-/** The command that turns the boat by some degrees, to starboard if they are positive. That makes the angle to the wind smaller. */
+/**
+ * The command, in whole degrees, that turns the boat by some degrees, to starboard if they are positive. That makes the angle to the
+ * wind smaller.
+ */
 export const turnedCommand = (command: number, degrees: number, mode: string) =>
-  steersByWind(mode) ? normalizeAngle180(command - degrees) : normalizeAngle360(command + degrees);
+  steersByWind(mode)
+    ? normalizeAngle180(Math.round(command - degrees))
+    : normalizeAngle360(Math.round(command + degrees));
 
 /** The command for a typed number. An angle to the wind is typed without its side: the wind stays where it is. */
 export const typedCommand = (typed: number, command: number, mode: string) =>

@@ -50,7 +50,7 @@ export function simulatedMovement({ data, heading, orderedHeading }: SimulatedBo
     headingCommand:
       reported === null || bow === null
         ? null
-        : Math.round(turnedCommand(reported, (orderedHeading ?? heading) - bow, mode)),
+        : turnedCommand(reported, (orderedHeading ?? heading) - bow, mode),
     gpsSpeed: ifKnown(data?.navigation.speedOverGround ?? null, msToKnots),
   };
 }
