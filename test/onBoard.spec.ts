@@ -222,9 +222,16 @@ test('the program finds a Signal K server on the network, and controls a pypilot
   await pilot.getByRole('button', { name: 'Enable autopilot' }).click();
   await pilot.getByRole('button', { name: 'Confirm' }).dblclick(); // the second click must not fall on "-10"
   await pilot.getByRole('button', { name: '+10' }).click();
-  await expect(pilot).toContainText('CMD 230°'); // it steered 220°
-  await expect(pilot).toContainText('HDG 230°');
-  expect(pypilot.values).toMatchObject({ 'ap.enabled': true, 'ap.heading_command': 230 });
+  await expect(pilot).toContainText('HDG 220° CMD 220°'); // steered by hand she held 210°
+  await pilot.getByRole('button', { name: 'Wind', exact: true }).click();
+  await pilot.getByRole('button', { name: '+10' }).click();
+  await expect(pilot).toContainText('AWA 65° port CMD 65° port');
+  expect(pypilot.heading()).toBe(230); // to starboard again
+  await pilot.getByRole('textbox', { name: 'Angle to the apparent wind' }).fill('45');
+  await page.keyboard.press('Enter');
+  await pilot.getByRole('button', { name: 'Tack / Gybe' }).click();
+  await pilot.getByRole('button', { name: 'Confirm' }).click();
+  await expect(pilot).toContainText('AWA 45° starboard');
 
   await boat.stop();
   await expect(page.getByText('Signal K disconnected')).toBeVisible();

@@ -18,6 +18,7 @@ import {
   type WeatherAnomaly,
   type WindLimits,
 } from '../../weather/anomalies/anomalies';
+import type { WeatherSource } from '../../weather/at/weatherAge';
 import {
   bySource,
   greatestChange,
@@ -25,7 +26,6 @@ import {
   type LoadedWeather,
   type WeatherHour,
 } from '../../weather/at/weatherAt';
-import type { WeatherSource } from '../../weather/at/witnesses';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { spellsOf } from '../danger/spellsOf';

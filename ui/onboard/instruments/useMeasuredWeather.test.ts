@@ -45,19 +45,42 @@ test('bad weather that stays the same goes on being measured where the boat is',
   vi.useRealTimers();
 });
 
-test('the wind is told to the knot, because the sailor’s limits are: 21.4 kn aren’t above a limit of 22', () => {
+/** Lets twelve minutes pass with this wind, and returns the weather that was measured. */
+function weatherAfter(
+  knots: number,
+  { lat, isSilentAt = () => false }: { lat?: number; isSilentAt?: (minute: number) => boolean },
+) {
   vi.useFakeTimers();
   const close = openMeasuredWeather();
-  for (let minutes = 0; minutes < 12; minutes += 0.5) {
+  for (let minute = 0; minute < 12; minute += 0.5) {
     const at = Date.now();
-    useBoat.setState({ position: { lat: 46, lng: -6, at, source: 'instruments', accuracyM: null } });
-    const data = { ...emptySignalKSnapshot(), connected: true };
-    Object.assign(data.environment.wind, { speedTrue: knotsToMs(21.4), directionTrue: 0 });
-    data.seenAt = { 'environment.wind.speedTrue': at, 'environment.wind.directionTrue': at };
+    const position =
+      lat === undefined ? null : { lat, lng: -6, at, source: 'instruments' as const, accuracyM: null };
+    useBoat.setState({ position });
+    const data = { ...emptySignalKSnapshot(), connected: !isSilentAt(minute) };
+    Object.assign(data.environment.wind, { speedApparent: knotsToMs(knots), angleApparent: 0 });
+    data.seenAt = { 'environment.wind.speedApparent': at, 'environment.wind.angleApparent': at };
     useSignalK.setState({ data });
     vi.advanceTimersByTime(30_000);
   }
-  expect(useMeasuredWeather.getState().measured?.windKn).toBe(22);
   close();
   vi.useRealTimers();
+  return useMeasuredWeather.getState().measured;
+}
+
+test.each([
+  { when: 'at a berth', boat: { lat: 47 }, measured: { lat: 47, lng: -6, windKn: 45, fallHpa: 0 } },
+  { when: 'where no receiver works', boat: {}, measured: { windKn: 45, fallHpa: 0 } },
+  {
+    when: 'although the network failed for three minutes',
+    boat: { isSilentAt: (minute: number) => minute > 5 && minute < 8 },
+    measured: { windKn: 45, fallHpa: 0 },
+  },
+])('a gale at the masthead is measured $when', ({ boat, measured }) => {
+  useBarometer.setState([], true);
+  expect(weatherAfter(45, boat)).toEqual(measured);
+});
+
+test('the wind is told to the knot, because the sailor’s limits are: 21.4 kn aren’t above a limit of 22', () => {
+  expect(weatherAfter(21.4, { lat: 46 })?.windKn).toBe(22);
 });
