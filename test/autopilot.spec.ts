@@ -65,7 +65,7 @@ test('each order reaches the pilot as its button says', async ({ page }) => {
   await choose('Standby');
   await reaches('mode standby');
   await set('HDG', '90');
-  await expect(card.getByRole('alert')).toHaveText('Not carried out: Autopilot not in auto mode');
+  await expect(card.getByRole('alert')).toHaveText('Not carried out: choose "Auto" first');
 });
 
 test('an order that the pilot ignores isn’t confirmed, and the next "Standby" reaches it at once', async ({

@@ -59,9 +59,10 @@ export async function startRaymarinePilot(): Promise<RaymarinePilot> {
   const decoder = new FromPgn({ useCamel: true });
   const server = createServer((socket) => {
     sockets.add(socket);
-    socket.on('error', () => socket.destroy());
     socket.on('close', () => sockets.delete(socket));
-    createInterface(socket).on('line', (line) => {
+    const lines = createInterface(socket);
+    lines.on('error', () => socket.destroy()); // it repeats the socket's errors
+    lines.on('line', (line) => {
       const message = decoder.parseString(line);
       if (message) obey(pilot, message);
     });

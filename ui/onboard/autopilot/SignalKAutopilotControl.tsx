@@ -2,7 +2,7 @@ import { Button, TextInput } from '@mantine/core';
 import { Send } from 'lucide-react';
 import { useState } from 'react';
 import { radToDeg } from '../../../common/angles';
-import { type TextLookup, useText } from '../../core/i18n/texts';
+import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { routeToExport } from '../../planning/export/routeToExport';
@@ -20,7 +20,7 @@ import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSign
 import { autopilot } from './autopilotTexts';
 import { CommandStateIcon } from './CommandStateIcon';
 import { Confirmation, type Question } from './Confirmation';
-import type { AutopilotMode } from './signalKAutopilot';
+import { type AutopilotMode, NO_VARIATION } from './signalKAutopilot';
 import { useSignalKAutopilot } from './useSignalKAutopilot';
 
 const MODES: readonly AutopilotMode[] = ['standby', 'auto', 'wind'];
@@ -201,16 +201,21 @@ function CommandState({ failure, reportedMode }: CommandStateProps) {
   return reportAge && <div className={styles.soft}>{t(autopilot.reportedAgo, { age: reportAge })}</div>;
 }
 
+/** Reasons of a refusal, by the server's status code, or by the message of the usual plugin. */
+const REASONS: Record<string, Text> = {
+  401: autopilot.needsLogin,
+  403: autopilot.needsLogin,
+  405: autopilot.notOffered,
+  'Autopilot not in auto mode': autopilot.needsAuto,
+  'Autopilot not in wind vane mode': autopilot.needsWind,
+  [NO_VARIATION]: autopilot.noVariation,
+};
+
 function failureText(failure: SignalKPutResult, t: TextLookup): string {
   if (!isRefused(failure)) return t(autopilot.mayHaveGoneOut);
-  const { statusCode, message } = failure;
-  const reason =
-    statusCode === 401
-      ? t(autopilot.needsLogin)
-      : statusCode === 405
-        ? t(autopilot.notOffered)
-        : (message ?? statusCode);
-  return `${t(autopilot.notCarriedOut)}${t(common.colon)} ${reason}`;
+  const { statusCode = '', message = '' } = failure;
+  const reason = REASONS[message] ?? REASONS[statusCode];
+  return `${t(autopilot.notCarriedOut)}${t(common.colon)} ${reason ? t(reason) : message}`;
 }
 
 interface TargetFieldProps {

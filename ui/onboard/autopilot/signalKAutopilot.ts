@@ -41,6 +41,8 @@ const isAngle = (degrees: number) => (reported: unknown) =>
 export const setSignalKAutopilotState = (httpUrl: string, state: AutopilotMode, signal?: AbortSignal) =>
   order(httpUrl, 'state', state, (reported) => reported === state, signal);
 
+export const NO_VARIATION = 'The magnetic variation is unknown';
+
 /** What the server answers to a command that its autopilot doesn't take. */
 const NOT_TAKEN = 405;
 
@@ -70,8 +72,9 @@ export async function setSignalKHeadingTrue(
   signal = untilResult(),
 ): Promise<SignalKPutResult> {
   const result = await order(httpUrl, 'target/headingTrue', degToRad(degrees), isAngle(degrees), signal);
-  if (result.statusCode !== NOT_TAKEN || variation === null) return result;
+  if (result.statusCode !== NOT_TAKEN) return result;
   if (!TAKING_MAGNETIC_DEGREES.includes(await raymarinePilot(httpUrl, signal))) return result;
+  if (variation === null) return { ...result, message: NO_VARIATION };
   const magnetic = normalizeAngle360(degrees - variation);
   return order(httpUrl, 'target/headingMagnetic', magnetic, isAngle(magnetic), signal);
 }
