@@ -14,7 +14,7 @@ export interface Reckoned extends LatLng {
   fix: Fix;
   /** When heading and speed were last known, or the time of the last fix if that is later. */
   steeredAt: number;
-  /** The last known speed, through the water where it is measured. */
+  /** The last known speed, through the water where it is measured. It falls no faster than a boat can lose her way. */
   speedKn: number;
   /**
    * Distance that she may be off by what wasn't known since the fix: by how the current differed, and by what she sailed while
