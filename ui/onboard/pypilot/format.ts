@@ -1,4 +1,3 @@
-import { normalizeAngle360 } from '../../../common/angles';
 import { formatNumber } from '../../core/i18n/format';
 import type { PypilotGains } from './pypilotState';
 
@@ -8,6 +7,3 @@ export const formatGainSummary = ({ P, I, D }: PypilotGains) =>
 
 /** How strongly the pilot uses the rudder, in percent: 100 when the gains P and D add up to 4. */
 export const aggressivenessPercent = ({ P, D }: PypilotGains) => Math.min(100, ((P + D) / 4) * 100);
-
-/** The commanded heading plus a step, from 0 to 359. */
-export const steppedHeading = (command: number, step: number) => normalizeAngle360(command + step);

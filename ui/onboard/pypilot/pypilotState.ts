@@ -48,6 +48,8 @@ export type PypilotPilot = (typeof PYPILOT_PILOTS)[number];
 export type PypilotProfiles = Readonly<Record<PypilotPilot, PypilotGains>>;
 
 export type PypilotValue = number | boolean | string;
+/** Values by the autopilot's keys. */
+export type PypilotValues = Readonly<Record<string, PypilotValue>>;
 
 export const PYPILOT_DEFAULT_GAINS: PypilotGains = { P: 0.3, I: 0, D: 0.1, DD: 0, PR: 0, FF: 0 };
 
@@ -174,7 +176,7 @@ export function parseServoFlags(value: unknown): PypilotServoFlags {
 /** Whether the reported state contains the value of a command, which means that the autopilot has applied it. */
 export function isReported(state: PypilotState, key: string, value: PypilotValue): boolean {
   if (key === 'ap.tack.state') return state.tackState !== 'none';
-  if (key === 'imu.compass.calibration') return true; // the calibration changes only after the boat has turned
+  if (key === 'imu.compass.calibration') return false; // nothing reports the start of a calibration
   const gain = GAINS.get(key);
   const field = FIELDS[key]?.[0];
   const reported = gain ? state.gains[gain.pilot][gain.gain] : field && state[field];
@@ -189,7 +191,8 @@ export interface PypilotCommands {
   disable(): void;
   setMode(mode: string): void;
   setHeading(degrees: number): void;
-  tack(direction: 'port' | 'starboard'): void;
+  /** Null in the wind modes, where the autopilot chooses the direction itself. */
+  tack(direction: 'port' | 'starboard' | null): void;
   setTackAngle(degrees: number): void;
   setPilot(pilot: string): void;
   setGain(pilot: string, gain: PypilotGain, value: number): void;
@@ -202,7 +205,7 @@ export const pypilotCommands = (send: (key: string, value: PypilotValue) => void
   setMode: (mode) => send('ap.mode', mode),
   setHeading: (degrees) => send('ap.heading_command', degrees),
   tack(direction) {
-    send('ap.tack.direction', direction);
+    if (direction) send('ap.tack.direction', direction);
     send('ap.tack.state', 'begin');
   },
   setTackAngle: (degrees) => send('ap.tack.angle', degrees),
