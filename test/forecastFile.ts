@@ -15,6 +15,8 @@ type ForecastFile = Pick<GribMessage, 'south' | 'west' | 'rows' | 'columns' | 's
   Partial<Record<keyof typeof PARAMETERS, Field>> & {
     /** The start of the model run; by default the latest one. */
     runMs?: number;
+    /** Numbers of the model's centre and process; by default the file names no model. */
+    model?: GribMessage['model'];
     forecastHours: readonly number[];
   };
 
@@ -27,7 +29,12 @@ export const hoursEvery = (stepH: number, count: number) =>
   Array.from({ length: count }, (_, i) => stepH * i);
 
 /** Writes a GRIB file. Each quantity is a constant or a function of position (longitude from 0 to 360) and forecast hour. */
-export function forecastFile({ runMs = LATEST_RUN_MS, forecastHours, ...file }: ForecastFile): Buffer {
+export function forecastFile({
+  runMs = LATEST_RUN_MS,
+  model = [255, 255],
+  forecastHours,
+  ...file
+}: ForecastFile): Buffer {
   const { south, west, rows, columns, stepDeg, ...fields } = file;
   const messages = forecastHours.flatMap((forecastHour) =>
     Object.entries(fields).map(([name, field]) =>
@@ -39,6 +46,7 @@ export function forecastFile({ runMs = LATEST_RUN_MS, forecastHours, ...file }: 
         columns,
         stepDeg,
         runMs,
+        model,
         forecastHour,
         valueAt: (lat, lng) => (typeof field === 'number' ? field : field(lat, lng, forecastHour)),
       }),

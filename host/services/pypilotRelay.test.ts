@@ -39,6 +39,8 @@ test('the relay turns JSON frames into lines, and lines that arrive together int
   expect(JSON.parse(String(frame[0]))).toEqual({ 'ap.heading': 221.5, 'ap.enabled': true });
   pilots[0]?.write(' ENGAGED"\n');
   expect(JSON.parse(String((await once(page, 'message'))[0]))).toEqual({ 'servo.flags': 'SYNC ENGAGED' });
+  pilots[0]?.write('ap.heading_command=230\nap.mode="wind"\nap.heading_command=-45\n');
+  expect(String((await once(page, 'message'))[0])).toBe('{"ap.mode":"wind","ap.heading_command":-45}');
 
   page.close();
   await once(pilots[0] as Socket, 'end');

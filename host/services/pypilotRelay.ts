@@ -66,14 +66,20 @@ function relayValues(page: WebSocket, pilot: Socket): void {
   });
 }
 
-/** Joins the values of several lines into one JSON frame; null when there are none. */
+/**
+ * Joins the values of several lines into one JSON frame; null when there are none. The last value of a name counts, and keeps its
+ * place: after a change of mode a heading means something else than before it.
+ */
 function frameOf(lines: readonly string[]): string | null {
-  const values = lines.flatMap((line) => {
+  const values = new Map<string, unknown>();
+  for (const line of lines) {
     const [, name, value] = /^([^=]+)=(.*)$/.exec(line.trim()) ?? [];
     const parsed = name && value !== undefined ? parse(value) : undefined;
-    return parsed === undefined ? [] : [[name, parsed]];
-  });
-  return values.length ? JSON.stringify(Object.fromEntries(values)) : null;
+    if (!name || parsed === undefined) continue;
+    values.delete(name);
+    values.set(name, parsed);
+  }
+  return values.size ? JSON.stringify(Object.fromEntries(values)) : null;
 }
 
 /** The values of a JSON frame as lines of the autopilot's protocol. Invalid names are left out. */

@@ -7,6 +7,8 @@ export interface GribMessage {
   number: number;
   /** Type and value of the level: 103 and 10 for ten metres above the ground. */
   level: [type: number, value: number];
+  /** Numbers of the centre and of its process; by default those of NOAA's model GFS. */
+  model?: [centre: number, process: number];
   runMs: number;
   forecastHour: number;
   south: number;
@@ -44,7 +46,7 @@ function float32(value: number): number[] {
 }
 
 export function writeGrib(message: GribMessage): Uint8Array {
-  const { rows, columns, south, west, stepDeg } = message;
+  const { rows, columns, south, west, stepDeg, model: [centre, process] = [7, 96] } = message;
   const run = new Date(message.runMs);
   const micro = (degrees: number) => Math.round(degrees * 1e6);
   const values = Array.from({ length: rows * columns }, (_, i) =>
@@ -70,7 +72,7 @@ export function writeGrib(message: GribMessage): Uint8Array {
   // Section 1 has the model run, 3 the grid, 4 the quantity, level and hour, 5 the packing, 6 a bit for each point that tells
   // whether it has a value, and 7 the values.
   const sections = [
-    section(1, octets([2, 7, 0], [1, 2, 1, 1], [2, run.getUTCFullYear()], [1, ...date, 0, 1])),
+    section(1, octets([2, centre, 0], [1, 2, 1, 1], [2, run.getUTCFullYear()], [1, ...date, 0, 1])),
     section(
       3,
       octets(
@@ -95,7 +97,7 @@ export function writeGrib(message: GribMessage): Uint8Array {
       4,
       octets(
         [2, 0, 0],
-        [1, message.category, message.number, 2, 0, 96],
+        [1, message.category, message.number, 2, 0, process],
         [2, 0],
         [1, 0, 1],
         [4, message.forecastHour],

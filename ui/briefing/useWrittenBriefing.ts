@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { HOUR_MS } from '../../common/utcTime';
 import { cachedValue } from '../core/store/storedValue';
-import { isOldWeather } from '../weather/at/weatherAt';
+import { isOldWeather } from '../weather/at/weatherAge';
 import type { BriefingForm } from './briefingRequest';
 import { briefing } from './briefingTexts';
 

@@ -45,7 +45,7 @@ export const reckoning = defineTexts({
   ],
   noPosition: ['No known position to start from', 'Aucune position de départ connue'],
   noSteering: ['Heading or speed unknown: no dead reckoning', 'Cap ou vitesse inconnus : pas d’estime'],
-  silent: ['Compass or log silent for {{age}}', 'Compas ou loch muet depuis {{age}}'],
+  notSteered: ['Compass or log not working for {{age}}', 'Compas ou loch hors service depuis {{age}}'],
   tooSlow: ['The boat makes less than 0.5 kts', 'Le bateau fait moins de 0,5 kts'],
 });
 

@@ -10,7 +10,7 @@ import { Card } from '../core/kit/lists';
 import { StateMark } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
 import { routeName, type UserRoute } from '../planning/routes/userRoute';
-import { isOldWeather } from '../weather/at/weatherAt';
+import { isOldWeather } from '../weather/at/weatherAge';
 import { forecastNeededUntil, isReady, lookUpOnBoard, type OnBoard } from './onBoard';
 import { mayFetchMap } from './routeTiles';
 import { offline as texts } from './texts';

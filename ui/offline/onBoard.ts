@@ -6,7 +6,7 @@ import { squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { harboursQuery } from '../harbours/osm/harbourSquares';
 import { forecastWanted } from '../routing/preparePassage';
 import { forecastOnBoard, restoreAreas } from '../weather/areas/useForecastAreas';
-import { isOldWeather } from '../weather/at/weatherAt';
+import { isOldWeather } from '../weather/at/weatherAge';
 import { type GribCacheEntry, listCachedGribs } from '../weather/grib/files/gribCache';
 import { areaOfRoute } from '../weather/useRouteArea';
 import { mayFetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';

@@ -20,7 +20,9 @@ test('at nine of ten places without a gauge of their own, high water is within a
     [...gaugesInUse()].filter((gauge) => gauge.type === 'reference' && moonTide(gauge).amplitude > 0.2),
   );
   const misses = { usa: [] as number[], elsewhere: [] as number[] };
-  for (const gauge of [...referenceGauges].sort((a, b) => a.longitude - b.longitude)) {
+  // Every fourth degree of longitude: the ways by water from all gauges would take half a minute.
+  const sample = [...referenceGauges].filter(({ longitude }) => Math.floor(longitude) % 4 === 0);
+  for (const gauge of sample.sort((a, b) => a.longitude - b.longitude)) {
     const position = { lat: gauge.latitude, lng: gauge.longitude };
     const neighbour = gaugeOfWater(position, (station) => referenceGauges.has(station) && station !== gauge);
     if (neighbour)
@@ -28,11 +30,11 @@ test('at nine of ten places without a gauge of their own, high water is within a
   }
   const ninthDecile = (minutes: number[]) =>
     minutes.sort((a, b) => a - b)[Math.floor(minutes.length * 0.9)] as number;
-  expect(misses.usa.length).toBeGreaterThan(800);
-  expect(misses.elsewhere.length).toBeGreaterThan(500);
-  // If the gauge were chosen by its distance in a straight line, these would be 80 and 35 minutes.
-  expect(ninthDecile(misses.usa)).toBeLessThan(70);
-  expect(ninthDecile(misses.elsewhere)).toBeLessThan(33);
+  expect(misses.usa.length).toBeGreaterThan(150);
+  expect(misses.elsewhere.length).toBeGreaterThan(130);
+  // If the gauge were chosen by its distance in a straight line, these would be 71 and 44 minutes.
+  expect(ninthDecile(misses.usa)).toBeLessThan(65);
+  expect(ninthDecile(misses.elsewhere)).toBeLessThan(41);
 });
 
 test.each([

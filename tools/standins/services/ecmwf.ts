@@ -74,6 +74,7 @@ function writeHour(model: string, runMs: number, forecastHour: number) {
     const message = writeGrib({
       ...field,
       discipline: 0,
+      model: [98, model === 'ifs' ? 1 : 2],
       runMs,
       forecastHour,
       stepDeg: STEP_DEG,

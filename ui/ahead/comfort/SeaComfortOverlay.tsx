@@ -17,7 +17,7 @@ import { useLayerTime } from '../../core/session/useLayerTime';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { useForecastOnTheWay, usePassage, usePassageInput } from '../../routing/passage/usePassage';
 import { useWeatherAtForWarnings } from '../../weather/at/useWeatherAt';
-import { isOldWeather } from '../../weather/at/weatherAt';
+import { isOldWeather } from '../../weather/at/weatherAge';
 import { wavePeriodClass } from '../../weather/seaState';
 import { comfort as texts } from '../texts';
 import { type ComfortAtPlace, comfortAt } from './seaComfort';

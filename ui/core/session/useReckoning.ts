@@ -14,7 +14,7 @@ export interface Reckoned extends LatLng {
   fix: Fix;
   /** When heading and speed were last known, or the time of the last fix if that is later. */
   steeredAt: number;
-  /** The last known speed, through the water where it is measured. */
+  /** The last known speed, through the water where it is measured. It falls no faster than a boat can lose her way. */
   speedKn: number;
   /**
    * Distance that she may be off by what wasn't known since the fix: by how the current differed, and by what she sailed while
@@ -42,10 +42,10 @@ export const savedReckoning = cachedValue<Reckoned | null>(
 /** Age above which a saved position isn't restored. Until then its uncertainty tells how far the boat may have sailed. */
 const MAX_SAVED_AGE_MS = 24 * 3_600_000;
 
+/** The saved position. One of a time to come was noted before the clock was set back: `openReckoning` converts its times. */
 function restored(): Reckoned | null {
   const reckoned = savedReckoning.read();
-  const ageMs = Date.now() - (reckoned?.at ?? 0);
-  return ageMs >= 0 && ageMs < MAX_SAVED_AGE_MS ? reckoned : null;
+  return Math.abs(Date.now() - (reckoned?.at ?? 0)) < MAX_SAVED_AGE_MS ? reckoned : null;
 }
 
 interface Reckoning {

@@ -70,12 +70,12 @@ function stopReasonText(
   t: TextLookup,
 ): string | null {
   if (!reckoned) return t(texts.noPosition);
-  if (!steered) return isLost ? silenceText(reckoned, now, t) : t(texts.noSteering);
+  if (!steered) return isLost ? notSteeredText(reckoned, now, t) : t(texts.noSteering);
   return steered.speedKn < SLOWEST_KN ? t(texts.tooSlow) : null;
 }
 
-const silenceText = ({ steeredAt }: Reckoned, now: number, t: TextLookup) =>
-  t(texts.silent, { age: formatAge(now - steeredAt) });
+const notSteeredText = ({ steeredAt }: Reckoned, now: number, t: TextLookup) =>
+  t(texts.notSteered, { age: formatAge(now - steeredAt) });
 
 const positionText = ({ lat, lng }: LatLng) => formatPosition(lat, unwrapLongitude(lng, 0));
 
@@ -151,7 +151,7 @@ function drawEstimate(
     .bindTooltip([t(texts.start), t(texts.fixAge, age), positionText(fix)].join('<br>'))
     .addTo(group);
   drawUncertainty(group, reckoned, radiusNm);
-  const label = [t(texts.estimated, age), ...(isSteered ? [] : [silenceText(reckoned, now, t)])];
+  const label = [t(texts.estimated, age), ...(isSteered ? [] : [notSteeredText(reckoned, now, t)])];
   // The label is on the side away from the positions ahead, which have labels of their own.
   const isEastward = course > 0 && course < 180;
   tooltip({

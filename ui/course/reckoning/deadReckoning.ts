@@ -101,6 +101,9 @@ const MAX_UPDATE_MIN = 2;
 export const positionUncertaintyNm = ({ fix, blindNm }: Reckoned, now: number) =>
   uncertaintyNm(Math.max(0, now - fix.at) / 60_000) + blindNm;
 
+/** No boat loses her way faster, in knots a minute. A log that does is fouled. */
+const SLOWS_BY_KN = 12;
+
 /**
  * Updates the position. A fix is used directly. Without one the position continues by heading, speed and current. While heading
  * or speed is unknown it stays, and its uncertainty grows by the distance that the boat may have sailed.
@@ -121,8 +124,9 @@ export function updateReckoning(
   }
   const { course, speedKn: overGroundKn } = movementOverGround(steered);
   const position = projectDrPosition(before, course, overGroundKn, minutes);
+  const lastKn = Math.max(speedKn, before.speedKn - SLOWS_BY_KN * minutes);
   const blindNm = before.blindNm + ((steered.current?.errorKn ?? 0) * minutes) / 60;
   // Readings stay valid for some seconds, so compass and log may have been silent for that long.
   const steeredAt = Math.max(before.steeredAt, now - STEERING_MAX_AGE_MS);
-  return { ...before, ...position, at: now, steeredAt, speedKn, blindNm };
+  return { ...before, ...position, at: now, steeredAt, speedKn: lastKn, blindNm };
 }

@@ -5,6 +5,7 @@ import { type Boat, type BoatPosition, finePosition, useBoat } from '../../core/
 import { type Reckoned, savedReckoning, useReckoning } from '../../core/session/useReckoning';
 import { byNewClock, whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
+import { isLogFouled } from '../../onboard/signalk/isLogFouled';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
@@ -13,15 +14,17 @@ import { type Drift, driftBy, type Steered, updateReckoning } from './deadReckon
 
 /**
  * The boat's heading and speed; null while one of them is unknown. With a fix (`reckoned` is null) the speed is over ground.
- * Without one it is through the water, if that is measured, and the current at the reckoned position is added.
+ * Without one it is through the water, if that is measured, and the current at the reckoned position is added. A log that shows next to
+ * nothing after she was under way is fouled, and doesn't count.
  */
 export function steeredNow(
   { heading, course, speed, speedThroughWater }: Boat,
-  reckoned: LatLng | null,
+  reckoned: Reckoned | null,
   now: number,
 ): Steered | null {
   const steeredHeading = heading ?? course;
-  const isByLog = reckoned !== null && speedThroughWater !== null;
+  const isByLog =
+    reckoned !== null && speedThroughWater !== null && !isLogFouled(speedThroughWater, reckoned.speedKn);
   const speedKn = isByLog ? speedThroughWater : speed;
   if (steeredHeading === null || speedKn === null) return null;
   return {
@@ -73,7 +76,9 @@ export function openReckoning(): () => void {
     onChangeOf(useBoat, ({ isSimulated, position }, before) => {
       if (isSimulated !== before.isSimulated) useReckoning.setState({ reckoned: null });
       else if (position && isWithdrawn(useReckoning.getState().reckoned, before.position, position))
-        useReckoning.setState({ reckoned: updateReckoning(null, position, null, Date.now()) });
+        useReckoning.setState(({ reckoned }) => ({
+          reckoned: updateReckoning(reckoned, position, null, Date.now()),
+        }));
     }),
     whenClockIsSet((byMs) => {
       const { reckoned } = useReckoning.getState();

@@ -3,25 +3,47 @@ import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import type { Question } from '../autopilot/Confirmation';
 import styles from '../instruments/instruments.module.css';
-import { steppedHeading } from './format';
 import own from './pypilot.module.css';
+import { steersByWind, turnedCommand, typedCommand } from './pypilotModes';
 import type { PypilotCommands, PypilotState } from './pypilotState';
 import { pypilot } from './pypilotTexts';
 
-const PYPILOT_MODES: readonly (readonly [id: string, label: Text])[] = [
-  ['compass', pypilot.modeCompass],
-  ['gps', pypilot.modeGps],
-  ['wind', pypilot.modeWind],
-  ['true wind', pypilot.modeTrueWind],
-];
+interface PypilotMode {
+  label: Text;
+  /** What the autopilot steers by in this mode, and gives as its heading. */
+  steersBy: string;
+  /** Label of the field for it. */
+  target: string;
+  targetTooltip: Text;
+}
+
+const PYPILOT_MODES: Readonly<Record<string, PypilotMode>> = {
+  compass: {
+    label: pypilot.modeCompass,
+    steersBy: 'HDG',
+    target: 'HDG mag.',
+    targetTooltip: pypilot.magneticHeading,
+  },
+  gps: { label: pypilot.modeGps, steersBy: 'COG', target: 'COG', targetTooltip: pypilot.trueCourse },
+  wind: { label: pypilot.modeWind, steersBy: 'AWA', target: 'AWA', targetTooltip: pypilot.apparentAngle },
+  'true wind': {
+    label: pypilot.modeTrueWind,
+    steersBy: 'TWA',
+    target: 'TWA',
+    targetTooltip: pypilot.trueAngle,
+  },
+};
+/** For other modes, which can only be chosen on the autopilot itself. */
+const OTHER_MODE = { steersBy: 'HDG', target: 'HDG', targetTooltip: pypilot.headingCommand };
 
 interface PypilotControlProps {
   data: PypilotState;
-  /** The heading that "+10" adds to: the last command, even before the autopilot has reported it. */
-  stepsFrom: number | null;
+  /** The last commanded heading, even before the autopilot has reported it. Null while it is unknown. */
+  command: number | null;
   commands: PypilotCommands;
   onAsk: (question: Question) => void;
 }
@@ -30,14 +52,14 @@ interface PypilotControlProps {
  * The first tab of the card for pypilot, an open-source autopilot: the buttons that steer, the mode, and what the autopilot
  * reports.
  */
-export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotControlProps) {
-  const { enabled, mode, heading, tackAngle } = data;
+export function PypilotControl(props: PypilotControlProps) {
+  const { data, commands } = props;
   return (
     <div className={own.control}>
-      <SteeringButtons enabled={enabled} stepsFrom={stepsFrom} commands={commands} onAsk={onAsk} />
+      <SteeringButtons {...props} />
       <div className={own.settings}>
-        <ModeButtons enabled={enabled} mode={mode} onChoose={commands.setMode} />
-        <TargetFields enabled={enabled} heading={heading} tackAngle={tackAngle} commands={commands} />
+        <ModeButtons enabled={data.enabled} mode={data.mode} onChoose={commands.setMode} />
+        <TargetFields {...props} />
       </div>
       <ReportedState data={data} />
     </div>
@@ -46,25 +68,22 @@ export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotCont
 
 const degreesText = (degrees: number | null) => (degrees === null ? '---' : `${Math.round(degrees)}°`);
 
-/** Buttons that change the heading in steps, or tack after a confirmation. */
-function SteeringButtons({
-  enabled,
-  stepsFrom,
-  commands,
-  onAsk,
-}: Omit<PypilotControlProps, 'data'> & { enabled: boolean }) {
+/** Buttons that turn the boat in steps, or tack after a confirmation. */
+function SteeringButtons({ data: { enabled, mode }, command, commands, onAsk }: PypilotControlProps) {
   const t = useText();
-  const askTack = (direction: 'port' | 'starboard') =>
+  const askTack = (direction: 'port' | 'starboard' | null) =>
     onAsk({
-      text: t(pypilot.confirmTack, { direction: t(pypilot[direction]) }),
+      text: direction
+        ? t(pypilot.confirmTack, { direction: t(pypilot[direction]) })
+        : t(pypilot.confirmOtherTack),
       confirmed: () => commands.tack(direction),
     });
   const stepButton = (step: number) => (
     <Button
       h={44}
       px={0}
-      disabled={!enabled || stepsFrom === null}
-      onClick={() => stepsFrom !== null && commands.setHeading(steppedHeading(stepsFrom, step))}
+      disabled={!enabled || command === null}
+      onClick={() => command !== null && commands.setHeading(turnedCommand(command, step, mode))}
     >
       {step > 0 ? `+${step}` : `−${-step}`}
     </Button>
@@ -75,16 +94,22 @@ function SteeringButtons({
       {stepButton(-1)}
       {stepButton(1)}
       {stepButton(10)}
-      <fieldset aria-label={t(pypilot.tacking)}>
-        <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('port')}>
-          <ChevronLeft size={16} aria-hidden />
-          {t(pypilot.port)}
+      {steersByWind(mode) ? (
+        <Button h={44} px={0} className={own.tack} disabled={!enabled} onClick={() => askTack(null)}>
+          {t(pypilot.tacking)}
         </Button>
-        <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('starboard')}>
-          {t(pypilot.starboard)}
-          <ChevronRight size={16} aria-hidden />
-        </Button>
-      </fieldset>
+      ) : (
+        <fieldset aria-label={t(pypilot.tacking)}>
+          <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('port')}>
+            <ChevronLeft size={16} aria-hidden />
+            {t(pypilot.port)}
+          </Button>
+          <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('starboard')}>
+            {t(pypilot.starboard)}
+            <ChevronRight size={16} aria-hidden />
+          </Button>
+        </fieldset>
+      )}
     </div>
   );
 }
@@ -99,7 +124,7 @@ function ModeButtons({ enabled, mode, onChoose }: ModeButtonsProps) {
   const t = useText();
   return (
     <div className={styles.buttons}>
-      {PYPILOT_MODES.map(([id, label]) => (
+      {Object.entries(PYPILOT_MODES).map(([id, { label }]) => (
         <Button
           key={id}
           h={44}
@@ -116,30 +141,27 @@ function ModeButtons({ enabled, mode, onChoose }: ModeButtonsProps) {
   );
 }
 
-type TargetFieldsProps = Pick<PypilotState, 'enabled' | 'heading' | 'tackAngle'> & {
-  commands: PypilotCommands;
-};
-
-/** Fields for the heading to steer and the angle to tack through. */
-function TargetFields({ enabled, heading, tackAngle, commands }: TargetFieldsProps) {
+/** Fields for the heading or angle to the wind to steer, and the angle to tack through. */
+function TargetFields({ data, command, commands }: PypilotControlProps) {
   const t = useText();
+  const { enabled, mode, heading, tackAngle } = data;
+  const { target, targetTooltip } = PYPILOT_MODES[mode] ?? OTHER_MODE;
+  const byWind = steersByWind(mode);
   return (
     <div className={styles.buttons}>
       <SentNumber
-        label={t(pypilot.headingCommand)}
-        placeholder={degreesText(heading)}
+        key={mode} // what was typed for another mode means something else
+        label={target}
+        tooltip={targetTooltip}
+        placeholder={degreesText(byWind && heading !== null ? Math.abs(heading) : heading)}
         min={0}
-        max={360}
-        disabled={!enabled}
-        onSend={commands.setHeading}
+        max={byWind ? 180 : 360}
+        disabled={!enabled || command === null}
+        onSend={(typed) => command !== null && commands.setHeading(typedCommand(typed, command, mode))}
       />
-      <span className={styles.soft}>
-        {t(pypilot.tackAngle)}
-        {t(common.colon)}
-      </span>
       <SentNumber
-        label={t(pypilot.tackAngle)}
-        placeholder={`${tackAngle}°`}
+        label={`${t(pypilot.tackAngle)}${t(common.colon)}`}
+        placeholder={degreesText(tackAngle)}
         min={50}
         max={180}
         sendsOnBlur
@@ -152,6 +174,12 @@ function TargetFields({ enabled, heading, tackAngle, commands }: TargetFieldsPro
 function ReportedState({ data }: { data: PypilotState }) {
   const t = useText();
   const { mode, heading, headingCommand, gpsSpeed, tackState } = data;
+  const directionText = (degrees: number | null) => {
+    if (degrees === null || !steersByWind(mode)) return degreesText(degrees);
+    return t(degrees < 0 ? pypilot.fromPort : pypilot.fromStarboard, {
+      degrees: Math.round(Math.abs(degrees)),
+    });
+  };
   return (
     <div className={own.reported}>
       <div>
@@ -159,12 +187,13 @@ function ReportedState({ data }: { data: PypilotState }) {
         {t(common.colon)} <strong>{mode.toUpperCase()}</strong>
       </div>
       <div>
-        HDG <strong>{degreesText(heading)}</strong>
+        <span>
+          {(PYPILOT_MODES[mode] ?? OTHER_MODE).steersBy} <strong>{directionText(heading)}</strong>
+        </span>{' '}
         {headingCommand !== null && (
-          <>
-            {' '}
-            CMD <strong>{degreesText(headingCommand)}</strong>
-          </>
+          <span>
+            CMD <strong>{directionText(headingCommand)}</strong>
+          </span>
         )}
       </div>
       {gpsSpeed !== null && <div>SOG: {formatNumber(gpsSpeed, 1)} kts</div>}
@@ -180,6 +209,7 @@ function ReportedState({ data }: { data: PypilotState }) {
 
 interface SentNumberProps {
   label: string;
+  tooltip?: Text;
   placeholder: string;
   min: number;
   max: number;
@@ -190,7 +220,17 @@ interface SentNumberProps {
 }
 
 /** A field that sends its number and is then cleared. An invalid text stays, so that it can be corrected. */
-function SentNumber({ label, placeholder, min, max, disabled, sendsOnBlur, onSend }: SentNumberProps) {
+function SentNumber({
+  label,
+  tooltip,
+  placeholder,
+  min,
+  max,
+  disabled,
+  sendsOnBlur,
+  onSend,
+}: SentNumberProps) {
+  const t = useText();
   const [text, setText] = useState('');
   const value = Number(text.replace(',', '.'));
   const isValid = text.trim() !== '' && value >= min && value <= max;
@@ -200,18 +240,23 @@ function SentNumber({ label, placeholder, min, max, disabled, sendsOnBlur, onSen
     setText('');
   };
   return (
-    <TextInput
-      w={64}
-      styles={{ input: { height: 44 } }}
-      aria-label={label}
-      inputMode="decimal"
-      placeholder={placeholder}
-      disabled={disabled}
-      error={text.trim() !== '' && !isValid}
-      value={text}
-      onChange={(event) => setText(event.currentTarget.value)}
-      onKeyDown={({ key }) => key === 'Enter' && send()}
-      onBlur={sendsOnBlur ? send : undefined}
-    />
+    <>
+      <span className={styles.soft}>{label}</span>
+      <Tooltip content={tooltip && t(tooltip)} position="top">
+        <TextInput
+          w={58}
+          styles={{ input: { height: 44, paddingInline: 8 } }}
+          aria-label={tooltip ? t(tooltip) : label}
+          inputMode="decimal"
+          placeholder={placeholder}
+          disabled={disabled}
+          error={text.trim() !== '' && !isValid}
+          value={text}
+          onChange={(event) => setText(event.currentTarget.value)}
+          onKeyDown={({ key }) => key === 'Enter' && send()}
+          onBlur={sendsOnBlur ? send : undefined}
+        />
+      </Tooltip>
+    </>
   );
 }

@@ -1,10 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
-import { normalizeAngle360, radToDeg } from '../../../common/angles';
-import { msToKnots } from '../signalk/units';
-import { SIMULATED_PYPILOT_SETTINGS, simulatedPypilotState } from '../simulation/simulatedPypilot';
+import {
+  orderedHeading,
+  SIMULATED_PYPILOT_SETTINGS,
+  simulatedMovement,
+  simulatedPypilotState,
+} from '../simulation/simulatedPypilot';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { PypilotPanel } from './PypilotPanel';
-import { pypilotCommands } from './pypilotState';
+import { type PypilotCommands, pypilotCommands } from './pypilotState';
 import { usePypilot } from './usePypilot';
 
 /**
@@ -24,7 +27,7 @@ function PypilotOnBoard() {
         status={pilot.status}
         configured
         lastCommand={pilot.lastCommand}
-        unconfirmedHeading={pilot.unconfirmedHeading}
+        unconfirmed={pilot.unconfirmed}
         commands={pilot}
       />
     )
@@ -39,41 +42,41 @@ function SimulatedPypilot() {
     const timer = setInterval(() => setTick((count) => count + 1), 1000);
     return () => clearInterval(timer);
   }, []);
-  const heading = useSimulatedSignalK(({ data }) => data?.navigation.headingTrue ?? null);
-  const speed = useSimulatedSignalK(({ data }) => data?.navigation.speedOverGround ?? null);
-  const headingCommand = useSimulatedSignalK((s) => s.orderedHeading ?? Math.round(s.heading) % 360);
-  const commands = useMemo(() => {
-    const steer = (orderedHeading: number | null) => useSimulatedSignalK.setState({ orderedHeading });
-    const change = (part: Partial<typeof settings>) => setSettings((current) => ({ ...current, ...part }));
-    return {
-      ...pypilotCommands(() => {}), // commands that aren't replaced below have no effect
-      enable: () => change({ enabled: true }),
-      disable: () => {
-        change({ enabled: false });
-        steer(null);
-      },
-      setMode: (mode: string) => change({ mode }),
-      setHeading: steer,
-      setTackAngle: (tackAngle: number) => change({ tackAngle }),
-      setPilot: (pilot: string) => change({ pilot }),
-      setGain: (pilot: string, gain: string, value: number) =>
-        setSettings((current) => {
-          const profile = current.gains[pilot as keyof typeof current.gains];
-          return { ...current, gains: { ...current.gains, [pilot]: { ...profile, [gain]: value } } };
-        }),
-    };
-  }, []);
-  const tack = (direction: 'port' | 'starboard') => {
-    const turn = direction === 'port' ? -settings.tackAngle : settings.tackAngle;
-    useSimulatedSignalK.setState({ orderedHeading: normalizeAngle360(headingCommand + turn) });
-  };
-  const data = useMemo(() => {
-    return simulatedPypilotState(tick, settings, {
-      heading: heading === null ? null : radToDeg(heading),
-      headingCommand,
-      gpsSpeed: speed === null ? null : msToKnots(speed),
+  const boat = useSimulatedSignalK();
+  const movement = useMemo(() => simulatedMovement(boat, settings.mode), [boat, settings.mode]);
+  const data = useMemo(() => simulatedPypilotState(tick, settings, movement), [tick, settings, movement]);
+
+  const change = (part: Partial<typeof settings>) => setSettings((current) => ({ ...current, ...part }));
+  const { headingCommand } = movement;
+  const steer = (command: number | null) =>
+    useSimulatedSignalK.setState({
+      orderedHeading: command === null ? null : orderedHeading(boat, settings.mode, command),
     });
-  }, [tick, settings, heading, headingCommand, speed]);
+  const commands: PypilotCommands = {
+    ...pypilotCommands(() => {}), // commands that aren't replaced below have no effect
+    enable() {
+      change({ enabled: true });
+      steer(headingCommand);
+    },
+    disable() {
+      change({ enabled: false });
+      steer(null);
+    },
+    setMode: (mode) => change({ mode }),
+    setHeading: steer,
+    tack(direction) {
+      if (headingCommand === null) return;
+      const turn = direction === 'port' ? -settings.tackAngle : settings.tackAngle;
+      steer(direction ? headingCommand + turn : -headingCommand);
+    },
+    setTackAngle: (tackAngle) => change({ tackAngle }),
+    setPilot: (pilot) => change({ pilot }),
+    setGain: (pilot, gain, value) =>
+      setSettings((current) => {
+        const profile = current.gains[pilot as keyof typeof current.gains];
+        return { ...current, gains: { ...current.gains, [pilot]: { ...profile, [gain]: value } } };
+      }),
+  };
   return (
     <PypilotPanel
       data={data}
@@ -81,7 +84,7 @@ function SimulatedPypilot() {
       configured
       simulated
       lastCommand={null}
-      commands={{ ...commands, tack }}
+      commands={commands}
     />
   );
 }

@@ -15,7 +15,8 @@ import { PypilotGainsEditor } from './PypilotGainsEditor';
 import { PypilotProfileSelector } from './PypilotProfileSelector';
 import { PypilotServoPanel, ServoAlarms } from './PypilotServoPanel';
 import own from './pypilot.module.css';
-import type { PypilotCommands, PypilotState } from './pypilotState';
+import { commandedHeading } from './pypilotModes';
+import type { PypilotCommands, PypilotState, PypilotValues } from './pypilotState';
 import { pypilot } from './pypilotTexts';
 import type { CommandOutcome } from './usePypilot';
 
@@ -24,8 +25,8 @@ interface PypilotPanelProps {
   status: StreamStatus;
   configured: boolean;
   lastCommand: CommandOutcome | null;
-  /** A commanded heading that the autopilot has not reported yet. */
-  unconfirmedHeading?: number | null;
+  /** Commanded values that the autopilot has not reported yet. */
+  unconfirmed?: PypilotValues;
   /** Whether this is a demonstration. */
   simulated?: boolean;
   commands: PypilotCommands;
@@ -40,6 +41,12 @@ const TABS = {
 } satisfies Record<string, Text>;
 type TabId = keyof typeof TABS;
 
+const FAILURES: Partial<Record<CommandOutcome, Text>> = {
+  FAILED: pypilot.notConfirmed,
+  NO_HEADING: pypilot.noHeading,
+  NO_CALIBRATION: pypilot.noCalibration,
+};
+
 /** The card of the pypilot, an open-source autopilot: all its tabs, or why it can't be reached. */
 export function PypilotPanel({ data, status, configured, ...cardProps }: PypilotPanelProps) {
   const t = useText();
@@ -52,15 +59,16 @@ export function PypilotPanel({ data, status, configured, ...cardProps }: Pypilot
     );
   }
   if (status === 'connected' && data) return <WorkingPypilot data={data} {...cardProps} />;
+  const failure = cardProps.lastCommand && FAILURES[cardProps.lastCommand];
   const isFailure = status === 'disconnected' || status === 'error';
   return (
     <Instrument title="pypilot">
       <div className={own.unreached}>
         {t(isFailure ? pypilot.disconnected : pypilot.connecting)}
         {/* Shown even without a connection, because the autopilot may still be steering. */}
-        {cardProps.lastCommand === 'FAILED' && (
+        {failure && (
           <div className={styles.failure} role="alert">
-            {t(pypilot.notConfirmed)}
+            {t(failure)}
           </div>
         )}
       </div>
@@ -75,17 +83,20 @@ type WorkingPypilotProps = Omit<PypilotPanelProps, 'data' | 'status' | 'configur
  * the autopilot has applied it.
  */
 function WorkingPypilot(props: WorkingPypilotProps) {
-  const { data, lastCommand, unconfirmedHeading = null, simulated, commands } = props;
+  const { data, lastCommand, unconfirmed = {}, simulated, commands } = props;
   const t = useText();
   const [tab, setTab] = useState<TabId>('control');
   const [question, setQuestion] = useState<Question | null>(null);
   const { enabled } = data;
-  const toggleLabel = t(enabled ? pypilot.disable : pypilot.enable);
+  // An autopilot that may be about to steer must be stopped by the first press.
+  const mayEnable = !enabled && !unconfirmed['ap.enabled'];
+  const toggleLabel = t(mayEnable ? pypilot.enable : pypilot.disable);
   const askToggle = () =>
     setQuestion({
-      text: t(enabled ? pypilot.confirmDisable : pypilot.confirmEnable),
-      confirmed: enabled ? commands.disable : commands.enable,
+      text: t(mayEnable ? pypilot.confirmEnable : pypilot.confirmDisable),
+      confirmed: mayEnable ? commands.enable : commands.disable,
     });
+  const failure = lastCommand && FAILURES[lastCommand];
   return (
     <Instrument
       title="pypilot"
@@ -102,7 +113,7 @@ function WorkingPypilot(props: WorkingPypilotProps) {
               {enabled ? 'ON' : 'OFF'}
             </Button>
           </Tooltip>
-          <CommandStateIcon state={lastCommand} pending={lastCommand === 'PENDING'} />
+          <CommandStateIcon state={failure ? 'FAILED' : lastCommand} pending={lastCommand === 'PENDING'} />
           <Tabs
             level="boxes"
             label="pypilot"
@@ -120,7 +131,7 @@ function WorkingPypilot(props: WorkingPypilotProps) {
           <TabContent
             tab={tab}
             data={data}
-            stepsFrom={unconfirmedHeading ?? data.headingCommand}
+            command={commandedHeading(data, unconfirmed)}
             commands={commands}
             onAsk={setQuestion}
           />
@@ -133,9 +144,9 @@ function WorkingPypilot(props: WorkingPypilotProps) {
         </div>
       )}
       {!question && simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
-      {!question && lastCommand === 'FAILED' && (
+      {!question && failure && (
         <div className={styles.failure} role="alert">
-          {t(pypilot.notConfirmed)}
+          {t(failure)}
         </div>
       )}
     </Instrument>
@@ -145,15 +156,15 @@ function WorkingPypilot(props: WorkingPypilotProps) {
 interface TabContentProps {
   tab: TabId;
   data: PypilotState;
-  stepsFrom: number | null;
+  command: number | null;
   commands: PypilotCommands;
   onAsk: (question: Question) => void;
 }
 
-function TabContent({ tab, data, stepsFrom, commands, onAsk }: TabContentProps) {
+function TabContent({ tab, data, command, commands, onAsk }: TabContentProps) {
   switch (tab) {
     case 'control':
-      return <PypilotControl data={data} stepsFrom={stepsFrom} commands={commands} onAsk={onAsk} />;
+      return <PypilotControl data={data} command={command} commands={commands} onAsk={onAsk} />;
     case 'gains':
       return <PypilotGainsEditor pilot={data.pilot} gains={data.gains} onSetGain={commands.setGain} />;
     case 'servo':

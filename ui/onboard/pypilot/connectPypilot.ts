@@ -43,7 +43,11 @@ export interface PypilotConnection {
 }
 
 /** After this time without a report, the connection counts as lost. A working autopilot reports its heading all the time. */
-const STALL_MS = 30_000;
+const STALL_MS = 10_000;
+/** After this time a heading that isn't reported again counts as unknown. */
+const HEADING_MAX_AGE_MS = 3000;
+/** After a change of mode the autopilot reports its new command within this time, unless the number is the same. */
+const CONVERSION_MS = 1000;
 /** Shorter limit after a command. Closing the connection keeps a command without a response from arriving much later. */
 const COMMAND_TIMEOUT_MS = 5000;
 
@@ -54,15 +58,21 @@ export function connectPypilot(
   onStatus: (status: StreamStatus, message?: string) => void,
 ): PypilotConnection {
   let state = emptyPypilotState();
-  /** Whether the autopilot has reported `ap.enabled` on this connection. Until then no state is published. */
-  let isEnabledKnown = false;
+  /** The keys that the autopilot has reported on this connection. */
+  let reportedKeys = new Set<string>();
+  let reportedCommand: number | null = null;
   let socket: WebSocket | null = null;
   let stallTimer: ReturnType<typeof setTimeout> | undefined;
+  let commandTimer: ReturnType<typeof setTimeout> | undefined;
+  let headingTimer: ReturnType<typeof setTimeout> | undefined;
+  let conversionTimer: ReturnType<typeof setTimeout> | undefined;
   const retry = new Retry(connect);
 
-  const expectReportWithin = (timeoutMs: number) => {
+  const expectReport = () => {
+    clearTimeout(commandTimer);
+    commandTimer = undefined;
     clearTimeout(stallTimer);
-    stallTimer = setTimeout(reconnectLater, timeoutMs);
+    stallTimer = setTimeout(reconnectLater, STALL_MS);
   };
 
   function connect() {
@@ -78,13 +88,13 @@ export function connectPypilot(
     socket.onmessage = ({ data }) => receive(data);
     socket.onerror = () => onStatus('error', 'WebSocket error');
     socket.onclose = reconnectLater;
-    expectReportWithin(STALL_MS);
+    expectReport();
   }
 
   function subscribe() {
     // Forgets the last state, because it may have changed meanwhile: "+10" would be added to an old heading.
     state = emptyPypilotState();
-    isEnabledKnown = false;
+    reportedKeys = new Set();
     onStatus('connected');
     retry.reset();
     const watch = Object.fromEntries(PYPILOT_WATCH_KEYS.map((key) => [key, true]));
@@ -92,15 +102,42 @@ export function connectPypilot(
   }
 
   function receive(text: unknown) {
-    expectReportWithin(STALL_MS);
+    expectReport();
     let next = state;
     for (const [key, value] of Object.entries(parseReport(text))) {
-      if (key !== 'watch' && key !== 'error') next = applyPypilotValue(next, key, value);
-      isEnabledKnown ||= key === 'ap.enabled';
+      if (key === 'watch' || key === 'error') continue;
+      const before = next;
+      next = applyPypilotValue(next, key, value);
+      if (next.mode !== before.mode && reportedKeys.has(key)) next = awaitConversion(next);
+      if (key === 'ap.heading') expectHeading();
+      if (key === 'ap.heading_command') {
+        clearTimeout(conversionTimer);
+        reportedCommand = next.headingCommand;
+      }
+      reportedKeys.add(key);
     }
-    if (next === state) return;
+    if (next !== state) publish(next);
+  }
+
+  /**
+   * Forgets the headings of the last mode, which mean something else in the new one: a course would be taken for an angle to the
+   * wind.
+   */
+  function awaitConversion(changed: PypilotState): PypilotState {
+    clearTimeout(conversionTimer);
+    conversionTimer = setTimeout(() => publish({ ...state, headingCommand: reportedCommand }), CONVERSION_MS);
+    return { ...changed, heading: null, headingCommand: null };
+  }
+
+  function expectHeading() {
+    clearTimeout(headingTimer);
+    headingTimer = setTimeout(() => publish({ ...state, heading: null }), HEADING_MAX_AGE_MS);
+  }
+
+  /** Publishes a state once the autopilot has reported whether it steers, and by what. */
+  function publish(next: PypilotState) {
     state = next;
-    if (isEnabledKnown) onState(state);
+    if (reportedKeys.has('ap.enabled') && reportedKeys.has('ap.mode')) onState(state);
   }
 
   function reconnectLater() {
@@ -110,7 +147,8 @@ export function connectPypilot(
   }
 
   function close() {
-    clearTimeout(stallTimer);
+    for (const timer of [stallTimer, commandTimer, headingTimer, conversionTimer]) clearTimeout(timer);
+    commandTimer = undefined;
     if (socket) socket.onopen = socket.onmessage = socket.onerror = socket.onclose = null;
     socket?.close();
     socket = null;
@@ -121,7 +159,7 @@ export function connectPypilot(
     send(key, value) {
       if (socket?.readyState !== WebSocket.OPEN) return false;
       socket.send(JSON.stringify({ [key]: value }));
-      expectReportWithin(COMMAND_TIMEOUT_MS);
+      commandTimer ??= setTimeout(reconnectLater, COMMAND_TIMEOUT_MS); // not prolonged by further commands
       return true;
     },
     disconnect() {

@@ -9,8 +9,8 @@ export interface PypilotState {
   headingCommand: number | null;
   tackState: string;
   tackDirection: string | null;
-  tackAngle: number;
-  servoEngaged: boolean;
+  tackAngle: number | null;
+  servoEngaged: boolean | null;
   servoCurrent: number | null;
   servoVoltage: number | null;
   servoControllerTemp: number | null;
@@ -20,9 +20,9 @@ export interface PypilotState {
   roll: number | null;
   heel: number | null;
   gpsSpeed: number | null;
-  pilot: string;
+  pilot: string | null;
   gains: PypilotProfiles;
-  compassCalibrated: boolean;
+  compassCalibrated: boolean | null;
   compassCalibrationAge: number | null;
   runtime: number | null;
   watts: number | null;
@@ -45,9 +45,12 @@ export type PypilotGains = Readonly<Record<PypilotGain, number>>;
 /** The steering algorithms, which pypilot calls pilots. Each has its own gains. */
 export const PYPILOT_PILOTS = ['basic', 'absolute', 'wind'] as const;
 export type PypilotPilot = (typeof PYPILOT_PILOTS)[number];
-export type PypilotProfiles = Readonly<Record<PypilotPilot, PypilotGains>>;
+/** The gains that the autopilot has reported. Some pilots don't have all of them. */
+export type PypilotProfiles = Readonly<Record<PypilotPilot, Partial<PypilotGains>>>;
 
 export type PypilotValue = number | boolean | string;
+/** Values by the autopilot's keys. */
+export type PypilotValues = Readonly<Record<string, PypilotValue>>;
 
 export const PYPILOT_DEFAULT_GAINS: PypilotGains = { P: 0.3, I: 0, D: 0.1, DD: 0, PR: 0, FF: 0 };
 
@@ -67,8 +70,8 @@ export const emptyPypilotState = (): PypilotState => ({
   headingCommand: null,
   tackState: 'none',
   tackDirection: null,
-  tackAngle: 100,
-  servoEngaged: false,
+  tackAngle: null,
+  servoEngaged: null,
   servoCurrent: null,
   servoVoltage: null,
   servoControllerTemp: null,
@@ -78,9 +81,9 @@ export const emptyPypilotState = (): PypilotState => ({
   roll: null,
   heel: null,
   gpsSpeed: null,
-  pilot: 'basic',
-  gains: { basic: PYPILOT_DEFAULT_GAINS, absolute: PYPILOT_DEFAULT_GAINS, wind: PYPILOT_DEFAULT_GAINS },
-  compassCalibrated: false,
+  pilot: null,
+  gains: { basic: {}, absolute: {}, wind: {} },
+  compassCalibrated: null,
   compassCalibrationAge: null,
   runtime: null,
   watts: null,
@@ -137,7 +140,7 @@ export function applyPypilotValue(state: PypilotState, key: string, value: unkno
   if (!field) return state;
   if (type === 'flag') return { ...state, [field]: Boolean(value) };
   // A failed sensor sends "false". Its last value must not be taken for the current one.
-  if (type === 'number' && value === false && field !== 'tackAngle') return { ...state, [field]: null };
+  if (type === 'number' && value === false) return { ...state, [field]: null };
   return typeof value === type ? { ...state, [field]: value } : state;
 }
 
@@ -174,7 +177,7 @@ export function parseServoFlags(value: unknown): PypilotServoFlags {
 /** Whether the reported state contains the value of a command, which means that the autopilot has applied it. */
 export function isReported(state: PypilotState, key: string, value: PypilotValue): boolean {
   if (key === 'ap.tack.state') return state.tackState !== 'none';
-  if (key === 'imu.compass.calibration') return true; // the calibration changes only after the boat has turned
+  if (key === 'imu.compass.calibration') return false; // nothing reports the start of a calibration
   const gain = GAINS.get(key);
   const field = FIELDS[key]?.[0];
   const reported = gain ? state.gains[gain.pilot][gain.gain] : field && state[field];
@@ -189,7 +192,8 @@ export interface PypilotCommands {
   disable(): void;
   setMode(mode: string): void;
   setHeading(degrees: number): void;
-  tack(direction: 'port' | 'starboard'): void;
+  /** Null in the wind modes, where the autopilot chooses the direction itself. */
+  tack(direction: 'port' | 'starboard' | null): void;
   setTackAngle(degrees: number): void;
   setPilot(pilot: string): void;
   setGain(pilot: string, gain: PypilotGain, value: number): void;
@@ -202,7 +206,7 @@ export const pypilotCommands = (send: (key: string, value: PypilotValue) => void
   setMode: (mode) => send('ap.mode', mode),
   setHeading: (degrees) => send('ap.heading_command', degrees),
   tack(direction) {
-    send('ap.tack.direction', direction);
+    if (direction) send('ap.tack.direction', direction);
     send('ap.tack.state', 'begin');
   },
   setTackAngle: (degrees) => send('ap.tack.angle', degrees),

@@ -11,12 +11,14 @@ import { SLOW_MAX_AGE_MS } from './readingAge';
 import {
   acceptsValuesOf,
   afterFixQuality,
+  afterFixStatus,
   beforeReceiverValues,
   FIX_QUALITY,
   fixIn,
   isReceiverPath,
 } from './receiverFix';
 import { afterReceiverPosition, afterReceiverSpeed } from './receiverPosition';
+import { afterReading, isCompared, sensorInUse } from './sensorInUse';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
 /** A time as text. One that can't be read counts as missing: the value was measured when it arrived. */
@@ -33,7 +35,11 @@ export const Timestamp = v.fallback(
 export const SignalKUpdate = v.object({
   timestamp: Timestamp,
   $source: v.optional(v.string()),
-  source: v.fallback(v.optional(v.object({ sentence: v.optional(v.string()) })), undefined),
+  /** Of a value from an NMEA 0183 sentence: its type and its talker. */
+  source: v.fallback(
+    v.optional(v.object({ sentence: v.optional(v.string()), talker: v.optional(v.string()) })),
+    undefined,
+  ),
   values: v.optional(v.array(v.object({ path: v.string(), value: v.unknown() }))),
 });
 export type SignalKUpdate = v.InferOutput<typeof SignalKUpdate>;
@@ -153,6 +159,17 @@ function afterUpdate(
     // On a new connection the server also sends the last values of sensors that were switched off long ago. A value that was
     // measured just now always counts: the clock may have been set back since the last one.
     if (measuredMs < now && measuredMs < (seenAt[path] ?? 0)) continue;
+    if (isCompared(path)) {
+      const sensors = afterReading(next.sensors[path], { path, source: $source, value, measuredMs }, now);
+      next = { ...next, sensors: { ...next.sensors, [path]: sensors } };
+      const inUse = sensorInUse(sensors, path, sources[path], now);
+      if (inUse) {
+        next = withValue(next, path, inUse.value) ?? next;
+        seenAt[path] = inUse.measuredMs;
+        sources[path] = inUse.sensor;
+        continue;
+      }
+    }
     if (path === PRESSURE) {
       // Two barometers differ by hectopascals. Alternating between them would look like a fall of the pressure, so one is used
       // until it stops reporting.
@@ -179,6 +196,8 @@ function afterReceiver(
   const isGood = fixIn(quality);
   const isOwnTransponder = update.source?.sentence === 'VDO'; // the AIS sentence about the own ship
   let next = isOwnTransponder ? { ...readings, transponder: $source } : readings;
+  if (update.source?.sentence === 'RMC')
+    next = afterFixStatus(next, $source, next.voidSentences[update.source.talker ?? ''] ?? null);
   if (isGood !== null)
     next = afterFixQuality(next, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
   else if (values.some(({ path }) => isReceiverPath(path))) next = beforeReceiverValues(next, $source, now);

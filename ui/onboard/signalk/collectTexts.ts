@@ -13,6 +13,9 @@ export type SocketNews = { texts: ReceivedText[] } | { failure: string } | 'erro
 /** With this many messages the listener is told at once: reading more of them together would make the page stand still. */
 const MAX_WAITING = 200;
 
+/** Whether a message is an NMEA 0183 sentence without use for the page: most of them are about ships, and their values follow. */
+const isUseless = (text: string) => text.startsWith('{"event":"nmea0183"') && !text.includes('RMC,');
+
 /**
  * Connects to a WebSocket server. Its messages are collected until the listener asks for more, and then passed on together:
  * waking the page for each one costs more than reading it. The first is passed on at once. No news follow `close`.
@@ -37,7 +40,9 @@ export function collectTexts(url: string, tell: (news: SocketNews) => void) {
   try {
     socket = new WebSocket(url);
     socket.onmessage = ({ data }) => {
-      waiting.push({ text: String(data), timeMs: Date.now() });
+      const text = String(data);
+      if (isUseless(text)) return;
+      waiting.push({ text, timeMs: Date.now() });
       if (isAwaited || waiting.length >= MAX_WAITING) flush();
     };
     socket.onerror = () => tell('error');

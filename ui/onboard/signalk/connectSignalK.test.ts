@@ -46,7 +46,7 @@ const passSeconds = (count: number) => vi.advanceTimersByTimeAsync(1000 * count)
 const server = () => FakeSocket.opened.at(-1) as FakeSocket;
 
 test('after a lost connection the delays grow from 5 to 60 s, and begin at 5 s again after a success', async () => {
-  expect(server().url).toBe('ws://boat:3000/signalk/v1/stream?subscribe=all');
+  expect(server().url).toBe('ws://boat:3000/signalk/v1/stream?subscribe=all&events=nmea0183');
   for (const wait of [5, 10, 20, 40, 60, 60]) {
     server().fail();
     const before = FakeSocket.opened.length;
@@ -137,6 +137,23 @@ test('null from a sensor makes its value unknown, but not the value of another s
   expect(readings.navigation.speedOverGround).toBe(3);
   server().say(speed(null, iso(1), 'log'));
   expect(readings.navigation.speedOverGround).toBeNull();
+});
+
+test('a position that the receiver marks as void is ignored, though the server passes it on without the mark', async () => {
+  const report = (second: number, status: 'A' | 'V', latitude: number) => {
+    server().say({ event: 'nmea0183', data: `$GPRMC,${second},${status},4300.0,N,00500.0,E,0.0,,,,,N*00` });
+    const source = { sentence: 'RMC', talker: 'GP' };
+    const values = [{ path: 'navigation.position', value: { latitude, longitude: 5 } }];
+    server().say({ updates: [{ $source: 'plotter.GP', source, timestamp: iso(second), values }] });
+    return [readings.navigation.position?.latitude, readings.seenAt['navigation.position']];
+  };
+  server().say(hello());
+  expect(report(0, 'A', 43)).toEqual([43, START]);
+  await passSeconds(10);
+  expect(report(10, 'V', 43)).toEqual([43, START]);
+  server().say(hello(10)); // a new connection: the server sends its stored values first
+  expect(report(11, 'V', 43)).toEqual([43, START]);
+  expect(report(12, 'A', 43.1)).toEqual([43.1, START + 10_000]);
 });
 
 test('messages about other vessels do not change the boat’s readings', async () => {

@@ -1,5 +1,6 @@
 import { applySignalKDelta } from './applySignalKDelta';
 import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
+import { afterSentence } from './receiverFix';
 import { Retry } from './retry';
 import { receiversBeforeStart, saveReceivers } from './savedReceivers';
 import { SignalKArrivals } from './signalKArrivals';
@@ -76,6 +77,7 @@ export function connectSignalK(
     const before = readings;
     for (const [message, timeMs] of messages) {
       if ('roles' in message) handleHello(message);
+      else if ('event' in message) readings = afterSentence(readings, message.data);
       else update(message, timeMs);
     }
     if (readings !== before) onReadings(readings);
@@ -85,12 +87,12 @@ export function connectSignalK(
     arrivals.greeted(hello.timestamp);
     self = hello.self ?? self;
     retry.reset();
-    readings = { ...readings, serverName: hello.name ?? 'Signal K' };
+    readings = { ...readings, serverName: hello.name ?? 'Signal K', voidSentences: {} };
     onReadings(readings);
     onStatus('connected');
   }
 
-  function update(delta: Exclude<SignalKMessage, SignalKHello>, now: number) {
+  function update(delta: Extract<SignalKMessage, { updates: unknown }>, now: number) {
     const { context = self, updates } = delta;
     const isOwn = context === self || context === 'vessels.self';
     onVessel({

@@ -121,6 +121,8 @@ export interface ReceiverState {
   /** When it last reported the quality of its fix; null for one that never does. */
   qualityAt: number | null;
   hasFix: boolean;
+  /** Whether its last RMC sentence was marked as void. Null if the server doesn't pass the mark on. */
+  isVoid: boolean | null;
   /** Readings from before its latest values. They are restored when the next quality report says that it had no fix. */
   checkpoint: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'sources'>) | null;
   /** Its last position; null after an impossible one. */
@@ -129,6 +131,16 @@ export interface ReceiverState {
   movesAt: number | null;
   /** True if the boat can't be at its position. Then its speed and course are ignored, too. */
   isImplausible: boolean;
+}
+
+/** The last reading of one of the sensors that measure a value. */
+export interface SensorReading {
+  /** Its `$source`, or a name for one of several sensors that share it. */
+  sensor: string;
+  value: number;
+  measuredMs: number;
+  /** When it last showed that the sensor moves with the boat or the wind. */
+  movedMs: number;
 }
 
 export interface BoatReadings {
@@ -146,8 +158,12 @@ export interface BoatReadings {
    * such as `navigation`, so that a value which arrives unchanged doesn't change its group.
    */
   seenAt: Readonly<Record<string, number>>;
-  /** The `$source` of the pressure and of the GPS receiver's values, by their Signal K path. */
+  /** The sensor whose reading is used, by Signal K path. For the pressure and the GPS receiver's values it is a `$source`. */
   sources: Readonly<Record<string, string>>;
+  /** The readings of all sensors of one value, by its Signal K path. `sensorInUse` explains it. */
+  sensors: Readonly<Record<string, readonly SensorReading[]>>;
+  /** Whether the last RMC sentence was marked as void, by its talker: "GP". */
+  voidSentences: Readonly<Record<string, boolean>>;
   /** The GPS receivers, by their `$source`. */
   receivers: Readonly<Record<string, ReceiverState>>;
   /** The `$source` of the boat's own AIS transponder, if it has reported. */
@@ -197,6 +213,8 @@ export function emptySignalKSnapshot(receivers: BoatReadings['receivers'] = {}):
     engines: [],
     seenAt: {},
     sources: {},
+    sensors: {},
+    voidSentences: {},
     receivers,
     transponder: null,
     positionSince: null,

@@ -30,6 +30,7 @@ export function fixIn(quality: unknown): boolean | null {
 export const NEW_RECEIVER: ReceiverState = {
   qualityAt: null,
   hasFix: true,
+  isVoid: null,
   checkpoint: null,
   position: null,
   movesAt: null,
@@ -82,10 +83,32 @@ export function beforeReceiverValues(readings: BoatReadings, source: string, now
   });
 }
 
+/**
+ * Notes whether an NMEA sentence marks its position as void. The server passes on the position without the mark, so the sentence itself
+ * is needed, which it sends before the values.
+ */
+export function afterSentence(readings: BoatReadings, sentence: string): BoatReadings {
+  const [, talker, status] = /^\$(..)RMC,[^,]*,([AV])/.exec(sentence) ?? [];
+  if (talker === undefined) return readings;
+  const isVoid = status === 'V';
+  if (readings.voidSentences[talker] === isVoid) return readings;
+  return { ...readings, voidSentences: { ...readings.voidSentences, [talker]: isVoid } };
+}
+
+/** Returns the readings after a receiver's RMC sentence. `isVoid` is null if the server sends only the values. */
+export function afterFixStatus(readings: BoatReadings, source: string, isVoid: boolean | null): BoatReadings {
+  const receiver = readings.receivers[source] ?? NEW_RECEIVER;
+  if (isVoid === receiver.isVoid) return readings;
+  // At the start of a connection, the server's stored values come before any sentence.
+  const next = isVoid && receiver.isVoid === null ? rolledBack(readings, source) : readings;
+  return withReceiver(next, source, { ...receiver, isVoid });
+}
+
 /** Whether the values of a receiver are accepted: it has a fix, doesn't hang, and its position is plausible. */
 export const acceptsValuesOf = ({ receivers }: Pick<BoatReadings, 'receivers'>, source: string): boolean => {
-  const { hasFix, isImplausible, position } = receivers[source] ?? NEW_RECEIVER;
-  return hasFix && !isImplausible && !position?.isHung;
+  const { qualityAt, hasFix, isVoid, isImplausible, position } = receivers[source] ?? NEW_RECEIVER;
+  const isLost = qualityAt === null ? isVoid : !hasFix;
+  return !isLost && !isImplausible && !position?.isHung;
 };
 
 /** Restores a receiver's values from its checkpoint, which was saved when its fix was last known to be good. */
@@ -123,5 +146,7 @@ export const hasOnlyTransponder = ({ receivers, transponder }: BoatReadings, now
   );
 
 /** Whether the boat's position comes from a receiver that reports when it loses its satellites. */
-export const reportsFixQuality = ({ receivers, sources }: BoatReadings): boolean =>
-  receivers[sources['navigation.position'] ?? '']?.qualityAt != null;
+export const reportsFixQuality = ({ receivers, sources }: BoatReadings): boolean => {
+  const { qualityAt, isVoid } = receivers[sources[POSITION] ?? ''] ?? NEW_RECEIVER;
+  return qualityAt !== null || isVoid !== null;
+};

@@ -16,7 +16,9 @@ const Hello = v.object({
 });
 /** Changed values of the boat or another vessel. */
 const Delta = v.object({ context: v.optional(v.string()), updates: v.array(SignalKUpdate) });
-const Message = v.union([Delta, Hello]); // the most frequent first
+/** An NMEA 0183 sentence as a sensor sent it. Its values follow in a message of their own. */
+const Sentence = v.object({ event: v.literal('nmea0183'), data: v.string() });
+const Message = v.union([Delta, Hello, Sentence]); // the most frequent first
 export type SignalKHello = v.InferOutput<typeof Hello>;
 export type SignalKMessage = v.InferOutput<typeof Message>;
 /** A message, and when it arrived. */
@@ -66,7 +68,7 @@ export function openSignalKStream(
   const ask = (request: SocketRequest) => worker.postMessage(request);
 
   function open() {
-    ask({ url: `${wsUrl}?subscribe=all` });
+    ask({ url: `${wsUrl}?subscribe=all&events=nmea0183` });
     isGreeted = false;
     timeout = setTimeout(handleLoss, HELLO_TIMEOUT_MS);
   }

@@ -162,6 +162,8 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     lastUpdate: new Date(now).toISOString(),
     seenAt: {},
     sources: {},
+    sensors: {},
+    voidSentences: {},
     receivers: {},
     transponder: null,
     positionSince: null,

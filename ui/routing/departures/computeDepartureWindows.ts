@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { isOldWeather } from '../../weather/at/weatherAt';
+import { isOldWeather } from '../../weather/at/weatherAge';
 import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';

@@ -23,6 +23,7 @@ test.each([
   },
   { measured: '45 kts, and a departure tomorrow', windKn: 45, hours: 24, judged: 'GO' },
   { measured: '45 kts at another coast', windKn: 45, lng: 9, judged: 'GO' },
+  { measured: '45 kts, but no position', windKn: 45, lng: undefined, judged: 'WAIT galeMeasured' },
   { measured: '25 kts', windKn: 25, judged: 'GO' },
   { measured: '25 kts, above a "Never" limit', windKn: 25, neverKn: 22, judged: 'WAIT galeMeasured' },
   { measured: '45 kts, in a gale that was forecast', windKn: 45, maxWind: 50, judged: 'WAIT rough' },
@@ -30,9 +31,9 @@ test.each([
   { measured: 'a fall of 6 hPa', fallHpa: 6, judged: 'CAUTION fallMeasured' },
   { measured: 'a fall, and the forecast ends', fallHpa: 6, isPartial: true, judged: 'CAUTION fallMeasured' },
 ])('the boat measures $measured: $judged', (row) => {
-  const { windKn = 0, fallHpa = 0, hours = 0, lng = 5.9, neverKn = 35, maxWind = 18, isPartial, way } = row;
+  const { windKn = 0, fallHpa = 0, hours = 0, neverKn = 35, maxWind = 18, isPartial, way } = row;
   const judging = judgingForTests(now, {
-    measured: { lat: 43.1, lng, windKn, fallHpa },
+    measured: { lat: 43.1, lng: 5.9, ...row, windKn, fallHpa },
     never: { maxWindKts: neverKn, maxGustKts: 45, maxWaveM: 4 },
   });
   const optimizedRoute = { ...fair, maxWind, ...way } as unknown as RoutedRoute;

@@ -10,9 +10,9 @@ import { type DepartureVerdict, departureVerdict } from '../verdicts';
 const DOUBTFUL_MS = 12 * HOUR_MS;
 const NEAR_NM = 60;
 
-/** Whether the boat measures the weather of this place. */
-export const isMeasuredNear = (measured: MeasuredWeather, { lat, lng }: LatLng): boolean =>
-  haversineNm(measured.lat, measured.lng, lat, lng) <= NEAR_NM;
+/** Whether the boat measures the weather of this place, as far as anybody knows where she is. */
+export const isMeasuredNear = ({ lat, lng }: MeasuredWeather, place: LatLng): boolean =>
+  lat === undefined || lng === undefined || haversineNm(lat, lng, place.lat, place.lng) <= NEAR_NM;
 
 /** A verdict on leaving that isn't GO, with its reason. */
 type Risk = readonly [verdict: Exclude<DepartureVerdict, 'GO'>, reason: WindowReason];

@@ -4,7 +4,7 @@ import { useNow } from '../../core/kit/useNow';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useStoredWeather } from '../../weather/at/storedWeather';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
-import { isOldWeather } from '../../weather/at/weatherAt';
+import { isOldWeather } from '../../weather/at/weatherAge';
 import { fetchCycloneAdvisories, isInCycloneSeason } from '../../weather/cyclones/cycloneAdvisories';
 import { isOfClimate, wayOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';

@@ -141,13 +141,14 @@ export function shownSchedule(watches: Watches): Schedule | null {
     : schedule;
 }
 
-/**
- * Updates the weather of a schedule's watches. `parts` is the newest forecast along the passage; null if there is none for this
- * schedule's passage.
- */
-export function scheduleInWeather(schedule: Schedule, parts: WatchedPassage['parts'] | null): Schedule {
+/** A schedule with the present weather of its watches: see `slotsInPresentWeather`. */
+export function scheduleInWeather(
+  schedule: Schedule,
+  parts: WatchedPassage['parts'],
+  fits: boolean,
+): Schedule {
   const { slots, crew, addsOnCallCrew } = schedule;
-  const updatedSlots = slotsInPresentWeather(slots, parts);
+  const updatedSlots = slotsInPresentWeather(slots, parts, fits);
   return {
     ...schedule,
     slots: addsOnCallCrew ? doubleOnCallInHeavyWeather(updatedSlots, crew) : updatedSlots,

@@ -2,6 +2,7 @@ import { type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { isSunUp } from '../../geo/time/sun';
 import type { PassageMoment } from '../../routing/passage/simulatePassage';
+import { hourlyMoments } from '../../routing/router/hourlyMoments';
 import type { TimelinePart } from '../../routing/timeline/passageTimeline';
 import type { WatchCrewMember, WatchRotation } from './watchSystem';
 
@@ -55,28 +56,41 @@ function severityOf({ comfort, mark }: WatchedPassage['parts'][number]): WatchSe
 
 /** The worst weather between two times. */
 function severityBetween(parts: WatchedPassage['parts'], fromMs: number, toMs: number): WatchSeverity {
-  const ranks = parts
-    .filter((part) => part.fromMs < toMs && part.toMs > fromMs)
-    .map((part) => SEVERITIES.indexOf(severityOf(part)));
-  return SEVERITIES[Math.max(...ranks)] ?? 'unknown';
+  return worstOf(parts.filter((part) => part.fromMs < toMs && part.toMs > fromMs).map(severityOf));
 }
 
+const worstOf = (severities: readonly WatchSeverity[]): WatchSeverity =>
+  SEVERITIES[Math.max(...severities.map((severity) => SEVERITIES.indexOf(severity)))] ?? 'unknown';
+
 /**
- * Updates the weather of watches from the newest forecast for their passage; past watches keep theirs. `parts` is null
- * if there is no forecast for this passage, because the route has changed: the old one stays, but "good" becomes
- * "unsure".
+ * Updates the weather of watches from the newest forecast along their passage; past watches keep theirs. A plan that `fits` the present
+ * passage has exactly that weather. Otherwise `parts` is the weather at the plan's own places and hours: "good" is "unsure" then, and what
+ * was known when the plan was made still warns where nothing is known now.
  */
 export function slotsInPresentWeather(
   slots: readonly WatchSlot[],
-  parts: WatchedPassage['parts'] | null,
+  parts: WatchedPassage['parts'],
+  fits: boolean,
 ): WatchSlot[] {
-  const fromMs = parts?.[0]?.fromMs ?? Number.POSITIVE_INFINITY;
+  const fromMs = parts[0]?.fromMs ?? Number.POSITIVE_INFINITY;
   return slots.map((slot) => {
-    const { startTime, endTime, weatherSeverity } = slot;
-    if (!parts) return weatherSeverity === 'good' ? { ...slot, weatherSeverity: 'unsure' } : slot;
-    if (endTime <= fromMs) return slot;
-    return { ...slot, weatherSeverity: severityBetween(parts, startTime, endTime) };
+    const { startTime, endTime, weatherSeverity: before } = slot;
+    const now = endTime > fromMs ? severityBetween(parts, startTime, endTime) : before;
+    if (fits) return { ...slot, weatherSeverity: now };
+    const severity = now === 'unknown' ? worstOf([now, before]) : now;
+    return { ...slot, weatherSeverity: severity === 'good' ? 'unsure' : severity };
   });
+}
+
+/** Where the boat is at every hour by a plan's own watches, until she arrives at `end`. Empty for plans of earlier versions. */
+export function momentsOfPlan(
+  slots: readonly WatchSlot[],
+  end: LatLng | null,
+): (LatLng & { timeMs: number })[] {
+  const track = slots.flatMap(({ place, startTime }) => (place ? { ...place, time: startTime } : []));
+  const [last, arrivalMs] = [track.at(-1), slots.at(-1)?.endTime];
+  if (last && arrivalMs !== undefined) track.push({ ...(end ?? last), time: arrivalMs });
+  return Array.from(hourlyMoments(track), ({ lat, lng, time }) => ({ lat, lng, timeMs: time }));
 }
 
 /** An older watch says nothing about who should be next. */

@@ -9,6 +9,7 @@ import {
   forecastEnd,
   generateWatchSlots,
   latestWatch,
+  momentsOfPlan,
   slotsInPresentWeather,
   type WatchedPassage,
   type WatchSlot,
@@ -122,13 +123,24 @@ test('in a gale the crew on call is added, and its rest is checked too', () => {
   ]);
 });
 
-test('watches take their weather from the newest forecast; without a new forecast, good weather becomes unsure', () => {
+test('watches take their weather from the newest forecast; a plan that no longer fits is judged at its own places and hours', () => {
   const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(12));
-  const weather = (parts: WatchedPassage['parts'] | null) =>
-    slotsInPresentWeather(slots, parts).map(({ weatherSeverity }) => weatherSeverity);
-  const newest = passageOf(8, 8, START + 4 * HOUR).parts.map((part) => ({ ...part, comfort: 2 }));
-  expect(weather(newest)).toEqual(['good', 'dangerous', 'dangerous']);
-  expect(weather(null)).toEqual(['unsure', 'unsure', 'unsure']);
+  const weather = (parts: WatchedPassage['parts'], fits = false) =>
+    slotsInPresentWeather(slots, parts, fits).map(({ weatherSeverity }) => weatherSeverity);
+  const gale = passageOf(8, 8, START + 4 * HOUR).parts.map((part) => ({ ...part, comfort: 2 }));
+  expect(weather(gale, true)).toEqual(['good', 'dangerous', 'dangerous']);
+  expect(weather(gale)).toEqual(['unsure', 'dangerous', 'dangerous']);
+  expect(weather(passageOf(12, 8).parts)).toEqual(['unsure', 'unsure', 'unknown']);
+  expect(weather([])).toEqual(['unsure', 'unsure', 'unsure']);
+  const moments = momentsOfPlan(slots, { lat: 0, lng: 1.2 });
+  expect(moments).toHaveLength(13);
+  expect(moments[11]).toEqual({ timeMs: START + 11 * HOUR, lat: 0, lng: expect.closeTo(1.1) });
+  expect(
+    momentsOfPlan(
+      slots.map((slot) => ({ ...slot, place: null })),
+      null,
+    ),
+  ).toEqual([]);
 });
 
 test('rest in 24 hours is counted from the start of each watch, also beyond the arrival', () => {

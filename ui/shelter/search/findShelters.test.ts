@@ -212,6 +212,11 @@ test('far from land the harbours nearest to the boat are found, not only those a
   expect(await namesInFairWeather([offNovaScotia, { lat: 40, lng: -70 }])).toContain('Halifax');
 });
 
+test('a boat in harbour finds others, too', async () => {
+  const melbourne = { lat: -37.84, lng: 144.92 };
+  expect(await namesInFairWeather([melbourne])).toEqual(['Melbourne', 'Queenscliff', 'Hastings']);
+});
+
 test('a harbour on the other coast isn’t listed, though it is near across the land', async () => {
   const ishikari = { lat: 43.2, lng: 141.3 };
   const names = await namesInFairWeather([ishikari]);

@@ -86,6 +86,25 @@ test('ships of a polled service are read from fields of several names, and the q
   expect(targets).toMatchObject([{ mmsi: 1, lat: 50, lng: 0, cog: 90, sog: null }]);
 });
 
+test('a time without a zone is in UTC, wherever the sailor is', async () => {
+  vi.stubEnv('TZ', 'America/Martinique');
+  const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString().slice(0, 19);
+  const ship = { lat: 50, lon: 0 };
+  const ships = [
+    { ...ship, mmsi: 1, timestamp: minutesAgo(2) },
+    { ...ship, mmsi: 2, timestamp: minutesAgo(2).replace('T', ' ') },
+    { ...ship, mmsi: 3, timestamp: minutesAgo(70) },
+  ];
+  vi.stubGlobal('fetch', async () => Response.json(ships));
+  const targets = await targetsAfter(async () => {
+    const { pollAis } = await import('./pollAis');
+    await pollAis('https://ships.example/vessels', { south: 1, west: 2, north: 3, east: 4 });
+  });
+  vi.unstubAllEnvs();
+  const agesMin = targets.map(({ timestamp }) => Math.round((Date.now() - timestamp) / 60_000));
+  expect(agesMin).toEqual([2, 2]);
+});
+
 test.each([
   {
     what: 'returns a login page',

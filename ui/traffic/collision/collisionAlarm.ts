@@ -138,11 +138,14 @@ const NAMED_FACTOR = 0.8;
 /** A ship that the boat must keep clear of is named before one that must itself keep clear. */
 const GIVE_WAY_FACTOR = 0.5;
 
+/** Minutes since the last report of a ship that fell silent. It may have turned ever since, so its estimated time is off by as much. */
+const silentMin = ({ isFaded, timestamp }: Encounter) => (isFaded ? (Date.now() - timestamp) / 60_000 : 0);
+
 /** Sort key, the most urgent ship first: minutes to the closest approach. Ships that keep their distance come last. */
-const urgency = ({ mmsi, tcpa, openingKn, isGiveWay }: Encounter) =>
-  (openingKn < -PAST_KN ? tcpa : 100 + tcpa) *
-  (mmsi === soundingShips[0]?.mmsi ? NAMED_FACTOR : 1) *
-  (isGiveWay ? GIVE_WAY_FACTOR : 1);
+const urgency = (ship: Encounter) =>
+  (ship.tcpa + silentMin(ship) + (ship.openingKn < -PAST_KN ? 0 : 100)) *
+  (ship.mmsi === soundingShips[0]?.mmsi ? NAMED_FACTOR : 1) *
+  (ship.isGiveWay ? GIVE_WAY_FACTOR : 1);
 
 /** Updates the alarm after each check of the ships. */
 export function updateCollisionAlarm(encounters: readonly Encounter[]) {

@@ -4,7 +4,8 @@ import { Age } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import { forecast, sources } from '../texts';
 import styles from '../weather.module.css';
-import { isOldWeather, originsOf } from './weatherAt';
+import { isOldWeather } from './weatherAge';
+import { originsOf } from './weatherAt';
 
 const STEP_MS = 15_000;
 

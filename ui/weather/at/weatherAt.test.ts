@@ -110,10 +110,10 @@ test('wind and pressure can come from different sources, each with the time at w
 test.each([
   { why: 'in the forecast', windKn: 12, gustKn: 55, gust: 55, lacks: false },
   {
-    why: 'in the forecast, but lower than the wind of the file',
+    why: 'in the forecast, whose wind is weaker, so that they are raised to the usual ratio',
     windKn: 5,
     gustKn: 7,
-    gust: 13,
+    gust: 16.9, // 1.3 × 13
     lacks: false,
   },
   { why: 'in a forecast of two days ago', age: 48, windKn: 30, gustKn: 55, gust: 55, lacks: true },

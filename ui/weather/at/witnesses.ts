@@ -1,9 +1,10 @@
 import { boxContains, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { type ForecastPoint, hourAt, seaFetchedAt, seaHourAt } from '../../core/net/forecastPoint';
 import type { ForecastArea } from '../areas/forecastArea';
-import { type GribField, type GribFile, type GribPoint, gribMadeAtMs } from '../grib/decode/gribFile';
+import { type GribField, type GribFile, type GribPoint, gribAge } from '../grib/decode/gribFile';
 import type { Current, WaveState, Wind } from '../passage/weatherGrid';
 import { readGribAt } from './readGribAt';
+import type { WeatherAge } from './weatherAge';
 
 // How each source of weather is read at a place and an hour. `weatherAt.ts` decides who counts.
 
@@ -13,16 +14,9 @@ export const FORECAST_REACH_NM = 10;
 /** Miles within which it can warn. */
 export const WARNING_REACH_NM = 30;
 
-/** The sailor's GRIB file, or a fetched forecast. */
-export type WeatherSource = 'file' | 'forecast';
-
-/** A value as one source has it. `fetchedAt` is null where the age doesn't matter. */
-export interface Reading<T> {
+/** A value as one source has it. */
+export interface Reading<T> extends WeatherAge {
   value: T;
-  source: WeatherSource;
-  fetchedAt: number | null;
-  /** `fetchedAt` is the time of the model run, as in an imported file. The run was published hours later. */
-  isRunTime?: boolean;
   /** Some hours were missing in its forecast and are interpolated. */
   isBridged?: boolean;
   /** The forecast was made for a place more than ten miles off: there can be other weather here. */
@@ -154,10 +148,7 @@ function weatherInOneFile(file: GribFile, place: LatLng, timeMs: number): Air & 
   const from = <T>(field: GribField, pick: (point: GribPoint) => T | null): Reading<T> | null => {
     const reading = readField(field);
     const value = reading && pick(reading.point);
-    if (!reading || value === null) return null;
-    const isRunTime = file.fetchedAt === undefined;
-    const fetchedAt = gribMadeAtMs(file, reading.step, field);
-    return { value, source: 'file', fetchedAt, isRunTime };
+    return !reading || value === null ? null : { value, ...gribAge(file, reading.step, field) };
   };
   return {
     wind: from('windU', ({ windSpeed: speed, windDir: direction, windGust: gust = null }) =>

@@ -5,7 +5,7 @@ import {
   type StoredGrid,
   spreadGribValues,
 } from './gribGrid';
-import { type GribMessageField, gribTime } from './gribMessage';
+import { type GribMessageField, gribModel, gribTime } from './gribMessage';
 import { gribReadSignMagnitude, unpackIntegers } from './gribPacking';
 import {
   type GribLevel,
@@ -118,6 +118,7 @@ export function readEdition1(view: DataView, start: number): GribMessageField[] 
     {
       name,
       rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + 1, // the rank that edition 2 gives to instantaneous values
+      model: gribModel(octet(5), octet(6)),
       referenceTime: gribTime((octet(25) - 1) * 100 + octet(13), octet(14), octet(15), octet(16), octet(17)),
       forecastHour,
       grid,

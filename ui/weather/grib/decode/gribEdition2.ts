@@ -7,7 +7,7 @@ import {
   type StoredGrid,
   spreadGribValues,
 } from './gribGrid';
-import { type GribMessageField, gribTime } from './gribMessage';
+import { type GribMessageField, gribModel, gribTime } from './gribMessage';
 import { gribReadSignMagnitude, gribUnpacker } from './gribPacking';
 import { type GribLevel, gribLevelRank, gribParameterName, MEAN_SEA_LEVEL } from './gribParameters';
 
@@ -96,6 +96,7 @@ function readProduct(view: DataView, section: number, discipline: number, refere
     // An instantaneous value is preferred to a statistic over the hours before.
     rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + (endOctet ? 0 : 1),
     forecastHour: (spanMs > 0 ? spanMs : statedMs) / HOUR_MS,
+    process: octet(14),
     ...(MEMBERS.includes(template) && { member: octet(36), ensembleSize: octet(37) }),
   };
 }
@@ -117,6 +118,7 @@ export function readEdition2(view: DataView, start: number, length: number): Gri
   const end = start + length - 4;
   const discipline = view.getUint8(start + 6);
   const fields: GribMessageField[] = [];
+  let centre = 0;
   let referenceTime = Number.NaN;
   let stored: StoredGrid | null = null;
   let product: ReturnType<typeof readProduct> | null = null;
@@ -132,7 +134,10 @@ export function readEdition2(view: DataView, start: number, length: number): Gri
     if (!FOLLOWERS[previousSection]?.includes(number))
       throw new RangeError(`Section ${number} after ${previousSection}`);
     previousSection = number;
-    if (number === 1) referenceTime = readTime(view, section + 12);
+    if (number === 1) {
+      centre = view.getUint16(section + 5);
+      referenceTime = readTime(view, section + 12);
+    }
     if (number === 3) stored = readGrid(view, section);
     if (number === 4) product = readProduct(view, section, discipline, referenceTime);
     if (number === 5) packing = section;
@@ -151,6 +156,7 @@ export function readEdition2(view: DataView, start: number, length: number): Gri
       const field = { stored, packing, section, bitMap, bitMapKnown };
       fields.push({
         ...product,
+        model: gribModel(centre, product.process),
         referenceTime,
         grid: gribGridFrom(stored),
         ...(!gribUnpacker(template) && { unsupportedPacking: template }),

@@ -2,6 +2,7 @@ import { directionOf } from '../../../../common/angles';
 import { type Box, foldLongitude } from '../../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../../common/units';
 import { HOUR_MS } from '../../../../common/utcTime';
+import type { WeatherAge } from '../../at/weatherAge';
 
 /** The fields of a time step, with the decimals that they are rounded to. Waves have the direction that they come from. */
 const DECIMALS = {
@@ -56,6 +57,8 @@ export interface GribTimeStep {
   referenceTime: number;
   /** Hours from the run to the valid time. */
   forecastHour: number;
+  /** The model of the wind, if the file names it. */
+  model?: string;
   member?: number;
   grid: GribGrid;
   /** One value for each node, row by row; NaN where there is none. */
@@ -134,6 +137,14 @@ export function gribMadeAtMs(
   const madeAt = fetchedAt ?? referenceTime;
   return field ? (runs[field] ?? madeAt) : Math.min(madeAt, ...Object.values(runs));
 }
+
+/** The age of a field, for `isNewer`. */
+export const gribAge = (file: GribFile, step: GribTimeStep, field?: GribField): WeatherAge => ({
+  source: 'file',
+  fetchedAt: gribMadeAtMs(file, step, field),
+  isRunTime: file.fetchedAt === undefined,
+  model: step.model,
+});
 
 /** The time that a step's values are valid for, epoch ms. */
 export function gribStepValidTimeMs(step: GribTimeStep): number {

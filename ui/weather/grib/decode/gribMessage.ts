@@ -10,11 +10,16 @@ export function gribTime(year: number, month: number, day: number, hour: number,
   return time.getTime();
 }
 
+/** Names a model by the numbers of its centre and of its process there; undefined if one of them is missing. */
+export const gribModel = (centre: number, process: number): string | undefined =>
+  [255, 65535].includes(centre) || process === 255 ? undefined : `${centre}/${process}`;
+
 /** One field of a GRIB message of either edition, with its values still packed. */
 export interface GribMessageField {
   name: GribParameterName;
   /** Of fields with the same name and time, the one with the highest rank is used. A field with a rank below 0 is never used. */
   rank: number;
+  model?: string;
   referenceTime: number;
   forecastHour: number;
   member?: number;

@@ -33,7 +33,7 @@ type Decoded = Map<GribParameterName, { rank: number; values: Float32Array }>;
 /** All fields for one valid time. Wind and waves can come from different model runs and have different grids. */
 interface ValidTime extends Pick<GribTimeStep, 'member'> {
   validMs: number;
-  parts: { referenceTime: number; grid: GribGrid; decoded: Decoded }[];
+  parts: { referenceTime: number; grid: GribGrid; model?: string; decoded: Decoded }[];
 }
 
 /** Decodes a GRIB file, of edition 1 too. Other bytes between the messages, as of an e-mail, are skipped. */
@@ -121,11 +121,9 @@ function addField(validTimes: Map<string, ValidTime>, field: GribMessageField): 
   const validTime = validTimes.get(key) ?? { validMs, member, parts: [] };
   const isSameGrid = (a: GribGrid) =>
     Object.entries(a).every(([k, value]) => value === grid[k as keyof GribGrid]);
-  const part = validTime.parts.find((p) => p.referenceTime === referenceTime && isSameGrid(p.grid)) ?? {
-    referenceTime,
-    grid,
-    decoded: new Map(),
-  };
+  const part: ValidTime['parts'][number] = validTime.parts.find(
+    (p) => p.referenceTime === referenceTime && isSameGrid(p.grid),
+  ) ?? { referenceTime, grid, decoded: new Map() };
   if (rank < (part.decoded.get(name)?.rank ?? 0)) return true;
   if (Math.abs(forecastHour) > LONGEST_FORECAST_H) return false;
   try {
@@ -134,6 +132,7 @@ function addField(validTimes: Map<string, ValidTime>, field: GribMessageField): 
     return false;
   }
   if (!validTime.parts.includes(part)) validTime.parts.push(part);
+  if (name === 'wind_u' || !part.model) part.model = field.model;
   validTimes.set(key, validTime);
   return true;
 }
@@ -150,7 +149,7 @@ function toTimeStep({ validMs, member, parts }: ValidTime): GribTimeStep {
     .sort((a, b) => b.referenceTime - a.referenceTime);
   const windPart = newestFirst.find(({ fields }) => fields.windU) ?? newestFirst[0];
   if (!windPart) throw new Error('A time without any field');
-  const { grid, referenceTime } = windPart;
+  const { grid, referenceTime, model } = windPart;
   const fields: GribTimeStep['fields'] = {};
   const runs: GribTimeStep['runs'] = {};
   for (const part of newestFirst) {
@@ -168,6 +167,7 @@ function toTimeStep({ validMs, member, parts }: ValidTime): GribTimeStep {
   return {
     referenceTime,
     forecastHour: (validMs - referenceTime) / HOUR_MS,
+    ...(model !== undefined && { model }),
     ...(member !== undefined && { member }),
     grid,
     fields,

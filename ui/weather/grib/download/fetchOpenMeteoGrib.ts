@@ -7,6 +7,7 @@ import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../.
 import { service } from '../../../core/net/services';
 import { reportProblem, useProblems } from '../../../core/store/problems';
 import { ensureLandLoaded } from '../../../geo/land/loadLand';
+import { SERVICE_MODEL } from '../../at/weatherAge';
 import type { GribFile } from '../decode/gribFile';
 import {
   buildOpenMeteoGrib,
@@ -100,6 +101,7 @@ export async function fetchOpenMeteoGrib(
   const grib = await buildOpenMeteoGrib(weather, marine, bounds, filename, isAshore);
   signal?.throwIfAborted();
   if (grib.timeSteps.length === 0) throw new TextError(openMeteoGrib.nothing);
+  for (const step of grib.timeSteps) step.model = weatherModel ?? SERVICE_MODEL;
   if (marine) {
     lastFetch = { key, grib, fetchedAt: Date.now() };
     useProblems.getState().putAway('grib-marine');

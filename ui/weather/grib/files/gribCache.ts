@@ -62,6 +62,7 @@ const GribTimeStepRecord = v.pipe(
   v.object({
     referenceTime: v.number(),
     forecastHour: v.number(),
+    model: v.optional(v.string()),
     member: v.optional(v.number()),
     grid: GribGridRecord,
     fields: v.partial(v.object(v.entriesFromList(GRIB_FIELDS, v.instance(Float32Array)))),

@@ -1,10 +1,12 @@
 import { HOUR_MS } from '../../../../common/utcTime';
 import { breather } from '../../../core/breather';
+import { fetchableMs } from '../../at/weatherAge';
 import {
   GRIB_FIELDS,
   type GribField,
   type GribFile,
   type GribTimeStep,
+  gribAge,
   gribMadeAtMs,
   gribStepValidTimeMs,
 } from '../decode/gribFile';
@@ -41,8 +43,9 @@ const hasValue = (values: Float32Array | undefined) => values?.some((value) => !
 const coveredFields = ({ timeSteps }: GribFile): GribField[] =>
   GRIB_FIELDS.filter((field) => timeSteps.some((step) => hasValue(step.fields[field])));
 
-/** The time of a file's newest run, or when it was fetched. */
-const madeAtMs = (file: GribFile) => Math.max(...file.timeSteps.map((step) => gribMadeAtMs(file, step)));
+/** When a file's newest run could be fetched. */
+const fileFetchableMs = (file: GribFile) =>
+  Math.max(...file.timeSteps.map((step) => fetchableMs(gribAge(file, step))));
 
 const endMs = ({ timeSteps }: GribFile) => Math.max(...timeSteps.map(gribStepValidTimeMs));
 
@@ -54,9 +57,9 @@ function stepMs({ timeSteps }: GribFile): number {
     : Number.POSITIVE_INFINITY;
 }
 
-/** Sorts files by their runs, the newest first. Of one run, the file with the shortest steps comes first. */
+/** Sorts files by age, the newest first. Of one run, the file with the shortest steps comes first. */
 export const newestFirst = (files: readonly GribFile[]) =>
-  files.toSorted((a, b) => madeAtMs(b) - madeAtMs(a) || stepMs(a) - stepMs(b));
+  files.toSorted((a, b) => fileFetchableMs(b) - fileFetchableMs(a) || stepMs(a) - stepMs(b));
 
 const areaOf = ({ timeSteps: [step] }: GribFile) =>
   step ? Math.abs(step.grid.rows * step.grid.latStep * step.grid.columns * step.grid.lngStep) : 0;
