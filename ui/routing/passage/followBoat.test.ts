@@ -240,3 +240,45 @@ test('a boat whose instruments and computer were switched off just after she had
   expect(activeRoute(useUserRoutes.getState())?.progress).toMatchObject({ nextId: 'c', berth: { lat: 48.005 } });
   useReckoning.setState({ reckoned: null });
 }); // biome-ignore format: a table
+
+test('who closes the program on the way out, and opens it on the way home, is on her way home', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const [start, middle, end] = [[49, -5], [48, -5.5], [47, -6]] as const;
+  const places = [start, middle, end, middle, start].map(([lat, lng], i) => waypoint(`${i}`, lat, lng));
+  setActiveRouteId(importRoute('There and back', places));
+  const nextId = () => activeRoute(useUserRoutes.getState())?.progress?.nextId;
+  sail(48.5, -5.25, 6, 200);
+  expect(nextId()).toBe('1');
+  const unseenFor = (hours: number) => {
+    const fix = { lat: 48.5, lng: -5.25, at: Date.now() };
+    stop();
+    useReckoning.setState({ reckoned: { ...fix, fix, steeredAt: fix.at, speedKn: 6, blindNm: 0 } });
+    vi.setSystemTime(Date.now() + hours * HOUR_MS);
+    stop = followBoat();
+  };
+  unseenFor(2);
+  sail(48.4, -5.3, 6, 20); // there she turns for a moment only
+  expect(nextId()).toBe('1');
+  unseenFor(40);
+  sail(48.3, -5.35, 6, 20);
+  expect(nextId()).toBe('4');
+  useReckoning.setState({ reckoned: null });
+}); // biome-ignore format: a table
+
+test('a position to which she can’t have sailed moves her to no other leg, unless it lasts', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const route = [[48, -5], [48, -6], [47, -6]].map(([lat = 0, lng = 0], i) => waypoint(`${i}`, lat, lng));
+  setActiveRouteId(importRoute('There and on', route));
+  const nextId = () => activeRoute(useUserRoutes.getState())?.progress?.nextId;
+  const [right, wrong] = [{ lat: 48, lng: -5.5 }, { lat: 47.7, lng: -6 }];
+  const minutes = (count: number, place: typeof right) => {
+    for (let minute = 0; minute < count; minute++) {
+      from = place;
+      sail(place.lat, place.lng, 6, 180);
+      vi.advanceTimersByTime(60_000);
+    }
+    return nextId();
+  };
+  sail(right.lat, right.lng, 6, 180);
+  expect([minutes(90, right), minutes(50, wrong), minutes(1, right), minutes(70, wrong)]).toEqual(['1', '1', '1', '2']);
+}); // biome-ignore format: a table
