@@ -282,3 +282,23 @@ test('a position to which she can’t have sailed moves her to no other leg, unl
   sail(right.lat, right.lng, 6, 180);
   expect([minutes(90, right), minutes(50, wrong), minutes(1, right), minutes(70, wrong)]).toEqual(['1', '1', '1', '2']);
 }); // biome-ignore format: a table
+
+test('who comes in with the program closed can plan the next departure without a fix', async () => {
+  const { importRoute, setActiveRouteId, planPassage } = useUserRoutes.getState();
+  setActiveRouteId(importRoute('Cruise', [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.86, -4.11)]));
+  sail(48.1, -4.62, 6, 180);
+  stop();
+  const fix = { lat: 48.1, lng: -4.62, at: Date.now() };
+  useReckoning.setState({ reckoned: { ...fix, fix, steeredAt: fix.at, speedKn: 6, blindNm: 0 } });
+  useBoat.setState({ position: null, newest: null, course: null, speed: null });
+  useRestingPlace.setState({ place: null });
+  vi.advanceTimersByTime(DAY_MS / 4);
+  stop = followBoat();
+  const laterMs = Date.now() + DAY_MS / 2;
+  expect(activePassageInput(Date.now())).toMatchObject({ firstLeg: 1, isUnderWay: false, lastFixMs: fix.at });
+  planPassage({ departureMs: laterMs });
+  expect(activeRoute(useUserRoutes.getState())?.progress).toMatchObject({ nextId: 'c', berth: { lat: 48 } });
+  expect(activePassageInput(Date.now())).toMatchObject({ firstLeg: 1, isUnderWay: false, departureMs: laterMs });
+  await expect.poll(() => activePassageInput(Date.now())?.lastFixMs, { timeout: 15_000 }).toBeUndefined(); // once the way is led round land
+  useReckoning.setState({ reckoned: null });
+}); // biome-ignore format: a table

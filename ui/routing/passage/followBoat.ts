@@ -118,6 +118,8 @@ export function followBoat(): () => void {
   let lastRouteId: string | null = null;
   /** She sails only one route. It ends the others once, not at each step: another window can show another one. */
   let mayEndOthers = true;
+  /** Who plans another departure while the boat reports nothing says that she lies there. */
+  let lastDepartureMs: number | null | undefined;
   const berthNow = followBerth();
   const rightFix = followFixes();
   let seenMs = useReckoning.getState().reckoned?.fix.at ?? Number.NEGATIVE_INFINITY;
@@ -153,7 +155,13 @@ export function followBoat(): () => void {
     const route = isOver ? { ...chosen, progress: undefined } : chosen;
     const { waypoints, progress } = route;
     const { speedKn, departureMs } = planOf(route);
-    const mooredAt = berthNow(progress?.berth, { sighting, reckoned, departureMs, nowMs });
+    const isNewPlan = !isNewChoice && departureMs !== lastDepartureMs && (departureMs ?? 0) > nowMs;
+    lastDepartureMs = departureMs;
+    const expectedAt = wayAheadOn(waypoints)(useWayAhead.getState())?.legs[0]?.[0];
+    const mooredAt =
+      isNewPlan && expectedAt && place && place.hoursSince > 0
+        ? { lat: expectedAt.lat, lng: expectedAt.lng, seenMs: nowMs }
+        : berthNow(progress?.berth, { sighting, reckoned, departureMs, nowMs });
     const berth = progress && mooredAt; // elsewhere she is at home, not on her way
     const from = berth ? placeToLeave(berth, route, safeLegs) : place;
     const unseenNm = (speedKn * Math.max(0, nowMs - seenMs)) / HOUR_MS;
