@@ -4,4 +4,6 @@ export interface Interruption {
   from: number;
   /** The user has closed the window, and is now asked whether the watches may end. */
   isClosed: boolean;
+  /** The program has restarted by itself: the sailor may be asleep. */
+  isUnattended: boolean;
 }

@@ -32,7 +32,8 @@ const outsideServices = await readServices(environment.servicesFile);
 /** Null before the window opens, while a lost one is replaced, and if none can be opened. */
 let mainWindow: AppWindow | null = null;
 const heartbeat = watchHeartbeat(userDataFolder);
-const watches = createWatches(environment.diedAt ?? (await heartbeat.lastBeatMs()), heartbeat);
+const { diedAt } = environment;
+const watches = createWatches(diedAt ?? (await heartbeat.lastBeatMs()), heartbeat, diedAt !== null);
 const host = { environment, settings, outsideServices, window: () => mainWindow, watches };
 const services = createServices(host);
 const page = new PageManager({

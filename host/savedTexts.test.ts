@@ -66,6 +66,21 @@ test('a failed write rejects, and a later one succeeds', async () => {
   expect(await saved.read(0)).toEqual({ change: 2, texts: { route: 'Horta' } });
 });
 
+test('a page that crashes with a full disk gets back what couldn’t be written, and the disk too once it has room', async () => {
+  const path = join(folder, 'away/saved.jsonl');
+  const saved = open(path);
+  const isRefused = async (...change: Parameters<typeof saved.write>) =>
+    expect(saved.write(...change)).rejects.toThrow();
+  await isRefused(4, { anchor: 'dropped', route: 'Brest' }, true);
+  await isRefused(5, { route: null }, false);
+  const texts = { anchor: 'dropped', route: null };
+  expect(await saved.read(3)).toEqual({ change: 5, texts });
+  expect(await saved.read(5)).toEqual({ change: 5 });
+  await mkdir(join(folder, 'away'));
+  await saved.close();
+  expect(await open(path).read(0)).toEqual({ change: 5, texts });
+});
+
 test('a damaged line doesn’t affect the others, and the damaged file is kept', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await open().write(1, { route: 'Brest' }, false);

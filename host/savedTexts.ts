@@ -26,7 +26,8 @@ const lineOf = (change: Change) => `${JSON.stringify(change)}\n`;
 /**
  * Opens the host's copy of what the page saves: settings, routes and logs, as texts by key. It is an append-only file with a line
  * for each change, the newest last, so a write is as fast in a large file as in a small one. The change is on the disk when
- * `write` resolves, and has no effect if it fails.
+ * `write` resolves. What a full disk refuses is kept in memory, and written with the next change: a page that crashes gets it back, and
+ * with it the anchor watch that was set last.
  */
 export function openSavedTexts(file: string): SavedCopy & { close(): Promise<void> } {
   const takeTurn = serialQueue();
@@ -34,8 +35,10 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
   let output: FileHandle | null = null;
   /** Size of the file now and after the last compaction; null until it has been read. */
   let size: { bytes: number; compactBytes: number } | null = null;
+  /** The changes that couldn't be written, as one. */
+  let refused: Change | null = null;
 
-  async function close() {
+  async function closeOutput() {
     const closing = output;
     output = null;
     await closing?.close();
@@ -54,7 +57,7 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
   }
 
   async function compact(saved: Saved) {
-    await close();
+    await closeOutput();
     const bytes = await writeCompacted(file, saved);
     size = { bytes, compactBytes: bytes };
   }
@@ -73,9 +76,22 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
     size = { bytes: bytes + Buffer.byteLength(line), compactBytes };
   }
 
+  async function save(change: Change) {
+    refused = refused ? joined(refused, change) : change;
+    await append(lineOf(refused));
+    refused = null;
+  }
+
   return {
     read: (knownChange) =>
       takeTurn(async () => {
+        if (refused) {
+          const { change } = refused;
+          if (change <= knownChange) return { change };
+          const texts = new Map(Object.entries((await readAll()).texts));
+          apply(refused, texts);
+          return { change, texts: Object.fromEntries(texts) };
+        }
         const last = await readLastChange(file).catch(() => null);
         if (last && last.change <= knownChange) {
           size ??= { bytes: last.bytes, compactBytes: last.bytes };
@@ -86,16 +102,29 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
       }),
     write: (change, texts, isAll) =>
       takeTurn(async () => {
-        await append(lineOf({ change, texts, isAll }));
+        await save({ change, texts, isAll });
         if (!size || size.bytes < 2 * size.compactBytes + SLACK_BYTES) return;
         size.compactBytes = size.bytes; // if the compaction fails, the next try waits until the file has doubled again
         await readAll()
           .then(compact)
           .catch((error: Error) => console.error(`[saved] ${file} can't be compacted: ${error.message}`));
       }),
-    close: () => takeTurn(close),
+    close: () =>
+      takeTurn(async () => {
+        if (refused) await save(refused).catch(() => {}); // the disk may have room again
+        await closeOutput();
+      }),
   };
 }
+
+function apply({ texts: changed, isAll }: Change, texts: Map<string, string | null>) {
+  if (isAll) for (const key of texts.keys()) texts.set(key, null);
+  for (const [key, text] of Object.entries(changed)) texts.set(key, text);
+}
+
+/** Two changes as one. */
+const joined = (first: Change, second: Change): Change =>
+  second.isAll ? second : { ...first, change: second.change, texts: { ...first.texts, ...second.texts } };
 
 interface Saved {
   change: number;
@@ -164,8 +193,7 @@ async function readSaved(file: string): Promise<Saved> {
       isDamaged = true;
       continue;
     }
-    if (line.output.isAll) for (const key of texts.keys()) texts.set(key, null);
-    for (const [key, value] of Object.entries(line.output.texts)) texts.set(key, value);
+    apply(line.output, texts);
     change = line.output.change;
   }
   return { change, texts: Object.fromEntries(texts), bytes, isDamaged };

@@ -5,8 +5,6 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 
-const RINGING_MS = 30_000;
-
 /** Without its window the program doesn't know the sailor's choice of language, so it uses the system's. */
 const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
 
@@ -15,13 +13,13 @@ function textFor(pauseMs) {
   const isLong = pauseMs >= 60_000;
   const time = isLong ? `${pauseMs / 60_000} min` : `${pauseMs / 1000} s`;
   return speaksFrench
-    ? `Brivanta s’est arrêté : aucune veille en cours. Redémarrage dans ${time}.`
-    : `Brivanta has stopped: no watch is being kept. It restarts in ${time}.`;
+    ? `Brivanta s’est arrêté : aucune veille en cours. Redémarrage dans ${time}, ou dès que vous l’ouvrez.`
+    : `Brivanta has stopped: no watch is being kept. It restarts in ${time}, or at once when you open it.`;
 }
 
 /**
- * Alerts the crew that the watch is interrupted, while there is no window to do it: a system notification, and an alarm sound
- * from the first player that works. Returns the function that ends the sound.
+ * Alerts the crew that the watch is interrupted, while there is no window to do it: a system notification, and an alarm sound that
+ * lasts until the returned function is called.
  * @param {number} pauseMs until the program tries again
  */
 export function wakeCrew(pauseMs) {
@@ -29,12 +27,8 @@ export function wakeCrew(pauseMs) {
   console.error(`[main] ${text}`);
   const stopped = new AbortController();
   notify(text);
-  ring(stopped.signal).catch(() => process.stderr.write('\x07')); // last resort: the terminal's bell
-  const limit = setTimeout(() => stopped.abort(), RINGING_MS);
-  return () => {
-    clearTimeout(limit);
-    stopped.abort();
-  };
+  void ring(stopped.signal);
+  return () => stopped.abort();
 }
 
 /** @param {string} text */
@@ -62,21 +56,43 @@ const PLAYERS = {
 const SILENCE_MS = 500;
 
 /**
- * Repeats the alarm sound until the signal is aborted. Rejects when no player works.
+ * Repeats the alarm sound until the signal is aborted. Each time the first player that works plays it, as a sound device can be busy
+ * for a while. The last resort is the terminal's bell.
  * @param {AbortSignal} signal
  */
 async function ring(signal) {
-  const folder = await mkdtemp(join(tmpdir(), 'brivanta-alarm-'));
-  try {
-    await writeFile(join(folder, FILE), alarmSound());
-    for (const [program, ...args] of PLAYERS[process.platform] ?? []) {
-      while (await run(program, args, { cwd: folder, signal })) await pause(SILENCE_MS);
-      if (signal.aborted) return;
-    }
-    throw new Error('No program could play the alarm sound');
-  } finally {
+  const folder = await soundFolder();
+  while (!signal.aborted) {
+    if (!(folder && (await play(folder, signal)))) process.stderr.write('\x07');
+    await pause(SILENCE_MS);
+  }
+  if (folder) await rm(folder, { recursive: true, force: true });
+}
+
+/** Writes the sound file into a new folder and returns that. On a full disk, Linux still has room in memory. */
+async function soundFolder() {
+  for (const parent of [tmpdir(), '/dev/shm']) {
+    const folder = await mkdtemp(join(parent, 'brivanta-alarm-')).catch(() => null);
+    if (!folder) continue;
+    const isWritten = await writeFile(join(folder, FILE), alarmSound()).then(
+      () => true,
+      () => false,
+    );
+    if (isWritten) return folder;
     await rm(folder, { recursive: true, force: true });
   }
+  return null;
+}
+
+/**
+ * Plays the sound once. False when no player works.
+ * @param {string} cwd
+ * @param {AbortSignal} signal
+ */
+async function play(cwd, signal) {
+  for (const [program, ...args] of PLAYERS[process.platform] ?? [])
+    if (signal.aborted || (await run(program, args, { cwd, signal }))) return true;
+  return false;
 }
 
 /**

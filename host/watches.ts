@@ -7,13 +7,14 @@ export type Watches = ReturnType<typeof createWatches>;
 
 /**
  * Tracks whether the page has a watch on, such as an anchor alarm. While one is on, the window and the program are restarted
- * after a crash, and quitting has to be confirmed. `crashedAtMs` is when an earlier program crashed during a watch.
+ * after a crash, and quitting has to be confirmed. `crashedAtMs` is when an earlier program crashed during a watch, and `isUnattended`
+ * tells that this one was started by the launcher, not by the sailor.
  */
-export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartbeat) {
+export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartbeat, isUnattended = false) {
   let areOn = crashedAtMs !== null;
   /** The interruption that the next page has to report to the sailor. */
   let interruption: Interruption | null =
-    crashedAtMs === null ? null : { from: crashedAtMs, isClosed: false };
+    crashedAtMs === null ? null : { from: crashedAtMs, isClosed: false, isUnattended };
   /** The page is asking the sailor whether the watches may end. Closing the window now means yes. */
   let isAsking = false;
   let askInPage: () => void = () => {};
@@ -24,7 +25,7 @@ export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartb
       void tellLauncher('blind');
       heartbeat.freeze();
     }
-    interruption = { from: interruption?.from ?? sinceMs, isClosed };
+    interruption = { from: interruption?.from ?? sinceMs, isClosed, isUnattended: !isClosed };
   };
 
   return {
@@ -44,7 +45,7 @@ export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartb
     mayEnd(): boolean {
       if (!areOn || isAsking) return true;
       isAsking = true;
-      if (interruption) interruption = { ...interruption, isClosed: true };
+      if (interruption) interruption = { ...interruption, isClosed: true, isUnattended: false };
       else askInPage();
       return false;
     },

@@ -8,6 +8,7 @@ import { type ChildProgram, endWithHost, startProgram, waitUntilReady } from '..
 import { freePort } from '../host/ports';
 import { runAfterTest } from './ending';
 import type { QuickClock } from './quickClock.mjs';
+import type { RaymarinePilot } from './raymarinePilot';
 
 const SIGNALK_FOLDER = join(import.meta.dirname, 'signalk');
 const SIGNALK_MODULES = join(SIGNALK_FOLDER, 'node_modules');
@@ -30,29 +31,34 @@ export interface Boat {
 }
 
 /**
- * Starts a Signal K server with a simulated autopilot and storage for routes. It ends with the test. If it is `announced`, other
- * programs can find it on the network by mDNS. `clock` makes its time run faster.
+ * Starts a Signal K server with storage for routes. It ends with the test. If it is `announced`, other programs can find it on the
+ * network by mDNS. `clock` makes its time run faster. With a `pilot` it also has the plugin that controls such autopilots.
  */
 export async function launchBoat({
   name = 'Test boat',
   announced = false,
   clock = undefined as QuickClock | undefined,
+  pilot = undefined as RaymarinePilot | undefined,
 } = {}): Promise<Boat> {
   const folder = await mkdtemp(join(tmpdir(), 'signalk-'));
   await mkdir(join(folder, 'node_modules/@signalk'), { recursive: true });
   await mkdir(join(folder, 'plugin-config-data'));
-  const provider = 'node_modules/@signalk/resources-provider';
-  await symlink(join(SIGNALK_FOLDER, provider), join(folder, provider));
-  await symlink(join(SIGNALK_FOLDER, 'autopilot'), join(folder, 'node_modules/test-autopilot'));
+  for (const name of ['resources-provider', 'signalk-autopilot']) {
+    const plugin = join('node_modules/@signalk', name);
+    await symlink(join(SIGNALK_FOLDER, plugin), join(folder, plugin));
+  }
   const write = (file: string, value: object) => writeFile(join(folder, file), JSON.stringify(value));
   const receiverPort = await freePort();
   await write('settings.json', {
-    pipedProviders: [receiverAt(receiverPort)],
+    pipedProviders: [receiverAt(receiverPort), ...(pilot ? [gatewayAt(pilot.port)] : [])],
     mdns: announced,
     vessel: { name },
     interfaces: { 'nmea-tcp': false, tcp: false },
   });
-  await write('plugin-config-data/test-autopilot.json', { enabled: true, configuration: {} });
+  await write('plugin-config-data/autopilot.json', {
+    enabled: pilot !== undefined,
+    configuration: { type: 'raymarineN2K' },
+  });
   await write('plugin-config-data/resources-provider.json', {
     enabled: true,
     configuration: { standard: { routes: true }, custom: [], path: './resources' },
@@ -101,6 +107,21 @@ const receiverAt = (port: number) => ({
     {
       type: 'providers/simple',
       options: { type: 'NMEA0183', subOptions: { type: 'udp', port: String(port) } },
+    },
+  ],
+});
+
+/** Settings of the server's connection to the NMEA 2000 network. */
+const gatewayAt = (port: number) => ({
+  id: 'gateway',
+  enabled: true,
+  pipeElements: [
+    {
+      type: 'providers/simple',
+      options: {
+        type: 'NMEA2000',
+        subOptions: { type: 'w2k-1-n2k-ascii-canboatjs', host: '127.0.0.1', port },
+      },
     },
   ],
 });

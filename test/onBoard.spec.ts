@@ -147,35 +147,6 @@ test.describe('with a Signal K server on board', () => {
     }).toPass();
   });
 
-  test('the autopilot carries out confirmed commands, reports refused ones, and receives the active route', async ({
-    page,
-  }) => {
-    await openBrivanta(page, { stored: settings(boat) });
-    boat.sendValues({ ...underWay, 'steering.autopilot.state': 'standby' });
-    const pilot = instrument(page, 'Autopilot');
-    const choose = async (mode: string) => {
-      await pilot.getByRole('button', { name: mode }).click();
-      await pilot.getByRole('button', { name: 'Confirm' }).click();
-    };
-    await expect(pilot).toContainText('STANDBY');
-    await choose('Auto');
-    await expect(pilot.getByRole('img', { name: 'Carried out', exact: true })).toBeVisible();
-    expect(await boat.readValue('v1/api/vessels/self/steering/autopilot/state/value')).toBe('auto');
-
-    await choose('Wind Vane');
-    await expect(pilot.getByRole('alert')).toHaveText('Not carried out: No wind vane');
-    await expect(pilot).toContainText('Route AUTO');
-
-    await pilot.getByRole('button', { name: 'Send Route to MFD (2 wpts)' }).click();
-    await page.getByRole('dialog').getByRole('button', { name: 'As drawn' }).click();
-    await pilot.getByRole('button', { name: 'Confirm' }).click();
-    await expect(pilot.getByRole('img', { name: 'Carried out', exact: true })).toBeVisible();
-    expect(await boat.readValue('v2/api/vessels/self/navigation/course')).toMatchObject({
-      activeRoute: { name: 'Frioul → Cavalaire', pointTotal: 2 },
-      nextPoint: { position: { latitude: 43.1, longitude: 5.3 } },
-    });
-  });
-
   test('a lost connection to the server is shown, and restored when the server is back', async ({ page }) => {
     await openBrivanta(page, { stored: settings(boat) });
     boat.sendValues(underWay);

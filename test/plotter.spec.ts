@@ -5,15 +5,15 @@ import { activeRoute } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
-/** A route across 180°. Its names are the same in the 13 characters that a plotter shows, so the second gets a number. */
+/** A route across 180°. Its names are the same in the 13 characters that a plotter shows, so they get codes of their places. */
 const route = activeRoute('Out', [
   { lat: -25, lng: 179, name: 'Panama Canal (Caribbean)' },
   { lat: -24, lng: -179, name: 'Panama Canal (Pacific)' },
 ]);
 const SENTENCES = [
-  '$GPWPL,2500.0000,S,17900.0000,E,Panama_Canal_*',
-  '$GPWPL,2400.0000,S,17900.0000,W,Panama_Canal2*',
-  '$GPRTE,1,1,c,Out,Panama_Canal_,Panama_Canal2*',
+  '$GPWPL,2500.0000,S,17900.0000,E,Panama_C-1f1e*',
+  '$GPWPL,2400.0000,S,17900.0000,W,Panama_C-0d16*',
+  '$GPRTE,1,1,c,Out,Panama_C-1f1e,Panama_C-0d16*',
 ];
 
 test('a plotter on the boat’s network receives the route, and a broken connection is reported as a failure', async () => {

@@ -5,7 +5,7 @@ import { haversineMeters } from '../common/sphere';
 import { HOUR_MS } from '../common/utcTime';
 import { positionSentence } from './aisSentence';
 import { type Boat, launchBoat } from './boat';
-import { openBrivanta } from './brivanta';
+import { activeRoute, openBrivanta, openRouteWeather } from './brivanta';
 import { test } from './ending';
 import { type QuickClock, quicken, quickNow } from './quickClock.mjs';
 
@@ -40,6 +40,10 @@ class Voyage {
   person: Place | null = null;
   /** She has a compass and a log beside the GPS. */
   hasLog = false;
+  /** Her receiver sends GGA sentences. Without them, only a mark in its RMC sentences tells that it has no fix. */
+  hasGga = true;
+  /** The apparent wind. A second wind unit has failed: it shows 0. */
+  windKn: number | null = null;
   fix: Fix = 'good';
   /** Returns the AIS sentences that other ships send at a given time. */
   ships: (now: number) => readonly string[] = () => [];
@@ -74,6 +78,8 @@ class Voyage {
     const sentences = this.gpsSentences(now);
     const log = `IIVHW,${this.course.toFixed(1)},T,,M,${this.speedKn.toFixed(2)},N,,K`;
     if (this.hasLog) sentences.push(wrapNmeaSentence(log));
+    if (this.windKn !== null)
+      sentences.push(...[`WIMWV,30.0,R,${this.windKn},N,A`, 'IIMWV,0.0,R,0.0,N,A'].map(wrapNmeaSentence));
     if (now - this.shipsSentAt > 10_000) {
       this.shipsSentAt = now;
       sentences.push(...this.ships(now));
@@ -92,9 +98,10 @@ class Voyage {
     const gpsFix = this.fix === 'empty' ? ',,,,0,,,,,,,,' : `${place},${isGood ? 1 : 0},08,1.0,10,M,0,M,,`;
     const berthKn = 0.2 + 0.2 * Math.sin(now / 7000); // GPS receivers report small speeds even at a berth
     const speedKn = isGood ? this.speedKn || berthKn : 0;
+    const status = isGood || this.hasGga ? 'A' : 'V'; // with GGA, it is there that some receivers report the loss
     return [
-      `GPGGA,${time},${gpsFix}`,
-      `GPRMC,${time},A,${place},${speedKn.toFixed(1)},180.0,${day}${month}${year},,,A`,
+      ...(this.hasGga ? [`GPGGA,${time},${gpsFix}`] : []),
+      `GPRMC,${time},${status},${place},${speedKn.toFixed(1)},180.0,${day}${month}${year},,,${status === 'A' ? 'A' : 'N'}`,
     ].map(wrapNmeaSentence);
   }
 
@@ -247,6 +254,26 @@ for (const { where, speedKn, stored, alarmText, interruption } of [
     await night.sleepAnHour();
     await expect(page.getByText(interruption)).toBeVisible();
   });
+
+test('a boat with only a wind unit and a simple receiver measures a gale at anchor, and notices that the fix is lost', async ({
+  page,
+}) => {
+  const night = await setOut(page, 30, {
+    'brivanta-anchor-alarm': anchor,
+    ...activeRoute('To Corsica', [
+      { ...OFF_MARSEILLE, lng: OFF_MARSEILLE.lon, name: 'Marseille' },
+      { lat: 42.6, lng: 8.6, name: 'Calvi' },
+    ]),
+  });
+  night.hasGga = false;
+  night.windKn = 45;
+  const timeline = await openRouteWeather(page);
+  await timeline.getByRole('button', { name: 'Departure Windows' }).click();
+  await night.pass(11 * MINUTE_MS);
+  await expect(timeline.getByText('The boat measures more wind than was forecast').first()).toBeVisible();
+  night.fix = 'repeated';
+  await night.expectAlarm(/the anchor is not watched/i, 90_000);
+});
 
 test('at anchor nothing rings while the wind goes round, and a dragging anchor does within two minutes', async ({
   page,

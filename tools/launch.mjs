@@ -3,7 +3,7 @@
 // `host/updates/tellLauncher.ts`.
 import { spawn } from 'node:child_process';
 import { EventEmitter, once } from 'node:events';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, unwatchFile, watchFile, writeFileSync } from 'node:fs';
 import { appendFile, readdir, readFile, readlink, rm, stat, symlink, utimes } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -31,7 +31,7 @@ const HEARTBEAT_PART = 1 / 10;
 /**
  * Runs the program until it ends for good, and resolves with its exit code. It is restarted when it crashes during a watch.
  * `patienceMs` is the minimum timeout of a new update. After `silenceMs` without a heartbeat, another launcher's trial counts as dead.
- * @param {{ root: string, program: string, args: string[], version: string, publicKey: string, patienceMs?: number, silenceMs?: number, pacer?: { wait(): Promise<void> } }} installed
+ * @param {{ root: string, program: string, args: string[], version: string, publicKey: string, patienceMs?: number, silenceMs?: number, pacer?: { wait(signal?: AbortSignal): Promise<void> } }} installed
  */
 export async function launch(installed) {
   const { root, program, args, version, publicKey } = installed;
@@ -70,9 +70,29 @@ export async function launch(installed) {
       await appendFile(files.failed, readFileSync(update.note));
       await deleteUpdate(files, update);
       if (trial) diedAt ??= restartedAt;
-    } else if (hasDied) await pacer.wait();
-    else return end.code;
+    } else if (!hasDied || (await haveWatchesEnded(pacer))) return end.code;
   }
+}
+
+/** How soon an alarm ends after the program keeps its watches again. */
+const ANSWER_MS = 2000;
+
+/**
+ * Waits after a crash until the program has to restart. The wait and its alarm also end when the sailor has started the program himself:
+ * that touches the heartbeat file of its watches (`host/watchHeartbeat.ts`), or removes it when he ends them. Returns whether he has.
+ */
+async function haveWatchesEnded(pacer) {
+  const heartbeat = join(userDataFolder(), 'watching');
+  const answered = new AbortController();
+  let haveEnded = false;
+  watchFile(heartbeat, { interval: ANSWER_MS }, (now, before) => {
+    if (now.mtimeMs === before.mtimeMs) return; // there has never been one
+    haveEnded = now.mtimeMs === 0;
+    answered.abort();
+  });
+  await pacer.wait(answered.signal);
+  unwatchFile(heartbeat);
+  return haveEnded;
 }
 
 /**

@@ -70,7 +70,7 @@ async function install() {
 const SILENCE_MS = 3000;
 
 /** Starts the launcher in a process group of its own, as a terminal does. */
-async function startLauncher(installedVersion = '1.2.0') {
+async function startLauncher(installedVersion = '1.2.0', wait = 'async () => {}') {
   await rm(join(folder, 'ran'), { force: true });
   const installed = {
     root: folder,
@@ -83,7 +83,7 @@ async function startLauncher(installedVersion = '1.2.0') {
   };
   const launcher = join(import.meta.dirname, 'launch.mjs');
   const script = `import { launch } from ${JSON.stringify(launcher)};
-    const pacer = { wait: async () => {} };
+    const pacer = { wait: ${wait} };
     process.exit(await launch({ ...${JSON.stringify(installed)}, pacer }))`;
   return startProgram(process.execPath, ['--input-type=module', '-e', script], {
     env: { ...process.env, BRIVANTA_DATA: folder },
@@ -327,6 +327,31 @@ test('a program that crashes during a watch is restarted, until it exits normall
     else process.send('watching', () => process.kill(process.pid, 'SIGKILL'));`;
   await writeFile(join(folder, 'installed.cjs'), program);
   expect(await start()).toBe('installed installed installed');
+});
+
+test('after a crash during a watch, the launcher waits no longer when the sailor has started the program, and ends when he has quit it', async () => {
+  const heartbeat = join(folder, 'watching');
+  const program = `${runs('installed')} require('fs').appendFileSync('${heartbeat}', '.');
+    process.send('watching', () => process.kill(process.pid, 'SIGKILL'));`;
+  await writeFile(join(folder, 'installed.cjs'), program);
+  const wait = `(signal) => new Promise((resolve) => {
+    process.getBuiltinModule('fs').appendFileSync('${join(folder, 'waits')}', '.');
+    signal.addEventListener('abort', resolve);
+    setInterval(() => {}, 1e9);
+  })`;
+  const { exited } = await startLauncher('1.2.0', wait);
+  const haveWaited = (times: number) =>
+    expect
+      .poll(() => readFile(join(folder, 'waits'), 'utf8').catch(() => ''), { timeout: 10_000 })
+      .toHaveLength(times);
+  await haveWaited(1);
+  await pause(100); // until the launcher has read the file's time
+  await writeFile(heartbeat, 'by another start');
+  await haveWaited(2);
+  await pause(100);
+  await rm(heartbeat);
+  await exited;
+  expect(await ran()).toBe('installed installed');
 });
 
 test('after a failed update during a watch, the restarted program gets the time when the watch was interrupted', async () => {

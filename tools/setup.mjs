@@ -43,8 +43,8 @@ export function setUpTestBoat() {
   const folder = join(root, 'test/signalk');
   const read = (file) => JSON.parse(readFileSync(join(folder, file), 'utf8'));
   try {
-    const { version } = read('node_modules/signalk-server/package.json');
-    if (version === read('package.json').dependencies['signalk-server']) return;
+    const isInstalled = ([name, version]) => read(`node_modules/${name}/package.json`).version === version;
+    if (Object.entries(read('package.json').dependencies).every(isInstalled)) return;
   } catch {}
   console.log('Installing a Signal K server for the tests (once)...');
   const install = (command) =>

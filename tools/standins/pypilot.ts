@@ -17,6 +17,8 @@ export interface PypilotStandIn {
   heading(): number;
   /** Turns the boat to a magnetic heading, like a helmsman while the autopilot is off. */
   steerByHand(heading: number): void;
+  /** From now on the compass is missing, and no heading is reported. */
+  loseCompass(): void;
   /** Stops reporting and obeying while its connections stay open, like an autopilot that hangs. */
   freeze(): void;
   close(): Promise<void>;
@@ -74,6 +76,7 @@ function magneticHeading(mode: unknown, heading: number): number {
 class Autopilot {
   readonly values = { ...INITIAL_VALUES };
   isFrozen = false;
+  hasCompass = true;
   /** The boat's magnetic heading. */
   heading = STEERED_BY_HAND;
   private readonly watchedNames = new Map<Send, Set<string>>();
@@ -102,9 +105,13 @@ class Autopilot {
     const turn = normalizeAngle180(this.commandedHeading() - this.heading);
     if (this.values['ap.enabled'])
       this.heading = normalizeAngle360(this.heading + Math.max(-3, Math.min(3, turn)));
-    this.change({ 'ap.heading': headingIn(this.values['ap.mode'], this.heading) });
-    if (this.values['ap.tack.state'] !== 'none' && Math.abs(turn) < 5)
-      this.change({ 'ap.tack.state': 'none' });
+    this.change(
+      this.hasCompass
+        ? { 'ap.heading': headingIn(this.values['ap.mode'], this.heading) }
+        : { 'ap.runtime': this.values['ap.runtime'] },
+    );
+    const isTurning = this.values['ap.enabled'] && Math.abs(turn) > 5;
+    if (this.values['ap.tack.state'] !== 'none' && !isTurning) this.change({ 'ap.tack.state': 'none' });
   }
 
   private commandedHeading() {
@@ -198,6 +205,9 @@ export async function startPypilot(port = 0): Promise<PypilotStandIn> {
     heading: () => autopilot.heading,
     steerByHand(heading) {
       autopilot.heading = heading;
+    },
+    loseCompass() {
+      autopilot.hasCompass = false;
     },
     freeze() {
       autopilot.isFrozen = true;

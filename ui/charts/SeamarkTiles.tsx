@@ -11,16 +11,16 @@ import { service } from '../core/net/services';
 import { useOfflineStatus } from '../core/net/useOfflineStatus';
 import { seamark as texts } from './texts';
 
-/** Draws OpenSeaMap's tiles with buoys, beacons and lights above the base map. Loads them again after a reconnect. */
+/** Draws OpenSeaMap's tiles with buoys, beacons and lights above the base map. */
 export function SeamarkTiles() {
-  const online = useOfflineStatus((s) => s.online);
   const [attempt, retry] = useReducer((count: number) => count + 1, 0);
-  return <Tiles key={`${attempt} ${online}`} online={online} retry={retry} />;
+  return <Tiles key={attempt} retry={retry} />;
 }
 
 /** The tile layer. Reports tiles that failed to load: otherwise water with missing marks would look like water without any. */
-function Tiles({ online, retry }: { online: boolean; retry: () => void }) {
+function Tiles({ retry }: { retry: () => void }) {
   const t = useText();
+  const online = useOfflineStatus((s) => s.online);
   useZoomNote(t(texts.layer), useZoom() < SEAMARKS_FROM_ZOOM);
   const [failedTiles, setFailedTiles] = useState<readonly HTMLElement[]>([]);
   const handlers = useMemo(

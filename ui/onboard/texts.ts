@@ -7,3 +7,10 @@ export const leap = defineTexts({
   ],
   show: ['Show both positions', 'Voir les deux positions'],
 });
+
+export const sentRouteTexts = defineTexts({
+  notGoneOn: [
+    'The instruments don’t go on to your next mark. Send the route to them again.',
+    'Les instruments ne passent pas à votre prochaine marque. Renvoyez-leur la route.',
+  ],
+});

@@ -33,7 +33,6 @@ test('a storm that the grid of the search flattens is gone round all the same', 
     grid: flattened,
     legs: [[way]],
     source: 'grib' as const,
-    gribLeftOut: false,
     fetchedAt: START,
   };
   const config = { ...CRUISER_TASK.config, objective: 'fastest' as const };
@@ -67,7 +66,6 @@ test('the sea after the end of its forecast is unknown, also if the last step of
     grid: calm,
     legs: [[way]],
     source: 'grib' as const,
-    gribLeftOut: false,
     fetchedAt: START,
   };
   const found = await findPassage({ ...CRUISER_TASK, legs: [[way]] }, weather, {});

@@ -89,6 +89,8 @@ export interface RoutedRoute {
   /** Whether the pressure is unknown on a part of the way, where a fall can't be seen. */
   isPressureUnknown?: boolean;
   dangers?: RouteDangers;
+  /** Whether the way leads past a gale of which only one forecast tells, through water that only another one covers. */
+  isUnsure?: boolean;
   /** Mean over the hours with known wind. */
   meanWind?: number;
   motoringHours: number;

@@ -38,5 +38,5 @@ test('a GRIB file is used if it covers one of the ways by water, and the other w
     [start, farRound, goal],
   ];
   expect(await weatherOn([[round, direct]])).toMatchObject({ source: 'grib', legs: [[direct]] });
-  expect(await weatherOn([[round]])).toMatchObject({ source: 'climatology', gribLeftOut: true });
+  expect(await weatherOn([[round]])).toMatchObject({ source: 'climatology', fileLeftOut: 'gribLeftOut' });
 });

@@ -1,20 +1,29 @@
 import type { LatLng } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
+import { TextError } from '../core/i18n/textError';
+import { memoizeLast } from '../core/memoizeLast';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { ratePause } from '../core/net/rateLimitedFetch';
 import { loadClimatology } from '../geo/climate/climatology';
 import { resampleRouteEveryNm } from '../planning/routes/alongRoute';
-import { forecastForPassage } from '../weather/areas/useForecastAreas';
+import { forecastForPassage, forecastOnBoard } from '../weather/areas/useForecastAreas';
 import { getLoadedWeather } from '../weather/at/getLoadedWeather';
-import { loadedWeatherForWarnings, oldestOf, originsOf, weatherAt } from '../weather/at/weatherAt';
-import { type GribFile, gribMadeAtMs } from '../weather/grib/decode/gribFile';
+import {
+  type LoadedWeather,
+  loadedWeatherForWarnings,
+  oldestOf,
+  originsOf,
+  type WeatherHere,
+  weatherAt,
+} from '../weather/at/weatherAt';
+import type { GribFile } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
-import { withCachedForecasts } from '../weather/passage/forecastsInGrid';
-import { coversRoute, gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
-import type { SeaRoom } from '../weather/passage/lattice';
-import type { WeatherGrid } from '../weather/passage/weatherGrid';
+import { gridOnBoard } from '../weather/passage/gridOnBoard';
+import { areaAround, type SeaRoom } from '../weather/passage/lattice';
+import { hasField, type WeatherGrid } from '../weather/passage/weatherGrid';
 import type { IsochroneResult, RoutedRoute } from './isochroneResult';
+import { isochrone } from './texts';
 
 /** Where the weather of a routing run comes from: the sailor's GRIB file, climate data, or the forecast service. */
 export type WeatherSource = 'grib' | 'climatology' | 'api';
@@ -48,44 +57,16 @@ export interface PassageWeather {
   /** The ways that the grid covers. */
   legs: Legs;
   source: WeatherSource;
-  /** The sailor has a GRIB file, but it doesn't cover the passage or has no wind. */
-  gribLeftOut: boolean;
-  /** When the forecast was fetched, or the oldest part of a GRIB file was made; null for climate data. */
+  /** Why the sailor's GRIB file tells nothing of the passage: it has no wind for it, or newer forecasts count in its place. */
+  fileLeftOut?: 'gribLeftOut' | 'fileReplaced';
+  /** When the oldest weather on the way was made or fetched; null for climate data. */
   fetchedAt: number | null;
-  /** Name of the GRIB file. */
-  filename?: string;
-  /** When an old GRIB file was made that this newer forecast replaces. */
-  replacedFileAt?: number;
-  /** The GRIB file or the fetched forecast behind the grid. Routes computed with it are cached under this object. */
+  /** When the run of the GRIB file began, if that counts. */
+  fileAt?: number;
+  /** When the forecast of the whole area was fetched. Absent if the service wasn't asked, because a file covers the ways. */
+  forecastAt?: number;
+  /** Stands for the forecast and the files behind the grid. Routes computed with them are cached under this object. */
   forecast?: object;
-}
-
-/** Age from which a GRIB file is old: models run every six hours, so there is a newer forecast. */
-const OLD_FILE_MS = 12 * HOUR_MS;
-
-/** When an old GRIB file was made; null if the weather isn't from one. */
-export const oldFileAt = ({ source, fetchedAt }: PassageWeather, now: number): number | null =>
-  source === 'grib' && fetchedAt !== null && now - fetchedAt > OLD_FILE_MS ? fetchedAt : null;
-
-/** Distance and time between the places and hours whose weather is looked up for its age. */
-const AGE_STEP_NM = 60;
-const AGE_STEP_HOURS = 12;
-
-/**
- * When the oldest wind and sea that the boat can meet were made. In a merged file the new run of one area can lie beside an old
- * one.
- */
-function madeAtMs(file: GribFile, legs: Legs, departure: number, hours: number): number {
-  const places = legs.flatMap((ways) => ways.flatMap((way) => resampleRouteEveryNm(way, AGE_STEP_NM)));
-  const times = Array.from(
-    { length: hours / AGE_STEP_HOURS + 1 },
-    (_, i) => departure + i * AGE_STEP_HOURS * HOUR_MS,
-  );
-  const weather = places.flatMap((place) =>
-    times.map((time) => weatherAt({ file, areas: [], points: [] }, place, time)),
-  );
-  const oldestMs = oldestOf(weather.flatMap(({ wind, sea }) => [wind, sea]));
-  return oldestMs ?? Math.min(...file.timeSteps.map((step) => gribMadeAtMs(file, step)));
 }
 
 export interface WeatherRequest {
@@ -95,7 +76,7 @@ export interface WeatherRequest {
   /** Time from the departure until the latest possible arrival, for which the weather is needed. */
   hours: number;
   now: number;
-  /** Size of the area round the ways that the forecast is fetched for. Ignored for a file and for climate data. */
+  /** Size of the area round the ways. For the wide one the service is always asked. */
   room?: SeaRoom;
 }
 
@@ -103,90 +84,107 @@ export interface WeatherRequest {
 export const forecastDaysFor = (hours: number, untilDepartureMs = 0) =>
   (untilDepartureMs + hours * HOUR_MS) / DAY_MS + EXTRA_DAYS;
 
-/** Whether a grid has a wind somewhere whose gusts it doesn't know. */
-const lacksGusts = ({ series: { windSpeed, windGust } }: WeatherGrid): boolean =>
-  windSpeed?.some((knots, i) => !Number.isNaN(knots) && Number.isNaN(windGust?.[i] ?? Number.NaN)) ?? false;
+/** Distance between the places on the ways whose weather is looked up for its sources. */
+const SAMPLE_NM = 30;
+/** A usual speed, at which the boat passes them. */
+const USUAL_KTS = 5;
 
-/** Maximum time for fetching the gusts that a GRIB file lacks. Without them they are estimated, and no departure is a GO. */
-const MAX_GUST_WAIT_MS = 30_000;
+/** The weather that the boat meets on the shortest ways. */
+const weatherOn = (legs: Legs, onHand: LoadedWeather, departure: number): WeatherHere[] =>
+  resampleRouteEveryNm(
+    legs.flatMap(([shortest = []]) => shortest),
+    SAMPLE_NM,
+  ).map((place, i) => weatherAt(onHand, place, departure + ((i * SAMPLE_NM) / USUAL_KTS) * HOUR_MS));
 
-/** Fetches the forecast around a passage, from which the grid of a GRIB file then takes its gusts. */
-async function fetchGusts(
-  around: readonly LatLng[],
-  days: number,
-  signal: AbortSignal,
-  onProgress: (progress: ManyPointsProgress) => void,
-): Promise<void> {
-  if (ratePause('openMeteo')) return;
-  const inTime = AbortSignal.any([signal, AbortSignal.timeout(MAX_GUST_WAIT_MS)]);
-  await forecastForPassage(around, days, { signal: inTime, onProgress }).catch(() => signal.throwIfAborted());
+/** Maximum time from the departure to the beginning of a file. */
+const LATEST_START_MS = 6 * HOUR_MS;
+
+/** The ways on which a file alone tells the wind when the boat leaves; null if it doesn't for each leg. */
+function legsInFile(file: LoadedWeather, { legs, departure }: WeatherRequest): Legs | null {
+  const isKnown = (place: LatLng) =>
+    [0, LATEST_START_MS].some((ms) => weatherAt(file, place, departure + ms).wind);
+  const inFile = legs.map((ways) =>
+    ways.filter((way) => resampleRouteEveryNm(way, SAMPLE_NM).every(isKnown)),
+  );
+  return inFile.every((ways) => ways.length > 0) ? inFile : null;
 }
 
+const lacksGusts = ({ timeSteps }: GribFile) =>
+  timeSteps.some(({ fields }) => fields.windU && !fields.windGust);
+
+/** The same object as long as forecast and file are the same. */
+const sameFor = memoizeLast((_forecast: WeatherGrid | null, _file: GribFile | null) => ({}));
+
+/** Maximum time for fetching a forecast where the file covers the passage, but lacks the gusts. */
+const MAX_WAIT_MS = 30_000;
+
 /**
- * Loads the best weather for a passage: from the sailor's file, else the forecast, or climate data for a distant
- * departure.
+ * Loads the weather for a passage: all that is on board, with the forecast of the service unless a file covers the ways, or climate data
+ * for a distant departure.
  */
 export async function passageWeather(
-  { legs, gribFile, departure, hours, now, room }: WeatherRequest,
+  request: WeatherRequest,
   signal: AbortSignal,
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
+  const { legs, gribFile, departure, hours, now, room = 'usual' } = request;
   const climatology = await loadClimatology();
-  // The file is used if it covers at least one way of each leg. The other ways are left out.
-  const inFile = legs.map((ways) => ways.filter((way) => gribFile && coversRoute(gribFile, way)));
-  const fromFile =
-    gribFile &&
-    inFile.every((ways) => ways.length > 0) &&
-    (await gribToWeatherGrid(gribFile, inFile.flat(2), departure));
-  if (fromFile) {
-    if (lacksGusts(fromFile) && weatherSourceFor(null, departure, now) === 'api')
-      await fetchGusts(inFile.flat(2), forecastDaysFor(hours, departure - now), signal, onProgress);
-    const withForecasts = await withCachedForecasts(
-      fromFile,
-      loadedWeatherForWarnings(getLoadedWeather(), now),
-    );
-    const grid = await withClimateCurrents(withForecasts, climatology);
+  const path = legs.flat(2);
+  const file: LoadedWeather = { file: gribFile, areas: [], points: [] };
+  const inFile = legsInFile(file, request);
+  const hasWind = weatherOn(legs, file, departure).some(({ wind }) => wind);
+  const hasFile = (gribFile?.timeSteps.length ?? 0) > 0;
+  const isTooFarAhead = weatherSourceFor(null, departure, now) === 'climatology';
+  if (isTooFarAhead && !inFile && !isForecastOnBoard(path, departure, hours)) {
+    const grid = await buildClimateGrid(climatology, path, departure);
     return {
       grid,
-      legs: inFile,
-      source: 'grib',
-      gribLeftOut: false,
-      fetchedAt: madeAtMs(gribFile, inFile, departure, hours),
-      filename: gribFile.filename,
-      // The next run may know the gusts that this one had to estimate.
-      forecast: lacksGusts(withForecasts) ? grid : gribFile,
+      legs,
+      source: 'climatology',
+      fetchedAt: null,
+      ...(hasFile && { fileLeftOut: 'gribLeftOut' }),
     };
   }
-  const around = legs.flat(2);
-  const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
-  const isTooFarAhead = weatherSourceFor(null, departure, now) === 'climatology';
-  if (isTooFarAhead && !isForecastOnBoard(around, departure, hours)) {
-    const grid = await buildClimateGrid(climatology, around, departure);
-    return { grid, legs, source: 'climatology', gribLeftOut, fetchedAt: null };
-  }
-  const days = forecastDaysFor(hours, departure - now);
-  const forecast = await forecastForPassage(around, days, { room, signal, onProgress });
-  const grid = await withClimateCurrents(forecast.grid, climatology);
-  return { grid, legs, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt, forecast: forecast.grid };
+
+  const wantsGusts = gribFile !== null && lacksGusts(gribFile) && !isTooFarAhead && !ratePause('openMeteo');
+  const isWanted = room === 'wide' || !inFile || wantsGusts;
+  const fetchForecast = async () => {
+    const inTime = inFile ? AbortSignal.any([signal, AbortSignal.timeout(MAX_WAIT_MS)]) : signal;
+    const days = forecastDaysFor(hours, departure - now);
+    return forecastForPassage(path, days, { room, signal: inTime, onProgress }).catch((error) => {
+      signal.throwIfAborted();
+      if (!hasWind) throw error;
+      return null;
+    });
+  };
+  const forecast = isWanted ? await fetchForecast() : forecastOnBoard(areaAround(path, room));
+  const onHand = loadedWeatherForWarnings({ ...getLoadedWeather(), file: gribFile }, now);
+  const grid = await gridOnBoard(onHand, path, departure, forecast?.grid ?? null, room);
+  if (!grid) throw new TextError(isochrone.noWeather);
+  const covered = (!forecast && inFile) || legs;
+  const onTheWays = weatherOn(covered, onHand, departure);
+  const isHeard = onTheWays.some(({ wind }) => wind?.said?.some(({ source }) => source === 'file'));
+  const origins = originsOf(onTheWays.flatMap(({ wind, sea }) => [wind, sea]));
+  const fileAt = origins.find(({ source }) => source === 'file')?.fetchedAt;
+  return {
+    grid: await withClimateCurrents(grid, climatology),
+    legs: covered,
+    source: isHeard ? 'grib' : 'api',
+    ...(hasFile && !isHeard && { fileLeftOut: hasWind ? 'fileReplaced' : 'gribLeftOut' }),
+    fetchedAt: oldestOf(onTheWays.flatMap(({ wind, sea }) => [wind, sea])),
+    ...(fileAt && { fileAt }),
+    ...(isWanted && forecast && { forecastAt: forecast.fetchedAt }),
+    forecast: hasField(grid, 'windGust') ? sameFor(forecast?.grid ?? null, gribFile) : grid, // the next run may know the gusts
+  };
 }
 
-/** The forecast of the service in place of an old GRIB file; null if it isn't newer. */
-export async function newerThanFile(
-  request: WeatherRequest,
-  replacedFileAt: number,
-  signal: AbortSignal,
-): Promise<PassageWeather | null> {
-  const weather = await passageWeather({ ...request, gribFile: null }, signal, () => {});
-  const isNewer = weather.source === 'api' && (weather.fetchedAt ?? 0) > replacedFileAt;
-  return isNewer ? { ...weather, replacedFileAt } : null;
-}
-
-/** The sources of what a run tells: the weather that it was searched in, and that on board along the ways that it has found. */
+/** The sources of what a run tells, the oldest first: the weather on board along the ways that it has found. */
 export function originOfRun(
-  { source, filename, fetchedAt }: PassageWeather,
+  { source }: PassageWeather,
   routes: readonly RoutedRoute[],
   now: number,
 ): Pick<IsochroneResult, 'forecastAt' | 'reckonedIn'> {
+  if (source === 'climatology') return { reckonedIn: { source } };
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), now);
   const told = routes.flatMap(({ points }) =>
     points.flatMap((point) => {
@@ -194,12 +192,11 @@ export function originOfRun(
       return [wind, sea];
     }),
   );
-  const searchedIn = source === 'grib' ? 'file' : 'forecast';
-  const toldBy = originsOf(source === 'climatology' ? [] : told)
-    .filter((origin) => origin.source !== searchedIn)
+  const [oldest, ...others] = originsOf(told)
     .map((origin) => ({
       filename: origin.source === 'file' ? onHand.file?.filename : undefined,
       at: origin.fetchedAt ?? now,
-    }));
-  return { forecastAt: fetchedAt ?? undefined, reckonedIn: { source, filename, toldBy } };
+    }))
+    .sort((a, b) => a.at - b.at);
+  return { forecastAt: oldest?.at, reckonedIn: { source, filename: oldest?.filename, toldBy: others } };
 }

@@ -84,7 +84,6 @@ test('if a storm bars the loaded area, the forecast for a wider one is fetched, 
     grid: weatherOf(storm, 240, areaAround(ends, room)),
     legs,
     source: 'api',
-    gribLeftOut: false,
     fetchedAt: null,
   });
   const task = { ...CRUISER_TASK, legs };
@@ -139,7 +138,6 @@ test('a gale that an old GRIB file doesn’t know yet is gone round by the newer
     grid: weatherOf(windAt, 72, areaAround(ends, 'usual')),
     legs,
     source,
-    gribLeftOut: false,
     fetchedAt: START,
   });
   const newer = weatherIn(gale, 'api');

@@ -4,33 +4,33 @@ import { inBothLanguages, type Text, type Values } from '../core/i18n/texts';
 import { formatUpdatedAgo } from '../core/i18n/times';
 import { FORECAST_FRESH_MS } from '../core/net/forecastAge';
 import { hasWindGaps } from '../weather/passage/lattice';
+import { hasField } from '../weather/passage/weatherGrid';
 import type { SafetyLimits } from './isochroneConfig';
 import type { RoutedRoute, RoutingNotice } from './isochroneResult';
-import { oldFileAt, type PassageWeather } from './passageWeather';
+import type { PassageWeather } from './passageWeather';
 import { conditionsIn, isTooRough } from './router/sailing';
 import { weatherToCome } from './router/weatherAfterEnd';
 import { isochrone as texts } from './texts';
 
-/** Age from which a forecast is reported as old. A newer one would have been fetched, if the service had delivered it. */
-const OLD_MS = FORECAST_FRESH_MS;
+/** Age from which the run of a GRIB file is reported as old: models run every six hours. */
+const OLD_FILE_MS = 12 * HOUR_MS;
 
 /** Notices about missing or old data in the weather of a routing run. */
 export function weatherNotices(weather: PassageWeather): RoutingNotice[] {
-  const { gribLeftOut, source, grid, fetchedAt, replacedFileAt } = weather;
+  const { fileLeftOut, source, grid, fileAt, forecastAt } = weather;
   const notices: RoutingNotice[] = [];
-  const addAge = (text: RoutingNotice['text'], madeAt: number) =>
-    notices.push({ text, values: { age: formatUpdatedAgo(madeAt) } });
-  if (source === 'climatology' && !gribLeftOut) notices.push({ text: 'climate' });
-  const fileAt = oldFileAt(weather, Date.now());
-  if (fileAt !== null) addAge('oldFile', fileAt);
-  if (replacedFileAt !== undefined) addAge('fileReplaced', replacedFileAt);
-  if (source === 'api' && fetchedAt !== null && Date.now() - fetchedAt > OLD_MS)
-    addAge('oldForecast', fetchedAt);
-  if (gribLeftOut) notices.push({ text: source === 'api' ? 'gribLeftOut' : 'gribLeftOutClim' });
+  const tellIfOlder = (text: RoutingNotice['text'], madeAt: number | undefined, ageMs: number) => {
+    if (madeAt !== undefined && Date.now() - madeAt > ageMs)
+      notices.push({ text, values: { age: formatUpdatedAgo(madeAt) } });
+  };
+  if (source === 'climatology' && !fileLeftOut) notices.push({ text: 'climate' });
+  tellIfOlder('oldFile', fileAt, OLD_FILE_MS);
+  tellIfOlder('oldForecast', forecastAt, FORECAST_FRESH_MS); // the service would have delivered a newer one
+  if (fileLeftOut) notices.push({ text: source === 'climatology' ? 'gribLeftOutClim' : fileLeftOut });
   if (hasWindGaps(grid)) notices.push({ text: 'gaps' });
   if (grid.isBridged) notices.push({ text: 'bridged' });
-  if (!grid.series.windGust && source !== 'climatology') notices.push({ text: 'noGusts' });
-  if (!grid.series.waveHeight) notices.push({ text: 'noWaves' });
+  if (!hasField(grid, 'windGust') && source !== 'climatology') notices.push({ text: 'noGusts' });
+  if (!hasField(grid, 'waveHeight')) notices.push({ text: 'noWaves' });
   return notices;
 }
 
@@ -39,8 +39,8 @@ export function seaNotices(
   { grid }: PassageWeather,
   { points, seaUnknownHours = 0 }: RoutedRoute,
 ): RoutingNotice[] {
-  const { seaEndMs = Number.POSITIVE_INFINITY, series } = grid;
-  if (!series.waveHeight || seaUnknownHours === 0) return [];
+  const { seaEndMs = Number.POSITIVE_INFINITY } = grid;
+  if (!hasField(grid, 'waveHeight') || seaUnknownHours === 0) return [];
   const [departure, arrival] = [points[0]?.time ?? 0, points.at(-1)?.time ?? 0];
   const hours = Math.max(0, Math.floor((seaEndMs - departure) / HOUR_MS));
   return seaEndMs < arrival

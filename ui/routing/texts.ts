@@ -28,8 +28,8 @@ export const isochrone = defineTexts({
     'Trouve dans les prévisions la meilleure traversée pour votre route, en évitant la terre, le mauvais temps et les zones interdites.',
   ],
   howItWorksGrib: [
-    'Finds the best passage for your route in your GRIB file: round land, bad weather and forbidden zones.',
-    'Trouve dans votre fichier GRIB la meilleure traversée pour votre route, en évitant la terre, le mauvais temps et les zones interdites.',
+    'Finds the best passage for your route in your GRIB file and the forecasts on board: round land, bad weather and forbidden zones.',
+    'Trouve dans votre fichier GRIB et les prévisions à bord la meilleure traversée pour votre route, en évitant la terre, le mauvais temps et les zones interdites.',
   ],
   howItWorksClim: [
     'No forecast reaches this departure. The passage is routed in typical weather of that month: a guide to plan by, not a forecast.',
@@ -176,8 +176,8 @@ export const isochrone = defineTexts({
     'La prévision du fichier GRIB datait de {{age}}. Chargez-en une plus récente avant de décider.',
   ],
   fileReplaced: [
-    'The GRIB file was {{age}} old and led into bad weather. This was computed with the newer forecast of the weather service.',
-    'Le fichier GRIB datait de {{age}} et menait dans le mauvais temps. Ce calcul utilise la prévision plus récente du service météo.',
+    'The GRIB file is older than the forecasts on board, which count in its place.',
+    'Le fichier GRIB est plus ancien que les prévisions à bord, qui comptent à sa place.',
   ],
   startsLater: [
     'The GRIB file begins at {{time}}. This passage leaves then, not earlier.',

@@ -1,11 +1,13 @@
 import * as v from 'valibot';
 import { DAY_MS } from '../../common/utcTime';
+import { type Alarm, setAlarm } from '../core/alarm/alarms';
 import { notify } from '../core/alarm/notify';
 import { localTime } from '../core/i18n/clock';
 import { contentLanguage } from '../core/i18n/language';
 import { inBothLanguages, textsIn } from '../core/i18n/texts';
 import { confirmed } from '../core/kit/questions';
 import { onChangeOf } from '../core/kit/reportFaults';
+import { common } from '../core/kit/texts';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { activeWatchesAndRecordings, useActiveWatches, useRecordings } from '../core/session/activeWatches';
 import { type Problem, reportProblem, useProblems } from '../core/store/problems';
@@ -22,6 +24,29 @@ const RESUMED_MS = 15_000;
  */
 const QUESTION_DELAY_MS = 2000;
 
+/** Sounds when no watch has resumed after a restart, as one that a full disk didn't store, until the sailor answers or starts one. */
+const WATCH_LOST: Alarm = {
+  id: 'watch-lost',
+  urgency: 50,
+  sound: {
+    gain: 0.4,
+    // Hertz and milliseconds; 0 Hz is a pause.
+    tones: [
+      [700, 250],
+      [1000, 250],
+      [0, 500],
+    ],
+  },
+  notification: { title: 'Brivanta', body: interruptions.lost, tag: 'watch-lost' },
+  strip: { text: interruptions.lost, mainButton: { label: common.close, press: () => acceptLoss() } },
+};
+
+/** Only now the host learns that no watch is on: if the page had crashed before, the next one would have sounded the alarm again. */
+function acceptLoss() {
+  setAlarm(WATCH_LOST, false);
+  void desktopBridge()?.watches.report(false);
+}
+
 /**
  * Tells the desktop host whether a watch or recording is on, so that the host restarts a window or program that crashes
  * during it. After such a restart the sailor sees from when to when no watch was running. Returns the clean-up.
@@ -33,6 +58,7 @@ export function openInterruptions(): () => void {
   let haveResumed = false;
   const reportWatches = async () => {
     const isAnyOn = activeWatchesAndRecordings().length > 0;
+    if (isAnyOn) setAlarm(WATCH_LOST, false);
     if (isAnyOn === reportedOn) return;
     if (!isAnyOn && !haveResumed) return; // watches may still be about to resume
     const isFirst = reportedOn === null;
@@ -41,6 +67,7 @@ export function openInterruptions(): () => void {
       const interruption = await host.takeInterruption();
       reportUnwatched(interruption && unwatchedSince(interruption, Date.now()));
       if (interruption?.isClosed) setTimeout(askToQuit, QUESTION_DELAY_MS);
+      if (interruption?.isUnattended && !isAnyOn) return setAlarm(WATCH_LOST, true);
     }
     await host.report(reportedOn);
   };

@@ -66,6 +66,10 @@ export const interruptions = defineTexts({
     'Brivanta s’est arrêté de façon inattendue, puis a redémarré. Aucune veille {{times}}.',
   ],
   fromTo: ['from {{from}} to {{to}}', 'de {{from}} à {{to}}'],
+  lost: [
+    'The watch that was on has not come back after the restart: start it again',
+    'La veille en cours n’a pas repris après le redémarrage : relancez-la',
+  ],
   question: ['Stop watching?', 'Arrêter la veille ?'],
   isOn: ['Quitting Brivanta stops: {{watches}}.', 'Ceci s’arrêtera si vous quittez Brivanta : {{watches}}.'],
   end: ['Stop and quit', 'Arrêter et quitter'],

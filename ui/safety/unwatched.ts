@@ -26,5 +26,7 @@ export function withGap(gaps: readonly Gap[], gap: Gap): Gap[] {
 }
 
 /** Start of an interruption of the watches; null if the sailor closed the window, and the program soon reopened it. */
-export const unwatchedSince = ({ from, isClosed }: Interruption, now: number): number | null =>
-  isClosed && now - from < NEGLIGIBLE_MS ? null : from;
+export const unwatchedSince = (
+  { from, isClosed }: Pick<Interruption, 'from' | 'isClosed'>,
+  now: number,
+): number | null => (isClosed && now - from < NEGLIGIBLE_MS ? null : from);

@@ -22,6 +22,10 @@ export interface CycloneDay {
   risk: CycloneRisk;
 }
 
+/** A stay at a place, as a way for `cycloneRiskOn`. Its end counts as a leg, too: by then a cyclone may be nearer. */
+export const stayAt = ({ lat, lng }: LatLng, fromMs: number, untilMs: number) =>
+  [fromMs, untilMs, untilMs].map((time) => ({ lat, lng, time }));
+
 const nextMidnight = (timeMs: number) => utcMidnight(timeMs) + DAY_MS;
 
 /** Compares the places of a way with the cyclone advisories, all through the day that is left from a time on. Null if none threatens them. */
@@ -32,10 +36,7 @@ export function cycloneDayFrom(
   nowMs: number,
 ): CycloneDay | null {
   const lastMs = nextMidnight(startMs) - 1;
-  // Judged as a boat that lies at each place in turn for the whole day. Its end counts as a leg, too: by then a cyclone may be nearer.
-  const allDay = places.flatMap(({ lat, lng }) =>
-    [startMs, lastMs, lastMs].map((time) => ({ lat, lng, time })),
-  );
+  const allDay = places.flatMap((place) => stayAt(place, startMs, lastMs));
   const risk = cycloneRiskOn(allDay, advisories, nowMs);
   return risk && { day: utcDate(startMs), risk };
 }

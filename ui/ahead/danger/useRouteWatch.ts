@@ -82,10 +82,12 @@ const NotifiedDangers = v.array(
     untilMs: v.optional(v.number()),
     strain: v.number(), // share of the sailor's danger limit
     toldAt: v.number(),
+    isGale: v.optional(v.boolean()),
     missingSince: v.optional(v.number()),
     severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
     subject: v.optional(v.picklist(['passage', 'berth', 'advisories', 'verdict', 'unknown']), 'passage'),
     fromDeg: v.optional(v.number()),
+    cyclone: v.optional(v.string()),
   }),
 );
 

@@ -60,12 +60,12 @@ test('off a harbour of her route she is told of a gale that comes within eight h
 
 const lying = (hours: readonly WeatherHour[]) => detectAnchorageExposure(hours, boat, WEATHER_THRESHOLDS);
 const sailing = (hours: readonly WeatherHour[], nowMs: number) =>
-  alertWhereBoatIs(hours, boat, WEATHER_THRESHOLDS, nowMs);
+  [alertWhereBoatIs(hours, boat, WEATHER_THRESHOLDS, nowMs)].filter((alert) => alert !== null);
 
 /** How often the sailor has been notified after each of the hourly checks, each with another forecast. Null is none. */
 function notifiedAfter(
   forecasts: readonly (((hour: number) => HourForTest) | null)[],
-  alertOf: (hours: readonly WeatherHour[], nowMs: number) => PredictiveAlert | null,
+  alertsOf: (hours: readonly WeatherHour[], nowMs: number) => PredictiveAlert[],
 ): number[] {
   stubStorage();
   vi.spyOn(notifications, 'mayNotify').mockReturnValue(true);
@@ -74,12 +74,15 @@ function notifiedAfter(
   return forecasts.map((hourAt, i) => {
     const nowMs = START + i * HOUR_MS;
     const points = hourAt ? [forecastForTests(boat, START, hourAt)] : [];
-    const alert = alertOf(hourlyWeather({ file: null, areas: [], points }, boat, nowMs, 24), nowMs);
+    const predictiveAlerts = alertsOf(
+      hourlyWeather({ file: null, areas: [], points }, boat, nowMs, 24),
+      nowMs,
+    );
     notifyOfFindings({
       alerts: [],
       gales: [],
       changes: [],
-      predictiveAlerts: alert ? [alert] : [],
+      predictiveAlerts,
       windows: { weatherWindows: [] },
       passage: { isUnderWay: false },
       checkedAt: nowMs,
@@ -91,14 +94,11 @@ function notifiedAfter(
 test.each([
   ['at anchor', lying],
   ['while she sails elsewhere', sailing],
-])(
-  'a gale rings again %s when it is two forces stronger, not when it falls and grows again',
-  (_, alertOf) => {
-    const gales = [33, 33, 38, 31, 12, 33, 44, 35, 47, 54];
-    const forecasts = gales.map((windKn) => (hour: number) => (hour >= 15 ? { windKn } : {}));
-    expect(notifiedAfter(forecasts, alertOf)).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 2, 2]);
-  },
-);
+])('a gale rings again %s when it is much stronger, not when it falls and grows again', (_, alertsOf) => {
+  const gales = [33, 33, 38, 31, 12, 33, 44, 35, 47, 58];
+  const forecasts = gales.map((windKn) => (hour: number) => (hour >= 15 ? { windKn } : {}));
+  expect(notifiedAfter(forecasts, alertsOf)).toEqual([1, 1, 1, 1, 1, 1, 2, 2, 2, 3]);
+});
 
 test('unknown waves, as in a bay, ring no alarm, but an unknown wind does, and so does the strong one after it', () => {
   const forecasts = [() => ({ wavesM: null }), null, null, () => ({ windKn: 26 })];

@@ -1,14 +1,19 @@
 import { maxBy } from '../../../common/maxBy';
 import type { LatLng } from '../../../common/sphere';
+import { DAY_MS } from '../../../common/utcTime';
 import { inBothLanguages, textsIn } from '../../core/i18n/texts';
+import { dangerMessage } from '../../routing/departures/reasonText';
+import { departures } from '../../routing/texts';
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { judgedParts } from '../../weather/assessmentTexts';
 import { assessWeather, type WeatherPart } from '../../weather/assessWeather';
 import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
+import { type CycloneAdvisories, cycloneRiskOn, isTooNear } from '../../weather/cyclones/cycloneAdvisories';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
+import { stayAt } from '../danger/cycloneDays';
 import { missingPartsOf } from '../danger/routeDanger';
 import { reasonsText } from '../danger/watchTexts';
-import { galeAround, type PredictiveAlert } from './predictiveAlerts';
+import { cycloneOf, galeAround, type PredictiveAlert } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
 
 /** A boat that is sailing, but not on her planned passage. */
@@ -94,5 +99,35 @@ function unknownHere(
     message: predictive.unknownHere,
     values: { parts },
     isQuiet,
+  };
+}
+
+/** The forecasts of cyclones err by hundreds of miles later than this. */
+const CYCLONE_MS = 2 * DAY_MS;
+
+/**
+ * Alert for a cyclone that the advisories bring to where the boat is, whatever passage she has planned. In the season it also tells that
+ * there are no advisories, without an alarm.
+ */
+export function cycloneWhereBoatIs(
+  { lat, lng }: LatLng,
+  advisories: CycloneAdvisories,
+  nowMs: number,
+): PredictiveAlert | null {
+  const cyclone = cycloneRiskOn(stayAt({ lat, lng }, nowMs, nowMs + CYCLONE_MS), advisories, nowMs);
+  if (!cyclone || cyclone.reason === 'cyclonesUnchecked') return null;
+  const { reason, name = '', atMs = nowMs } = cyclone;
+  const isCone = reason === 'cyclone' && !isTooNear(cyclone);
+  return {
+    lat,
+    lng,
+    type: 'weather_here',
+    timeMs: atMs,
+    severity: reason === 'cyclone' ? 'danger' : 'warning',
+    message: isCone ? predictive.coneHere : dangerMessage(reason, { route: null, cyclone }),
+    values: { name: name || { text: departures.unnamed } },
+    danger: reason,
+    isQuiet: reason === 'noAdvisories',
+    ...cycloneOf(cyclone),
   };
 }

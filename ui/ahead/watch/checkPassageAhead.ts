@@ -33,7 +33,13 @@ import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
 import { galesToMeet, type MetWeather, weatherToMeet } from '../danger/routeDanger';
 import type { RouteFindings } from '../danger/useRouteWatch';
-import { alertOfUnknownWind, alertWhereBoatIs, type BoatElsewhere } from './alertWhereBoatIs';
+import { isSameWeather } from '../danger/weatherToNotify';
+import {
+  alertOfUnknownWind,
+  alertWhereBoatIs,
+  type BoatElsewhere,
+  cycloneWhereBoatIs,
+} from './alertWhereBoatIs';
 import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
 import {
   alertsOfVerdict,
@@ -190,6 +196,15 @@ const divergenceAlert = (
       }
     : null;
 
+/** Whether the verdict on the passage tells as much of a cyclone as the alert for the place where the boat is. */
+const isToldByVerdict = (here: PredictiveAlert, verdict: readonly PredictiveAlert[]) =>
+  verdict.some(
+    (told) =>
+      told.danger === here.danger &&
+      (here.severity === 'warning' ||
+        (isSameWeather(told, here) && (told.strain ?? 0) >= (here.strain ?? 0))),
+  );
+
 const NOTHING_TO_MEET: MetWeather = { alerts: [], unknown: [], isTooEarly: false, lacksGusts: false };
 
 /** One check of the route watch: judges the remaining passage and the berth. Null if nothing remains of the passage. */
@@ -228,7 +243,7 @@ export async function checkPassageAhead(
   // After her arrival she lies there, unless she is known to be elsewhere.
   const lying = berth ?? (isOver && !elsewhere ? place : null);
   const hoursAtBerth = lying ? comingHoursAt(lying) : [];
-  const exposure = lying && detectAnchorageExposure(hoursAtBerth, lying, judging.limits);
+  const exposures = lying ? detectAnchorageExposure(hoursAtBerth, lying, judging.limits) : [];
   // At the start the passage's own gaps tell it.
   const isAway = lying && haversineNm(lying.lat, lying.lng, place.lat, place.lng) > NEAR_START_NM;
   // There are no departure windows if the departure lies beyond the forecast or the boat has arrived.
@@ -236,13 +251,21 @@ export async function checkPassageAhead(
   const windows = isSailing
     ? windowsUnderWay(passage, hoursAhead, judging)
     : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
+  // The passage may lead away from the cyclone that comes here, if she leaves in time.
+  const stay = lying ?? elsewhere;
+  const cycloneHere = stay && cycloneWhereBoatIs(stay, judging.cyclones, nowMs);
+  const verdictAlerts = isOver ? [] : alertsOfVerdict(passage, judged, judging.limits);
   const predictiveAlerts = [
-    exposure ?? (lying && (isAway || isOver) ? alertOfUnknownWind(hoursAtBerth, lying, nowMs) : null),
+    ...exposures,
+    lying && (isAway || isOver) && exposures.length === 0
+      ? alertOfUnknownWind(hoursAtBerth, lying, nowMs)
+      : null,
     elsewhere && alertWhereBoatIs(comingHoursAt(elsewhere), elsewhere, judging.limits, nowMs),
+    cycloneHere && !isToldByVerdict(cycloneHere, verdictAlerts) ? cycloneHere : null,
+    ...verdictAlerts,
     ...(isOver
       ? [] // where she arrived may be far from here by now
       : [
-          ...alertsOfVerdict(passage, judged, judging.limits),
           ...alertsOnTheWay(hours, passage.departureMs, judging.limits),
           divergenceAlert(confidence, place, nowMs),
         ]),

@@ -64,12 +64,14 @@ test.each([
 test('a wind of 15 kts or more that turns by 90 degrees through north exposes the anchorage from the hour of the turn on', () => {
   const turning = (windKn: number) =>
     hoursOf((i) => ({ fromDeg: i < 20 ? 350 : 80, windKn: i < 20 ? 10 : Math.min(windKn, i - 5) }));
-  expect(detectAnchorageExposure(turning(14.9), place, limits)).toBeNull();
-  expect(detectAnchorageExposure(turning(26), place, limits)).toMatchObject({
-    severity: 'danger',
-    timeMs: START + 20 * HOUR_MS,
-    values: { shift: 90, speed: 26, from: { text: ['E', 'E'] } },
-  });
+  expect(detectAnchorageExposure(turning(14.9), place, limits)).toEqual([]);
+  expect(detectAnchorageExposure(turning(26), place, limits)).toMatchObject([
+    {
+      severity: 'danger',
+      timeMs: START + 20 * HOUR_MS,
+      values: { shift: 90, speed: 26, from: { text: ['E', 'E'] } },
+    },
+  ]);
 });
 
 test('a steady, stronger wind in a file neither hides a turn nor makes one', () => {
@@ -83,27 +85,33 @@ test('a steady, stronger wind in a file neither hides a turn nor makes one', () 
       return { ...hour, wind: hour.wind && { ...inFile, said: [inFile, hour.wind] } };
     });
   const turning = beside(270, (i) => ({ fromDeg: i < 20 ? 270 : 90, windKn: 26 }));
-  expect(detectAnchorageExposure(turning, place, limits)).toMatchObject({
-    values: { shift: 180, speed: 26 },
-  });
+  expect(detectAnchorageExposure(turning, place, limits)).toMatchObject([
+    {
+      values: { shift: 180, speed: 26 },
+    },
+  ]);
   const steady = beside(90, (i) => ({ fromDeg: 270, windKn: i < 20 ? 26 : 29 }));
-  expect(detectAnchorageExposure(steady, place, limits)).toBeNull();
+  expect(detectAnchorageExposure(steady, place, limits)).toEqual([]);
 });
 
 test('wind beyond the sailor’s limit exposes the anchorage from any direction, wind below the limit doesn’t', () => {
   const blowing = (windKn: number) => hoursOf((i) => ({ windKn: i >= 10 && i < 16 ? windKn : 8 }));
-  expect(detectAnchorageExposure(blowing(29), place, limits)).toBeNull();
-  expect(detectAnchorageExposure(blowing(40), place, limits)).toMatchObject({
-    severity: 'danger',
-    timeMs: START + 10 * HOUR_MS,
-    values: { speed: 40, from: { text: ['W', 'O'] } }, // west, from where the wind of `forecastForTests` blows
-  });
+  expect(detectAnchorageExposure(blowing(29), place, limits)).toEqual([]);
+  expect(detectAnchorageExposure(blowing(40), place, limits)).toMatchObject([
+    {
+      severity: 'danger',
+      timeMs: START + 10 * HOUR_MS,
+      values: { speed: 40, from: { text: ['W', 'O'] } }, // west, from where the wind of `forecastForTests` blows
+    },
+  ]);
 });
 
 test('of a gale the hours are told, without those of the turned wind around it', () => {
   const turned = hoursOf((i) => ({ fromDeg: i < 5 ? 270 : 90, windKn: i < 20 || i > 30 ? 18 : 40 }));
   const gale = { timeMs: START + 20 * HOUR_MS, untilMs: START + 30 * HOUR_MS };
-  expect(detectAnchorageExposure(turned, place, limits)).toMatchObject({ timeMs: START + 5 * HOUR_MS, gale });
+  expect(detectAnchorageExposure(turned, place, limits)).toMatchObject([
+    { timeMs: START + 5 * HOUR_MS, gale },
+  ]);
 });
 
 test.each([
@@ -115,14 +123,24 @@ test.each([
     hour: 40,
     speed: 60,
   },
-  { why: 'blows a day before a storm', windAt: (i: number) => (i === 10 ? 35 : i < 30 ? 8 : 60), hour: 10, speed: 35 }, // biome-ignore format: a row
 ])('at anchor, a gale that $why is told with $speed kts', ({ windAt, hour, speed }) => {
-  const alert = detectAnchorageExposure(
+  const alerts = detectAnchorageExposure(
     hoursOf((i) => ({ windKn: Math.min(60, windAt(i)) })),
     place,
     limits,
   );
-  expect(alert).toMatchObject({ timeMs: START + hour * HOUR_MS, values: { speed } });
+  expect(alerts).toMatchObject([{ timeMs: START + hour * HOUR_MS, values: { speed } }]);
+});
+
+test('at anchor, the storm that follows a gale or a breeze is told with it', () => {
+  const alertsAfter = (windKn: number) =>
+    detectAnchorageExposure(
+      hoursOf((i) => ({ fromDeg: i < 10 ? 270 : 90, windKn: i === 10 ? windKn : i < 30 ? 8 : 60 })),
+      place,
+      limits,
+    ).map(({ timeMs, values }) => [(timeMs - START) / HOUR_MS, values.speed]);
+  expect(alertsAfter(35)).toEqual([[10, 35], [30, 60]]); // biome-ignore format: hour and knots
+  expect(alertsAfter(16)).toEqual([[10, 16], [30, 60]]); // biome-ignore format: hour and knots
 });
 
 test('confidence compares two runs of the forecast, and is null for the same run', () => {

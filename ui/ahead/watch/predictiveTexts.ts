@@ -66,6 +66,10 @@ export const predictive = defineTexts({
     'Jusqu’à {{speed}} kts de secteur {{from}} là où vous êtes',
   ],
   weatherHere: ['Where you are: {{reasons}}', 'Là où vous êtes : {{reasons}}'],
+  coneHere: [
+    'You are in the forecast cone of cyclone {{name}}',
+    'Vous êtes dans le cône de prévision du cyclone {{name}}',
+  ],
   unknownHere: ['Weather unknown where you are ({{parts}})', 'Météo inconnue là où vous êtes ({{parts}})'],
   anomaly: ['{{title}} ({{figure}})', '{{title}} ({{figure}})'],
   divergence: [

@@ -17,6 +17,7 @@ import { isolateHandlers } from './isolateHandlers';
 import { drawLegibly, LegiblePaths } from './LegiblePaths';
 import { fillEdges, panAtOnce, showTilesAtOnce, zoomAtOnce } from './moveAtOnce';
 import { PressMiddle } from './PressMiddle';
+import { retryTiles } from './retryTiles';
 import { TooltipsInside } from './TooltipsInside';
 import { ChartGround, LightChart, RedNight } from './useLightChart';
 import { WaterPopup } from './waterPopup';
@@ -29,6 +30,7 @@ zoomAtOnce();
 panAtOnce();
 showTilesAtOnce();
 fillEdges();
+retryTiles();
 
 interface MapViewProps {
   initialCenter?: LatLng;

@@ -1,10 +1,10 @@
-import { CircleCheck, LoaderCircle, OctagonX } from 'lucide-react';
+import { CircleCheck, LoaderCircle, OctagonX, TriangleAlert } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { autopilot } from './autopilotTexts';
 
 interface CommandStateIconProps {
-  /** Result of the last command. */
+  /** Result of the last command. One that has failed without having been refused may have reached the autopilot. */
   state: string | null;
   pending: boolean;
 }
@@ -12,10 +12,11 @@ interface CommandStateIconProps {
 const MARKS = {
   pending: { icon: LoaderCircle, colour: 'accent', text: autopilot.underWay },
   COMPLETED: { icon: CircleCheck, colour: 'good', text: autopilot.carriedOut },
-  FAILED: { icon: OctagonX, colour: 'danger', text: autopilot.notConfirmed },
+  REFUSED: { icon: OctagonX, colour: 'danger', text: autopilot.notCarriedOut },
+  FAILED: { icon: TriangleAlert, colour: 'warn', text: autopilot.notConfirmed },
 };
 
-/** Shows whether the last command to the autopilot is pending, carried out or has failed. */
+/** Shows whether the last command to the autopilot is pending, carried out, refused or not confirmed. */
 export function CommandStateIcon({ state, pending }: CommandStateIconProps) {
   const t = useText();
   const mark = pending ? MARKS.pending : MARKS[state as keyof typeof MARKS];

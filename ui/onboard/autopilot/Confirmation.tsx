@@ -1,5 +1,5 @@
 import { Button } from '@mantine/core';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import styles from '../instruments/instruments.module.css';
 import { autopilot } from './autopilotTexts';
@@ -13,6 +13,8 @@ export interface Question {
 interface ConfirmationProps {
   question: Question;
   onClose: () => void;
+  /** Buttons that must stay in reach. */
+  children?: ReactNode;
 }
 
 /**
@@ -22,7 +24,7 @@ interface ConfirmationProps {
 const CLOSE_DELAY_MS = 400;
 
 /** Asks for confirmation of a command to the autopilot. Replaces the autopilot's buttons until it is answered. */
-export function Confirmation({ question, onClose }: ConfirmationProps) {
+export function Confirmation({ question, onClose, children }: ConfirmationProps) {
   const t = useText();
   const [answeredQuestion, setAnsweredQuestion] = useState<Question | null>(null);
   const isAnswered = answeredQuestion === question;
@@ -46,6 +48,7 @@ export function Confirmation({ question, onClose }: ConfirmationProps) {
         <Button h={44} disabled={isAnswered} onClick={() => setAnsweredQuestion(question)}>
           {t(autopilot.cancel)}
         </Button>
+        {children}
       </div>
     </div>
   );

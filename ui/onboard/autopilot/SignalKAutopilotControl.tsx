@@ -2,16 +2,17 @@ import { Button, TextInput } from '@mantine/core';
 import { Send } from 'lucide-react';
 import { useState } from 'react';
 import { radToDeg } from '../../../common/angles';
-import { type TextLookup, useText } from '../../core/i18n/texts';
+import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { routeToExport } from '../../planning/export/routeToExport';
-import { pointNames } from '../../planning/gpx/pointNames';
+import { type NamedPosition, pointNames } from '../../planning/gpx/pointNames';
+import type { UserRoute } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../instruments/instruments.module.css';
 import { instruments } from '../instruments/instrumentTexts';
 import { Instrument } from '../instruments/Reading';
-import type { SignalKPutResult } from '../signalk/signalKPut';
+import { isRefused, type SignalKPutResult } from '../signalk/signalKPut';
 import { ifKnown } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { useSignalK } from '../signalk/useSignalK';
@@ -19,11 +20,8 @@ import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSign
 import { autopilot } from './autopilotTexts';
 import { CommandStateIcon } from './CommandStateIcon';
 import { Confirmation, type Question } from './Confirmation';
-import type { AutopilotMode } from './signalKAutopilot';
-import { type RouteToSend, useSignalKAutopilot } from './useSignalKAutopilot';
-
-/** The result of a command; undefined when none was sent. */
-type Outcome = Promise<SignalKPutResult> | undefined;
+import { type AutopilotMode, NO_VARIATION } from './signalKAutopilot';
+import { useSignalKAutopilot } from './useSignalKAutopilot';
 
 const MODES: readonly AutopilotMode[] = ['standby', 'auto', 'wind'];
 
@@ -36,66 +34,75 @@ export function SignalKAutopilotControl() {
   const { pending, lastResult } = simulated ? { pending: false, lastResult: null } : pilot;
   const [question, setQuestion] = useState<Question | null>(null);
   const reportedMode = useReadings(({ steering }) => steering.autopilotState);
-  const { shownMode, choose } = useMode(reportedMode);
+  const [simulatedMode, setSimulatedMode] = useState<AutopilotMode | null>(null);
+  // Never a mode that was only ordered: the sailor would leave the helm to an autopilot that doesn't steer.
+  const mode = (simulated && simulatedMode) || reportedMode;
   if (!isReachable && !simulated) {
     return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
   }
 
-  const send = (command: () => Outcome) => (simulated ? undefined : command());
-  const setMode = (mode: AutopilotMode) =>
-    choose(
-      mode,
-      send(() => (mode === 'standby' ? pilot.disengageAutopilot() : pilot.engageAutopilot(mode))),
-    );
-  const askMode = (mode: AutopilotMode) =>
+  const setMode = (chosen: AutopilotMode) => {
+    if (simulated) return setSimulatedMode(chosen);
+    void (chosen === 'standby' ? pilot.disengageAutopilot() : pilot.engageAutopilot(chosen));
+  };
+  const askMode = (chosen: AutopilotMode) =>
     setQuestion({
-      text: mode === 'standby' ? t(autopilot.confirmDisengage) : t(autopilot.confirmEngage, { mode }),
-      confirmed: () => void setMode(mode),
+      text:
+        chosen === 'standby' ? t(autopilot.confirmDisengage) : t(autopilot.confirmEngage, { mode: chosen }),
+      confirmed: () => setMode(chosen),
     });
-  const byWind = shownMode === 'wind';
+  const byWind = mode === 'wind';
+  const failure = !pending && lastResult?.state === 'FAILED' ? lastResult : null;
   return (
     <Instrument
       steers
       title={t(autopilot.title)}
       note={
         <>
-          <CommandStateIcon state={lastResult?.state ?? null} pending={pending} />
+          <CommandStateIcon
+            state={failure && isRefused(failure) ? 'REFUSED' : (lastResult?.state ?? null)}
+            pending={pending}
+          />
           <Tooltip content={t(instruments.autopilotTooltip)} position="top">
             <span className={styles.mode}>
-              <small>{t(autopilot.route)}</small> <strong>{shownMode?.toUpperCase() ?? '--'}</strong>
+              <small>{t(autopilot.route)}</small> <strong>{mode?.toUpperCase() ?? '--'}</strong>
             </span>
           </Tooltip>
         </>
       }
     >
       {question ? (
-        <Confirmation question={question} onClose={() => setQuestion(null)} />
+        <Confirmation question={question} onClose={() => setQuestion(null)}>
+          {question.text !== t(autopilot.confirmDisengage) && (
+            <Button h={44} px={6} onClick={() => askMode('standby')}>
+              {t(autopilot.standby)}
+            </Button>
+          )}
+        </Confirmation>
       ) : (
         <div className={styles.controls}>
-          <ModeButtons shownMode={shownMode} pending={pending} onChoose={askMode} />
+          <ModeButtons current={mode} pending={pending} onChoose={askMode} />
           <div className={styles.buttons}>
             <TargetField
               key={byWind ? 'wind' : 'heading'}
               byWind={byWind}
               disabled={pending}
-              onSet={(degrees) =>
-                send(() => (byWind ? pilot.setWindAngle(degrees) : pilot.setHeading(degrees)))
-              }
+              onSet={(degrees) => {
+                if (!simulated) void (byWind ? pilot.setWindAngle(degrees) : pilot.setHeading(degrees));
+              }}
             />
             <RouteButton
               disabled={pending}
               onAsk={setQuestion}
-              onSend={(waypoints) => void send(() => pilot.sendRoute(waypoints))}
+              onSend={(route, points) => {
+                if (!simulated) void pilot.sendRoute(route, points);
+              }}
             />
           </div>
           {simulated ? (
             <div className={styles.old}>{t(autopilot.simulated)}</div>
           ) : (
-            <CommandState
-              failure={!pending && lastResult?.state === 'FAILED' ? lastResult : null}
-              reportedMode={reportedMode}
-              isShownReported={reportedMode === shownMode}
-            />
+            <CommandState failure={failure} reportedMode={reportedMode} />
           )}
         </div>
       )}
@@ -104,13 +111,13 @@ export function SignalKAutopilotControl() {
 }
 
 interface ModeButtonsProps {
-  shownMode: string | null;
+  current: string | null;
   /** Whether a command waits for its result. */
   pending: boolean;
   onChoose: (mode: AutopilotMode) => void;
 }
 
-function ModeButtons({ shownMode, pending, onChoose }: ModeButtonsProps) {
+function ModeButtons({ current, pending, onChoose }: ModeButtonsProps) {
   const t = useText();
   return (
     <div className={styles.buttons}>
@@ -120,7 +127,7 @@ function ModeButtons({ shownMode, pending, onChoose }: ModeButtonsProps) {
           h={44}
           px={6}
           className={styles.choice}
-          aria-pressed={mode === shownMode}
+          aria-pressed={mode === current}
           // "Standby" can always be pressed, so that the sailor can take the helm.
           disabled={pending && mode !== 'standby'}
           onClick={() => onChoose(mode)}
@@ -135,7 +142,7 @@ function ModeButtons({ shownMode, pending, onChoose }: ModeButtonsProps) {
 interface RouteButtonProps {
   disabled: boolean;
   onAsk: (question: Question) => void;
-  onSend: (waypoints: RouteToSend) => void;
+  onSend: (route: UserRoute, points: readonly NamedPosition[]) => void;
 }
 
 /** Sends the active route to the chart plotter after a confirmation. Hidden without a route. */
@@ -151,7 +158,11 @@ function RouteButton({ disabled, onAsk, onSend }: RouteButtonProps) {
     const names = pointNames(waypointsToSend);
     onAsk({
       text: t(autopilot.sendRouteConfirm, { count: waypointsToSend.length }),
-      confirmed: () => onSend(waypointsToSend.map((waypoint, i) => ({ ...waypoint, name: names[i] }))),
+      confirmed: () =>
+        onSend(
+          route,
+          waypointsToSend.map((waypoint, i) => ({ ...waypoint, name: names[i] })),
+        ),
     });
   };
   return (
@@ -173,15 +184,10 @@ function RouteButton({ disabled, onAsk, onSend }: RouteButtonProps) {
 interface CommandStateProps {
   failure: SignalKPutResult | null;
   reportedMode: string | null;
-  /** Whether the card shows the mode that the boat reports, and not one that was just chosen. */
-  isShownReported: boolean;
 }
 
-/**
- * Shows why the last command has failed. Otherwise shows the mode that the boat reports, or the age of that report if the card
- * already shows the mode.
- */
-function CommandState({ failure, reportedMode, isShownReported }: CommandStateProps) {
+/** Shows why the last command has failed, otherwise the age of the autopilot's report. */
+function CommandState({ failure, reportedMode }: CommandStateProps) {
   const t = useText();
   const reportAge = useAges()['steering.autopilot.state'];
   if (failure)
@@ -191,34 +197,25 @@ function CommandState({ failure, reportedMode, isShownReported }: CommandStatePr
       </div>
     );
   if (!reportedMode) return <div className={styles.old}>{t(autopilot.reportsNothing)}</div>;
-  if (!isShownReported)
-    return <div className={styles.old}>{t(autopilot.reported, { mode: reportedMode.toUpperCase() })}</div>;
   // Many autopilots report only changes, so an old report is no warning.
   return reportAge && <div className={styles.soft}>{t(autopilot.reportedAgo, { age: reportAge })}</div>;
 }
 
-function failureText({ statusCode, message }: SignalKPutResult, t: TextLookup): string {
-  // Without a response the command may still have been carried out.
-  if (statusCode === undefined) return t(autopilot.noResponse);
-  const reason = statusCode === 401 ? t(autopilot.needsLogin) : (message ?? statusCode);
-  return `${t(autopilot.notCarriedOut)}${t(common.colon)} ${reason}`;
-}
+/** Reasons of a refusal, by the server's status code, or by the message of the usual plugin. */
+const REASONS: Record<string, Text> = {
+  401: autopilot.needsLogin,
+  403: autopilot.needsLogin,
+  405: autopilot.notOffered,
+  'Autopilot not in auto mode': autopilot.needsAuto,
+  'Autopilot not in wind vane mode': autopilot.needsWind,
+  [NO_VARIATION]: autopilot.noVariation,
+};
 
-/** Shows the chosen mode until the boat reports a change or the command fails, and otherwise the reported one. */
-function useMode(reportedMode: string | null) {
-  const [chosen, setChosen] = useState<AutopilotMode | null>(null);
-  const [lastReported, setLastReported] = useState(reportedMode);
-  if (lastReported !== reportedMode) {
-    setLastReported(reportedMode);
-    setChosen(null);
-  }
-  return {
-    shownMode: chosen ?? reportedMode,
-    async choose(mode: AutopilotMode, outcome: Outcome) {
-      setChosen(mode);
-      if ((await outcome)?.state === 'FAILED') setChosen((current) => (current === mode ? null : current));
-    },
-  };
+function failureText(failure: SignalKPutResult, t: TextLookup): string {
+  if (!isRefused(failure)) return t(autopilot.mayHaveGoneOut);
+  const { statusCode = '', message = '' } = failure;
+  const reason = REASONS[message] ?? REASONS[statusCode];
+  return `${t(autopilot.notCarriedOut)}${t(common.colon)} ${reason ? t(reason) : message}`;
 }
 
 interface TargetFieldProps {

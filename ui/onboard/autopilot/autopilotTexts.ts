@@ -22,13 +22,22 @@ export const autopilot = defineTexts({
   underWay: ['In progress', 'En cours'],
   notCarriedOut: ['Not carried out', 'Non exécuté'],
   notConfirmed: ['Not confirmed', 'Non confirmé'],
-  noResponse: ['No answer from the autopilot', 'Pas de réponse du pilote'],
-  reported: ['The autopilot reports {{mode}}', 'Le pilote indique {{mode}}'],
+  mayHaveGoneOut: [
+    'Not confirmed: check what the autopilot does',
+    'Non confirmé : vérifiez ce que fait le pilote',
+  ],
   reportedAgo: ['Reported {{age}} ago', 'Indiqué il y a {{age}}'],
   needsLogin: [
     'the Signal K server requires a login for commands',
     'le serveur Signal K exige une connexion pour les commandes',
   ],
+  needsAuto: ['choose "Auto" first', 'choisissez d’abord « Auto »'],
+  needsWind: ['choose "Wind Vane" first', 'choisissez d’abord « Vent »'],
+  noVariation: [
+    'without a position the magnetic variation is unknown',
+    'sans position, la déclinaison est inconnue',
+  ],
+  notOffered: ['this autopilot doesn’t take it by Signal K', 'ce pilote ne l’accepte pas par Signal K'],
   simulated: ['Simulated: doesn’t steer your boat', 'Simulé : ne barre pas votre bateau'],
   reportsNothing: ['The autopilot reports no mode', 'Le pilote n’indique aucun mode'],
 });

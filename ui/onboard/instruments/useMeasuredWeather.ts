@@ -19,6 +19,8 @@ export interface MeasuredWeather extends Partial<LatLng> {
 const JUDGED_FROM_KN = 15;
 const SAMPLE_MS = 30_000;
 const MEAN_MS = 10 * 60_000;
+/** With fewer samples a single gust would look like a gale. In a hidden window there is one a minute. */
+const FEWEST_SAMPLES = 5;
 /** After this distance the place is measured anew: a verdict counts the weather only near it. */
 const MOVED_NM = 5;
 
@@ -31,11 +33,11 @@ interface WindSample {
   knots: number;
 }
 
-/** Returns the mean wind of the last ten minutes; null if it hasn't been measured for that long. */
+/** Returns the mean wind of the last ten minutes; null if it hasn't been measured for that long or not often enough. */
 export function tenMinuteMean(samples: readonly WindSample[], nowMs: number): number | null {
   const recent = samples.filter(({ atMs }) => nowMs - atMs <= MEAN_MS);
   const [first] = recent;
-  if (!first || nowMs - first.atMs < MEAN_MS - 2 * SAMPLE_MS) return null;
+  if (!first || nowMs - first.atMs < MEAN_MS - 2 * SAMPLE_MS || recent.length < FEWEST_SAMPLES) return null;
   return recent.reduce((sum, { knots }) => sum + knots, 0) / recent.length;
 }
 

@@ -5,6 +5,8 @@ import {
   buildRouteSentences,
   formatNmeaLatitude,
   formatNmeaLongitude,
+  nameOfRoute,
+  withNamesOfPlaces,
 } from './nmeaRoute';
 
 const namedPoints = (names: (string | undefined)[]) => names.map((name, i) => ({ lat: i, lng: i, name }));
@@ -45,6 +47,49 @@ test('each position gets a unique name, which is used again when the route retur
   const route = sentences.slice(7);
   expect(route.map((body) => body.split(',').slice(0, 5).join())).toEqual(['GPRTE,2,1,c,', 'GPRTE,2,2,c,']);
   expect(route.flatMap((body) => body.split(',').slice(5))).toEqual([...points, 'Panama_Canal_']);
+});
+
+test('on a plotter that keeps points by name, no route moves a point of another one', () => {
+  const outward = [
+    { lat: 48.38, lng: -4.49, name: 'Brest' },
+    { lat: 48.36, lng: -4.79, name: 'Le Conquet' },
+    { lat: 48.45, lng: -5.1 },
+    { lat: -48.45, lng: 5.1, name: 'WAIT 18h' }, // named for the plotter only
+  ];
+  const nextDay = [
+    { lat: 48.38, lng: -4.49, name: 'Brest' },
+    { lat: 48.32, lng: -4.85, name: 'Le Conquet' },
+    { lat: 48.3, lng: -4.7 },
+  ];
+  const saved = [...outward.slice(0, 3), ...nextDay];
+  const plotter = new Map<string, string>();
+  const send = (points: typeof nextDay) => {
+    for (const body of bodies(buildRouteSentences('Out', withNamesOfPlaces(points, saved)))) {
+      const [kind, ...fields] = body.split(',');
+      const [name = '', place] = [fields.pop(), fields.join()];
+      if (kind !== 'GPWPL') continue;
+      expect(plotter.get(name) ?? place).toBe(place);
+      expect(name.length).toBeLessThanOrEqual(13);
+      plotter.set(name, place);
+    }
+  };
+  for (const points of [outward, nextDay, outward.toReversed(), nextDay]) send(points);
+  expect([...plotter.keys()].slice(0, 4)).toEqual([
+    'Brest',
+    expect.stringMatching(/^Le_Conqu-\w{4}$/),
+    expect.stringMatching(/^WPT3-\w{4}$/),
+    expect.stringMatching(/^WAIT_18h-\w{4}$/),
+  ]);
+});
+
+test('two routes whose names begin alike don’t replace each other', () => {
+  const [first, second] = [
+    { id: 'r-1', name: 'Saint-Malo → Jersey' },
+    { id: 'r-2', name: 'Saint-Malo → Brest' },
+  ] as const;
+  expect(nameOfRoute(first, [first])).toBe(first.name);
+  expect(nameOfRoute(first, [first, second])).toMatch(/^Saint-\w{4}$/);
+  expect(nameOfRoute(second, [first, second])).not.toBe(nameOfRoute(first, [first, second]));
 });
 
 test('a route with long names is split over several sentences, none longer than NMEA 0183 allows', () => {

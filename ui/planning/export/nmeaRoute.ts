@@ -1,3 +1,4 @@
+import { checksumOf } from '../../../common/checksumOf';
 import { wrapNmeaSentence } from '../../../common/nmea';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { type NamedPosition, type NameStyle, pointNames, positionKey } from '../gpx/pointNames';
@@ -46,6 +47,44 @@ const NAMES: NameStyle = {
   counted: (name, count) => name.slice(0, NMEA_NAME_MAX_LENGTH - String(count).length) + count,
 };
 
+/** A name with a code of what it stands for: "Le_Conqu-07f2". */
+const withCode = (name: string, of: string, maxLength: number) =>
+  `${name.slice(0, maxLength - 5)}-${checksumOf(of).slice(-4)}`;
+
+/**
+ * Gives the points names that stand for their places. Plotters keep points by name, so another route's "WPT4" or "Le Conquet" would move
+ * that of the last one, and its line over land. A name without a code is that of one place only in all the sailor's routes.
+ */
+export function withNamesOfPlaces(
+  points: readonly NamedPosition[],
+  savedPoints: readonly NamedPosition[],
+): NamedPosition[] {
+  const writtenName = ({ name = '' }: NamedPosition) => sanitizeNmeaName(name);
+  const placesOfNames = new Map<string, Set<string>>();
+  for (const point of savedPoints) {
+    const name = writtenName(point).toUpperCase();
+    placesOfNames.set(name, (placesOfNames.get(name) ?? new Set()).add(positionKey(point)));
+  }
+  return points.map((point, i) => {
+    const [name, place] = [writtenName(point), positionKey(point)];
+    const places = placesOfNames.get(name.toUpperCase());
+    if (name && places?.size === 1 && places.has(place)) return point;
+    const numbered = name || NAMES.numbered(point.number ?? String(i + 1));
+    return { ...point, name: withCode(numbered, place, NMEA_NAME_MAX_LENGTH) };
+  });
+}
+
+const routeId = (name: string) => sanitizeNmeaName(name).slice(0, ROUTE_ID_LENGTH);
+
+/** The name of a route for a plotter, on which it doesn't replace another one: "Saint-Malo" can be the beginning of many. */
+export function nameOfRoute(
+  { id, name }: { id: string; name: string },
+  saved: readonly { id: string; name: string }[],
+): string {
+  const isTaken = saved.some((other) => other.id !== id && routeId(other.name) === routeId(name));
+  return isTaken ? withCode(routeId(name), id, ROUTE_ID_LENGTH) : name;
+}
+
 /** The sentence for one waypoint. */
 export function buildGpwplSentence({ lat, lng }: LatLng, name: string): string {
   const folded = foldLongitude(lng);
@@ -63,7 +102,7 @@ export function buildGpwplSentence({ lat, lng }: LatLng, name: string): string {
  * complete route.
  */
 export function buildGprteSentences(routeName: string, names: readonly string[]): string[] {
-  const id = sanitizeNmeaName(routeName).slice(0, ROUTE_ID_LENGTH);
+  const id = routeId(routeName);
   const headLength = `GPRTE,99,99,c,${id}`.length;
   const groups: string[][] = [];
   let bodyLength = MAX_BODY_LENGTH; // as if full, so that the first name begins a sentence

@@ -9,7 +9,9 @@ import {
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
 import { storedValue } from '../../core/store/storedValue';
-import { buildRouteSentences } from './nmeaRoute';
+import { routeName } from '../routes/userRoute';
+import { useUserRoutes } from '../routes/useUserRoutes';
+import { buildRouteSentences, nameOfRoute, withNamesOfPlaces } from './nmeaRoute';
 import type { RouteToExport } from './plotterGpx';
 
 /**
@@ -75,14 +77,21 @@ const Reply: v.GenericSchema<unknown, BridgeSendResult> = v.variant('ok', [
 
 /** Sends a route through the bridge. Never rejects: a failure is part of the result. */
 export async function sendRouteToBridge(
-  { name, waypoints }: Pick<RouteToExport, 'name' | 'waypoints'>,
+  route: Pick<RouteToExport, 'id' | 'name' | 'waypoints'>,
   settings: AxiomSettings,
 ): Promise<BridgeSendResult> {
+  const { routes } = useUserRoutes.getState();
+  const name = nameOfRoute(
+    route,
+    routes.map((saved) => ({ id: saved.id, name: routeName(saved) })),
+  );
+  const savedPoints = routes.flatMap(({ waypoints }) => waypoints);
+  const sentences = buildRouteSentences(name, withNamesOfPlaces(route.waypoints, savedPoints));
   try {
     const response = await fetch(`${await nmeaBridgeUrl()}/send`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ ...settings, sentences: buildRouteSentences(name, waypoints) }),
+      body: JSON.stringify({ ...settings, sentences }),
     });
     const reply = v.safeParse(
       Reply,

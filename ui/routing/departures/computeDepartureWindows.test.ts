@@ -34,7 +34,6 @@ async function departuresIn(windAt: WindAt, hoursKnown: number, toLat = 42) {
     grid,
     legs: task.legs,
     source: 'grib' as const,
-    gribLeftOut: false,
     fetchedAt: null,
     forecast: grid,
   };

@@ -148,7 +148,10 @@ function verdictOn(
     oldWeather: doubts.isOld,
     weatherEnds: isPartialRoute,
     fixedBridge: fixedBridgesOn(route).length > 0,
-  } satisfies Record<Exclude<ReasonOfPassage, ReasonOnWay | keyof FaultsOfDrawing>, unknown>);
+  } satisfies Record<
+    Exclude<ReasonOfPassage, Exclude<ReasonOnWay, 'unsure'> | keyof FaultsOfDrawing>,
+    unknown
+  >);
 
   const bar =
     (byWeather === 'WAIT' && { reason: rough }) ||

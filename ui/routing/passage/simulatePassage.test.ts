@@ -4,8 +4,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import { withCachedForecasts } from '../../weather/passage/forecastsInGrid';
-import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
+import { gridOnBoard } from '../../weather/passage/gridOnBoard';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { judgedDeparture } from '../departures/judgedDeparture';
 import { defaultIsochroneConfig } from '../isochroneConfig';
@@ -84,8 +83,8 @@ test.each([
     const passage = simulatePassage(biscayPassage(file, { polar, onHand }));
     const config = { ...defaultIsochroneConfig(RUN), maxSteps: 60 };
     const task = { ...CRUISER_TASK, legs: [[[USHANT, CORUNNA]]], config, now: RUN };
-    const grid = (await gribToWeatherGrid(file, [USHANT, CORUNNA], RUN)) as WeatherGrid;
-    const routed = await computePassage(task, await withCachedForecasts(grid, onHand));
+    const grid = await gridOnBoard(onHand, [USHANT, CORUNNA], RUN, null, 'usual');
+    const routed = await computePassage(task, grid as WeatherGrid);
     const hours = (passage.arrivalMs - RUN) / HOUR_MS;
     expect(Math.abs(hours / (routed?.directRoute.totalTimeHours ?? 0) - 1)).toBeLessThan(maxError);
   },

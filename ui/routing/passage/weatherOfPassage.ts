@@ -1,4 +1,5 @@
 import { type Climatology, usualCurrentAt } from '../../geo/climate/climatology';
+import { mayBeInOpenGale } from '../../weather/at/openGale';
 import { bySource, type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 
@@ -18,6 +19,7 @@ export function lookUpsIn(onHand: LoadedWeather, climatology: Climatology | null
     getWindAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).wind?.value ?? null,
     getWavesAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).sea?.value ?? null,
     getPressureAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).pressure?.value ?? null,
+    mayBeInOpenGale: (lat, lng, timeMs) => mayBeInOpenGale(onHand, { lat, lng }, timeMs),
     getPressuresAt: (lat, lng, timeMs) => bySource(weatherFor(lat, lng, timeMs).pressure),
     getCurrentAt: (lat, lng, timeMs) =>
       weatherFor(lat, lng, timeMs).current?.value ??

@@ -12,7 +12,7 @@ import {
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import { areaAround } from '../../weather/passage/lattice';
-import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import type { WeatherGrid, WeatherGridSummary } from '../../weather/passage/weatherGrid';
 import { segmentCrossesAnyBarrier } from '../barriers/barriers';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import { OBJECTIVE_WEIGHTS } from '../scores';
@@ -138,10 +138,9 @@ interface SearchPlan {
   maxSpeedKn: number;
 }
 
-function strongestCurrentKn(grid: WeatherGrid): number {
-  let strongestKn = 0;
-  for (const { series } of [grid, grid.currents ?? grid])
-    for (const kn of series.currentVelocity ?? []) if (kn > strongestKn) strongestKn = kn;
+function strongestCurrentKn({ series, part }: WeatherGridSummary): number {
+  let strongestKn = part ? strongestCurrentKn(part) : 0;
+  for (const kn of series.currentVelocity ?? []) if (kn > strongestKn) strongestKn = kn;
   return strongestKn;
 }
 

@@ -2,7 +2,7 @@ import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import { crossSeaOf } from '../../weather/crossSea';
 import { heightInStream } from '../../weather/heightInStream';
-import type { Current, WaveState, Wind } from '../../weather/passage/weatherGrid';
+import { type Current, GALE_KN, type WaveState, type Wind } from '../../weather/passage/weatherGrid';
 import { DANGEROUS_FALL_HPA } from '../../weather/pressure/dangerousFall';
 import { STEEP_FROM_M, waveSteepness } from '../../weather/seaState';
 import { windAgainstCurrentRisk } from '../../weather/windAgainstCurrent';
@@ -64,9 +64,6 @@ export const worstDangers = (dangersOfParts: readonly (RouteDangers | undefined)
 
 /** A boat is easily so much later than planned, or a gale so much earlier or longer than forecast. */
 export const GALE_MARGINS_HOURS = [3, 6] as const;
-
-/** The wind of a gale: Beaufort 8. */
-export const GALE_KN = 34;
 
 /**
  * The strongest gale that a boat escapes by at most `GALE_MARGINS_HOURS`. One for which she waits anyway is told by its wind, and so

@@ -122,5 +122,8 @@ export function withWorstHours(
         ({ lat, lng, time, pressure }) => pressure === null && weather.getWindAt(lat, lng, time) !== null,
       ),
     dangers,
+    ...(moments.some(({ lat, lng, time }) => weather.mayBeInOpenGale?.(lat, lng, time)) && {
+      isUnsure: true,
+    }),
   };
 }

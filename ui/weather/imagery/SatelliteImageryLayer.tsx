@@ -5,6 +5,7 @@ import { useText } from '../../core/i18n/texts';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useReportState } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
+import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
 import { FrameStack } from './FrameStack';
 import type { RadarIndex } from './frameTimes';
 import type { SatLayer } from './imageryLayers';
@@ -78,8 +79,10 @@ function ImageryTiles({ layer }: { layer: SatLayer }) {
 
   useEffect(() => {
     const timer = setInterval(refreshImagery, REFRESH_MS);
+    const unsubscribe = subscribeOnlineStatus((isOnline) => isOnline && refreshImagery());
     return () => {
       clearInterval(timer);
+      unsubscribe();
       useImagery.setState({ isPlaying: false, frames: [], loaded: new Set(), state: 'loading' });
     };
   }, []);

@@ -3,14 +3,15 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { loadClimatology } from '../../geo/climate/climatology';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { forecastForTests } from '../at/forecastForTests';
+import { type LoadedWeather, loadedWeatherForWarnings } from '../at/weatherAt';
 import type { GribFile, GribPoint, GribTimeStep } from '../grib/decode/gribFile';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
 import { withTotalSea } from '../grib/files/totalSea';
 import { buildClimateGrid } from './climateGrid';
-import { withCachedForecasts } from './forecastsInGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';
+import { gridOnBoard } from './gridOnBoard';
 import { completeSeries, hasWindGaps, latticeAround } from './lattice';
-import { type Wind, weatherGridFromSummary } from './weatherGrid';
+import { type WeatherGrid, type Wind, weatherGridFromSummary } from './weatherGrid';
 
 const START = Date.UTC(2026, 5, 1);
 const path = [
@@ -92,20 +93,47 @@ test.each([
   },
 );
 
-test('the grid of a file gets what the file lacks from the forecasts on board, with gusts never below its wind', async () => {
-  const grid = await gribToWeatherGrid(file(), path, START);
+/** The grid of the route search along `path`. */
+const searchedIn = (
+  onHand: Omit<LoadedWeather, 'areas'> & Partial<LoadedWeather>,
+  forecast: WeatherGrid | null = null,
+) => gridOnBoard(loadedWeatherForWarnings({ areas: [], ...onHand }, START), path, START, forecast, 'usual');
+
+test('where a file has no gusts and no waves, the route search knows those of the forecasts on board', async () => {
   const forecast = forecastForTests({ lat: 45, lng: -10 }, START, () => ({
-    windKn: 5,
+    windKn: 18,
     gustKn: 30,
     wavesM: 7,
   }));
-  const filled = grid && (await withCachedForecasts(grid, { file: null, areas: [], points: [forecast] }));
-  expect(filled?.getWindAt(45, -10, START)).toMatchObject({ speed: expect.closeTo(19.44, 1), gust: 30 });
-  expect(filled?.getWindAt(45, -10, START + 3 * HOUR_MS)?.gust).toBeCloseTo(38.88, 1);
-  expect(filled?.getWavesAt(45, -10, START)).toMatchObject({ height: 7, period: 9 });
-  expect(filled?.seaEndMs).toBe(START + 3 * HOUR_MS);
-  expect(filled?.getPressureAt(45, -10, START)).toBe(1000);
-  expect(filled?.getWavesAt(46, -12, START)).toBeNull();
+  const grid = await searchedIn({ file: file(), points: [forecast] });
+  expect(grid?.getWindAt(45, -10, START)).toMatchObject({
+    speed: expect.closeTo(19.4, 1),
+    gust: 30,
+  });
+  expect(grid?.getWavesAt(45, -10, START)).toMatchObject({ height: 7, period: 9 });
+  expect(grid?.getWavesAt(45.4, -10.4, START)?.height).toBe(7); // between that place and nodes without a forecast of their own
+  expect(grid?.getPressureAt(45, -10, START)).toBe(1000);
+  expect(grid?.getWavesAt(47.5, -13, START)).toBeNull();
+});
+
+test('a file that covers a part of the way and a few hours warns there, and the forecast tells the rest', async () => {
+  const lattice = latticeAround(path, 1);
+  const times = Float64Array.from({ length: 13 }, (_, hour) => START + hour * HOUR_MS);
+  const field = (value: number) => new Float32Array(13 * lattice.rows * lattice.columns).fill(value);
+  const series = { windSpeed: field(25), windDirection: field(90) };
+  const timeRange = { startMs: START, endMs: START + 12 * HOUR_MS };
+  const forecast = weatherGridFromSummary({ ...lattice, times, series, timeRange });
+  const area = { box: lattice.bounds, grid: forecast, fetchedAt: START, seaProblem: null, atSea: [] };
+  const small = { rows: 5, columns: 5, firstLat: 47, firstLng: -13, latStep: -0.5, lngStep: 0.5 };
+  const wind = { windU: new Float32Array(25), windV: new Float32Array(25).fill(20) };
+  const gribFile = file({ grid: small, fields: wind });
+  const grid = await searchedIn({ file: gribFile, areas: [area], points: [] }, forecast);
+  const windKn = (lat: number, lng: number, hour: number) =>
+    grid?.getWindAt(lat, lng, START + hour * HOUR_MS)?.speed;
+  expect(windKn(46, -12, 2)).toBeCloseTo(38.9, 1);
+  expect(windKn(44, -9, 2)).toBe(25);
+  expect(windKn(46, -12, 9)).toBe(25);
+  expect(grid?.timeRange).toEqual(timeRange);
 });
 
 test('gaps of up to six hours are interpolated; longer ones stay unknown, because they could hide a gale', async () => {

@@ -10,6 +10,9 @@ export interface Wind {
   gust: number | null;
 }
 
+/** The wind of a gale: Beaufort 8. */
+export const GALE_KN = 34;
+
 /** All waves together, then wind waves and swells if known: metres, seconds, and degrees that they come from. */
 export interface WaveState {
   height: number;
@@ -92,8 +95,8 @@ export interface WeatherGridSummary {
   seaEndMs?: number;
   /** Some hours were missing and are interpolated. */
   isBridged?: boolean;
-  /** Currents from another source, with their own nodes and hours. Where they are unknown, those of `series` are used. */
-  currents?: WeatherGridSummary;
+  /** Better weather of a part of the area, with its own nodes and hours. Where that is unknown, `series` is used. */
+  part?: WeatherGridSummary;
 }
 
 /**
@@ -108,6 +111,8 @@ export interface WeatherLookUps {
   getPressureAt(lat: number, lng: number, timeMs: number): number | null;
   /** The same by source, where there are several. A fall is measured in one alone. */
   getPressuresAt?(lat: number, lng: number, timeMs: number): Readonly<Record<string, number>>;
+  /** Whether a gale nearby, of which only a file tells, may reach this place. */
+  mayBeInOpenGale?(lat: number, lng: number, timeMs: number): boolean;
 }
 
 /** Weather over an area and a period: the data, and functions to read them anywhere between. */
@@ -238,7 +243,7 @@ export function currentParts({ currentVelocity, currentDirection }: WeatherGridS
 export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid {
   const { series } = summary;
   const { moveTo, readAmount, readDirection } = gridCursor(summary);
-  const currents = summary.currents && weatherGridFromSummary(summary.currents);
+  const part = summary.part && weatherGridFromSummary(summary.part);
   let parts: ReturnType<typeof currentParts> | undefined;
   const amountIn = (data: Float32Array | undefined) => {
     const amount = readAmount(data);
@@ -250,6 +255,8 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
   };
 
   function getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null {
+    const amountOfPart = part?.getAmountAt(field, lat, lng, timeMs);
+    if (amountOfPart != null) return amountOfPart;
     const amount = moveTo(lat, lng, timeMs) ? readAmount(series[field]) : Number.NaN;
     return Number.isNaN(amount) ? null : amount;
   }
@@ -257,6 +264,8 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
   return {
     ...summary,
     getWindAt(lat, lng, timeMs) {
+      const windOfPart = part?.getWindAt(lat, lng, timeMs);
+      if (windOfPart) return windOfPart;
       if (!moveTo(lat, lng, timeMs)) return null;
       const speed = readAmount(series.windSpeed);
       const direction = readDirection(series.windDirection);
@@ -265,6 +274,8 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
       return { speed, direction, gust: Number.isNaN(gust) ? null : gust };
     },
     getWavesAt(lat, lng, timeMs) {
+      const wavesOfPart = part?.getWavesAt(lat, lng, timeMs);
+      if (wavesOfPart) return wavesOfPart;
       if (!moveTo(lat, lng, timeMs)) return null;
       const height = readAmount(series.waveHeight);
       if (Number.isNaN(height)) return null;
@@ -287,8 +298,8 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
       };
     },
     getCurrentAt(lat, lng, timeMs) {
-      const separateCurrent = currents?.getCurrentAt(lat, lng, timeMs);
-      if (separateCurrent) return separateCurrent;
+      const currentOfPart = part?.getCurrentAt(lat, lng, timeMs);
+      if (currentOfPart) return currentOfPart;
       if (!moveTo(lat, lng, timeMs)) return null;
       parts ??= currentParts(series);
       const north = readAmount(parts?.north);
@@ -300,6 +311,10 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
     getAmountAt,
   };
 }
+
+/** Whether a grid has values of a field anywhere. */
+export const hasField = ({ series, part }: WeatherGridSummary, field: WeatherField): boolean =>
+  series[field] !== undefined || (part !== undefined && hasField(part, field));
 
 /** The plain part of a grid, without its look-ups. Series are shared, not copied. */
 export function weatherGridTransferSummary(grid: WeatherGrid): WeatherGridSummary {

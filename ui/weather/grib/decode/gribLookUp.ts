@@ -11,7 +11,7 @@ import { nearestGribColumn, nearestGribRow } from './gribGrid';
 
 /** The time step nearest to a time, the first of equally near ones; null when none is within `withinMs`. */
 export function nearestGribStep(
-  { timeSteps }: GribFile,
+  { timeSteps }: Pick<GribFile, 'timeSteps'>,
   timeMs: number,
   withinMs = Number.POSITIVE_INFINITY,
 ): GribTimeStep | null {

@@ -1,0 +1,106 @@
+import * as v from 'valibot';
+import type { LatLng } from '../../../common/sphere';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { reportProblem } from '../../core/store/problems';
+import { storedValue, transientKey } from '../../core/store/storedValue';
+import type { NamedPosition } from '../../planning/gpx/pointNames';
+import { type BoatOnRoute, courseOf, nextWaypointOf } from '../../planning/routes/legOfBoat';
+import type { UserRoute } from '../../planning/routes/userRoute';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { isRefused } from '../signalk/signalKPut';
+import { useSignalK } from '../signalk/useSignalK';
+import { sentRouteTexts } from '../texts';
+import { readNextPoint, sendNextPoint } from './signalKRoute';
+
+/** A point that was sent to the instruments. A mark has the id of its waypoint, a point between two marks its number. */
+interface SentPoint extends LatLng {
+  id: string;
+}
+
+/** The route that the instruments follow. */
+const SentRoute = v.object({
+  /** Its address on the Signal K server. */
+  href: v.string(),
+  routeId: v.string(),
+  points: v.array(v.object({ id: v.string(), lat: v.number(), lng: v.number() })),
+  /** Index of the point that they steer for. */
+  next: v.number(),
+});
+export type SentRoute = v.InferOutput<typeof SentRoute>;
+
+export const sentRoute = storedValue<SentRoute | null>(
+  transientKey('brivanta-sent-route'),
+  v.nullable(SentRoute),
+  null,
+);
+
+/** The points of a route as they are sent, with their ids. */
+export const sentPoints = ({ waypoints }: UserRoute, points: readonly NamedPosition[]): SentPoint[] =>
+  points.map(({ lat, lng, number = '' }) => ({ lat, lng, id: waypoints[Number(number) - 1]?.id ?? number }));
+
+/** The boat's position and course; null while the position is unknown. */
+export function boatOnRoute(): BoatOnRoute | null {
+  const boat = useBoat.getState();
+  const position = positionNow(boat, Date.now());
+  return position && { ...position, course: courseOf(boat) };
+}
+
+/**
+ * Index of the point to steer for: the mark that the program takes for the next one, or a point on the way there, but none before `reached`
+ * on the same leg. -1 if the route has changed there since it was sent.
+ */
+export function nextPointOf(
+  points: readonly SentPoint[],
+  { waypoints, progress }: Pick<UserRoute, 'waypoints' | 'progress'>,
+  boat: BoatOnRoute | null,
+  reached = 0,
+): number {
+  const next = progress
+    ? waypoints.findIndex(({ id }) => id === progress.nextId)
+    : boat
+      ? nextWaypointOf({ waypoints }, boat)
+      : 0;
+  const indexOf = (i: number) => points.findIndex(({ id }) => id === waypoints[i]?.id);
+  const [from, to] = [indexOf(next - 1), indexOf(next)];
+  if (next === 0) return to;
+  if (from < 0 || to <= from) return -1;
+  const onLeg = boat ? nextWaypointOf({ waypoints: points.slice(from, to + 1) }, boat) : 1;
+  const point = from + Math.max(1, onLeg);
+  return reached > from && reached <= to ? Math.max(point, reached) : point;
+}
+
+const FOLLOW_MS = 5000;
+
+/** Makes the instruments go on to the next point as the boat passes one. Returns the clean-up function. */
+export function followSentRoute(): () => void {
+  let isBusy = false;
+  const timer = setInterval(async () => {
+    if (isBusy) return;
+    isBusy = true;
+    await goOn().catch(() => {}); // without a connection, which the instruments show, it tries again
+    isBusy = false;
+  }, FOLLOW_MS);
+  return () => clearInterval(timer);
+}
+
+async function goOn() {
+  const sent = sentRoute.read();
+  const { httpUrl } = useSignalK.getState();
+  if (!sent || !httpUrl || useBoat.getState().isSimulated) return;
+  const route = useUserRoutes.getState().routes.find(({ id }) => id === sent.routeId);
+  if (!route?.progress || route.progress.berth) return;
+  const next = nextPointOf(sent.points, route, boatOnRoute(), sent.next);
+  if (next < 0 || next === sent.next) return;
+
+  const shown = await readNextPoint(httpUrl, sent.href);
+  // If the sailor has skipped a mark on the plotter, it isn't led back.
+  if (shown !== null && (shown === sent.next || shown < next)) {
+    const result = await sendNextPoint(httpUrl, next);
+    if (isRefused(result)) {
+      sentRoute.remove();
+      reportProblem({ id: 'sent-route', text: sentRouteTexts.notGoneOn });
+    }
+    if (result.state === 'FAILED') return;
+  }
+  sentRoute.write({ ...sent, next });
+}

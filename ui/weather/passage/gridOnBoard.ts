@@ -1,0 +1,52 @@
+import type { LatLng } from '../../../common/sphere';
+import type { LoadedWeather } from '../at/weatherAt';
+import { areaAround, type SeaRoom, withinModels } from './lattice';
+import { partOfFile } from './partOfFile';
+import {
+  type WeatherGrid,
+  type WeatherGridSummary,
+  weatherGridFromSummary,
+  weatherGridTransferSummary,
+} from './weatherGrid';
+
+/** Adds the weather of a part of a grid's area to it. */
+function withPart(grid: WeatherGridSummary, part: WeatherGridSummary): WeatherGridSummary {
+  const { startMs = 0, endMs = 0 } = grid.timeRange ?? {};
+  return {
+    ...grid,
+    part,
+    timeRange: {
+      startMs: Math.min(startMs, part.timeRange?.startMs ?? startMs),
+      endMs: Math.max(endMs, part.timeRange?.endMs ?? endMs),
+    },
+    seaEndMs: Math.max(grid.seaEndMs ?? endMs, part.seaEndMs ?? 0),
+  };
+}
+
+const sizeOf = ({ rows, columns, latStep, lngStep }: WeatherGrid) => rows * latStep * columns * lngStep;
+
+/**
+ * The weather around some ways for the route search, as all views tell it: the `forecast` of the service that covers them and, where the
+ * sailor's files speak, what `weatherAt` says of all that is on board. Null if neither tells the wind.
+ */
+export async function gridOnBoard(
+  onHand: LoadedWeather,
+  path: readonly LatLng[],
+  departureMs: number,
+  forecast: WeatherGrid | null,
+  room: SeaRoom,
+): Promise<WeatherGrid | null> {
+  const area = withinModels(areaAround(path, room));
+  const files = onHand.file?.mergedFrom ?? (onHand.file ? [onHand.file] : []);
+  const parts: WeatherGrid[] = [];
+  for (const file of files) {
+    const part = await partOfFile(file, onHand, { area, departureMs, hasForecast: forecast !== null });
+    if (part) parts.push(part);
+  }
+  parts.sort((a, b) => sizeOf(a) - sizeOf(b)); // the smallest is the finest, and counts first
+  const inner = parts
+    .map(weatherGridTransferSummary)
+    .reduce<WeatherGridSummary | null>((finer, part) => (finer ? withPart(part, finer) : part), null);
+  if (!inner) return forecast;
+  return weatherGridFromSummary(forecast ? withPart(weatherGridTransferSummary(forecast), inner) : inner);
+}

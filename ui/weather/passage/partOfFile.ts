@@ -1,0 +1,198 @@
+import { type Box, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { lastValueMs } from '../areas/forecastArea';
+import { type LoadedWeather, type WeatherHere, weatherAt } from '../at/weatherAt';
+import { milesBetween, WARNING_REACH_NM } from '../at/witnesses';
+import { type GribFile, type GribTimeStep, gribBounds, gribStepValidTimeMs } from '../grib/decode/gribFile';
+import { NEAR_MS, nearestGribStep } from '../grib/decode/gribLookUp';
+import { nodeFinder } from '../grib/decode/nodeFinder';
+import { completeSeries, emptySeries, type Lattice, latticeOver, nodesOf } from './lattice';
+import {
+  type WeatherField,
+  type WeatherGrid,
+  type WeatherGridSummary,
+  weatherGridFromSummary,
+} from './weatherGrid';
+
+type ReadField = (weather: WeatherHere) => number | null | undefined;
+
+/** What the router reads of the weather at a place. */
+const FIELDS: readonly (readonly [WeatherField, ReadField])[] = [
+  ['windSpeed', ({ wind }) => wind?.value.speed],
+  ['windDirection', ({ wind }) => wind?.value.direction],
+  ['windGust', ({ wind }) => wind?.value.gust],
+  ['pressure', ({ pressure }) => pressure?.value],
+  ['waveHeight', ({ sea }) => sea?.value.height],
+  ['waveDirection', ({ sea }) => sea?.value.direction],
+  ['wavePeriod', ({ sea }) => sea?.value.period],
+  ['peakPeriod', ({ sea }) => sea?.value.peakPeriod],
+  ['windWaveHeight', ({ sea }) => sea?.value.windWaveHeight],
+  ['windWaveDirection', ({ sea }) => sea?.value.windWaveDirection],
+  ['windWavePeriod', ({ sea }) => sea?.value.windWavePeriod],
+  ['swellHeight', ({ sea }) => sea?.value.swellHeight],
+  ['swellDirection', ({ sea }) => sea?.value.swellDirection],
+  ['swellPeriod', ({ sea }) => sea?.value.swellPeriod],
+  ['currentVelocity', ({ current }) => current?.value.velocity],
+  ['currentDirection', ({ current }) => current?.value.direction],
+];
+
+/** Maximum number of look-ups, one for each node and hour. */
+const MAX_LOOKUPS = 150_000;
+/** Up to this number every hour is looked up: a file's steps are longer, and a tide can turn between them. Else it is every third. */
+const MAX_HOURLY = 50_000;
+
+/** The steps of a file that tell the wind, in order; of an ensemble those of the first member. */
+const stepsWithWind = ({ timeSteps }: GribFile): GribTimeStep[] =>
+  timeSteps
+    .filter(({ fields, member }) => fields.windU && member === timeSteps[0]?.member)
+    .sort((a, b) => gribStepValidTimeMs(a) - gribStepValidTimeMs(b));
+
+/** The file's hours, and others between them at least every `stepMs`, from the last one before the departure on. */
+function hoursOf(steps: readonly GribTimeStep[], departureMs: number, stepMs: number): Float64Array {
+  const hours = new Set(steps.map(gribStepValidTimeMs));
+  const [firstMs, lastMs] = [Math.min(...hours), Math.max(...hours)];
+  for (let time = Math.ceil(firstMs / stepMs) * stepMs; time < lastMs; time += stepMs) hours.add(time);
+  const inOrder = [...hours].sort((a, b) => a - b);
+  const start = inOrder.findLastIndex((time) => time <= departureMs);
+  return Float64Array.from(inOrder.slice(Math.max(0, start)));
+}
+
+/** The part of a file's area that lies within another; null without any. */
+function boxWithin(area: Box, step: GribTimeStep): Box | null {
+  const { south, north, west, east } = gribBounds(step);
+  const middle = (west + east) / 2;
+  const shiftDeg = unwrapLongitude(middle, (area.west + area.east) / 2) - middle;
+  const isRound = step.grid.columns * step.grid.lngStep > 359;
+  const box = {
+    south: Math.max(area.south, south),
+    north: Math.min(area.north, north),
+    west: isRound ? area.west : Math.max(area.west, west + shiftDeg),
+    east: isRound ? area.east : Math.min(area.east, east + shiftDeg),
+  };
+  return box.south <= box.north && box.west <= box.east ? box : null;
+}
+
+/**
+ * The nodes and hours to look up, as many as the limits allow: the file's own, with `margin` rows and columns around them, or only every
+ * second, fourth, … row and column.
+ */
+function lookUpsIn(
+  box: Box,
+  steps: readonly [GribTimeStep, ...GribTimeStep[]],
+  { departureMs, margin }: { departureMs: number; margin: number },
+): { lattice: Lattice; times: Float64Array } {
+  const { firstLat, firstLng, latStep, lngStep } = steps[0].grid;
+  const origin = { lat: firstLat, lng: unwrapLongitude(firstLng, box.west) };
+  const latticeWith = (stepDeg: number) => {
+    const marginDeg = margin * stepDeg;
+    const around = {
+      south: box.south - marginDeg,
+      north: box.north + marginDeg,
+      west: box.west - marginDeg,
+      east: box.east + marginDeg,
+    };
+    return latticeOver(around, stepDeg, origin);
+  };
+  let stepDeg = Math.max(Math.abs(latStep), lngStep);
+  let lattice = latticeWith(stepDeg);
+  const isWithin = (limit: number, { length }: Float64Array) =>
+    lattice.rows * lattice.columns * length <= limit;
+  const hourly = hoursOf(steps, departureMs, HOUR_MS);
+  if (isWithin(MAX_HOURLY, hourly)) return { lattice, times: hourly };
+  const times = hoursOf(steps, departureMs, 3 * HOUR_MS);
+  while (!isWithin(MAX_LOOKUPS, times)) {
+    stepDeg *= 2;
+    lattice = latticeWith(stepDeg);
+  }
+  return { lattice, times };
+}
+
+/**
+ * Returns a function that gives the place where each node's weather is looked up at a time: the node itself or, in a lattice that is
+ * coarser than the file, where the strongest wind around it blows, so that no small gale is lost.
+ */
+function placesOf(lattice: Lattice, timeSteps: GribTimeStep[]): (timeMs: number) => readonly LatLng[] {
+  const nodes = nodesOf(lattice);
+  const { south, west } = lattice.bounds;
+  const findNodes = nodeFinder({ ...lattice, firstLat: south, firstLng: foldLongitude(west) }, 0.5);
+  return (timeMs) => {
+    const step = nearestGribStep({ timeSteps }, timeMs, NEAR_MS);
+    if (!step) return nodes;
+    const { firstLat, firstLng, latStep, lngStep, columns } = step.grid;
+    const sources = findNodes(step);
+    return nodes.map((node, i) => {
+      const source = sources[i] ?? -1;
+      if (source < 0) return node;
+      return {
+        lat: firstLat + Math.floor(source / columns) * latStep,
+        lng: foldLongitude(firstLng + (source % columns) * lngStep),
+      };
+    });
+  };
+}
+
+/** For each node the nearest place with a forecast, if it is so close that the boat can sail between them; else null. */
+function placesNear(lattice: Lattice, points: Iterable<LatLng>): (LatLng | null)[] {
+  const reachNm = WARNING_REACH_NM + 60 * Math.hypot(lattice.latStep, lattice.lngStep);
+  const all = [...points];
+  return nodesOf(lattice).map((node) => {
+    const near = all
+      .filter(({ lat }) => 60 * Math.abs(lat - node.lat) < reachNm)
+      .map((point) => ({ point, miles: milesBetween(point, node) }))
+      .filter(({ miles }) => miles < reachNm);
+    return near.length > 0 ? near.reduce((a, b) => (b.miles < a.miles ? b : a)).point : null;
+  });
+}
+
+/**
+ * The weather on board in the part of an area that a file covers: at the file's own nodes and hours what `weatherAt` says of all that is on
+ * board. Null if the file has no wind there after the departure. If there is a `forecast` for the rest of the area, only gaps that it
+ * can't fill are filled from the forecasts of places nearby.
+ */
+export async function partOfFile(
+  file: GribFile,
+  onHand: LoadedWeather,
+  { area, departureMs, hasForecast }: { area: Box; departureMs: number; hasForecast: boolean },
+): Promise<WeatherGrid | null> {
+  const steps = stepsWithWind(file);
+  const [first, last] = [steps[0], steps.at(-1)];
+  const box = first && boxWithin(area, first);
+  if (!box || !last || gribStepValidTimeMs(last) <= departureMs) return null;
+  const { lattice, times } = lookUpsIn(box, [first, ...steps.slice(1)], {
+    departureMs,
+    margin: hasForecast ? 1 : 0, // so that what the file has at its edge goes over into the forecast
+  });
+  const nodes = lattice.rows * lattice.columns;
+  const placesAt = placesOf(lattice, steps);
+  const near = hasForecast ? [] : placesNear(lattice, onHand.points);
+  // Those of the forecast are hourly, as tides need.
+  const hasCurrents = !hasForecast || file.timeSteps.some(({ fields }) => fields.oceanCurrentVelocity);
+  const fields = FIELDS.filter(([field]) => hasCurrents || !field.startsWith('current'));
+  const series: WeatherGridSummary['series'] = {};
+  const breathe = breather();
+  for (const [hour, time] of times.entries()) {
+    for (const [node, place] of placesAt(time).entries()) {
+      await breathe();
+      const here = weatherAt(onHand, place, time);
+      const there = near[node] && !(here.wind && here.sea) ? weatherAt(onHand, near[node], time) : here;
+      const weather = { ...here, wind: here.wind ?? there.wind, sea: here.sea ?? there.sea };
+      for (const [field, read] of fields) {
+        const value = read(weather);
+        if (value == null) continue;
+        series[field] ??= emptySeries(times.length * nodes);
+        series[field][hour * nodes + node] = value;
+      }
+    }
+  }
+  await ensureLandLoaded();
+  await completeSeries(lattice, times, series);
+  const knownFrom = series.windSpeed?.findIndex((knots) => !Number.isNaN(knots)) ?? 0;
+  const timeRange = {
+    startMs: times[Math.floor(knownFrom / nodes)] ?? departureMs,
+    endMs: lastValueMs({ times, series }, 'windSpeed'),
+  };
+  const seaEndMs = lastValueMs({ times, series }, 'waveHeight');
+  return weatherGridFromSummary({ ...lattice, times, series, timeRange, seaEndMs });
+}
