@@ -83,6 +83,14 @@ export interface Sources {
   points: Iterable<ForecastPoint>;
 }
 
+const filesOnChart = (file: GribFile | null) => (file ? (file.mergedFrom ?? [file]) : []);
+
+/** All files of the sailor, each by itself. */
+export const filesOnBoard = ({ file, otherFiles = [] }: Pick<Sources, 'file' | 'otherFiles'>) => [
+  ...filesOnChart(file),
+  ...otherFiles,
+];
+
 export const milesBetween = (a: LatLng, b: LatLng) =>
   60 * Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng) * Math.cos((a.lat * Math.PI) / 180));
 
@@ -124,11 +132,11 @@ export function witnessesOf(
 ): Witnesses | null {
   const near: Witness[] = [];
   const farOff: Witness[] = [];
-  const merged = file ? (file.mergedFrom ?? [file]) : [];
+  const merged = filesOnChart(file);
   if (isForChart && merged.length > 0) {
     near.push({ kind: 'chart', ...weatherInFiles(merged, place, timeMs) });
   }
-  for (const one of isForChart ? otherFiles : [...merged, ...otherFiles]) {
+  for (const one of isForChart ? otherFiles : filesOnBoard({ file, otherFiles })) {
     if (!reachesGrib(one, place, timeMs)) continue;
     near.push({ kind: 'file', age: newestGribAge(one), ...weatherInFile(one, place, timeMs) });
   }
