@@ -112,8 +112,10 @@ function legsInFile(file: LoadedWeather, { legs, departure }: WeatherRequest): L
 const lacksGusts = ({ timeSteps }: GribFile) =>
   timeSteps.some(({ fields }) => fields.windU && !fields.windGust);
 
-/** The same object as long as forecast and file are the same. */
-const sameFor = memoizeLast((_forecast: WeatherGrid | null, _file: GribFile | null) => ({}));
+/** The same object as long as forecast and files are the same. */
+const sameFor = memoizeLast(
+  (_forecast: WeatherGrid | null, _file: GribFile | null, _others: LoadedWeather['otherFiles']) => ({}),
+);
 
 /** Maximum time for fetching a forecast where the file covers the passage, but lacks the gusts. */
 const MAX_WAIT_MS = 30_000;
@@ -174,7 +176,9 @@ export async function passageWeather(
     fetchedAt: oldestOf(onTheWays.flatMap(({ wind, sea }) => [wind, sea])),
     ...(fileAt && { fileAt }),
     ...(isWanted && forecast && { forecastAt: forecast.fetchedAt }),
-    forecast: hasField(grid, 'windGust') ? sameFor(forecast?.grid ?? null, gribFile) : grid, // the next run may know the gusts
+    forecast: hasField(grid, 'windGust')
+      ? sameFor(forecast?.grid ?? null, gribFile, onHand.otherFiles)
+      : grid, // the next run may know the gusts
   };
 }
 
