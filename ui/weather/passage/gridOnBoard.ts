@@ -40,7 +40,8 @@ export async function gridOnBoard(
   const area = withinModels(areaAround(path, room));
   const parts: WeatherGrid[] = [];
   for (const file of filesOnBoard(onHand)) {
-    const part = await partOfFile(file, onHand, { area, departureMs, hasForecast: forecast !== null });
+    const hasForecast = forecast !== null;
+    const part = await partOfFile(file, onHand, { area, departureMs, hasForecast, told: parts });
     if (part) parts.push(part);
   }
   parts.sort((a, b) => sizeOf(a) - sizeOf(b)); // the smallest is the finest, and counts first
