@@ -17,7 +17,7 @@ import { isAtBerth, type Sighting } from './berthOnWay';
 import { followBerth, sightingNow } from './followBerth';
 import { followFixes } from './followFixes';
 import { useWayAhead, wayAheadOn } from './useWayAhead';
-import { type BoatPlace, placeOfBoat, progressOf, type WayAhead, wayAhead } from './wayAhead';
+import { type BoatPlace, LOST_MS, placeOfBoat, progressOf, type WayAhead, wayAhead } from './wayAhead';
 
 const MINUTE_MS = 60_000;
 
@@ -122,6 +122,10 @@ export function followBoat(): () => void {
   let lastDepartureMs: number | null | undefined;
   const berthNow = followBerth();
   const rightFix = followFixes();
+  /** When the program was started, or the computer woke up. */
+  let openedMs = Date.now();
+  let updatedMs = openedMs;
+  /** When she was last found on her route. */
   let seenMs = useReckoning.getState().reckoned?.fix.at ?? Number.NEGATIVE_INFINITY;
   let search = new AbortController();
 
@@ -144,6 +148,8 @@ export function followBoat(): () => void {
     if (newest.isSimulated || !chosen || chosen.waypoints.length < 2) return;
     const { safeLegs } = useSafeLegs.getState();
     const nowMs = Date.now();
+    if (nowMs - updatedMs > LOST_MS) openedMs = nowMs;
+    updatedMs = nowMs;
     const boat = rightFix(newest, planOf(chosen).speedKn);
     const reckoned = boat === newest ? useReckoning.getState().reckoned : null; // that goes on from the wrong fix
     const place = placeOfBoat(boat, reckoned, nowMs);
@@ -164,8 +170,10 @@ export function followBoat(): () => void {
         : berthNow(progress?.berth, { sighting, reckoned, departureMs, nowMs });
     const berth = progress && mooredAt; // elsewhere she is at home, not on her way
     const from = berth ? placeToLeave(berth, route, safeLegs) : place;
-    const unseenNm = (speedKn * Math.max(0, nowMs - seenMs)) / HOUR_MS;
-    if (place && !isLost(place)) seenMs = nowMs;
+    const isSeen = place !== null && !isLost(place);
+    // While she lies at a berth she hasn't sailed on, whatever was switched off there.
+    const unseenNm = berth ? 0 : (speedKn * Math.max(0, nowMs - seenMs)) / HOUR_MS;
+    if (isSeen && (!berth || (sighting && isAtBerth(berth, sighting)))) seenMs = nowMs;
     const input = { waypoints, progress, safeLegs, speedKn, ...from, berth, isLandReady: isLandReady() };
     if (shallow(input, lastInput)) return;
     lastInput = input;
@@ -182,7 +190,8 @@ export function followBoat(): () => void {
     const legs = sailedLegs(waypoints, safeLegs);
     const stops = isLandReady() ? stopsOn(waypoints) : waypoints;
     const isStop = (leg: number) => stops.includes(waypoints[leg + 1] as UserWaypoint);
-    const ahead = sailed && wayAhead(legs, sailed, from, speedKn, isStop);
+    const mayLie = (boat.position?.at ?? 0) < openedMs;
+    const ahead = sailed && wayAhead(legs, sailed, from, speedKn, { isStop, mayLie });
     void publish(waypoints, ahead && { ...ahead, isUnderWay: ahead.isUnderWay && !berth });
   }
 

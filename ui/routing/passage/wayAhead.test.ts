@@ -93,11 +93,13 @@ test.each([
   { boat: 'so long that she has arrived', place: { lat: 44.8, lng: -8.2 }, next: 2, hours: 99, leg: 1, isUnderWay: false },
 ])('a boat that has reported nothing $boat is expected in the next harbour at most, and never at the end', ({ place, hours, next = 1, leg, isUnderWay }) => {
   const silent = { ...afloat(place), hoursSince: hours, lastFixMs: RUN };
-  const ahead = wayAhead(onward, { next, hasArrived: false }, silent, 6);
+  const ahead = wayAhead(onward, { next, hasArrived: false }, silent, 6, { mayLie: true });
   expect(ahead).toMatchObject({ firstLeg: leg, isUnderWay, lastFixMs: RUN });
   const distanceNm = pathLengthNm(ahead?.legs.flat() ?? []);
   expect(distanceNm).toBeGreaterThan(1);
   expect(ahead && hasArrived({ ...ahead, distanceNm: 0 })).toBe(false);
+  // If the program has been open since, her instruments have failed, and she may still be on her way there.
+  expect(wayAhead(onward, { next, hasArrived: false }, silent, 6)).toMatchObject({ firstLeg: next - 1, isUnderWay: true });
 }); // biome-ignore format: a table
 
 test('without a fix the way begins at the position by dead reckoning, else where she would be by now on her way', () => {
