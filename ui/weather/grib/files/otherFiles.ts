@@ -38,7 +38,10 @@ function readingsIn(file: GribFile, place: LatLng, timeMs: number): (Reading<unk
   return [air().wind, air().pressure, sea().sea, water().current, water().seaLevel];
 }
 
-/** Whether a file tells something from now on that no newer file tells again. */
+const isSame = (a: Reading<unknown>, b: Reading<unknown>) =>
+  JSON.stringify(a.value) === JSON.stringify(b.value);
+
+/** Whether a file tells something from now on that no newer file tells again, and none tells the same. */
 async function tellsMore(file: GribFile, others: readonly GribFile[], nowMs: number): Promise<boolean> {
   const breathe = breather();
   const nodes = nodesIn(file);
@@ -49,7 +52,7 @@ async function tellsMore(file: GribFile, others: readonly GribFile[], nowMs: num
       if (said.every((reading) => reading === null)) continue;
       const saidByOthers = others.map((other) => readingsIn(other, node, time));
       const isReplaced = (reading: Reading<unknown>, i: number) =>
-        saidByOthers.some((readings) => readings[i] && isNewer(readings[i], reading));
+        saidByOthers.some(({ [i]: other }) => other && (isNewer(other, reading) || isSame(other, reading)));
       if (said.some((reading, i) => reading && !isReplaced(reading, i))) return true;
     }
   }

@@ -81,6 +81,7 @@ test('a new file leaves in use what the one before tells of later days, also aft
     expect([names(stack), names(otherFiles)]).toEqual([['until tonight'], ['with the gale of Friday']]);
   }
   await importGrib(daily('until Sunday', 0, 6));
+  await importGrib(daily('a copy of it', 0, 6));
   expect(names(useGribStack.getState().otherFiles)).toEqual([]);
 });
 
