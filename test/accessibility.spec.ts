@@ -76,6 +76,7 @@ test('SOS sends a distress call after a key was held for 3 s; after a mere click
   await expect(page.getByRole('status').getByText('Hold for 3 s')).toBeAttached();
   expect(written.join('')).not.toContain('CDDSC');
   await sos.press('Space', { delay: 3400 });
+  await expect(page.locator('main').getByText('Press the radio’s own DISTRESS button now')).toBeVisible();
   await expect(page.locator('main').getByText('Sent to the radio, not acknowledged')).toBeVisible();
   expect(written.join('')).toContain('$CDDSC,12,2271234560'); // a distress call (12) from this MMSI, in NMEA 0183
 
@@ -113,7 +114,7 @@ test.describe('on a touch screen', () => {
     await openBrivanta(page);
     const box = await page.getByRole('button', { name: 'SOS' }).boundingBox();
     await touch(page, [[{ x: (box?.x ?? 0) + 32, y: (box?.y ?? 0) + 32 }]], 3200);
-    await expect(page.locator('main').getByText('Press the radio’s own DISTRESS button')).toBeInViewport({
+    await expect(page.locator('main').getByText('Press the radio’s own DISTRESS button now')).toBeInViewport({
       ratio: 1,
     });
     await page.getByRole('tab', { name: 'Destinations' }).tap();

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { openBrivanta, panelHead, roundBrittany } from './brivanta';
+import { openBrivanta, panelHead, roundBrittany, storedRecords } from './brivanta';
 
 const view = { lat: 42, lng: 8, zoom: 6 };
 /** Before each answer the program asks the model which tools to call. An empty reply calls none. */
@@ -76,6 +76,7 @@ test('two windows can continue the same conversation without losing messages', a
   await expect(secondWindow.getByText('No language model answers')).toHaveCount(2);
   await ask(page, 'And in Corsica?');
   await expect(page.getByText('No language model answers')).toHaveCount(2);
+  await expect.poll(() => storedRecords(page, 'conversations')).toContain('And in Corsica?');
   await page.reload();
   await page.getByRole('tab', { name: 'Agent' }).click();
   for (const question of ['Best season for Greece?', 'Which ports in Malta?', 'And in Corsica?'])

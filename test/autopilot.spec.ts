@@ -6,12 +6,11 @@ import { type RaymarinePilot, startRaymarinePilot } from './raymarinePilot';
 
 const route = activeRoute('Round the Glénan', [
   { lat: 47.6, lng: -4.2, name: 'Berth' },
-  { lat: 47.6, lng: -4, name: 'First mark' },
-  { lat: 47.5, lng: -4, name: 'Second mark' },
-  { lat: 47.5, lng: -4.3, name: 'Third mark' },
+  { lat: 47.6, lng: -4.14, name: 'First mark' },
+  { lat: 47.56, lng: -4.14, name: 'Second mark' },
+  { lat: 47.56, lng: -4.3, name: 'Third mark' },
 ]);
 
-/** Where the variation is 0.5° west. */
 const position = { latitude: 47.55, longitude: -4 };
 
 let pilot: RaymarinePilot;
@@ -84,11 +83,15 @@ test('an order that the pilot ignores isn’t confirmed, and the next "Standby" 
   await choose('Standby'); // while it asks whether to engage
   await expect(card).toContainText('Route STANDBY');
   expect(pilot.commands).toEqual(['mode auto', 'mode standby']);
+
+  pilot.isOn = false;
+  await expect(card).toContainText('The autopilot has been silent for');
 });
 
 test('the instruments get the route with the next mark, and go on as the boat passes it', async ({
   page,
 }) => {
+  // No step is longer than 2 miles: it would be ignored as a leap of the GPS position.
   const sail = (latitude: number, longitude: number, course: number) =>
     boat.sendValues({
       'navigation.position': { latitude, longitude },
@@ -101,20 +104,20 @@ test('the instruments get the route with the next mark, and go on as the boat pa
   };
   const { press, carriedOut } = cardOf(page);
   await expect(async () => {
-    sail(47.6, -4.1, Math.PI / 2);
+    sail(47.6, -4.17, Math.PI / 2);
     await expect(page.getByText('47°36.000′N')).toBeVisible({ timeout: 2000 });
   }).toPass();
   await press('Send Route to MFD (4 wpts)');
   await press('Confirm');
   await expect(carriedOut).toBeVisible();
-  expect(await nextPoint()).toEqual([47.6, -4]);
+  expect(await nextPoint()).toEqual([47.6, -4.14]);
   await expect(async () => {
-    sail(47.55, -4, Math.PI);
-    expect(await nextPoint()).toEqual([47.5, -4]);
+    sail(47.58, -4.14, Math.PI);
+    expect(await nextPoint()).toEqual([47.56, -4.14]);
   }).toPass();
   await expect(async () => {
-    sail(47.5, -4.1, -Math.PI / 2);
-    expect(await nextPoint()).toEqual([47.5, -4.3]);
+    sail(47.56, -4.17, -Math.PI / 2);
+    expect(await nextPoint()).toEqual([47.56, -4.3]);
   }).toPass();
 });
 

@@ -124,3 +124,18 @@ export function storedForOffline(page: Page): Promise<void> {
     await new Promise((resolve) => navigator.serviceWorker.addEventListener('controllerchange', resolve));
   });
 }
+
+/** What the browser's database has in a store, as JSON: its records, or only their keys. */
+export const storedRecords = (page: Page, store: string, read: 'getAll' | 'getAllKeys' = 'getAll') =>
+  page.evaluate(
+    ([name, method]) =>
+      new Promise<string>((resolve) => {
+        const opened = indexedDB.open('brivanta');
+        opened.onsuccess = () => {
+          const request: IDBRequest = opened.result.transaction(name).objectStore(name)[method]();
+          request.onsuccess = () => resolve(JSON.stringify(request.result));
+          opened.result.close(); // when the transaction has ended
+        };
+      }),
+    [store, read] as const,
+  );

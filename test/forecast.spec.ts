@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { DAY_MS, HOUR_MS, utcDate } from '../common/utcTime';
-import { chartButton, openBrivanta, openPanel } from './brivanta';
+import { chartButton, openBrivanta, openPanel, storedRecords } from './brivanta';
 import type { WebApplication } from './webApplication';
 
 let web: WebApplication;
@@ -73,22 +73,11 @@ test('when the marine service fails there is still wind, the failure is reported
   await expect(symbols(page).first()).toContainText('m');
 });
 
-/** Keys of the forecast data that the browser has stored. */
-const storedWeather = () =>
-  new Promise<string>((resolve) => {
-    const opened = indexedDB.open('brivanta');
-    opened.onsuccess = () => {
-      const keys = opened.result.transaction('weather').objectStore('weather').getAllKeys();
-      keys.onsuccess = () => resolve(keys.result.join());
-      opened.result.close(); // when the transaction has ended
-    };
-  });
-
 test('after a restart without a network the cached forecast is shown with its age', async ({ page }) => {
   await drawArea(page);
   await (await openPanel(page, 'Forecast')).getByRole('button', { name: 'Waves' }).first().click();
   await expect(symbols(page).first()).toContainText('m');
-  await expect.poll(() => page.evaluate(storedWeather)).toContain('/waveHeight');
+  await expect.poll(() => storedRecords(page, 'weather', 'getAllKeys')).toContain('/waveHeight');
 
   web.standins.setFaults({ all: { cut: true } });
   await page.clock.setFixedTime(Date.now() + 54.5 * HOUR_MS);

@@ -41,6 +41,8 @@ export interface RaymarinePilot {
   commands: string[];
   /** Whether it obeys. If not, it goes on reporting. */
   obeys: boolean;
+  /** Whether it has power. Without, it neither obeys nor reports. */
+  isOn: boolean;
 }
 
 const GATEWAY_MS = 200;
@@ -54,6 +56,7 @@ export async function startRaymarinePilot(): Promise<RaymarinePilot> {
     windAngle: 50,
     commands: [],
     obeys: true,
+    isOn: true,
   };
   const sockets = new Set<Socket>();
   const decoder = new FromPgn({ useCamel: true });
@@ -64,7 +67,7 @@ export async function startRaymarinePilot(): Promise<RaymarinePilot> {
     lines.on('error', () => socket.destroy()); // it repeats the socket's errors
     lines.on('line', (line) => {
       const message = decoder.parseString(line);
-      if (message) obey(pilot, message);
+      if (message && pilot.isOn) obey(pilot, message);
     });
   });
   server.listen(0, '127.0.0.1');
@@ -72,6 +75,7 @@ export async function startRaymarinePilot(): Promise<RaymarinePilot> {
   pilot.port = (server.address() as AddressInfo).port;
 
   const timer = setInterval(() => {
+    if (!pilot.isOn) return;
     const lines = reports(pilot).map((report) => `${pgnToActisenseN2KAsciiFormat(report)}\r\n`);
     for (const socket of sockets) socket.write(lines.join(''));
   }, GATEWAY_MS);

@@ -175,15 +175,15 @@ function recordSounds() {
 }
 
 /**
- * Starts a voyage off Marseille with the collision watch on. `rate` is the speed of the clock: at 30, one real second counts
+ * Starts a voyage off Marseille with the collision watch on. `fitting` tells what the boat has on board. `rate` is the speed of the clock: at 30, one real second counts
  * as 30 simulated ones. So if the computer is busy for a second, the page seems to be half a minute late.
  */
-async function setOut(page: Page, rate: number, stored = {}) {
+async function setOut(page: Page, rate: number, stored = {}, fitting: Partial<Voyage> = {}) {
   const clock: QuickClock = { realMs: Date.now(), shownMs: Date.now(), rate };
   const boat = await launchBoat({ clock });
   await page.addInitScript(quicken, clock);
   await page.addInitScript(recordSounds);
-  const voyage = new Voyage(boat, page, clock, OFF_MARSEILLE);
+  const voyage = Object.assign(new Voyage(boat, page, clock, OFF_MARSEILLE), fitting);
   await openBrivanta(page, {
     stored: {
       'brivanta-signalk-endpoint': boat.address,
@@ -258,15 +258,12 @@ for (const { where, speedKn, stored, alarmText, interruption } of [
 test('a boat with only a wind unit and a simple receiver measures a gale at anchor, and notices that the fix is lost', async ({
   page,
 }) => {
-  const night = await setOut(page, 30, {
-    'brivanta-anchor-alarm': anchor,
-    ...activeRoute('To Corsica', [
-      { ...OFF_MARSEILLE, lng: OFF_MARSEILLE.lon, name: 'Marseille' },
-      { lat: 42.6, lng: 8.6, name: 'Calvi' },
-    ]),
-  });
-  night.hasGga = false;
-  night.windKn = 45;
+  const route = activeRoute('South', [
+    { lat: OFF_MARSEILLE.lat, lng: OFF_MARSEILLE.lon, name: 'Marseille' },
+    { lat: 41.5, lng: 5 },
+  ]);
+  const stored = { 'brivanta-anchor-alarm': anchor, ...route };
+  const night = await setOut(page, 30, stored, { hasGga: false, windKn: 45 });
   const timeline = await openRouteWeather(page);
   await timeline.getByRole('button', { name: 'Departure Windows' }).click();
   await night.pass(11 * MINUTE_MS);

@@ -15,6 +15,11 @@ export const knowledge = defineTexts({
     'The harbours that follow are near the boat, or the middle of the chart.',
     'Les ports qui suivent sont près du bateau, ou du centre de la carte.',
   ],
+  program: ['How the program works', 'Comment marche le programme'],
+  askManual: [
+    'Press the question mark in the top bar and ask there. The assistant answers from the manual, and shows where things are.',
+    'Appuyez sur le point d’interrogation dans la barre du haut et posez votre question. L’assistant répond d’après le mode d’emploi, et montre où se trouve chaque chose.',
+  ],
   inDanger: ['In danger, call for help first', 'En danger, appelez d’abord les secours'],
   nothingElse: [
     'Nothing else on board matches your question. Try other words.',
@@ -97,6 +102,10 @@ export const chat = defineTexts({
     'For the planned departure, {{departure}}. To ask about another one, say when: "tomorrow", "at 18:00".',
     'Pour le départ prévu, {{departure}}. Pour un autre, dites quand : « demain », « à 18 h ».',
   ],
+  sayWhen: [
+    'It didn’t understand when you mean to leave. Say the day and the hour: "tomorrow at 18:00", "on Saturday morning".',
+    'Il n’a pas compris quand vous voulez partir. Dites le jour et l’heure : « demain à 18 h », « samedi matin ».',
+  ],
   onlyThisRoute: [
     'For this route only, not for other waters:',
     'Pour cette route seulement, pas pour d’autres eaux :',
@@ -116,6 +125,10 @@ export const chat = defineTexts({
   sailsAlready: [
     'The boat is under way: this is for sailing on now. For a later departure, ask again from the harbour.',
     'Le bateau est en route : ceci vaut s’il continue maintenant. Pour un départ plus tard, reposez la question une fois au port.',
+  ],
+  leavesLater: [
+    'The boat is under way, and can only be judged on sailing on now. For a departure from the next harbour, ask again there.',
+    'Le bateau est en route : seule la suite, s’il continue maintenant, peut être jugée. Pour un départ du prochain port, reposez la question là-bas.',
   ],
   arrivesBefore: [
     'The boat is under way, and will have arrived by then. Ask again from the harbour.',

@@ -10,7 +10,7 @@ export const safetyHelp = defineTexts({
     'Un bateau qui avançait puis reste immobile deux minutes est peut-être échoué.\nLa marée indique quand il flottera.',
   ],
   distressHelp: [
-    'Sends a distress call to a VHF radio that is connected by cable.\nConnect and test it in harbour: enter your MMSI, choose its serial port, and keep the browser’s permission for it. The radio’s own DISTRESS button always comes first.',
-    'Envoie un appel de détresse à une VHF reliée par câble.\nReliez-la et essayez-la au port : saisissez votre MMSI, choisissez son port série et gardez l’autorisation du navigateur. Le bouton DISTRESS de la VHF passe toujours en premier.',
+    'Passes a distress call to a VHF radio that is connected by cable. Most radios take only the position by cable: press the radio’s own DISTRESS button first.\nConnect and test it in harbour: enter your MMSI, choose its serial port, and keep the browser’s permission for it.',
+    'Transmet un appel de détresse à une VHF reliée par câble. La plupart des VHF ne prennent par câble que la position : appuyez d’abord sur le bouton DISTRESS de la VHF.\nReliez-la et essayez-la au port : saisissez votre MMSI, choisissez son port série et gardez l’autorisation du navigateur.',
   ],
 });

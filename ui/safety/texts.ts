@@ -191,12 +191,12 @@ export const vhfDsc = defineTexts({
   invalidMmsi: ['The MMSI must have 9 digits', 'Le MMSI doit avoir 9 chiffres'],
   noPort: ['The radio’s port hasn’t been chosen yet.', 'Le port de la VHF n’a pas encore été choisi.'],
   unplugged: [
-    'The radio’s port isn’t there: plug in its cable. Press the radio’s own DISTRESS button and call MAYDAY on channel 16.',
-    'Le port de la VHF est absent : branchez son câble. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16.',
+    'The radio’s port isn’t there: plug in its cable.',
+    'Le port de la VHF est absent : branchez son câble.',
   ],
   twoPorts: [
-    'Two ports look like the radio’s: unplug the other one. Press the radio’s own DISTRESS button and call MAYDAY on channel 16.',
-    'Deux ports ressemblent à celui de la VHF : débranchez l’autre. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16.',
+    'Two ports look like the radio’s: unplug the other one.',
+    'Deux ports ressemblent à celui de la VHF : débranchez l’autre.',
   ],
   chooseRadioPort: ['Choose the radio’s port', 'Choisir le port de la VHF'],
   portInDoubt: [
@@ -208,36 +208,34 @@ export const vhfDsc = defineTexts({
   notConnected: ['Serial port not connected', 'le port série n’est pas ouvert'],
   takesNothing: ['The serial port accepts no data', 'le port série n’accepte aucune donnée'],
   isReceiver: ['The NAVTEX receiver is on this port', 'le récepteur NAVTEX est sur ce port'],
-  connectFailed: [
-    'The port did not open: {{reason}}. Press the radio’s own DISTRESS button and call MAYDAY on channel 16.',
-    'Le port ne s’est pas ouvert : {{reason}}. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16.',
-  ],
-  writeFailed: [
-    'Not sent to the radio: {{reason}}. Press the radio’s own DISTRESS button and call MAYDAY on channel 16.',
-    'Non envoyé à la VHF : {{reason}}. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16.',
-  ],
+  connectFailed: ['The port did not open: {{reason}}.', 'Le port ne s’est pas ouvert : {{reason}}.'],
+  writeFailed: ['Not sent to the radio: {{reason}}.', 'Non envoyé à la VHF : {{reason}}.'],
   partlyWritten: [
-    'Only partly sent to the radio: {{reason}}. The call may or may not have gone out. Press the radio’s own DISTRESS button and call MAYDAY on channel 16.',
-    'Envoi à la VHF interrompu : {{reason}}. L’appel est peut-être parti, peut-être pas. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16.',
+    'Only partly sent to the radio: {{reason}}. The call may or may not have gone out.',
+    'Envoi à la VHF interrompu : {{reason}}. L’appel est peut-être parti, peut-être pas.',
   ],
   ownButton: [
     'Press the radio’s own DISTRESS button and call MAYDAY on channel 16.',
     'Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16.',
   ],
+  pressNow: [
+    'Press the radio’s own DISTRESS button now, and call MAYDAY on channel 16.',
+    'Appuyez maintenant sur le bouton DISTRESS de la VHF, et lancez un MAYDAY sur le canal 16.',
+  ],
   notCalled: ['No call was made', 'Aucun appel n’est parti'],
   sosButton: ['Hold for 3 s: distress call', 'Maintenez 3 s : appel de détresse'],
   holdLonger: ['Hold 3 s', 'Tenir 3 s'],
   written: [
-    'Sent to the radio, not acknowledged. Press the radio’s own DISTRESS button and call MAYDAY on channel 16. The position was {{age}} old.',
-    'Envoyé à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16. La position datait de {{age}}.',
+    'Sent to the radio, not acknowledged: most radios make no call for a computer. The position was {{age}} old.',
+    'Envoyé à la VHF, sans accusé de réception : la plupart des VHF n’appellent pas sur ordre d’un ordinateur. La position datait de {{age}}.',
   ],
   writtenOld: [
-    'Sent to the radio, not acknowledged. Press the radio’s own DISTRESS button and call MAYDAY on channel 16. The position was the last one known, {{age}} old. Say where you are.',
-    'Envoyé à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16. La position était la dernière connue, vieille de {{age}}. Dites où vous êtes.',
+    'Sent to the radio, not acknowledged: most radios make no call for a computer. The position was the last one known, {{age}} old. Say where you are.',
+    'Envoyé à la VHF, sans accusé de réception : la plupart des VHF n’appellent pas sur ordre d’un ordinateur. La position était la dernière connue, vieille de {{age}}. Dites où vous êtes.',
   ],
   writtenRoughly: [
-    'Sent to the radio, not acknowledged. Press the radio’s own DISTRESS button and call MAYDAY on channel 16. The position was {{age}} old and approximate:{{accuracy}}. Say where you are.',
-    'Envoyé à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et lancez un MAYDAY sur le canal 16. La position datait de {{age}} et était approximative :{{accuracy}}. Dites où vous êtes.',
+    'Sent to the radio, not acknowledged: most radios make no call for a computer. The position was {{age}} old and approximate:{{accuracy}}. Say where you are.',
+    'Envoyé à la VHF, sans accusé de réception : la plupart des VHF n’appellent pas sur ordre d’un ordinateur. La position datait de {{age}} et était approximative :{{accuracy}}. Dites où vous êtes.',
   ],
   demonstration: [
     'In a simulation, nothing is sent to the radio',

@@ -1,34 +1,44 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { asksAbout, isQuestion, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
 import { troubleIn } from '../knowledge/trouble';
-import { namesDay, plainWords, timesIn } from './timesInWords';
+import { plainWords } from './plainWords';
+import { namesDay, timesIn } from './timesInWords';
 
 /** A question or clause that goes on with the subject of the one before: "And on Friday?", "with the kids", "at 6 in the morning" */
-const GOES_ON = /^(and|et|or|what about|how about|with|without|avec|sans|(at|a|vers) \d+)\b/;
+const GOES_ON = /^(and|et|or|so|alors|donc|what about|how about|with|without|avec|sans|(at|a|vers) \d+)\b/;
 /** "Tomorrow?" */
 const IS_SHORT = /^\w+( \w+){0,2}$/;
 
-const CLAUSE_END = /[.,;:!?]+(?=\s|$)|\b(?:if|si|s.il|because|car|so that|now that|maintenant que)\b/i;
+/** The full stop in "Sat. noon" ends no clause. */
+const CLAUSE_END =
+  /(?!(?<=\b(?:sun|mon|tues?|wed|thu(?:rs?)?|fri|sat|dim|lun|mar|mer|jeu|ven|sam))\.)[.,;:!?]+(?=\s|$)|\b(?:if|si|s['’]il|because|car|so that|now that|maintenant que)\b/i;
 
 /** When the boat must be somewhere, up to where the question comes back to leaving. */
 const OTHER_TIME = new RegExp(
-  `\\b(?:before|by|avant|arriv\\w*|(?:be|get) (?:back|home|there|in|at|to)|etre (?:de retour|rentres?|a)|(?:and|et) (?:${RETURNING}))\\b.*?(?=\\b(?:${LEAVING})\\b|$)`,
+  `\\b(?:(?<!\\b(?:leave|go|sail|off|out|partir|part|aller|appareiller) )(?:before|avant)|by|arriv\\w*|(?:be|get) (?:back|home|there|in|at|to)|etre (?:de retour|rentres?|a)|(?:and|et) (?:${RETURNING}))\\b.*?(?=\\b(?:${LEAVING})\\b|$)`,
   'g',
 );
 
 const asksToLeave = (question: string) => asksAbout(question, 'leaving');
+
+/** The words of the clauses on leaving, or of the whole question if it has none, and those of all its clauses. */
+function clausesOf(question: string): { onLeaving: string; all: string } {
+  const clauses = question.split(CLAUSE_END).map((clause) => plainWords(clause).replace(OTHER_TIME, ' '));
+  const isOnLeaving = (clause: string) =>
+    asksToLeave(clause) || GOES_ON.test(clause) || IS_SHORT.test(clause);
+  const onLeaving = clauses.filter(isOnLeaving).join(' ');
+  const others = clauses.filter((clause) => !isOnLeaving(clause));
+  const all = [onLeaving, ...others].join(' ');
+  return { onLeaving: onLeaving.trim() ? onLeaving : all, all };
+}
 
 /**
  * The words of a question that tell when the boat leaves: not those of "will it blow on Friday?" after "If I leave tomorrow". The others
  * count where these name no day, as in "High water is at 11:30 tomorrow, can I leave at 9?"
  */
 function wordsOnLeaving(question: string): string {
-  const clauses = question.split(CLAUSE_END).map((clause) => plainWords(clause).replace(OTHER_TIME, ' '));
-  const isOnLeaving = (clause: string) =>
-    asksToLeave(clause) || GOES_ON.test(clause) || IS_SHORT.test(clause);
-  const onLeaving = clauses.filter(isOnLeaving).join(' ');
-  const others = clauses.filter((clause) => !isOnLeaving(clause));
-  return namesDay(onLeaving) ? onLeaving : [onLeaving, ...others].join(' ');
+  const { onLeaving, all } = clausesOf(question);
+  return namesDay(onLeaving) ? onLeaving : all;
 }
 
 const isOnPassage = (question: string) => asksToLeave(question) || topicOf(question) === 'passages';
@@ -64,7 +74,8 @@ export function withSubject(question: string, askedBefore: readonly string[]): s
 
 /**
  * The departures that a question names, as in "Is it safe to leave tomorrow?", or in "And on Friday?" after such a question: several if
- * it compares them. None if it names none, or only in words that aren't known: the answer then says that it is about the planned one.
+ * it compares them. None if it names none: the answer then says that it is about the planned one. Null if it names a time that isn't
+ * understood.
  */
 export function askedDepartures(
   question: string,
@@ -73,7 +84,7 @@ export function askedDepartures(
     plannedMs,
     askedBefore,
   }: { nowMs: number; plannedMs: number | null; askedBefore: readonly string[] },
-): number[] {
+): number[] | null {
   const asked = withSubject(question, askedBefore);
   if (!isOnPassage(asked)) return [];
   const words = wordsOnLeaving(question);
@@ -81,7 +92,10 @@ export function askedDepartures(
   const wordsBefore = namesDay(words)
     ? ''
     : askedBefore.filter(isOnPassage).map(wordsOnLeaving).findLast(namesDay);
-  const times = timesIn(words, { nowMs, plannedMs, wordsBefore });
+  const context = { nowMs, plannedMs, wordsBefore };
+  // "We have been here for three days. Can we leave?" is clear.
+  if (timesIn(clausesOf(question).onLeaving, context) === null) return null;
+  const times = timesIn(words, context) ?? [];
   // "Are you sure?" is about the departure of the question before.
   if (times.length === 0 && asked !== question && !namesDay(words))
     return askedDepartures(askedBefore.at(-1) ?? '', {

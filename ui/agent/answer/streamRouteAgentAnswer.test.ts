@@ -159,8 +159,10 @@ test('a question about leaving on another day gets the verdict on that departure
     { section, text: expect.not.stringMatching(/^WAIT/) },
     { section, text: wait },
   ]);
-  // Where the words for another departure aren't known, the answer says first which one it is about.
-  expect((await ask('Can I leave next week?'))?.found?.[0]?.text).toMatch(
+  expect((await ask('Can I leave after the front?'))?.found).toEqual([
+    { section: expect.stringMatching(NONE), text: expect.stringMatching(/^It didn’t understand when/) },
+  ]);
+  expect((await ask('Shall we risk it?'))?.found?.[0]?.text).toMatch(
     /^For the planned departure, \w+ \d+ \w+ \d\d:\d\d UTC\. .*\nFor this route only, .*:\n(GO|CAUTION)/,
   );
 });

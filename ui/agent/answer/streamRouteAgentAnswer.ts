@@ -8,6 +8,7 @@ import { activeRoute, nextDepartureOf, useUserRoutes } from '../../planning/rout
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
+import { asksAbout } from '../knowledge/subjects';
 import { troubleIn } from '../knowledge/trouble';
 import { agentContextNow, buildCurrentContextSection, verdictLine } from './agentContext';
 import { askedDepartures, withSubject } from './askedDepartures';
@@ -73,8 +74,11 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
     plannedMs: nextDepartureOf(activeRoute(useUserRoutes.getState())),
     askedBefore,
   });
-  const namesDeparture = departures.length > 0;
-  const judging = judgeRoute(departures);
+  const isUnclear = departures === null;
+  const namesDeparture = !isUnclear && departures.length > 0;
+  const asked = withSubject(text, askedBefore);
+  const asksToLeave = asksAbout(asked, 'leaving') && !asksAbout(asked, 'turning');
+  const judging = judgeRoute(departures ?? [], asksToLeave);
   const contextSection = judging.then(({ passages }) =>
     buildCurrentContextSection(context, passages, { namesDeparture, language }),
   );
@@ -82,11 +86,11 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const knowledge = await findKnowledge(text, language, {
     earlierQuestions,
     namesDeparture,
+    isUnclear,
     near: context.boat ?? context.mapCenter,
     nearby,
   });
   showFound(knowledge);
-  const asked = withSubject(text, askedBefore);
   const verdicts = await verdictSources({
     asked,
     isUnmatched: knowledge.length === 0,
@@ -94,6 +98,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
     judging: judging.then(({ passages }) => passages),
     tooLate: judging.then(({ tooLate }) => tooLate),
     namesDeparture,
+    isUnclear,
     language,
   });
   const onWay = [...verdicts, ...(await distances)];

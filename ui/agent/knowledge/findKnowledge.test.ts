@@ -73,6 +73,7 @@ test.each([
   ['on a pris feu', [HELP]],
   ['Engine on fire. Nearest harbour to Braye?', [HELP, 'Braye, Alderney']],
   ['gas alarm going off', [HELP]],
+  ['the CO alarm went off tonight', [HELP]],
   ['is it ok to sail on with a leaking keel bolt', [HELP]],
   ['can we still go tomorrow, we hit a rock', [HELP, 'The boat has run aground: when does she float again?']],
   ['severed finger', [HELP]], // not known as an emergency, but nothing else is found
@@ -87,6 +88,9 @@ test.each([
   'Is the harbour on fire with tourists?',
   'Où réparer un safran ?',
   'How do I tie a bowline?',
+  'who made this program',
+  'change the language to french',
+  'yes',
 ])('"%s" is no call for help', async (question) => {
   for (const { section } of await findKnowledge(question, 'en')) expect(section).not.toBe(HELP);
 });

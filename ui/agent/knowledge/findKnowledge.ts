@@ -23,7 +23,7 @@ import {
   type SourceWriter,
   type Topic,
 } from './sourceWriter';
-import { asksAbout, isQuestion, topicOf } from './subjects';
+import { asksAbout, isOnProgram, isQuestion, topicOf } from './subjects';
 import { callForHelp, findHelp, troubleIn } from './trouble';
 
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
@@ -107,21 +107,31 @@ interface Context {
   earlierQuestions?: string;
   /** Whether the question names a departure: no text on board is about that one. */
   namesDeparture?: boolean;
+  /** Whether it names a time that isn't understood. */
+  isUnclear?: boolean;
   /** Where the sailor is. Of several harbours with a name the nearest counts. */
   near?: LatLng;
   /** Harbours near the boat, for a question about harbours that names no place. */
   nearby?: Promise<NearbyHarbours>;
 }
 
+/** What one answers to a question of the language model. */
+const REPLY =
+  /^\W*(yes|no|ok(ay)?|great|good|fine|sure|why( not)?|really|oui|non|d.accord|bien|super|parfait|pourquoi( pas)?|ah bon)\W*$/i;
+
 /** Returns the program's own texts on a question in English or French. */
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
-  { earlierQuestions = '', namesDeparture = false, near, nearby }: Context = {},
+  { earlierQuestions = '', namesDeparture = false, isUnclear = false, near, nearby }: Context = {},
 ): Promise<FoundPassage[]> {
   const trouble = troubleIn(`${earlierQuestions}\n${question}`);
   const help = trouble === null ? [] : await findHelp(trouble, language);
   if (help.length > 0 && !asksAbout(question, 'shelter', 'harbours')) return help;
+  if (help.length === 0 && isOnProgram(question)) {
+    const t = textsIn(language);
+    return [{ section: t(words.program), text: t(words.askManual) }];
+  }
   const ownMentions = await mentionsIn(question, near ? [near] : []);
   const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
   const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions, near ? [near] : []) : ownMentions;
@@ -180,12 +190,15 @@ export async function findKnowledge(
     asksAbout(question, 'returning') || (asksAbout(question, 'leaving') && isFarOff(question));
   const isOnNow =
     namesDeparture ||
+    (isUnclear && asksAbout(question, 'leaving')) ||
     asksAbout(question, 'turning', 'here') ||
     (isOnDeparture && !asksAbout(question, 'choice'));
   if (help.length + sources.length > 0 || isOnNow) return [...help, ...sources];
   const texts = findTexts(question, content, write);
   const isOrdinary =
-    isQuestion(question) || asksAbout(question, 'leaving', 'passage', 'weather', 'distance', 'tide');
+    isQuestion(question) ||
+    REPLY.test(question) ||
+    asksAbout(question, 'leaving', 'passage', 'weather', 'distance', 'tide');
   if (isOrdinary) return texts;
   // "Severed finger" may be an emergency in words that `troubleIn` doesn't know.
   const call = await callForHelp(language, true);

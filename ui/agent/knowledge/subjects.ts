@@ -1,4 +1,6 @@
 import { asksForData } from '../../harbours/browse/questions';
+import { plainWords } from '../answer/plainWords';
+import { namesDay } from '../answer/timesInWords';
 import { foldedWords } from './namedPlaces';
 import type { Topic } from './sourceWriter';
 
@@ -61,7 +63,7 @@ const SUBJECTS = {
   safety: words('safe|ok|calme?|sheltered|dangerous|dangereux|risky|tenable'),
   /** What happens under way: "Should I turn back?" */
   turning: words(
-    'turn(?:ing)? (?:back|a?round)|carry(?:ing)? on|keep going|press on|continue|demi tour|continuer|poursuivre',
+    'turn(?:ing)? (?:back|a?round)|carry(?:ing)? on|(?:go|sail)(?:ing)? on(?! (?:the|an?|\\w+day|sat|sun|\\d))|keep going|press on|continue|demi tour|continuer|poursuivre',
   ),
   tide: words('(?:high|low) (?:water|tide)|tides?|(?:pleine|basse) mer|maree (?:haute|basse)|marees?'),
   shelter: words(
@@ -78,6 +80,15 @@ const SUBJECTS = {
   formalities: words(
     'clearance|clear in|customs|immigration|visas?|check in|ports? of entry|permits?|documents?|papers|q flag|declarations?|entry',
     'formalit\\w+|douanes?|ports? d entree|permis|papiers|zarpe|pavillon|entree',
+  ),
+  /** What one presses or sees on the screen. */
+  controls: words(
+    '(?:night|day|dark|light|red) (?:mode|theme)|mode (?:nuit|jour|sombre|clair)|settings?|menus?|buttons?|layers?|sidebar|screen|gpx|print\\w*|change (?:the )?language',
+    'reglages?|parametres|boutons?|calques?|ecran|imprim\\w+|chang\\w+ (?:de|la) langue',
+  ),
+  program: words(
+    'program(?:me)?|app|software|brivanta|version|(?:a|user) manual|(?:the|this) map|who are you|does (?:\\w+ ){1,3}mean',
+    'appli(?:cation)?|logiciel|mode d emploi|qui es tu|veut dire|signifie',
   ),
   harbours: words(
     'harbou?rs?|ports?|marinas?|anchor\\w*|berths?|moorings?|docks?|slip for|fuel|diesel',
@@ -99,6 +110,14 @@ export const isQuestion = (text: string) => QUESTION.test(text) || asksAbout(tex
 /** Whether a question without a known subject may be one about the active route: "Do we risk it?" */
 export const mayBeOnRoute = (question: string) =>
   QUESTION.test(question) && asksAbout(question, 'crew') && !asksAbout(question, 'choice');
+
+/** Whether a question is about using the program: "How do I switch on night mode?", but not "Does the program say that we can leave?" */
+export const isOnProgram = (question: string) =>
+  !asksAbout(question, 'leaving', 'formalities', 'harbours', 'shelter') &&
+  (asksAbout(question, 'controls') ||
+    (asksAbout(question, 'program') &&
+      !asksAbout(question, 'passage', 'weather') &&
+      !namesDay(plainWords(question)))); // "Quel est le programme demain ?"
 
 /** Which of the program's texts answer a question. */
 export function topicOf(question: string): Topic {

@@ -3,7 +3,8 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn, withNoBreakBlanks } from '../../core/i18n/texts';
 import type { FoundPassage } from '../../core/kit/createConversation';
 import { knowledge as texts } from '../agentTexts';
-import { namesDay, plainWords } from '../answer/timesInWords';
+import { plainWords } from '../answer/plainWords';
+import { namesDay } from '../answer/timesInWords';
 import { asksAbout, isQuestion, questionText } from './subjects';
 
 // In English and French, without accents.
@@ -39,8 +40,8 @@ const OTHER_WORDS = [
   'attack(?:ed|ing|s)?(?= by| the| us|$)|pirates (?:are|on|coming)|armed men|attaqu\\w+|lightning (?:struck|hit)|struck by lightning|foudre tombee|foudroyes?',
   'adrift|(?:and|we) drift\\w*|^drift\\w*$|drift\\w* (?:and|ashore|on|onto|to|towards|into)|dragging onto|lee shore|we are lost|i am lost',
   'a la derive|on derive|derivons|derive (?:vers|sur|a)|(?:va|sommes) a la cote|on est perdus|sommes perdus',
-  '(?<!light a )fire(?! (?:extinguishers?|island|station|works?|up|alarm))|flames|burn(?:ed|t|ing)|smok(?:e|ing)|explo(?:sion|ded)|(?:smell of|leaking) gas|gas (?:leak|alarm)|carbon monoxide',
-  'incendie|(?:au|en|le|pris|prend) feu(?! d)|feu (?:a bord|dans)|flammes|brule|fumee|(?:odeur|fuite) de gaz',
+  '(?<!light a )fire(?! (?:extinguishers?|island|station|works?|up|alarm))|flames|burn(?:ed|t|ing)|smok(?:e|ing)|explo(?:sion|ded)|(?:smell of|leaking) gas|(?:gas|co) (?:leak|alarm|detector)|carbon monoxide',
+  'incendie|(?:au|en|le|pris|prend) feu(?! d)|feu (?:a bord|dans)|flammes|brule|fumee|(?:odeur|fuite) de gaz|(?:alarme|detecteur) (?:de )?(?:gaz|co|monoxyde)|monoxyde',
   `${PERSON} (?:fell|est tombee?)|injur\\w+|hurt|hit his|cut her|deep cut|bleed\\w*|blood(?! pressure)|unconscious|collapsed|passed out|faint(?:ed|s)|seizure|(?:had|has|having) (?:a )?stroke|chok(?:es|ing)|overdose`,
   '(?:not|cannot|cant|can t|isn t|doesn t) (?:breath\\w*|respond\\w*|wake\\w*)|hypothermia|very cold|chest pain|heart attack|very ill|is dead|bro(?:ken?) (?:a |his |her |my )?(?:leg|arm)',
   'blessee?|inconsciente?|perdu connaissance|respire|saigne|hemorragie|infarctus|crise cardiaque|malaise|s etouffe|hypothermie|est mort|casse (?:le bras|la jambe)|sur la tete',

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { openPageForEachTest } from '../../../tools/standins/testPage';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
+import { cycloneAt } from '../../routing/passage/judgingForTests';
 import type { PassageInput } from '../../routing/passage/simulatePassage';
+import { factsOf } from '../../routing/reasons';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 
 const standins = openPageForEachTest();
@@ -72,6 +74,26 @@ test('a gale after her arrival is told where she arrived, also if her place isnâ
   const { signal } = new AbortController();
   const findings = await checkPassageAhead(arrived, before, null, RUN, signal);
   expect(findings?.predictiveAlerts).toMatchObject([{ type: 'anchorage_exposure', severity: 'danger' }]);
+});
+
+test.each([
+  { where: 'after her arrival', legs: [[CORUNNA, CORUNNA]], isUnderWay: true, berth: null },
+  { where: 'at a berth that her passage leaves in time', legs: [[CORUNNA, USHANT]], berth: CORUNNA },
+])('a cyclone that comes to the boat is told $where', async (row) => {
+  const { berth, ...way } = row;
+  const { checkPassageAhead } = await import('./checkPassageAhead');
+  const { useCycloneAdvisories } = await import('../../weather/cyclones/cycloneAdvisories');
+  const planned = biscayPassage(null, { ...way, isFromBoat: way.isUnderWay ?? false });
+  const { onHand } = planned;
+  const before = { findings: null, onHand, comparedRun: onHand, comparedRunMs: RUN };
+  const cyclonesTold = async () => {
+    const findings = await checkPassageAhead(planned, before, berth, RUN, new AbortController().signal);
+    return findings?.predictiveAlerts.filter(({ danger }) => danger && factsOf(danger).kind === 'cyclone');
+  };
+  useCycloneAdvisories.setState(cycloneAt(CORUNNA, 46));
+  expect(await cyclonesTold()).toMatchObject([
+    { ...CORUNNA, severity: 'danger', danger: 'cyclone', cyclone: 'ANA' },
+  ]);
 });
 
 test('a boat that lies on her way after a restart with her instruments off is at the berth that her route knows', async () => {

@@ -37,6 +37,8 @@ export function SignalKAutopilotControl() {
   const [simulatedMode, setSimulatedMode] = useState<AutopilotMode | null>(null);
   // Never a mode that was only ordered: the sailor would leave the helm to an autopilot that doesn't steer.
   const mode = (simulated && simulatedMode) || reportedMode;
+  const reportAge = useAges()[STATE];
+  const isSilent = useRepeatsReports() && reportAge !== undefined;
   if (!isReachable && !simulated) {
     return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
   }
@@ -65,7 +67,8 @@ export function SignalKAutopilotControl() {
           />
           <Tooltip content={t(instruments.autopilotTooltip)} position="top">
             <span className={styles.mode}>
-              <small>{t(autopilot.route)}</small> <strong>{mode?.toUpperCase() ?? '--'}</strong>
+              <small>{t(autopilot.route)}</small>{' '}
+              <strong className={isSilent ? styles.faded : undefined}>{mode?.toUpperCase() ?? '--'}</strong>
             </span>
           </Tooltip>
         </>
@@ -102,7 +105,12 @@ export function SignalKAutopilotControl() {
           {simulated ? (
             <div className={styles.old}>{t(autopilot.simulated)}</div>
           ) : (
-            <CommandState failure={failure} reportedMode={reportedMode} />
+            <CommandState
+              failure={failure}
+              reportedMode={reportedMode}
+              reportAge={reportAge}
+              isSilent={isSilent}
+            />
           )}
         </div>
       )}
@@ -184,12 +192,13 @@ function RouteButton({ disabled, onAsk, onSend }: RouteButtonProps) {
 interface CommandStateProps {
   failure: SignalKPutResult | null;
   reportedMode: string | null;
+  reportAge: string | undefined;
+  isSilent: boolean;
 }
 
 /** Shows why the last command has failed, otherwise the age of the autopilot's report. */
-function CommandState({ failure, reportedMode }: CommandStateProps) {
+function CommandState({ failure, reportedMode, reportAge, isSilent }: CommandStateProps) {
   const t = useText();
-  const reportAge = useAges()['steering.autopilot.state'];
   if (failure)
     return (
       <div className={styles.failure} role="alert">
@@ -197,8 +206,30 @@ function CommandState({ failure, reportedMode }: CommandStateProps) {
       </div>
     );
   if (!reportedMode) return <div className={styles.old}>{t(autopilot.reportsNothing)}</div>;
-  // Many autopilots report only changes, so an old report is no warning.
-  return reportAge && <div className={styles.soft}>{t(autopilot.reportedAgo, { age: reportAge })}</div>;
+  return (
+    reportAge && (
+      <div className={isSilent ? styles.old : styles.soft}>
+        {t(isSilent ? autopilot.silent : autopilot.reportedAgo, { age: reportAge })}
+      </div>
+    )
+  );
+}
+
+const STATE = 'steering.autopilot.state';
+/** Reports of an unchanged mode after which an autopilot counts as one that repeats it. A few can come from the server's cache. */
+const REPEATED = 5;
+
+/** Whether the autopilot repeats its mode. Others report only changes, so an old report of theirs is no warning. */
+function useRepeatsReports(): boolean {
+  const report = useReadings(({ steering, seenAt }) => ({
+    mode: steering.autopilotState,
+    atMs: seenAt[STATE],
+  }));
+  const [last, setLast] = useState({ ...report, count: 0 });
+  const isRepeated = last.mode === report.mode && last.atMs !== report.atMs;
+  if (last.count < REPEATED && last.atMs !== report.atMs)
+    setLast({ ...report, count: isRepeated ? last.count + 1 : 0 });
+  return last.count >= REPEATED;
 }
 
 /** Reasons of a refusal, by the server's status code, or by the message of the usual plugin. */

@@ -27,6 +27,7 @@ export const autopilot = defineTexts({
     'Non confirmé : vérifiez ce que fait le pilote',
   ],
   reportedAgo: ['Reported {{age}} ago', 'Indiqué il y a {{age}}'],
+  silent: ['The autopilot has been silent for {{age}}', 'Le pilote se tait depuis {{age}}'],
   needsLogin: [
     'the Signal K server requires a login for commands',
     'le serveur Signal K exige une connexion pour les commandes',

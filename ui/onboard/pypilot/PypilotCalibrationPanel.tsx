@@ -11,7 +11,7 @@ import own from './pypilot.module.css';
 import { pypilot } from './pypilotTexts';
 
 interface PypilotCalibrationPanelProps {
-  compassCalibrated: boolean;
+  compassCalibrated: boolean | null;
   /** Seconds. */
   calibrationAge: number | null;
   pitch: number | null;
@@ -55,9 +55,13 @@ export function PypilotCalibrationPanel(props: PypilotCalibrationPanelProps) {
       <div>
         <strong>{t(pypilot.calibration)}</strong>
         <div>
-          <StateMark condition={compassCalibrated ? 'connected' : 'warning'}>
-            {t(compassCalibrated ? pypilot.calGood : pypilot.calNeeded)}
-          </StateMark>
+          {compassCalibrated === null ? (
+            '---'
+          ) : (
+            <StateMark condition={compassCalibrated ? 'connected' : 'warning'}>
+              {t(compassCalibrated ? pypilot.calGood : pypilot.calNeeded)}
+            </StateMark>
+          )}
         </div>
         {calibrationAge !== null && (
           <span className={styles.soft}>

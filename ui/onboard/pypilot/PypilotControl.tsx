@@ -161,7 +161,7 @@ function TargetFields({ data, command, commands }: PypilotControlProps) {
       />
       <SentNumber
         label={`${t(pypilot.tackAngle)}${t(common.colon)}`}
-        placeholder={`${tackAngle}°`}
+        placeholder={degreesText(tackAngle)}
         min={50}
         max={180}
         sendsOnBlur

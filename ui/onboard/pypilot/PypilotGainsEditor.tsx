@@ -21,7 +21,7 @@ const MAX_GAINS: PypilotGains = { P: 5, I: 2, D: 3, DD: 2, PR: 1, FF: 3 };
 type SetGain = (pilot: string, gain: PypilotGain, value: number) => void;
 
 interface PypilotGainsEditorProps {
-  pilot: string;
+  pilot: string | null;
   gains: PypilotProfiles;
   onSetGain: SetGain;
 }
@@ -32,18 +32,19 @@ interface PypilotGainsEditorProps {
  */
 export function PypilotGainsEditor({ pilot, gains, onSetGain }: PypilotGainsEditorProps) {
   const t = useText();
-  if (!(pilot in gains)) return t(pypilot.noGains, { pilot });
-  const profile = gains[pilot as keyof PypilotProfiles];
+  if (pilot === null) return '---';
+  const profile = pilot in gains ? gains[pilot as keyof PypilotProfiles] : {};
+  if (Object.keys(profile).length === 0) return t(pypilot.noGains, { pilot });
   return <ProfileEditor key={pilot} pilot={pilot} profile={profile} onSetGain={onSetGain} />;
 }
 
 interface ProfileEditorProps {
   pilot: string;
-  profile: PypilotGains;
+  profile: Partial<PypilotGains>;
   onSetGain: SetGain;
 }
 
-function strengthText({ P, D }: PypilotGains): Text {
+function strengthText({ P = 0, D = 0 }: Partial<PypilotGains>): Text {
   if (P + D < 0.5) return pypilot.gentle;
   return P + D > 2 ? pypilot.aggressive : pypilot.moderate;
 }
@@ -52,9 +53,11 @@ function strengthText({ P, D }: PypilotGains): Text {
 function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
   const t = useText();
   const [draft, setDraft] = useState(profile);
+  const shown = { ...profile, ...draft };
+  const reported = PYPILOT_GAINS.filter((gain) => gain in profile);
   const reset = () => {
     setDraft(PYPILOT_DEFAULT_GAINS);
-    for (const gain of PYPILOT_GAINS) onSetGain(pilot, gain, PYPILOT_DEFAULT_GAINS[gain]);
+    for (const gain of reported) onSetGain(pilot, gain, PYPILOT_DEFAULT_GAINS[gain]);
   };
   return (
     <div className={styles.side}>
@@ -71,7 +74,7 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
         </Tooltip>
       </div>
       <div className={own.gains}>
-        {PYPILOT_GAINS.map((gain) => (
+        {reported.map((gain) => (
           <div key={gain} className={own.gain}>
             <span>{gain}</span>
             <Slider
@@ -81,11 +84,11 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
               min={0}
               max={MAX_GAINS[gain]}
               step={0.01}
-              value={draft[gain]}
+              value={shown[gain] ?? 0}
               onChange={(value) => setDraft((current) => ({ ...current, [gain]: value }))}
               onChangeEnd={(value) => onSetGain(pilot, gain, value)}
             />
-            <strong>{formatNumber(draft[gain], 2)}</strong>
+            <strong>{formatNumber(shown[gain] ?? 0, 2)}</strong>
           </div>
         ))}
       </div>
@@ -93,9 +96,9 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
         <strong>{t(pypilot.responsePreview)}</strong>
         <div className={styles.soft}>{t(pypilot.aggressiveness)}</div>
         <div className={`scaled ${styles.chargeTrack}`} style={{ ['--scale' as string]: 'var(--accent)' }}>
-          <div style={{ width: `${aggressivenessPercent(draft)}%` }} />
+          <div style={{ width: `${aggressivenessPercent(shown)}%` }} />
         </div>
-        {t(strengthText(draft))}
+        {t(strengthText(shown))}
       </div>
     </div>
   );

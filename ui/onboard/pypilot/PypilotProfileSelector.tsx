@@ -14,7 +14,7 @@ const DESCRIPTIONS: Record<PypilotPilot, Text> = {
 };
 
 interface PypilotProfileSelectorProps {
-  activePilot: string;
+  activePilot: string | null;
   gains: PypilotProfiles;
   onSetPilot: (pilot: PypilotPilot) => void;
 }

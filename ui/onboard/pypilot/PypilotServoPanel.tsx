@@ -17,7 +17,7 @@ interface PypilotServoPanelProps {
   controllerTemp: number | null;
   motorTemp: number | null;
   flags: PypilotServoFlags;
-  engaged: boolean;
+  engaged: boolean | null;
   watts: number | null;
   runtime: number | null;
 }
@@ -68,9 +68,13 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
       <div>
         <strong>{t(pypilot.servo)}</strong>
         <div>
-          <Chip signal={engaged ? 'good' : undefined}>
-            {t(engaged ? pypilot.servoEngaged : pypilot.servoDisengaged)}
-          </Chip>
+          {engaged === null ? (
+            '---'
+          ) : (
+            <Chip signal={engaged ? 'good' : undefined}>
+              {t(engaged ? pypilot.servoEngaged : pypilot.servoDisengaged)}
+            </Chip>
+          )}
         </div>
         {runtime !== null && (
           <span className={styles.soft}>

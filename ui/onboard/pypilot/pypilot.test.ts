@@ -191,8 +191,8 @@ describe('a connected pypilot', () => {
   });
 
   test('the heading of a failed compass is unknown', () => {
-    server().say({ 'ap.heading': false, 'ap.tack.angle': false });
-    expect(store().data).toMatchObject({ heading: null, tackAngle: 100 }); // the default angle
+    server().say({ 'ap.heading': false });
+    expect(store().data?.heading).toBeNull();
   });
 
   test('a command has failed if the autopilot keeps reporting, but hasn’t confirmed it after 5 s', () => {

@@ -9,8 +9,8 @@ export interface PypilotState {
   headingCommand: number | null;
   tackState: string;
   tackDirection: string | null;
-  tackAngle: number;
-  servoEngaged: boolean;
+  tackAngle: number | null;
+  servoEngaged: boolean | null;
   servoCurrent: number | null;
   servoVoltage: number | null;
   servoControllerTemp: number | null;
@@ -20,9 +20,9 @@ export interface PypilotState {
   roll: number | null;
   heel: number | null;
   gpsSpeed: number | null;
-  pilot: string;
+  pilot: string | null;
   gains: PypilotProfiles;
-  compassCalibrated: boolean;
+  compassCalibrated: boolean | null;
   compassCalibrationAge: number | null;
   runtime: number | null;
   watts: number | null;
@@ -45,7 +45,8 @@ export type PypilotGains = Readonly<Record<PypilotGain, number>>;
 /** The steering algorithms, which pypilot calls pilots. Each has its own gains. */
 export const PYPILOT_PILOTS = ['basic', 'absolute', 'wind'] as const;
 export type PypilotPilot = (typeof PYPILOT_PILOTS)[number];
-export type PypilotProfiles = Readonly<Record<PypilotPilot, PypilotGains>>;
+/** The gains that the autopilot has reported. Some pilots don't have all of them. */
+export type PypilotProfiles = Readonly<Record<PypilotPilot, Partial<PypilotGains>>>;
 
 export type PypilotValue = number | boolean | string;
 /** Values by the autopilot's keys. */
@@ -69,8 +70,8 @@ export const emptyPypilotState = (): PypilotState => ({
   headingCommand: null,
   tackState: 'none',
   tackDirection: null,
-  tackAngle: 100,
-  servoEngaged: false,
+  tackAngle: null,
+  servoEngaged: null,
   servoCurrent: null,
   servoVoltage: null,
   servoControllerTemp: null,
@@ -80,9 +81,9 @@ export const emptyPypilotState = (): PypilotState => ({
   roll: null,
   heel: null,
   gpsSpeed: null,
-  pilot: 'basic',
-  gains: { basic: PYPILOT_DEFAULT_GAINS, absolute: PYPILOT_DEFAULT_GAINS, wind: PYPILOT_DEFAULT_GAINS },
-  compassCalibrated: false,
+  pilot: null,
+  gains: { basic: {}, absolute: {}, wind: {} },
+  compassCalibrated: null,
   compassCalibrationAge: null,
   runtime: null,
   watts: null,
@@ -139,7 +140,7 @@ export function applyPypilotValue(state: PypilotState, key: string, value: unkno
   if (!field) return state;
   if (type === 'flag') return { ...state, [field]: Boolean(value) };
   // A failed sensor sends "false". Its last value must not be taken for the current one.
-  if (type === 'number' && value === false && field !== 'tackAngle') return { ...state, [field]: null };
+  if (type === 'number' && value === false) return { ...state, [field]: null };
   return typeof value === type ? { ...state, [field]: value } : state;
 }
 

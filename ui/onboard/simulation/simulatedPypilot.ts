@@ -12,7 +12,9 @@ import { ifKnown, msToKnots } from '../signalk/units';
 import type { useSimulatedSignalK } from './useSimulatedSignalK';
 
 /** The settings of the simulated autopilot that the sailor can change. */
-export type PypilotDemoSettings = Pick<PypilotState, 'enabled' | 'mode' | 'tackAngle' | 'pilot' | 'gains'>;
+export type PypilotDemoSettings = Pick<PypilotState, 'enabled' | 'mode' | 'pilot' | 'gains'> & {
+  tackAngle: number;
+};
 
 const gains: PypilotProfiles = {
   basic: { ...PYPILOT_DEFAULT_GAINS, I: 0.02, FF: 0.5 },

@@ -3,11 +3,11 @@ import { RadioTower, X } from 'lucide-react';
 import { useState } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Announcement } from '../../core/kit/Announcement';
-import { Notice, type Signal } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { vital } from '../../core/kit/vital';
 import { vhfDsc } from '../texts';
+import { CallOutcome, RefusedCall } from './CallOutcome';
 import styles from './distress.module.css';
 import { HoldBar } from './HoldBar';
 import { useHoldToCall } from './useHoldToCall';
@@ -52,49 +52,28 @@ export function DscDistressButton() {
  * be closed in a small window.
  */
 function Outcome({ noCallReason }: { noCallReason: Text | null }) {
-  const t = useText();
-  const { status, message, isRefused } = useVhfDsc();
+  const { message, isCall, isRefused } = useVhfDsc();
   const [dismissedMessage, setDismissedMessage] = useState<typeof message>(null);
+  const isDismissed = message !== null && message === dismissedMessage;
   if (isRefused && noCallReason)
     return (
-      <OutcomeNotice signal="danger" title={t(vhfDsc.ownButton)} onDismiss={dismissRefusal}>
-        {`${t(vhfDsc.notCalled)}${t(common.colon)} ${t(noCallReason)}`}
-      </OutcomeNotice>
+      <div className={styles.outcome} {...vital}>
+        <RefusedCall reason={noCallReason} action={<CloseButton onClick={dismissRefusal} />} />
+      </div>
     );
-  const isFinished = status === 'ok' || status === 'error';
-  if (!message || message === dismissedMessage || !isFinished) return null;
+  if (!isCall || isDismissed) return null;
   return (
-    <OutcomeNotice
-      signal={status === 'ok' ? 'warn' : 'danger'}
-      onDismiss={() => setDismissedMessage(message)}
-    >
-      {t(message.text, message.values)}
-    </OutcomeNotice>
+    <div className={styles.outcome} {...vital}>
+      <CallOutcome action={message && <CloseButton onClick={() => setDismissedMessage(message)} />} />
+    </div>
   );
 }
 
-interface OutcomeNoticeProps {
-  signal: Signal;
-  title?: string;
-  children: string;
-  onDismiss: () => void;
-}
-
-function OutcomeNotice({ signal, title, children, onDismiss }: OutcomeNoticeProps) {
+function CloseButton({ onClick }: { onClick: () => void }) {
   const t = useText();
   return (
-    <div className={styles.outcome} {...vital}>
-      <Notice
-        signal={signal}
-        title={title}
-        action={
-          <ActionIcon aria-label={t(common.close)} onClick={onDismiss}>
-            <X size={16} />
-          </ActionIcon>
-        }
-      >
-        {children}
-      </Notice>
-    </div>
+    <ActionIcon aria-label={t(common.close)} onClick={onClick}>
+      <X size={16} />
+    </ActionIcon>
   );
 }

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { formatPosition } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { PanelHelp } from '../../core/kit/PanelHelp';
-import { Notice, type Signal, StateMark } from '../../core/kit/signals';
+import { Notice, StateMark } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { CHOICES } from '../../core/kit/theme';
 import { useNow } from '../../core/kit/useNow';
@@ -13,6 +13,7 @@ import { formatAccuracy } from '../formats';
 import safetyStyles from '../safety.module.css';
 import { safetyHelp } from '../safetyTexts';
 import { vhfDsc } from '../texts';
+import { CallOutcome, RefusedCall } from './CallOutcome';
 import styles from './distress.module.css';
 import { type DscNature, distressSentences, isValidMmsi } from './distressSentences';
 import { distressPanel } from './distressTexts';
@@ -178,8 +179,6 @@ function PortButtons() {
   );
 }
 
-/** A call that was sent to the radio is shown as a warning, because the radio doesn't report whether it has transmitted it. */
-const SIGNALS: Partial<Record<string, Signal>> = { ok: 'warn', error: 'danger' };
 const BUSY: Partial<Record<string, Text>> = {
   connecting: distressPanel.connecting,
   sending: distressPanel.sending,
@@ -188,7 +187,7 @@ const BUSY: Partial<Record<string, Text>> = {
 /** The button to hold for a distress call. Messages appear below it, so that it doesn't move under the finger. */
 function SosButton({ nature }: { nature: DscNature }) {
   const t = useText();
-  const { status, message, hold, isReleasedEarly } = useVhfDsc();
+  const { status, hold, isReleasedEarly, isRefused } = useVhfDsc();
   const holdHandlers = useHoldToCall(nature);
   const noCallReason = useNoCallReason();
   const busy = BUSY[status];
@@ -212,14 +211,33 @@ function SosButton({ nature }: { nature: DscNature }) {
       ) : (
         <p className={safetyStyles.soft}>{t(distressPanel.holdHint)}</p>
       )}
-      {message && <Notice signal={SIGNALS[status] ?? 'info'}>{t(message.text, message.values)}</Notice>}
-      {noCallReason && (
-        <Notice signal="warn" title={t(noCallReason)}>
-          {t(vhfDsc.ownButton)}
-        </Notice>
-      )}
+      <Message />
+      {noCallReason &&
+        (isRefused ? (
+          <RefusedCall reason={noCallReason} />
+        ) : (
+          <Notice signal="warn" title={t(noCallReason)}>
+            {t(vhfDsc.ownButton)}
+          </Notice>
+        ))}
       <ReportedPosition />
     </>
+  );
+}
+
+/** What became of the last call, or of the port that was opened or tested in harbour. */
+function Message() {
+  const t = useText();
+  const { status, message, isCall } = useVhfDsc();
+  if (isCall) return <CallOutcome />;
+  if (!message) return null;
+  const text = t(message.text, message.values);
+  return status === 'error' ? (
+    <Notice signal="danger">
+      {text} {t(vhfDsc.ownButton)}
+    </Notice>
+  ) : (
+    <Notice signal="info">{text}</Notice>
   );
 }
 

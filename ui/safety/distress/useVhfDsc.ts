@@ -61,6 +61,8 @@ interface VhfDsc {
   connected: boolean;
   status: 'idle' | 'connecting' | 'sending' | 'ok' | 'error';
   message: DscMessage | null;
+  /** Whether `status` and `message` are about a distress call, and not about a port that was opened or tested in harbour. */
+  isCall: boolean;
   /** Progress of the three seconds for which a distress button must be held, from 0 to 1; null while none is held. */
   hold: number | null;
   /**
@@ -83,6 +85,7 @@ export const useVhfDsc = create<VhfDsc>()(() => ({
   connected: false,
   status: 'idle',
   message: null,
+  isCall: false,
   hold: null,
   press: null,
   isReleasedEarly: false,
@@ -194,6 +197,7 @@ async function connect(mayAsk: boolean): Promise<boolean> {
 }
 
 export async function openPort(): Promise<void> {
+  set({ isCall: false });
   if (await connect(true)) set({ status: 'idle' });
 }
 
@@ -207,13 +211,14 @@ export const dismissRefusal = () => set({ isRefused: false });
 
 export async function closePort(): Promise<void> {
   await disconnectSerialPort();
-  set({ status: 'idle', message: null });
+  set({ status: 'idle', message: null, isCall: false });
 }
 
 /** Tests the connection: sends only the position, which triggers no call. The radio shows it on its display. */
 export async function testPort(): Promise<void> {
   const position = positionNow(useBoat.getState(), Date.now());
   if (!position || useBoat.getState().isSimulated) return;
+  set({ isCall: false });
   try {
     await writeSerialText(buildGprmcSentence(position));
     set({ status: 'idle', message: { text: vhfDsc.tested } });
@@ -265,7 +270,8 @@ export function endHold(atMs = performance.now()): void {
   if (!press || atMs - press.sinceMs >= DSC_HOLD_MS) return;
   clearTimeout(press.timer);
   const releasedEarlyTimer = setTimeout(() => set({ isReleasedEarly: false }), RELEASED_EARLY_MS);
-  set({ hold: null, press: null, isReleasedEarly: true, releasedEarlyTimer, status: 'idle', message: null });
+  set({ hold: null, press: null, isReleasedEarly: true, releasedEarlyTimer });
+  set({ status: 'idle', message: null, isCall: false });
 }
 
 /**
@@ -283,6 +289,7 @@ const PAUSE_MS = 250;
 /** Writes the call to the radio three times. */
 async function sendDscDistress(nature: DscNature, position: BoatPosition) {
   showOutcome();
+  set({ isCall: true });
   if (!useVhfDsc.getState().connected && !(await connect(false))) return;
   const sentences = distressSentences(callingShip(useVhfDsc.getState().config), nature, position);
   set({ status: 'sending', message: null, written: [] });
