@@ -37,7 +37,8 @@ export async function gridOnBoard(
   forecast: WeatherGrid | null,
   room: SeaRoom,
 ): Promise<WeatherGrid | null> {
-  const area = withinModels(areaAround(path, room));
+  // The search may use all of the forecast's area, which can be wider than that of the ways.
+  const area = forecast?.bounds ?? withinModels(areaAround(path, room));
   const parts: WeatherGrid[] = [];
   for (const file of filesOnBoard(onHand)) {
     const hasForecast = forecast !== null;
