@@ -175,8 +175,9 @@ function recordSounds() {
 }
 
 /**
- * Starts a voyage off Marseille with the collision watch on. `fitting` tells what the boat has on board. `rate` is the speed of the clock: at 30, one real second counts
- * as 30 simulated ones. So if the computer is busy for a second, the page seems to be half a minute late.
+ * Starts a voyage off Marseille with the collision watch on. `fitting` tells what the boat has on board. `rate` is the speed of the
+ * clock: at 30, one real second counts as 30 simulated ones. So if the computer is busy for a second, the page seems to be half a
+ * minute late.
  */
 async function setOut(page: Page, rate: number, stored = {}, fitting: Partial<Voyage> = {}) {
   const clock: QuickClock = { realMs: Date.now(), shownMs: Date.now(), rate };
