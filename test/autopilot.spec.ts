@@ -88,7 +88,7 @@ test('an order that the pilot ignores isn’t confirmed, and the next "Standby" 
   await expect(card).toContainText('The autopilot has been silent for');
 });
 
-test('the instruments get the route with the next mark, and go on as the boat passes it', async ({
+test('the instruments get the route with the next mark, and go on as the boat passes it, after a restart too', async ({
   page,
 }) => {
   // No step is longer than 2 miles: it would be ignored as a leap of the GPS position.
@@ -115,6 +115,7 @@ test('the instruments get the route with the next mark, and go on as the boat pa
     sail(47.58, -4.14, Math.PI);
     expect(await nextPoint()).toEqual([47.56, -4.14]);
   }).toPass();
+  await page.reload();
   await expect(async () => {
     sail(47.56, -4.17, -Math.PI / 2);
     expect(await nextPoint()).toEqual([47.56, -4.3]);

@@ -209,7 +209,8 @@ function largestFall(pressures: readonly number[]) {
 function pressureLines({ moments }: Passage, language: ContentLanguage): string[] {
   const t = textsIn(language);
   const hours = moments.map(({ weather }) => bySource(weather.pressure));
-  const series = (['forecast', 'file'] as const).map((source) => hours.flatMap((said) => said[source] ?? []));
+  const sources = [...new Set(hours.flatMap((said) => Object.keys(said)))];
+  const series = sources.map((source) => hours.flatMap((said) => said[source] ?? []));
   const falls = series.map(largestFall);
   const fall = maxBy(falls, ({ from, to }) => from - to);
   const longest = maxBy(series, ({ length }) => length) ?? [];

@@ -99,10 +99,10 @@ const weatherOn = (legs: Legs, onHand: LoadedWeather, departure: number): Weathe
 /** Maximum time from the departure to the beginning of a file. */
 const LATEST_START_MS = 6 * HOUR_MS;
 
-/** The ways on which a file alone tells the wind when the boat leaves; null if it doesn't for each leg. */
-function legsInFile(file: LoadedWeather, { legs, departure }: WeatherRequest): Legs | null {
+/** The ways on which files alone tell the wind when the boat leaves; null if they don't for each leg. */
+function legsInFile(files: LoadedWeather, { legs, departure }: WeatherRequest): Legs | null {
   const isKnown = (place: LatLng) =>
-    [0, LATEST_START_MS].some((ms) => weatherAt(file, place, departure + ms).wind);
+    [0, LATEST_START_MS].some((ms) => weatherAt(files, place, departure + ms).wind);
   const inFile = legs.map((ways) =>
     ways.filter((way) => resampleRouteEveryNm(way, SAMPLE_NM).every(isKnown)),
   );
@@ -112,8 +112,10 @@ function legsInFile(file: LoadedWeather, { legs, departure }: WeatherRequest): L
 const lacksGusts = ({ timeSteps }: GribFile) =>
   timeSteps.some(({ fields }) => fields.windU && !fields.windGust);
 
-/** The same object as long as forecast and file are the same. */
-const sameFor = memoizeLast((_forecast: WeatherGrid | null, _file: GribFile | null) => ({}));
+/** The same object as long as forecast and files are the same. */
+const sameFor = memoizeLast(
+  (_forecast: WeatherGrid | null, _file: GribFile | null, _others: LoadedWeather['otherFiles']) => ({}),
+);
 
 /** Maximum time for fetching a forecast where the file covers the passage, but lacks the gusts. */
 const MAX_WAIT_MS = 30_000;
@@ -130,9 +132,9 @@ export async function passageWeather(
   const { legs, gribFile, departure, hours, now, room = 'usual' } = request;
   const climatology = await loadClimatology();
   const path = legs.flat(2);
-  const file: LoadedWeather = { file: gribFile, areas: [], points: [] };
-  const inFile = legsInFile(file, request);
-  const hasWind = weatherOn(legs, file, departure).some(({ wind }) => wind);
+  const files: LoadedWeather = { ...getLoadedWeather(), file: gribFile, areas: [], points: [] };
+  const inFile = legsInFile(files, request);
+  const hasWind = weatherOn(legs, files, departure).some(({ wind }) => wind);
   const hasFile = (gribFile?.timeSteps.length ?? 0) > 0;
   const isTooFarAhead = weatherSourceFor(null, departure, now) === 'climatology';
   if (isTooFarAhead && !inFile && !isForecastOnBoard(path, departure, hours)) {
@@ -174,7 +176,9 @@ export async function passageWeather(
     fetchedAt: oldestOf(onTheWays.flatMap(({ wind, sea }) => [wind, sea])),
     ...(fileAt && { fileAt }),
     ...(isWanted && forecast && { forecastAt: forecast.fetchedAt }),
-    forecast: hasField(grid, 'windGust') ? sameFor(forecast?.grid ?? null, gribFile) : grid, // the next run may know the gusts
+    forecast: hasField(grid, 'windGust')
+      ? sameFor(forecast?.grid ?? null, gribFile, onHand.otherFiles)
+      : grid, // the next run may know the gusts
   };
 }
 
@@ -186,17 +190,19 @@ export function originOfRun(
 ): Pick<IsochroneResult, 'forecastAt' | 'reckonedIn'> {
   if (source === 'climatology') return { reckonedIn: { source } };
   const onHand = loadedWeatherForWarnings(getLoadedWeather(), now);
-  const told = routes.flatMap(({ points }) =>
-    points.flatMap((point) => {
-      const { wind, sea } = weatherAt(onHand, point, point.time);
-      return [wind, sea];
-    }),
-  );
-  const [oldest, ...others] = originsOf(told)
-    .map((origin) => ({
-      filename: origin.source === 'file' ? onHand.file?.filename : undefined,
-      at: origin.fetchedAt ?? now,
-    }))
+  /** The oldest weather of each file, and of the forecast, which has no name. */
+  const ages = new Map<string | undefined, number>();
+  for (const point of routes.flatMap(({ points }) => points)) {
+    const { wind, sea } = weatherAt(onHand, point, point.time);
+    for (const origin of [wind, wind?.gustOrigin, sea])
+      if (origin)
+        ages.set(
+          origin.filename,
+          Math.min(ages.get(origin.filename) ?? Number.POSITIVE_INFINITY, origin.fetchedAt ?? now),
+        );
+  }
+  const [oldest, ...others] = [...ages]
+    .map(([filename, at]) => ({ filename, at }))
     .sort((a, b) => a.at - b.at);
   return { forecastAt: oldest?.at, reckonedIn: { source, filename: oldest?.filename, toldBy: others } };
 }

@@ -14,6 +14,7 @@ import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
 import { GribSources } from './grib/GribSources';
 import { GribStackList } from './grib/GribStackList';
+import { OtherGribFiles } from './grib/OtherGribFiles';
 import { weather } from './texts';
 import { useRouteArea } from './useRouteArea';
 import styles from './weather.module.css';
@@ -33,6 +34,7 @@ export function GribSection() {
         </div>
       )}
       {hasFile ? <FileInUse /> : <NoFile />}
+      <OtherGribFiles />
     </div>
   );
 }
@@ -55,14 +57,14 @@ function NoFile() {
 
 function FileInUse() {
   const t = useText();
-  const { gribFile, clearGribs } = useGribStack();
+  const { gribFile, stack, removeGribs } = useGribStack();
   const isWatching = useGribFolderWatch((s) => s.folderName !== null);
   if (!gribFile) return null;
   const times = new Set(gribFile.timeSteps.map(gribStepValidTimeMs)); // an ensemble has a step for each member
   const parameterNames = gribFile.parameters.filter((name) => name !== 'unknown');
   return (
     <>
-      <Row actions={<IconButton icon={X} label={t(weather.gribClear)} onClick={clearGribs} />}>
+      <Row actions={<IconButton icon={X} label={t(weather.gribClear)} onClick={() => removeGribs(stack)} />}>
         {gribFile.filename}
       </Row>
       <GribProblems gribFile={gribFile} />

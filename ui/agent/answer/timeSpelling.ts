@@ -28,7 +28,7 @@ const WORDS =
     /\s+/,
   );
 /** Correct words that look like a misspelt one. "Lundy" is an island. */
-const OTHERS = new Set([...WORDS, 'domain', 'lund', 'lundy', 'mari', 'marti', 'mooring', 'remain']);
+const OTHERS = new Set([...WORDS, 'domain', 'javier', 'lund', 'lundy', 'mari', 'marti', 'mooring', 'remain']);
 
 const withoutDoubles = (word: string) => word.replace(/(.)\1/g, '$1');
 

@@ -187,9 +187,10 @@ export async function findKnowledge(
   const sources = await findByTopic[topic]();
   // No text on board is about this departure, about turning back or about where the boat is.
   const isOnDeparture =
-    asksAbout(question, 'returning') || (asksAbout(question, 'leaving') && (isUnclear || isFarOff(question)));
+    asksAbout(question, 'returning') || (asksAbout(question, 'leaving') && isFarOff(question));
   const isOnNow =
     namesDeparture ||
+    (isUnclear && asksAbout(question, 'leaving')) ||
     asksAbout(question, 'turning', 'here') ||
     (isOnDeparture && !asksAbout(question, 'choice'));
   if (help.length + sources.length > 0 || isOnNow) return [...help, ...sources];

@@ -216,7 +216,7 @@ class RouteMonitor {
         this.nextCheckAtMs = Math.min(this.nextCheckAtMs, Date.now() + checkIntervalMs());
       }),
       onChangeOf(useGribStack, (now, before) => {
-        if (now.gribFile !== before.gribFile) void this.check();
+        if (now.gribFile !== before.gribFile || now.otherFiles !== before.otherFiles) void this.check();
       }),
       subscribeOnlineStatus((isOnline) => {
         if (isOnline) void this.check();

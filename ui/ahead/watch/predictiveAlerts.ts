@@ -18,7 +18,6 @@ import {
   type WeatherAnomaly,
   type WindLimits,
 } from '../../weather/anomalies/anomalies';
-import type { WeatherSource } from '../../weather/at/weatherAge';
 import {
   bySource,
   greatestChange,
@@ -205,7 +204,7 @@ export function detectAnchorageExposure(
   const isGale = ({ speed }: { speed: number }) => speed >= windSpeedDanger;
   const exposing = hours.flatMap(({ wind, timeMs }) => {
     const said = Object.entries(bySource(wind)).map(([source, { speed, gust, direction }]) => {
-      const before = present[source as WeatherSource] ?? windNow?.value;
+      const before = present[source] ?? windNow?.value;
       const shift = before ? angleBetween(before.direction, direction) : 0;
       return { timeMs, speed, gust, direction, shift };
     });

@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { destinationPointNm, haversineNm, initialBearingDeg, placeOnLeg } from '../../../common/sphere';
-import { nextWaypointOf } from './legOfBoat';
+import { TURNING_POINT_ID } from './computedPassage';
+import { nextWaypointOf, waypointOfBerth } from './legOfBoat';
 
 /** The ways of the passage catalogue, as routes. */
 const routes = (
@@ -42,3 +43,21 @@ test('a boat on her way to the route is heading for its first waypoint, also acr
   const next = (lng: number) => nextWaypointOf({ waypoints }, { lat: 0.01, lng, course: null });
   expect([179.7, 179.9, 179.99, -179.5].map(next)).toEqual([0, 1, 2, 2]);
 });
+
+const CAMARET = { lat: 48.28, lng: -4.59 };
+const off = (nm: number) => {
+  const [lat, lng] = destinationPointNm(CAMARET.lat, CAMARET.lng, 270, nm);
+  return { lat, lng };
+};
+
+test.each([
+  { boat: 'calls there on the way out', next: 1, index: 1 },
+  { boat: 'has reached it on the way out', next: 2, index: 1 },
+  { boat: 'calls there on the way back', next: 3, index: 3 },
+  { boat: 'has passed the way out of the next harbour', next: 4, berth: off(40), index: 2 },
+  { boat: 'lies nearer to it than to the next harbour, whose way in she has passed', next: 3, berth: off(0.1), waypoints: [off(60), CAMARET, off(0.9), off(40)], index: 1 },
+  { boat: 'lies nearer to a turning point of the computed way', next: 2, waypoints: [off(60), { ...off(0.3), id: `${TURNING_POINT_ID}1` }, off(0.9)], index: 2 },
+  { boat: 'lies in another place', next: 1, berth: off(20), index: -1 },
+])('a boat that $boat lies at waypoint $index', ({ next, berth = off(0.3), waypoints = [off(60), CAMARET, off(40), off(0.1), off(60)], index }) => {
+  expect(waypointOfBerth(berth, waypoints, next - 1)).toBe(index);
+}); // biome-ignore format: a table

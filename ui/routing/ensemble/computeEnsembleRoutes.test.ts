@@ -3,6 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { memberWeather } from '../../weather/ensemble/memberWeather';
 import { type MemberWinds, placesOver } from '../../weather/ensemble/memberWinds';
+import { latticeOver } from '../../weather/passage/lattice';
 import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/weatherGrid';
 import type { IsochroneResult } from '../isochroneResult';
 import { computePassage } from '../router/computePassage';
@@ -42,7 +43,7 @@ const WAY = [
   { lat: 42, lng: -17 },
   { lat: 44, lng: -17 },
 ];
-async function routeMembers(winds: MemberWinds, way = WAY) {
+async function routeMembers(winds: MemberWinds, way = WAY, files?: WeatherGrid) {
   const task = { ...CRUISER_TASK, legs: [[way]] };
   const base = windOnly(steadyWinds([15]));
   const reference = (await computePassage(task, base)) as IsochroneResult;
@@ -50,7 +51,7 @@ async function routeMembers(winds: MemberWinds, way = WAY) {
     modelId: 'm',
     forecastAt: START,
     count: winds.count,
-    weatherOf: memberWeather(winds, base),
+    weatherOf: memberWeather(winds, base, files),
   };
   const options = { signal: new AbortController().signal, onProgress: () => {} };
   return { reference, bundle: await computeEnsembleRoutes(task, reference, members, options) };
@@ -75,6 +76,18 @@ test('each member is routed in its own wind', async () => {
   expect(fresh?.maxWind).toBeCloseTo(28);
   // One of the three members has more than 25 knots, none more than 35.
   expect(bundle?.riskMetrics[0]).toMatchObject({ pWind25: 1 / 3, pWind35: 0 });
+});
+
+test('all members go round a gale that only the sailor’s file tells', async () => {
+  const lattice = latticeOver({ south: 42.4, west: -18, north: 43.4, east: -16 }, 0.25);
+  const times = Float64Array.of(START, START + 24 * HOUR_MS, START + 48 * HOUR_MS);
+  const field = (value: number) => new Float32Array(3 * lattice.rows * lattice.columns).fill(value);
+  const series = { windSpeed: field(45), windDirection: field(270) };
+  const files = weatherGridFromSummary({ ...lattice, times, series });
+  const { reference, bundle } = await routeMembers(steadyWinds([15, 15]), WAY, files);
+  expect(bundle?.spread.minTimeHours).toBeGreaterThan(1.2 * reference.optimizedRoute.totalTimeHours);
+  expect(Math.max(...(bundle?.routes ?? []).map(({ maxWind }) => maxWind))).toBeLessThan(30);
+  expect(Math.max(...(bundle?.riskMetrics ?? []).map(({ pWind35 }) => pWind35))).toBe(1);
 });
 
 test('the risk samples of a long passage are fewer than its hours, but include an hour of strong wind', async () => {

@@ -56,6 +56,10 @@ export async function membersFor(
     modelId: ENSEMBLE_MODEL,
     forecastAt: winds.fetchedAt,
     count: winds.count,
-    weatherOf: memberWeather(winds, weather.grid),
+    weatherOf: memberWeather(
+      winds,
+      weather.grid,
+      weather.grid.part ?? (weather.source === 'grib' ? weather.grid : undefined),
+    ),
   };
 }

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest';
 import { destinationPoint, METRES_PER_NM } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { TURNING_POINT_ID } from '../../planning/routes/computedPassage';
 import type { Berth } from '../../planning/routes/userRoute';
-import { isAtBerth, nextBerth, type Stay, waypointOfBerth } from './berthOnWay';
+import { isAtBerth, nextBerth, type Stay } from './berthOnWay';
 
 const CAMARET = { lat: 48.28, lng: -4.59 };
 const off = (nm: number) => {
@@ -70,15 +69,3 @@ test('a boat that ghosts along the shore at half a knot doesn’t begin to sail 
   }
   expect(changes).toBe(1);
 });
-
-test.each([
-  { boat: 'calls there on the way out', next: 1, index: 1 },
-  { boat: 'has reached it on the way out', next: 2, index: 1 },
-  { boat: 'calls there on the way back', next: 3, index: 3 },
-  { boat: 'has passed the way out of the next harbour', next: 4, berth: off(40), index: 2 },
-  { boat: 'lies nearer to it than to the next harbour, whose way in she has passed', next: 3, berth: off(0.1), waypoints: [off(60), CAMARET, off(0.9), off(40)], index: 1 },
-  { boat: 'lies nearer to a turning point of the computed way', next: 2, waypoints: [off(60), { ...off(0.3), id: `${TURNING_POINT_ID}1` }, off(0.9)], index: 2 },
-  { boat: 'lies in another place', next: 1, berth: off(20), index: -1 },
-])('a boat that $boat lies at waypoint $index', ({ next, berth = off(0.3), waypoints = [off(60), CAMARET, off(40), off(0.1), off(60)], index }) => {
-  expect(waypointOfBerth(berth, waypoints, next)).toBe(index);
-}); // biome-ignore format: a table

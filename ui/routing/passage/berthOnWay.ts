@@ -1,7 +1,5 @@
-import { maxBy } from '../../../common/maxBy';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { TURNING_POINT_ID } from '../../planning/routes/computedPassage';
 import type { Berth } from '../../planning/routes/userRoute';
 
 /** Where a boat stays, by her positions of the last minutes: she may lie there, or be becalmed. */
@@ -14,7 +12,7 @@ export interface Stay extends LatLng {
 
 /** A boat that waits for a bridge or shortens sail stays for less. */
 const MIN_STAY_MINUTES = 5;
-/** Within this distance of her berth a boat shifts it or has just cast off, and a waypoint is that of its harbour. */
+/** Within this distance of her berth a boat shifts it or has just cast off. */
 const AT_BERTH_NM = 1;
 
 /** A wrong fix, or a few of them, don't mean that she has left. */
@@ -67,27 +65,4 @@ export function nextBerth(
   const isDrifting = before !== undefined && !isAnchorWatched;
   const isMoored = (isInshore || isAnchorWatched) && (isDrifting || stay.minutes >= MIN_STAY_MINUTES);
   return isMoored ? { lat: stay.lat, lng: stay.lng, seenMs: nowMs } : undefined;
-}
-
-type Waypoint = LatLng & { id?: string };
-
-/** Of two calls at a harbour, the later one counts even if it lies this much farther off for each leg between them. */
-const NM_PER_LEG = 0.5;
-
-/**
- * Index of the waypoint in whose harbour a berth is; -1 in other places. Of several near ones it is the nearest that isn't a mere turning
- * point, but a route can call at a harbour twice: then the one that fits to the boat's `next` waypoint.
- */
-export function waypointOfBerth(berth: LatLng, waypoints: readonly Waypoint[], next: number): number {
-  const near = waypoints.flatMap((waypoint, index) => {
-    const nm = distanceNm(waypoint, berth);
-    return nm <= AT_BERTH_NM ? { index, nm, isTurningPoint: waypoint.id?.startsWith(TURNING_POINT_ID) } : [];
-  });
-  const harbours = near.filter(({ isTurningPoint }) => !isTurningPoint);
-  // 0.5 for the one that she is heading for, and for the one before.
-  const legsOff = (index: number) => Math.abs(index - next + 0.5);
-  return (
-    maxBy(harbours.length > 0 ? harbours : near, ({ index, nm }) => -nm - NM_PER_LEG * legsOff(index))
-      ?.index ?? -1
-  );
 }

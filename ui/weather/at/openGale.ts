@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { type GribFile, type GribTimeStep, gribBounds, gribStepValidTimeMs } from '../grib/decode/gribFile';
 import { GALE_KN } from '../passage/weatherGrid';
 import { type LoadedWeather, weatherAt } from './weatherAt';
-import { milesBetween } from './witnesses';
+import { filesOnBoard, milesBetween } from './witnesses';
 
 /** How far a gale may go on beyond the area of its file, and for how long after its end. */
 const MAX_BEYOND_NM = 100;
@@ -42,10 +42,7 @@ function edgeOf(file: GribFile, place: LatLng, timeMs: number): (LatLng & { time
  * with a gale at its edge that the forecast doesn't know there either. Nobody knows how far it goes on.
  */
 export function mayBeInOpenGale(onHand: LoadedWeather, place: LatLng, timeMs: number): boolean {
-  const { file } = onHand;
-  const edges = (file?.mergedFrom ?? (file ? [file] : [])).flatMap(
-    (part) => edgeOf(part, place, timeMs) ?? [],
-  );
+  const edges = filesOnBoard(onHand).flatMap((file) => edgeOf(file, place, timeMs) ?? []);
   const windsAt = (at: LatLng, time: number) => weatherAt(onHand, at, time).wind?.said ?? [];
   if (edges.length === 0 || windsAt(place, timeMs).some(({ source }) => source === 'file')) return false;
   return edges.some((edge) => {

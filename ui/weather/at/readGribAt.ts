@@ -1,7 +1,8 @@
-import { boxContains, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { type Box, boxContains, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import {
   type GribField,
   type GribFile,
+  type GribGrid,
   type GribPoint,
   type GribTimeStep,
   gribBounds,
@@ -18,6 +19,46 @@ type Steps = readonly GribTimeStep[];
 interface GribReading {
   point: GribPoint;
   step: GribTimeStep;
+}
+
+/** The area in which a grid has values: up to half a step outside of its nodes. */
+function areaOf({ grid }: GribTimeStep): Box {
+  const cachedArea = cachedAreas.get(grid);
+  if (cachedArea) return cachedArea;
+  const { south, west, north, east } = gribBounds({ grid });
+  const halfLat = Math.abs(grid.latStep) / 2;
+  const halfLng = grid.lngStep / 2;
+  const area = {
+    south: south - halfLat,
+    west: west - halfLng,
+    north: north + halfLat,
+    east: east + halfLng,
+  };
+  cachedAreas.set(grid, area);
+  return area;
+}
+const cachedAreas = new WeakMap<GribGrid, Box>();
+
+/** Where and when a file has values. */
+function extentOf(file: GribFile) {
+  const cachedExtent = extents.get(file);
+  if (cachedExtent) return cachedExtent;
+  const times = file.timeSteps.map(gribStepValidTimeMs);
+  const areasByBounds = new Map(file.timeSteps.map(areaOf).map((area) => [Object.values(area).join(), area]));
+  const extent = {
+    startMs: times.reduce((a, b) => Math.min(a, b), Number.POSITIVE_INFINITY),
+    endMs: times.reduce((a, b) => Math.max(a, b), Number.NEGATIVE_INFINITY),
+    areas: [...areasByBounds.values()],
+  };
+  extents.set(file, extent);
+  return extent;
+}
+const extents = new WeakMap<GribFile, { startMs: number; endMs: number; areas: readonly Box[] }>();
+
+/** Whether a file can have a value at a place and time. Fast, for many files. */
+export function reachesGrib(file: GribFile, { lat, lng }: LatLng, timeMs: number): boolean {
+  const { startMs, endMs, areas } = extentOf(file);
+  return timeMs >= startMs && timeMs <= endMs && areas.some((area) => boxContains(area, lat, lng));
 }
 
 /**
@@ -86,16 +127,8 @@ function readBetween(
 function pointAt(step: GribTimeStep, { lat, lng }: LatLng): GribPoint | null {
   const { grid } = step;
   const { rows, columns } = grid;
-  const { south, west, north, east } = gribBounds(step);
-  const halfLat = Math.abs(grid.latStep) / 2;
-  const halfLng = grid.lngStep / 2;
-  const covered = {
-    south: south - halfLat,
-    west: west - halfLng,
-    north: north + halfLat,
-    east: east + halfLng,
-  };
-  if (!boxContains(covered, lat, lng)) return null;
+  if (!boxContains(areaOf(step), lat, lng)) return null;
+  const { west, east } = gribBounds(step);
   const nearest = nearestGribNode(step, lat, lng);
   const y = (lat - grid.firstLat) / grid.latStep;
   const x = (unwrapLongitude(lng, (west + east) / 2) - west) / grid.lngStep;

@@ -22,6 +22,7 @@ onNewerForecast(() => useRevision.setState(({ count }) => ({ count: count + 1 })
 /** Subscribes to all sources of weather in this window. */
 export function useLoadedWeather(): LoadedWeather {
   useGribStack((s) => s.gribFile);
+  useGribStack((s) => s.otherFiles);
   useForecastAreas((s) => s.areas);
   useViewSea((s) => s.area);
   useRevision((s) => s.count);

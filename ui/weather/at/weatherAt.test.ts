@@ -116,13 +116,12 @@ test.each([
     gust: 16.9, // 1.3 × 13
     lacks: false,
   },
-  { why: 'in a forecast of two days ago', age: 48, windKn: 30, gustKn: 55, gust: 55, lacks: true },
   { why: 'in no source', windKn: 12, gustKn: null, gust: null, lacks: true },
-])('a file without gusts doesn’t hide those $why', ({ age = 0, windKn, gustKn, gust, lacks }) => {
+])('a file without gusts doesn’t hide those $why', ({ windKn, gustKn, gust, lacks }) => {
   const now = RUN + HOUR_MS;
   const place = { lat: 46, lng: 180 };
   const hourAtThree = { ...hour, ...sky, time: '2026-06-12T03:00', windSpeed: windKn, windGust: gustKn };
-  const points = [{ ...point, hours: [hourAtThree], fetchedAt: now - hours(age) }];
+  const points = [{ ...point, hours: [hourAtThree], fetchedAt: now }];
   const weather = weatherAt(
     loadedWeatherForWarnings({ file, areas: [], points }, now),
     place,
@@ -131,6 +130,19 @@ test.each([
   expect(weather.wind).toMatchObject({ source: 'file', value: { speed: 13, direction: 270 } });
   expect(weather.wind?.value.gust).toEqual(gust && expect.closeTo(gust, 1));
   expect(lacksGusts(weather, now)).toBe(lacks);
+});
+
+test('a gale that a newer file without gusts has taken back leaves no gusts behind', () => {
+  const now = RUN + HOUR_MS;
+  const gale = {
+    ...point,
+    hours: [{ ...hour, ...sky, time: '2026-06-12T03:00' }],
+    fetchedAt: now - hours(48),
+  };
+  const onHand = loadedWeatherForWarnings({ file, areas: [], points: [gale] }, now);
+  const weather = weatherAt(onHand, { lat: 46, lng: 180 }, RUN + hours(3));
+  expect(weather.wind?.value).toEqual({ speed: 13, direction: 270, gust: null });
+  expect(lacksGusts(weather, now)).toBe(true);
 });
 
 /** A forecast with one hour of the sea, and no wind. */
@@ -347,4 +359,54 @@ test.each([
   );
   expect(wind?.value.speed).toBe(heardKn);
   expect(allowsAllClear(wind, now)).toBe(isClear);
+});
+
+/** A file with the same wind at all hours. */
+const fileOf = (windKn: number, runAgeH: number, lastHour: number, model?: string): GribFile => {
+  const steps = Array.from({ length: lastHour / 3 + 1 }, (_, i) => step(3 * i, windKn));
+  const referenceTime = RUN - hours(runAgeH);
+  return {
+    filename: `${windKn} kn`,
+    parameters: [],
+    timeSteps: steps.map((one) => ({ ...one, referenceTime, model })),
+  };
+};
+
+test.each([
+  { why: 'tells later days', other: fileOf(45, 24, 96), atHour: 60, windKn: 45 },
+  {
+    why: 'is of yesterday, and the new file reaches the hour',
+    other: fileOf(45, 24, 96),
+    atHour: 24,
+    windKn: 14,
+  },
+  { why: 'is another model’s of six hours before', other: fileOf(45, 6, 96, '98/1'), atHour: 24, windKn: 45 },
+  {
+    why: 'is the same model’s of six hours before',
+    other: fileOf(45, 6, 96, '7/96'),
+    atHour: 24,
+    windKn: 14,
+  },
+])('a gale in the file opened before that $why: warnings use $windKn kn', ({ other, atHour, windKn }) => {
+  const now = RUN + hours(4);
+  const [place, time] = [{ lat: 46, lng: 180 }, RUN + hours(atHour)];
+  const onHand = { file: fileOf(14, 0, 48, '7/96'), otherFiles: [other], areas: [], points: [] };
+  expect(weatherAt(loadedWeatherForWarnings(onHand, now), place, time).wind?.value.speed).toBeCloseTo(
+    windKn,
+    0,
+  );
+  // The chart tells the file that the sailor has chosen, and beyond its end that of before.
+  expect(weatherAt(onHand, place, time).wind?.value.speed).toBeCloseTo(atHour > 48 ? 45 : 14, 0);
+});
+
+test('an old file beside a recent forecast can warn, and within the limits doesn’t make the weather old', () => {
+  const now = RUN + hours(26);
+  const recent = forecastForTests({ lat: 46, lng: 180 }, RUN, () => ({ windKn: 12 }), {
+    fetchedAt: now - hours(10),
+  });
+  const windWith = (points: ForecastPoint[]) =>
+    weatherAt({ file: fileOf(14, 0, 48), areas: [], points, warningsAtMs: now }, { lat: 46, lng: 180 }, now)
+      .wind;
+  expect(windWith([recent])?.value.speed).toBeCloseTo(14, 0);
+  expect([windWith([recent]), windWith([])].map((wind) => allowsAllClear(wind, now))).toEqual([true, false]);
 });

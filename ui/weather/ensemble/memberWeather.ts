@@ -1,5 +1,11 @@
 import { emptySeries, nodesOf } from '../passage/lattice';
-import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
+import {
+  GALE_KN,
+  type WeatherField,
+  type WeatherGrid,
+  type WeatherGridSummary,
+  weatherGridFromSummary,
+} from '../passage/weatherGrid';
 import type { MemberWinds } from './memberWinds';
 
 /**
@@ -49,11 +55,26 @@ const SEA_FIELDS: readonly WeatherField[] = [
   'currentDirection',
 ];
 
+/** The gales of a grid, without the weather around them. */
+function galesIn({ part, ...grid }: WeatherGridSummary): WeatherGridSummary {
+  const { windSpeed, windDirection, windGust } = grid.series;
+  const series = {
+    ...(windSpeed && { windSpeed: windSpeed.map((knots) => (knots >= GALE_KN ? knots : Number.NaN)) }),
+    ...(windDirection && { windDirection }),
+    ...(windGust && { windGust }),
+  };
+  return { ...grid, series, ...(part && { part: galesIn(part) }) };
+}
+
 /**
  * Returns a function that builds the weather grid of a member: its own wind, with the waves and gusts of `base` scaled
- * accordingly. Null for an unknown member.
+ * accordingly. Null for an unknown member. No member knows the gales of the sailor's `files`, so they blow in all of them.
  */
-export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: number) => WeatherGrid | null {
+export function memberWeather(
+  winds: MemberWinds,
+  base: WeatherGrid,
+  files?: WeatherGridSummary,
+): (member: number) => WeatherGrid | null {
   const { lattice, times, members } = winds;
   const resample = resampler(base, winds);
   const seriesOf = (fields: readonly WeatherField[]) =>
@@ -66,6 +87,7 @@ export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: n
   const gustRatios = gustRatiosOf(resample('windSpeed'), resample('windGust'));
   const meanSpeeds = meanSpeedsOf(members);
   const startMs = times[0] ?? 0;
+  const gales = files && galesIn(files);
   return (member) => {
     const wind = members[member];
     if (!wind) return null;
@@ -93,6 +115,7 @@ export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: n
         ...(gustRatios && { windGust: speed.map((kn, i) => kn * (gustRatios[i] as number)) }),
       },
       timeRange: { startMs, endMs: times[lastHour(speed, times.length)] ?? times.at(-1) ?? 0 },
+      ...(gales && { part: gales }),
     });
   };
 }

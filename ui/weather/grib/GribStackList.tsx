@@ -33,7 +33,7 @@ function gribFieldGroupsLabel(fields: readonly GribField[], t: TextLookup): stri
  */
 export function GribStackList() {
   const t = useText();
-  const { stack, contributions, removeGrib } = useGribStack();
+  const { stack, contributions, removeGribs } = useGribStack();
   if (stack.length < 2) return null;
   return (
     <Section title={t(gribImport.merged)}>
@@ -42,7 +42,7 @@ export function GribStackList() {
         return (
           <Row
             key={`${i} ${file.filename}`}
-            actions={<IconButton icon={X} label={remove} onClick={() => removeGrib(i)} />}
+            actions={<IconButton icon={X} label={remove} onClick={() => removeGribs([file])} />}
           >
             <div className={gribStyles.file}>
               <Tooltip content={file.filename}>

@@ -42,6 +42,12 @@ export const gribImport = defineTexts({
   ],
   merged: ['Merged GRIBs', 'GRIB fusionnés'],
   remove: ['Remove {{filename}}', 'Retirer {{filename}}'],
+  others: ['Earlier GRIB files', 'Fichiers GRIB précédents'],
+  othersWarn: [
+    'Not on the chart. They still warn where no newer forecast speaks.',
+    'Absents de la carte. Ils avertissent encore là où aucune prévision plus récente n’existe.',
+  ],
+  until: ['until {{time}}', 'jusqu’au {{time}}'],
 });
 
 /** Groups of fields that each file contributes to a merged one. */
@@ -107,6 +113,10 @@ export const gribFiles = defineTexts({
   cutShort: [
     'Brivanta closed before "{{filename}}" was kept. Open that forecast again.',
     'Brivanta s’est fermé avant que « {{filename}} » soit conservé. Ouvrez à nouveau cette prévision.',
+  ],
+  tooMany: [
+    'Too many forecast files are in use. "{{filename}}" no longer warns.',
+    'Trop de fichiers météo sont utilisés. « {{filename}} » n’avertit plus.',
   ],
   summary: {
     one: ['{{count}} file · {{size}}', '{{count}} fichier · {{size}}'],

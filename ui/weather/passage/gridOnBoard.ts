@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import type { LoadedWeather } from '../at/weatherAt';
+import { filesOnBoard } from '../at/witnesses';
 import { areaAround, type SeaRoom, withinModels } from './lattice';
 import { partOfFile } from './partOfFile';
 import {
@@ -36,11 +37,12 @@ export async function gridOnBoard(
   forecast: WeatherGrid | null,
   room: SeaRoom,
 ): Promise<WeatherGrid | null> {
-  const area = withinModels(areaAround(path, room));
-  const files = onHand.file?.mergedFrom ?? (onHand.file ? [onHand.file] : []);
+  // The search may use all of the forecast's area, which can be wider than that of the ways.
+  const area = forecast?.bounds ?? withinModels(areaAround(path, room));
   const parts: WeatherGrid[] = [];
-  for (const file of files) {
-    const part = await partOfFile(file, onHand, { area, departureMs, hasForecast: forecast !== null });
+  for (const file of filesOnBoard(onHand)) {
+    const hasForecast = forecast !== null;
+    const part = await partOfFile(file, onHand, { area, departureMs, hasForecast, told: parts });
     if (part) parts.push(part);
   }
   parts.sort((a, b) => sizeOf(a) - sizeOf(b)); // the smallest is the finest, and counts first

@@ -1,4 +1,4 @@
-import { type Box, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { type Box, boxCovers, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
@@ -49,15 +49,18 @@ const stepsWithWind = ({ timeSteps }: GribFile): GribTimeStep[] =>
     .filter(({ fields, member }) => fields.windU && member === timeSteps[0]?.member)
     .sort((a, b) => gribStepValidTimeMs(a) - gribStepValidTimeMs(b));
 
-/** The file's hours, and others between them at least every `stepMs`, from the last one before the departure on. */
-function hoursOf(steps: readonly GribTimeStep[], departureMs: number, stepMs: number): Float64Array {
+/** The file's hours, and others between them at least every `stepMs`, from the last one before `fromMs` on. */
+function hoursOf(steps: readonly GribTimeStep[], fromMs: number, stepMs: number): Float64Array {
   const hours = new Set(steps.map(gribStepValidTimeMs));
   const [firstMs, lastMs] = [Math.min(...hours), Math.max(...hours)];
   for (let time = Math.ceil(firstMs / stepMs) * stepMs; time < lastMs; time += stepMs) hours.add(time);
   const inOrder = [...hours].sort((a, b) => a - b);
-  const start = inOrder.findLastIndex((time) => time <= departureMs);
+  const start = inOrder.findLastIndex((time) => time <= fromMs);
   return Float64Array.from(inOrder.slice(Math.max(0, start)));
 }
+
+/** The distance between a file's nodes; the longer one if they differ. */
+const stepDegOf = ({ grid }: GribTimeStep) => Math.max(Math.abs(grid.latStep), grid.lngStep);
 
 /** The part of a file's area that lies within another; null without any. */
 function boxWithin(area: Box, step: GribTimeStep): Box | null {
@@ -81,9 +84,9 @@ function boxWithin(area: Box, step: GribTimeStep): Box | null {
 function lookUpsIn(
   box: Box,
   steps: readonly [GribTimeStep, ...GribTimeStep[]],
-  { departureMs, margin }: { departureMs: number; margin: number },
+  { fromMs, margin }: { fromMs: number; margin: number },
 ): { lattice: Lattice; times: Float64Array } {
-  const { firstLat, firstLng, latStep, lngStep } = steps[0].grid;
+  const { firstLat, firstLng } = steps[0].grid;
   const origin = { lat: firstLat, lng: unwrapLongitude(firstLng, box.west) };
   const latticeWith = (stepDeg: number) => {
     const marginDeg = margin * stepDeg;
@@ -95,13 +98,13 @@ function lookUpsIn(
     };
     return latticeOver(around, stepDeg, origin);
   };
-  let stepDeg = Math.max(Math.abs(latStep), lngStep);
+  let stepDeg = stepDegOf(steps[0]);
   let lattice = latticeWith(stepDeg);
   const isWithin = (limit: number, { length }: Float64Array) =>
     lattice.rows * lattice.columns * length <= limit;
-  const hourly = hoursOf(steps, departureMs, HOUR_MS);
+  const hourly = hoursOf(steps, fromMs, HOUR_MS);
   if (isWithin(MAX_HOURLY, hourly)) return { lattice, times: hourly };
-  const times = hoursOf(steps, departureMs, 3 * HOUR_MS);
+  const times = hoursOf(steps, fromMs, 3 * HOUR_MS);
   while (!isWithin(MAX_LOOKUPS, times)) {
     stepDeg *= 2;
     lattice = latticeWith(stepDeg);
@@ -146,22 +149,35 @@ function placesNear(lattice: Lattice, points: Iterable<LatLng>): (LatLng | null)
   });
 }
 
+interface PartRequest {
+  area: Box;
+  departureMs: number;
+  /** There is a forecast for the rest of the area. Otherwise gaps are filled from the forecasts of places nearby. */
+  hasForecast: boolean;
+  /** The parts of other files, which needn't be told again. */
+  told: readonly WeatherGrid[];
+}
+
 /**
  * The weather on board in the part of an area that a file covers: at the file's own nodes and hours what `weatherAt` says of all that is on
- * board. Null if the file has no wind there after the departure. If there is a `forecast` for the rest of the area, only gaps that it
- * can't fill are filled from the forecasts of places nearby.
+ * board. Null if there is nothing more to tell after the departure.
  */
 export async function partOfFile(
   file: GribFile,
   onHand: LoadedWeather,
-  { area, departureMs, hasForecast }: { area: Box; departureMs: number; hasForecast: boolean },
+  { area, departureMs, hasForecast, told }: PartRequest,
 ): Promise<WeatherGrid | null> {
   const steps = stepsWithWind(file);
   const [first, last] = [steps[0], steps.at(-1)];
   const box = first && boxWithin(area, first);
-  if (!box || !last || gribStepValidTimeMs(last) <= departureMs) return null;
+  if (!box || !last) return null;
+  const covering = told.filter(
+    ({ bounds, latStep }) => boxCovers(bounds, box) && latStep <= stepDegOf(first),
+  );
+  const fromMs = Math.max(departureMs, ...covering.map(({ timeRange }) => timeRange?.endMs ?? 0));
+  if (gribStepValidTimeMs(last) <= fromMs) return null;
   const { lattice, times } = lookUpsIn(box, [first, ...steps.slice(1)], {
-    departureMs,
+    fromMs,
     margin: hasForecast ? 1 : 0, // so that what the file has at its edge goes over into the forecast
   });
   const nodes = lattice.rows * lattice.columns;

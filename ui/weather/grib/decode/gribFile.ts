@@ -1,8 +1,9 @@
 import { directionOf } from '../../../../common/angles';
+import { maxBy } from '../../../../common/maxBy';
 import { type Box, foldLongitude } from '../../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../../common/units';
 import { HOUR_MS } from '../../../../common/utcTime';
-import type { WeatherAge } from '../../at/weatherAge';
+import { fetchableMs, type WeatherAge } from '../../at/weatherAge';
 
 /** The fields of a time step, with the decimals that they are rounded to. Waves have the direction that they come from. */
 const DECIMALS = {
@@ -57,7 +58,7 @@ export interface GribTimeStep {
   referenceTime: number;
   /** Hours from the run to the valid time. */
   forecastHour: number;
-  /** The model of the wind, if the file names it. */
+  /** The model of the wind, if the message names it. */
   model?: string;
   member?: number;
   grid: GribGrid;
@@ -138,13 +139,25 @@ export function gribMadeAtMs(
   return field ? (runs[field] ?? madeAt) : Math.min(madeAt, ...Object.values(runs));
 }
 
-/** The age of a field, for `isNewer`. */
+/** The age of a field, for `isNewer`. A run's first step, an analysis, can have a model number of its own, so the last step's counts. */
 export const gribAge = (file: GribFile, step: GribTimeStep, field?: GribField): WeatherAge => ({
   source: 'file',
   fetchedAt: gribMadeAtMs(file, step, field),
   isRunTime: file.fetchedAt === undefined,
-  model: step.model,
+  model: file.timeSteps.at(-1)?.model,
 });
+
+const newestAges = new WeakMap<GribFile, WeatherAge>();
+
+/** The age of a file's newest step. */
+export function newestGribAge(file: GribFile): WeatherAge {
+  const cachedAge = newestAges.get(file);
+  if (cachedAge) return cachedAge;
+  const ages = file.timeSteps.map((step) => gribAge(file, step));
+  const newest = maxBy(ages, (age) => fetchableMs(age)) ?? { source: 'file', fetchedAt: null };
+  newestAges.set(file, newest);
+  return newest;
+}
 
 /** The time that a step's values are valid for, epoch ms. */
 export function gribStepValidTimeMs(step: GribTimeStep): number {
@@ -157,7 +170,7 @@ export function gribStepLabel(step: GribTimeStep): string {
 }
 
 /** The box around all nodes. Across 180° `east` continues above 180, as from 178 to 183. */
-export function gribBounds({ grid }: GribTimeStep): Box {
+export function gribBounds({ grid }: Pick<GribTimeStep, 'grid'>): Box {
   const lastLat = grid.firstLat + (grid.rows - 1) * grid.latStep;
   return {
     south: Math.min(grid.firstLat, lastLat),

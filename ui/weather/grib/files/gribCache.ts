@@ -5,6 +5,7 @@ import type { Box } from '../../../../common/sphere';
 import { HOUR_MS } from '../../../../common/utcTime';
 import { recordCopies } from '../../../core/store/recordCopies';
 import { GRIB_FIELDS, type GribFile, gribBounds, gribStepValidTimeMs } from '../decode/gribFile';
+import { storedFilesInUse } from './filesInUse';
 
 /** The cache of GRIB files on this computer, from which they are restored after a restart. */
 
@@ -28,6 +29,8 @@ export interface GribCacheEntry {
   bounds: Box;
   /** Bytes. */
   size: number;
+  /** The sailor has taken it out of use. It only comes back when he loads it. */
+  isRemoved?: boolean;
 }
 
 /** Entries and file contents are stored apart, so that the list is read without the contents. */
@@ -87,10 +90,17 @@ const lastValidMs = ({ referenceTime, lastForecastHour }: GribCacheEntry) =>
 /** Whether a file's forecast has ended. */
 export const isGribExpired = (entry: GribCacheEntry, now: number) => lastValidMs(entry) < now;
 
-function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): Omit<GribCacheEntry, 'id'> {
+/** The bytes that a file's values take. Two fields can share one array. */
+export const gribBytes = ({ timeSteps }: GribFile): number =>
+  [...new Set(timeSteps.flatMap(({ fields }) => Object.values(fields)))].reduce(
+    (bytes, values) => bytes + values.byteLength,
+    0,
+  );
+
+function entryFor(file: GribFile, now: number): Omit<GribCacheEntry, 'id'> {
+  const { filename, timeSteps, parameters } = file;
   const first = timeSteps[0];
   const last = timeSteps.at(-1);
-  const valueArrays = new Set(timeSteps.flatMap(({ fields }) => Object.values(fields)));
   return {
     filename,
     importedAt: now,
@@ -101,7 +111,7 @@ function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): O
     pointCount: first ? first.grid.rows * first.grid.columns : 0,
     parameters,
     bounds: first ? gribBounds(first) : { south: 0, west: 0, north: 0, east: 0 },
-    size: [...valueArrays].reduce((bytes, values) => bytes + values.byteLength, 0),
+    size: gribBytes(file),
   };
 }
 
@@ -158,6 +168,15 @@ export async function loadCachedGrib(id: string): Promise<GribFile | null> {
   return checked.success ? checked.output : null;
 }
 
+/** Changes a file's entry, if there still is one. */
+export async function markCachedGrib(id: string, change: Pick<GribCacheEntry, 'isRemoved'>): Promise<void> {
+  const write = (await openCache()).transaction('entries', 'readwrite');
+  const entry = await write.store.get(id);
+  if (entry) await write.store.put({ ...entry, ...change });
+  await write.done;
+  if (entry) await copies.copy(id);
+}
+
 /** Removes a file's entry. Its contents stay until the next start, for an undo. */
 export async function unlistCachedGrib(id: string): Promise<void> {
   await (await openCache()).delete('entries', id);
@@ -192,12 +211,13 @@ export async function deleteCachedGrib(id: string): Promise<void> {
   await copies.remove(id);
 }
 
-/** Evicts forecasts that ended more than two days ago, and the oldest imports when there are too many. */
+/** Evicts forecasts that ended more than two days ago, and the oldest imports when there are too many, except those in use. */
 export async function pruneGribCache(now = Date.now()): Promise<void> {
   const entries = await listCachedGribs();
   const oldestEndMs = now - GRIB_CACHE_MAX_AGE_H * HOUR_MS;
+  const idsInUse = new Set(storedFilesInUse.read().map(({ id }) => id));
   const keptEntries = entries
     .filter((entry) => lastValidMs(entry) >= oldestEndMs)
-    .slice(0, GRIB_CACHE_MAX_ENTRIES);
+    .filter(({ id }, i) => i < GRIB_CACHE_MAX_ENTRIES || idsInUse.has(id));
   for (const entry of entries) if (!keptEntries.includes(entry)) await deleteCachedGrib(entry.id);
 }

@@ -6,9 +6,9 @@ import {
   type GribField,
   type GribFile,
   type GribTimeStep,
-  gribAge,
   gribMadeAtMs,
   gribStepValidTimeMs,
+  newestGribAge,
 } from '../decode/gribFile';
 import { NEAR_MS, nearestGribStep } from '../decode/gribLookUp';
 import { nodeFinder } from '../decode/nodeFinder';
@@ -43,9 +43,7 @@ const hasValue = (values: Float32Array | undefined) => values?.some((value) => !
 const coveredFields = ({ timeSteps }: GribFile): GribField[] =>
   GRIB_FIELDS.filter((field) => timeSteps.some((step) => hasValue(step.fields[field])));
 
-/** When a file's newest run could be fetched. */
-const fileFetchableMs = (file: GribFile) =>
-  Math.max(...file.timeSteps.map((step) => fetchableMs(gribAge(file, step))));
+const fileFetchableMs = (file: GribFile) => fetchableMs(newestGribAge(file));
 
 const endMs = ({ timeSteps }: GribFile) => Math.max(...timeSteps.map(gribStepValidTimeMs));
 

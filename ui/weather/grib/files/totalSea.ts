@@ -31,8 +31,16 @@ function seaOfParts(fields: Fields): Fields {
   };
 }
 
-/** Adds the total waves to a file that has only wind waves and swell: all warnings judge the total. */
+const completed = new WeakMap<GribFile, GribFile>();
+
+/** Adds the total waves to a file that has only wind waves and swell: all warnings judge the total. Memoized. */
 export function withTotalSea(file: GribFile): GribFile {
+  const complete = completed.get(file) ?? addTotalSea(file);
+  completed.set(file, complete);
+  return complete;
+}
+
+function addTotalSea(file: GribFile): GribFile {
   const hasField = (name: keyof Fields) => file.timeSteps.some(({ fields }) => fields[name]);
   if (hasField('waveHeight') || !(hasField('windWaveHeight') || hasField('swellHeight'))) return file;
   const timeSteps = file.timeSteps.map((step) => ({

@@ -1,0 +1,15 @@
+import * as v from 'valibot';
+import { storedList, transientKey, workspaceKey } from '../../../core/store/storedValue';
+
+const FileInUse = v.object({
+  /** Identifies it in the cache. Null until the file is cached. */
+  id: v.nullable(v.string()),
+  filename: v.string(),
+  referenceTime: v.nullable(v.number()),
+  /** It isn't on the chart, but still warns. */
+  isOther: v.optional(v.boolean()),
+});
+export type FileInUse = v.InferOutput<typeof FileInUse>;
+
+/** The stored list of the files in use, for the next start. The cache keeps them. */
+export const storedFilesInUse = storedList(transientKey(workspaceKey('brivanta-active-grib-sig')), FileInUse);
