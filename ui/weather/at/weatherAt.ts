@@ -180,11 +180,15 @@ function worstWind(
   isReplaced: (wind: Origin) => boolean,
 ): WindValue | null {
   const wind = worst(winds, ({ speed }) => speed);
-  // Where something newer tells the wind, older gusts are those of a gale that has been taken back.
+  const speedNow = wind?.value.speed ?? 0;
   const gusty = worst(
     hear(({ air }) => {
-      const { wind } = air();
-      return wind?.value.gust == null || isReplaced(wind) ? null : wind;
+      const { wind: gusts } = air();
+      if (gusts?.value.gust == null) return null;
+      const { speed, gust } = gusts.value;
+      if (speed <= speedNow || !isReplaced(gusts)) return gusts;
+      // Something newer tells less wind, but no gusts: those of a gale that has been taken back decrease with it.
+      return { ...gusts, value: { ...gusts.value, gust: (gust * speedNow) / speed } };
     }),
     ({ gust }) => gust ?? 0,
   );
