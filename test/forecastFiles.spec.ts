@@ -118,7 +118,9 @@ test('at sea yesterday’s file still warns of the gale in two days when this mo
     });
   const galeMs = departureMs + 64 * HOUR_MS;
   await importForecastFile(page, mail(departureMs - 2 * HOUR_MS, 41, galeMs), 41);
-  await importForecastFile(page, mail(departureMs + 22 * HOUR_MS, 11, galeMs), 11);
+  const today = { name: 'today.grb2', mimeType: '', buffer: mail(departureMs + 22 * HOUR_MS, 11, galeMs) };
+  await page.locator('input[type=file]').first().setInputFiles(today);
+  await expect(page.getByText(/^11 time steps/)).toBeVisible();
   const verdict = briefing.getByRole('alert').filter({ hasText: '45 kts of wind' });
   await expect(verdict).toContainText('WAIT');
   await page.reload();

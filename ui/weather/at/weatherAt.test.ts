@@ -132,7 +132,7 @@ test.each([
   expect(lacksGusts(weather, now)).toBe(lacks);
 });
 
-test('a gale that a newer file without gusts has taken back leaves no gusts behind', () => {
+test('the gusts of a gale that a newer file without gusts has taken back decrease with the wind', () => {
   const now = RUN + HOUR_MS;
   const gale = {
     ...point,
@@ -141,7 +141,7 @@ test('a gale that a newer file without gusts has taken back leaves no gusts behi
   };
   const onHand = loadedWeatherForWarnings({ file, areas: [], points: [gale] }, now);
   const weather = weatherAt(onHand, { lat: 46, lng: 180 }, RUN + hours(3));
-  expect(weather.wind?.value).toEqual({ speed: 13, direction: 270, gust: null });
+  expect(weather.wind?.value).toEqual({ speed: 13, direction: 270, gust: expect.closeTo((38 * 13) / 30) });
   expect(lacksGusts(weather, now)).toBe(true);
 });
 

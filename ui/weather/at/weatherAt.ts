@@ -16,10 +16,10 @@ import {
 } from './witnesses';
 
 // Who speaks for a place and an hour:
-// - There are three witnesses: the sailor's own file, the nearest forecast fetched for a place within ten miles, and the finest area on
-//   board that holds the place.
-// - For all that judges or warns the worst of the three counts: the strongest wind, the highest sea, the strongest current. A calm one
-//   never hides a gale. On the chart the sailor’s file speaks first.
+// - The witnesses are each of the sailor's files, the nearest forecast fetched for a place within ten miles, and the finest area on board
+//   that holds the place.
+// - For all that judges or warns the worst of them counts: the strongest wind, the highest sea, the strongest current. A calm one never
+//   hides a gale. On the chart the file that the sailor has chosen speaks first.
 // - A witness says nothing where another is surely newer (`weatherAge.ts`).
 // - Only where no witness speaks, or all are older, does a forecast from 10 to 30 miles off. It can warn, and never clear.
 
@@ -180,11 +180,15 @@ function worstWind(
   isReplaced: (wind: Origin) => boolean,
 ): WindValue | null {
   const wind = worst(winds, ({ speed }) => speed);
-  // Where something newer tells the wind, older gusts are those of a gale that has been taken back.
+  const speedNow = wind?.value.speed ?? 0;
   const gusty = worst(
     hear(({ air }) => {
-      const { wind } = air();
-      return wind?.value.gust == null || isReplaced(wind) ? null : wind;
+      const { wind: gusts } = air();
+      if (gusts?.value.gust == null) return null;
+      const { speed, gust } = gusts.value;
+      if (speed <= speedNow || !isReplaced(gusts)) return gusts;
+      // Something newer tells less wind, but no gusts: those of a gale that has been taken back decrease with it.
+      return { ...gusts, value: { ...gusts.value, gust: (gust * speedNow) / speed } };
     }),
     ({ gust }) => gust ?? 0,
   );
