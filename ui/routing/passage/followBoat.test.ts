@@ -302,3 +302,13 @@ test('who comes in with the program closed can plan the next departure without a
   await expect.poll(() => activePassageInput(Date.now())?.lastFixMs, { timeout: 15_000 }).toBeUndefined(); // once the way is led round land
   useReckoning.setState({ reckoned: null });
 }); // biome-ignore format: a table
+
+test('who opens the program just after she has left sails to the first harbour, also if the way home is nearer', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const places = [[47.4883, -3.1], [47.3733, -3.2183], [47.645, -3.445], [47.3733, -3.2183], [47.4883, -3.1]] as const;
+  setActiveRouteId(importRoute('Groix and back', places.map(([lat, lng], i) => waypoint(`${i}`, lat, lng))));
+  stop();
+  stop = followBoat();
+  sail(47.417, -3.225, 6, 236);
+  expect(activeRoute(useUserRoutes.getState())?.progress?.nextId).toBe('1');
+}); // biome-ignore format: a table

@@ -118,7 +118,7 @@ export function followBoat(): () => void {
   let lastRouteId: string | null = null;
   /** She sails only one route. It ends the others once, not at each step: another window can show another one. */
   let mayEndOthers = true;
-  /** Who plans another departure while the boat reports nothing says that she lies there. */
+  /** Who plans another departure from where a boat that reports nothing is expected says that she lies there. */
   let lastDepartureMs: number | null | undefined;
   const berthNow = followBerth();
   const rightFix = followFixes();
@@ -163,9 +163,10 @@ export function followBoat(): () => void {
     const { speedKn, departureMs } = planOf(route);
     const isNewPlan = !isNewChoice && departureMs !== lastDepartureMs && (departureMs ?? 0) > nowMs;
     lastDepartureMs = departureMs;
-    const expectedAt = wayAheadOn(waypoints)(useWayAhead.getState())?.legs[0]?.[0];
+    const shown = wayAheadOn(waypoints)(useWayAhead.getState());
+    const expectedAt = place && place.hoursSince > 0 && shown?.isUnderWay === false && shown.legs[0]?.[0];
     const mooredAt =
-      isNewPlan && expectedAt && place && place.hoursSince > 0
+      isNewPlan && expectedAt
         ? { lat: expectedAt.lat, lng: expectedAt.lng, seenMs: nowMs }
         : berthNow(progress?.berth, { sighting, reckoned, departureMs, nowMs });
     const berth = progress && mooredAt; // elsewhere she is at home, not on her way
