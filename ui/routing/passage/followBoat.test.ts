@@ -280,7 +280,7 @@ test('a position to which she can’t have sailed moves her to no other leg, unl
     return nextId();
   };
   sail(right.lat, right.lng, 6, 180);
-  expect([minutes(90, right), minutes(50, wrong), minutes(1, right), minutes(70, wrong)]).toEqual(['1', '1', '1', '2']);
+  expect([minutes(90, right), minutes(50, wrong), minutes(1, right), minutes(70, wrong), minutes(1, right)]).toEqual(['1', '1', '1', '2', '1']);
 }); // biome-ignore format: a table
 
 test('who comes in with the program closed can plan the next departure without a fix', async () => {
