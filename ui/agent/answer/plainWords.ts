@@ -6,15 +6,21 @@ import { spelt, withFullDays } from './timeSpelling';
 
 /** "6.5 knots" is no time of day. "12nd" is 12 knots in French, but "2nd" and "22nd" are days. */
 const AMOUNT =
-  /(?<![\d.,]|\dh ?)(?:\d+(?:[.,]\d+)?(?: ?- ?| (?:to|or|and|a|ou|et) ))?(?!2?2nd\b)\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb|nds?|bft|beaufort|hp|cv|euros?|lit(?:er|re)s?|percent)\b|\d+ ?%|(?<![\d.,])(?:2[5-9]|[3-9]\d)[.,]\d\b/g;
+  /(?<![\d.,]|\dh ?)(?:\d+(?:[.,]\d+)?(?: ?- ?| (?:to|or|and|a|ou|et) ))?(?!2?2nd\b)\d+(?:[.,½]\d*)?[ -]?(?:kn|kts?|knots?|noeuds?|nm|miles?|milles?|m|met(?:re|er)s?|feet|foot|ft|degrees?|degres?|hpa|mb|nds?|bft|beaufort|hp|cv|euros?|lit(?:er|re)s?|percent)\b|\d+ ?%|(?<![\d.,])(?:2[5-9]|[3-9]\d)[.,]\d\b|\b(?:pressure|pression|barom|coef)\D{0,15}\d+/gi;
 
 /** Counts of people, sails and the like, in which no hour is told. After the numbers have become digits. */
 const COUNTS = [
   /(?<!\b(?:at|around|vers) )\b(?:\d+ (?:to|until|or|and|a|ou|et) )?\d+ (?:of us|people|persons?|adults?|kids?|child(?:ren)?|crew|guests?|friends?|men|women|dogs?|cats?|boats?|engines?|reefs?|sails|anchors?|legs?|handed|up$|personnes?|adultes?|enfants?|equipiers?|amis?|chiens?|bateaux?|moteurs?|ris|voiles?|ancres?|ans|iles|islands|rivieres|(?:year|month|week|day|hour)s? old)\b/g,
-  /\b(?:force|beaufort|bft|f|in an?|(?:we|there) are|on est|leg|waypoint|wp|route|channel|canal|crew of|gust\w* (?:of|to)|blow\w*|winds?(?: is| of| at)?|vent(?: est)?(?: a)?|[ns]?[ew]|[ns]) \d+(?: (?:to|until|or|a|ou|et) \d+)?(?! (?:h|am|pm)\b)/g,
+  /\b(?:force|beaufort|bft|f|in an?|(?:we|there) are|on est|leg|waypoint|wp|route|channel|canal|crew of|gust\w* (?:of|to)|blow\w*|winds?(?: is| of| at)?|vent(?: est)?(?: a)?|[ns]?[ew]|[ns]|\w+erly|sud|ouest|berth|pontoon|ponton|pier|quay|quai|lock|gate|buoy|mooring) \d+(?: (?:to|until|or|a|ou|et) \d+)?(?! (?:h|am|pm)\b)/g,
   /\b\d+ (?:hour|day|night)s? (?:non stop|in a row|enough|passage|trip|crossing|sail|voyage|leg|window|forecast)\b/g,
   /\b(?:cross|make it|do it|sail it) in \d+ \w+\b/g,
-  /\b(?:2|3) (?:nd|rd) (?:reef|leg|engine)\b/g,
+  /\b(?:2|3) (?:nd|rd) (?:reef|leg|engine|anchor|time|attempt)\b/g,
+  /\b(?:with|without|our|my|have|avec|sans|nos|mes) \d+ (?!h\b|[ap]m\b|hours?|days?|weeks?|heures?|jours?|semaines?)[a-z]{3,}/g,
+  /(?<!\b(?:in|dans) )\b(?:(?:longer|more) than|plus de|watches of|quarts de) \d+ (?:h|hours?|days?|heures?|jours?)\b/g,
+  /\b(?:how many (?:hours|days)|combien d (?:heures|jours)|combien de jours)\b|\b\d+ on \d+ off\b/g,
+  // what has been: "fell in 3 hours", "we left at 6"
+  /\b(?:fell|fallen|dropped|rose|risen|perdu|baisse|monte)(?: \w+){0,2} (?:in|en) \d+ (?:h|hours?|heures?)\b/g,
+  /\b(?:left|(?:est|sommes|suis) partie?s?) (?:at|a|il y a) \d+(?: (?:h|[ap]m|hours?|heures?))?(?: \d\d)?\b/g,
 ];
 
 /** The words for 1 to 12, then for 20, 30 and 40. */
@@ -59,7 +65,7 @@ const PHRASES: readonly Phrase[] = [
     'in 2 days',
   ],
   [
-    /(?<!\bwait )\b(for|depuis|ca fait|pendant) \d+ (h|hours?|days?|weeks?|months?|heures?|jours?|semaines?|mois)\b/,
+    /(?<!\bwait )\b(for|depuis|ca fait|pendant) \d+ (?:more )?(h|hours?|days?|weeks?|months?|heures?|jours?|semaines?|mois)\b/,
     '',
   ],
   ...COUNTS.map((words): Phrase => [words, '']),
@@ -67,7 +73,7 @@ const PHRASES: readonly Phrase[] = [
   [/\b(\d+) and a half hours?\b/, '$1 h 30'],
   [/\b(\d+) (?:h|hours?|heures?) (?:and |et )?(\d\d) min\w*/, '$1 h $2'],
   [/\b(not before|no earlier than|no sooner than|about|round|circa|approx\w*|pas avant) (?=\d)/, 'at '],
-  [/\b(too|so|be|slept|trop) (late|early|tard|tot)\b|\bhow late\b/, ''],
+  [/\b(too|so|be|slept|left|are we|trop|partie?s) (late|early|tard|tot)\b|\bhow late\b/, ''],
   [
     /\b(since|depuis) (this|last|ce|cette|\w+day|\w+di)( morning| afternoon| evening| night| matin| nuit)?\b/,
     '',
@@ -131,7 +137,10 @@ export function plainWords(question: string): string {
     .replace(/\b(\d\d?)[:.](\d\d)(?!\d)/g, '$1 h $2')
     .replace(/\b(?!20[2-9])([01]\d|2[0-3])([0-5]\d)(?: ?(?:h|hrs|hours)\b|(?=z?\b))/gi, '$1 h $2') // "2100", but not the year 2027
     .replaceAll('@', ' at ');
-  let words = foldedWords(text).map(spelt).join(' ');
+  let words = foldedWords(text)
+    .map(spelt)
+    .join(' ')
+    .replace(/\ba (deux|trois|quatre)\b(?! (heures?|du|ou|et)\b)/, ''); // of the crew: "On part à deux ?"
   for (const [number, digits] of NUMBERS) words = words.replace(number, String(digits));
   words = withFullDays(words);
   for (const [phrase, meaning] of PHRASES) words = words.replace(phrase, meaning as string);

@@ -60,18 +60,22 @@ const IS_ENGLISH =
 /** "Sat at 7" and "sam matin" name a day, "we sat", "the sun" and "mon bateau" don't. */
 const SHORT_DAYS = {
   en: [
-    [/\b(?<!(we|i|they|have|has|just|been) )sat(?! (nav\w*|phone|com|down|here)\b)\b/g, 'saturday'],
     [
-      /\b(?<!(the|in|no|some|full|more|of) )sun(?! (odyssey|fast|is|out|up|down|set|rise|light|screen|cream|shade|burn|hat|deck|glare)\b)\b/g,
+      /\b(?<!(we|i|they|he|she|cat|have|has|just|been) )sat(?! (nav\w*|phone|com|down|here)\b)\b/g,
+      'saturday',
+    ],
+    [/(?<=\b(leave|leaving|go|sail|on|off|this|next) )sun(?! (odyssey|fast|deck)\b)\b/g, 'sunday'],
+    [
+      /\b(?<!(the|in|no|some|full|more|of|rain or) )sun(?= (\d|for|to|with|if|ok|or|please|pls|early|late|morn\w*|noon|afternoon|arvo|[ap]m|eve\w*|night|at|back|home|then|monday)| ?$)/g,
       'sunday',
     ],
     [/\bmon\b/g, 'monday'],
-    [/\b(?<!a )mo\b/g, 'monday'],
-    [/\bsa\b/g, 'saturday'],
-    [/\bsu\b/g, 'sunday'],
+    [/\b(?<!a )mo(?= \d| ?$)/g, 'monday'],
+    [/\bsa(?= \d| ?$)/g, 'saturday'],
+    [/\bsu(?= \d| ?$)/g, 'sunday'],
   ],
   fr: [
-    [/\b(?<!(avec|et|chez|que|la) )sam\b/g, 'samedi'],
+    [/\b(?<!(avec|et|chez|que|la|ami|copain|fils|frere) )sam\b/g, 'samedi'],
     [/\bdim\b/g, 'dimanche'],
     [/\blun\b/g, 'lundi'],
     [/\b(?<!\d )mar\b/g, 'mardi'],
@@ -93,6 +97,6 @@ const SHORT_DAYS = {
 
 /** Writes the short names of days in full. */
 export function withFullDays(words: string): string {
-  const own = IS_ENGLISH.test(words) ? SHORT_DAYS.en : [...SHORT_DAYS.fr, ...SHORT_DAYS.en.slice(0, 2)];
+  const own = IS_ENGLISH.test(words) ? SHORT_DAYS.en : [...SHORT_DAYS.fr, ...SHORT_DAYS.en.slice(0, 3)];
   return [...own, ...SHORT_DAYS.both].reduce((text, [short, full]) => text.replace(short, full), words);
 }
