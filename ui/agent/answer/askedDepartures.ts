@@ -2,7 +2,7 @@ import { departureOf } from '../../planning/passage/usePassagePlan';
 import { asksAbout, isQuestion, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
 import { troubleIn } from '../knowledge/trouble';
 import { plainWords } from './plainWords';
-import { namesDay, timesIn } from './timesInWords';
+import { hasUnreadTime, isOnlyTime, namesDay, timesIn } from './timesInWords';
 
 /** A question or clause that goes on with the subject of the one before: "And on Friday?", "with the kids", "at 6 in the morning" */
 const GOES_ON = /^(and|et|or|so|alors|donc|what about|how about|with|without|avec|sans|(at|a|vers) \d+)\b/;
@@ -13,33 +13,44 @@ const IS_SHORT = /^\w+( \w+){0,2}$/;
 const CLAUSE_END =
   /(?!(?<=\b(?:sun|mon|tues?|wed|thu(?:rs?)?|fri|sat|dim|lun|mar|mer|jeu|ven|sam))\.)[.,;:!?]+(?=\s|$)|\b(?:if|si|s['’]il|because|car|so that|now that|maintenant que)\b/i;
 
-/** When the boat must be somewhere, up to where the question comes back to leaving. */
+const DEPART =
+  'leav(?:e|ing)|go(?:ing)?|sail(?:ing)?|off|out|away|part|pars|partir|partons|aller|appareill\\w*|depart\\w*';
+/** When the boat must be somewhere, up to where the question comes back to leaving: "before dark", but not after "leave". */
 const OTHER_TIME = new RegExp(
-  `\\b(?:(?<!\\b(?:leave|go|sail|off|out|partir|part|aller|appareiller) )(?:before|avant)|by|arriv\\w*|(?:be|get) (?:back|home|there|in|at|to)|etre (?:de retour|rentres?|a)|(?:and|et) (?:${RETURNING}))\\b.*?(?=\\b(?:${LEAVING})\\b|$)`,
+  `\\b(?:(?<!\\b(?:${DEPART})\\b.*)(?:before|avant|by)|arriv\\w*|(?:be|get) (?:back|home|there|in|at|to)|etre (?:de retour|rentres?|a)|(?:and|et) (?:${RETURNING}))\\b.*?(?=\\b(?:${LEAVING})\\b|$)`,
   'g',
 );
+/** "back on Sunday" after "Leaving on Saturday" */
+const WAY_BACK = new RegExp(`\\b(?:back|home|${RETURNING})\\b.*?(?=\\b(?:${LEAVING})\\b|$)`);
 
 const asksToLeave = (question: string) => asksAbout(question, 'leaving');
 
-/** The words of the clauses on leaving, or of the whole question if it has none, and those of all its clauses. */
-function clausesOf(question: string): { onLeaving: string; all: string } {
-  const clauses = question.split(CLAUSE_END).map((clause) => plainWords(clause).replace(OTHER_TIME, ' '));
-  const isOnLeaving = (clause: string) =>
-    asksToLeave(clause) || GOES_ON.test(clause) || IS_SHORT.test(clause);
-  const onLeaving = clauses.filter(isOnLeaving).join(' ');
-  const others = clauses.filter((clause) => !isOnLeaving(clause));
-  const all = [onLeaving, ...others].join(' ');
-  return { onLeaving: onLeaving.trim() ? onLeaving : all, all };
+/** The plain words of a question's clauses, without when the boat must be somewhere or comes back. */
+function clausesOf(question: string): string[] {
+  const clauses: string[] = [];
+  for (const clause of question.split(CLAUSE_END)) {
+    const words = plainWords(clause).replace(OTHER_TIME, ' ');
+    const before = [...clauses, words.slice(0, Math.max(0, words.search(WAY_BACK)))].join(' ');
+    clauses.push(namesDay(before) ? words.replace(WAY_BACK, ' ') : words);
+  }
+  return clauses;
 }
 
 /**
- * The words of a question that tell when the boat leaves: not those of "will it blow on Friday?" after "If I leave tomorrow". The others
- * count where these name no day, as in "High water is at 11:30 tomorrow, can I leave at 9?"
+ * The clauses of a question that tell when the boat leaves: not "will it blow on Friday?" after "If I leave tomorrow". The others count
+ * where those on leaving name no day, as in "High water is at 11:30 tomorrow, can I leave at 9?"
  */
-function wordsOnLeaving(question: string): string {
-  const { onLeaving, all } = clausesOf(question);
-  return namesDay(onLeaving) ? onLeaving : all;
+function clausesOnLeaving(question: string): { onLeaving: string[]; telling: string[] } {
+  const clauses = clausesOf(question);
+  const isOnLeaving = (clause: string) =>
+    asksToLeave(clause) || GOES_ON.test(clause) || IS_SHORT.test(clause) || isOnlyTime(clause);
+  const first = clauses.filter(isOnLeaving);
+  const all = [...first, ...clauses.filter((clause) => !isOnLeaving(clause))];
+  const onLeaving = first.join('').trim() ? first : all;
+  return { onLeaving, telling: namesDay(onLeaving.join(' ')) ? onLeaving : all };
 }
+
+const wordsOnLeaving = (question: string) => clausesOnLeaving(question).telling.join(' ');
 
 const isOnPassage = (question: string) => asksToLeave(question) || topicOf(question) === 'passages';
 
@@ -93,9 +104,11 @@ export function askedDepartures(
     ? ''
     : askedBefore.filter(isOnPassage).map(wordsOnLeaving).findLast(namesDay);
   const context = { nowMs, plannedMs, wordsBefore };
+  const { onLeaving, telling } = clausesOnLeaving(question);
+  if (onLeaving.some(hasUnreadTime) || timesIn(onLeaving.join(' '), context) === null) return null;
   // "We have been here for three days. Can we leave?" is clear.
-  if (timesIn(clausesOf(question).onLeaving, context) === null) return null;
   const times = timesIn(words, context) ?? [];
+  if (times.length > 0 && telling.some(hasUnreadTime)) return null;
   // "Are you sure?" is about the departure of the question before.
   if (times.length === 0 && asked !== question && !namesDay(words))
     return askedDepartures(askedBefore.at(-1) ?? '', {

@@ -69,6 +69,8 @@ test.each([
   ['What do I do if I run aground?', [HELP, 'The boat has run aground: when does she float again?']],
   ['man over board', ['Man overboard: somebody fell into the water (MOB)', HELP]],
   ['Un équipier est tombé à l’eau', ['Man overboard: somebody fell into the water (MOB)', HELP]],
+  ['anchor is dragging', ['The anchor alarm sounds: what now?', HELP]],
+  ['l’ancre dérape, on fait quoi ?', ['The anchor alarm sounds: what now?', HELP]],
   ['How to steer without a rudder?', [HELP, 'Steering gear']],
   ['on a pris feu', [HELP]],
   ['Engine on fire. Nearest harbour to Braye?', [HELP, 'Braye, Alderney']],

@@ -91,8 +91,8 @@ const SUBJECTS = {
     'appli(?:cation)?|logiciel|mode d emploi|qui es tu|veut dire|signifie',
   ),
   harbours: words(
-    'harbou?rs?|ports?|marinas?|anchor\\w*|berths?|moorings?|docks?|slip for|fuel|diesel',
-    'mouill\\w+|ancr\\w+|carburant|ga[sz]oil|gazole',
+    'harbou?rs?|ports?|marinas?|(?<!dragging (?:(?:the|our|my) )?)anchor\\w*(?! (?:(?:is|has|has been|s) )?dragg)|berths?|moorings?|docks?|slip for|fuel|diesel',
+    'mouill\\w+|ancr\\w+(?! (?:a |qui )?(?:chasse|derape|ne tient pas))|carburant|ga[sz]oil|gazole',
   ),
 } as const;
 

@@ -26,6 +26,10 @@ const AGROUND_WORDS = [
   'aground|grounded|(?:we|she|it|to) (?:re)?float|(?:se?|qu on|bateau) flott\\w*|sand ?banks?|stuck|(?:on|onto|towards) (?:the |a )?(?:rocks|reef|sand ?bar)|rocks (?:behind|close|near)|(?:hit|struck|touched) (?:an?|the|some\\w*|bottom)',
   'echou\\w*|(?:est|sommes|suis) plantes?|coinces?|cailloux|(?:vers|sur) les rochers|(?:touche|heurte|tape) (?:une?|le)|on a touche|talonne|poses? sur un',
 ];
+const DRAGGING_WORDS = [
+  '(?:anchor|hook|boat|we|she|it) (?:(?:is|are|s|re|has|have|has been) )?dragg(?:ing|ed)|dragging (?:the |our |my )?anchor|anchor (?:is not|isn t|does not|doesn t|not) hold\\w*',
+  'ancre (?:a |qui )?(?:chasse|derape|ne tient pas)|(?:on|bateau) (?:chasse|derape)',
+];
 const GEAR_LOST = `dismasted|demat\\w+|${GEAR} (?:is |has |s |about to |est |s est |a )?${BROKEN}|(?:lost|broken?|no|without an?|plus de|sans|perdu|casse) (?:the |our |le |la |notre )?${GEAR}`;
 const GEAR_WORDS = [GEAR_LOST, 'rudder|steering|safran|gouvernail|barre ne|gps (?:is|est) \\w+'];
 const OTHER_WORDS = [
@@ -50,8 +54,15 @@ const OTHER_WORDS = [
 const words = (...lists: string[]) => new RegExp(`\\b(?:${lists.join('|')})\\b`);
 const OVERBOARD = words(...OVERBOARD_WORDS);
 const AGROUND = words(...AGROUND_WORDS);
+const DRAGGING = words(...DRAGGING_WORDS);
 const ON_GEAR = words(...GEAR_WORDS);
-const IN_TROUBLE = words(...OVERBOARD_WORDS, ...AGROUND_WORDS, ...GEAR_WORDS, ...OTHER_WORDS);
+const IN_TROUBLE = words(
+  ...OVERBOARD_WORDS,
+  ...AGROUND_WORDS,
+  ...DRAGGING_WORDS,
+  ...GEAR_WORDS,
+  ...OTHER_WORDS,
+);
 
 /** Passages of the handbook with a lower score are about something else. */
 const MIN_SCORE = 0.3;
@@ -64,7 +75,7 @@ const NOW = words(
   'sinking(?! feeling)|taking on water|dragging onto|abandon(?:ing|ner)? (?:the |le )?(?:ship|boat|bateau)',
 );
 /** Troubles that outweigh a question about leaving or a harbour: "Can we go on with a broken rudder?" */
-const BAD = words(GEAR_LOST, 'leaking', 'voie d eau');
+const BAD = words(GEAR_LOST, ...DRAGGING_WORDS, 'leaking', 'voie d eau');
 /** "Where is a fire station?" */
 const ON_FACTS =
   /\b(?:where|which|what(?! (?:if|now|to do|do|should|can)\b)|how many|^(?:do|does)|(?:is|are) there|any|will we|rules?|allowed|mandatory|required|buy|repair\w*|best|ou|quels?|quelle|combien|faut il|peut on(?! (?:continuer|partir|rentrer|repartir))|y a t il|obligatoires?|assurance)\b/;
@@ -119,15 +130,15 @@ const HANDBOOK = {
   en: () => import('../../../data/handbook/en.md?raw'),
   fr: () => import('../../../data/handbook/fr.md?raw'),
 };
-const MANUAL = import.meta.glob<string>('../../safety/manual/{60,64}-*.md', {
+const MANUAL = import.meta.glob<string>('../../safety/manual/{60,61,64}-*.md', {
   query: '?raw',
   import: 'default',
 });
 
-/** The first section of a page of the manual. */
-async function manualSection(page: string, language: ContentLanguage): Promise<FoundPassage> {
+/** A section of a page of the manual, the first unless told otherwise. */
+async function manualSection(page: string, language: ContentLanguage, number = 1): Promise<FoundPassage> {
   const markdown = (await MANUAL[`../../safety/manual/${page}.${language}.md`]?.()) ?? '';
-  const [section = '', ...lines] = markdown.split(/^## /m)[1]?.split('\n') ?? [];
+  const [section = '', ...lines] = markdown.split(/^## /m)[number]?.split('\n') ?? [];
   return { section, text: withNoBreakBlanks(lines.join('\n').replaceAll('**', '').trim()) };
 }
 
@@ -146,6 +157,8 @@ export async function findHelp(trouble: string, language: ContentLanguage): Prom
   if (OVERBOARD.test(text)) return [await manualSection('60-man-overboard', language), call];
   if (AGROUND.test(text))
     return [call, { ...(await manualSection('64-aground', language)), opens: 'tab:safety/grounding' }];
+  // The bearings first: mostly there is still time to drop it again.
+  if (DRAGGING.test(text)) return [await manualSection('61-anchor', language, 2), call];
   if (!ON_GEAR.test(text)) return [call];
   const [, ...others] = passagesOf((await HANDBOOK[language]()).default);
   return [call, ...searchIn(others)(trouble, 2).filter(({ score }) => score > MIN_SCORE)];

@@ -20,6 +20,8 @@ test.each([
   { where: 'half a mile before a mark that the program already counts as reached', lat: 0, lng: 0.992, nextId: 'c', reached: 1, next: 1 },
   { where: 'past a mark that the program still counts as ahead', lat: 0.003, lng: 1.001, nextId: 'b', reached: 1, next: 2 },
   { where: 'home-bound without the far mark', lat: 0.5, lng: 0.5, nextId: 'd', reached: 2, next: 4 },
+  { where: 'past a mark while another route is on the chart', lat: 0.003, lng: 1.001, reached: 1, next: 2 },
+  { where: 'behind the start of the route that she was sent', lat: 0, lng: -0.5, reached: 0, next: 0 },
   { where: 'on the last leg', lat: 1, lng: 0.5, nextId: 'd', next: 4 },
   { where: 'sailing to a mark that was added later', lat: 0.7, lng: 1, nextId: 'new', next: -1 },
 ])('the instruments lead a boat that is $where to point $next', ({ nextId, next, reached, ...place }) => {

@@ -54,10 +54,18 @@ const ROUGH_NM = 1;
 const distanceNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 const bearingDeg = (from: LatLng, to: LatLng) => initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
 
+/** Whether the boat has reached a point or is abeam of it: an autopilot that turned before would cut the corner. */
+function hasPassed(points: readonly LatLng[], i: number, boat: LatLng): boolean {
+  const point = points[i] as LatLng;
+  if (distanceNm(point, boat) < REACHED_NM) return true;
+  const [from, to] = i > 0 ? [points[i - 1], point] : [point, points[1]];
+  if (!from || !to) return false;
+  return angleBetween(bearingDeg(point, boat), bearingDeg(from, to)) < 90;
+}
+
 /**
- * Index of the point to steer for. The program's next mark tells the leg, and the exact position when she passes a point: not before she
- * is abeam of it, because an autopilot would cut the corner. `steered` is the point that the instruments steer for until now. -1 if the
- * route has changed there since it was sent.
+ * Index of the point to steer for. The program's next mark tells the leg, and the exact position when she passes a point. `steered` is the
+ * point that the instruments steer for until now. -1 if the route has changed there since it was sent.
  */
 export function nextPointOf(
   points: readonly SentPoint[],
@@ -65,6 +73,13 @@ export function nextPointOf(
   boat: BoatOnRoute | null,
   steered?: number,
 ): number {
+  const last = points.length - 1;
+  if (!progress && boat && steered !== undefined) {
+    // Before she counts as under way, and while another route is on the chart, only the points tell.
+    let next = steered;
+    while (next < last && hasPassed(points, next, boat)) next++;
+    return next;
+  }
   const nextMark = progress
     ? waypoints.findIndex(({ id }) => id === progress.nextId)
     : boat
@@ -77,18 +92,13 @@ export function nextPointOf(
   if (!boat) return steered !== undefined && steered > from && steered <= to ? steered : from + 1;
 
   const isNear = (i: number) => distanceNm(points[i] as SentPoint, boat) < ROUGH_NM;
-  const hasPassed = (i: number) => {
-    const [before, point] = [points[i - 1], points[i]];
-    if (!before || !point || distanceNm(point, boat) < REACHED_NM) return true;
-    return angleBetween(bearingDeg(point, boat), bearingDeg(before, point)) < 90;
-  };
   const expected = from + Math.max(1, nextWaypointOf({ waypoints: points.slice(from, to + 1) }, boat));
   let next = steered ?? (progress?.berth ? expected : Math.max(1, expected - 1));
-  if (next > to && !isNear(to) && !hasPassed(to)) next = expected; // she is on an earlier leg after all
+  if (next > to && !isNear(to) && !hasPassed(points, to, boat)) next = expected; // she is on an earlier leg after all
   while (
-    next < points.length - 1 &&
+    next < last &&
     (next <= to || isNear(to)) &&
-    (hasPassed(next) || (next < expected && !isNear(next)))
+    (hasPassed(points, next, boat) || (next < expected && !isNear(next)))
   )
     next++;
   return next;
