@@ -301,3 +301,18 @@ test('who opens the program just after she has left sails to the first harbour, 
   sail(47.417, -3.225, 6, 236);
   expect(activeRoute(useUserRoutes.getState())?.progress?.nextId).toBe('1');
 }); // biome-ignore format: a table
+
+test('the first fix of a receiver that was off, at the end of her route, doesn’t mean that she has arrived', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  setActiveRouteId(importRoute('Cruise', [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.87, -3.91)]));
+  sail(48.1, -4.62, 6, 180);
+  stop();
+  stop = followBoat();
+  sail(47.87, -3.91, 6, 180);
+  from = { lat: 48.09, lng: -4.62 };
+  for (let minute = 0; minute < 3; minute++) {
+    vi.advanceTimersByTime(60_000);
+    sail(48.09, -4.62, 6, 180);
+  }
+  expect(activeRoute(useUserRoutes.getState())?.progress).toEqual({ nextId: 'b', hasArrived: false });
+}); // biome-ignore format: a table

@@ -118,7 +118,7 @@ export function followBoat(): () => void {
   let lastDepartureMs: number | null | undefined;
   const berthNow = followBerth();
   const rightFix = followFixes();
-  /** The route that she sailed before a wrong fix that lasted. */
+  /** The route as it was before the last fixes that may be wrong: when the program was opened, or before a jump. */
   let beforeJump: UserRoute | null = null;
   /** When the program was started, or the computer woke up. */
   let openedMs = Date.now();
@@ -148,6 +148,7 @@ export function followBoat(): () => void {
     updatedMs = nowMs;
     const { boat, jump } = rightFix(newest, planOf(chosen).speedKn);
     if (jump === 'away') beforeJump = chosen;
+    beforeJump ??= chosen;
     const reckoned = boat === newest ? useReckoning.getState().reckoned : null; // that goes on from the wrong fix
     const place = placeOfBoat(boat, reckoned, nowMs);
     const sighting = sightingNow(boat, reckoned, nowMs);
