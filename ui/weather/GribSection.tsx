@@ -33,8 +33,9 @@ export function GribSection() {
           <GribJobStatus />
         </div>
       )}
-      {hasFile ? <FileInUse /> : <NoFile />}
+      {hasFile && <FileInUse />}
       <OtherGribFiles />
+      {!hasFile && <NoFile />}
     </div>
   );
 }

@@ -39,8 +39,14 @@ export function SignalKAutopilotControl() {
   const mode = (simulated && simulatedMode) || reportedMode;
   const reportAge = useAges()[STATE];
   const isSilent = useRepeatsReports() && reportAge !== undefined;
+  const failure = !pending && lastResult?.state === 'FAILED' ? lastResult : null;
   if (!isReachable && !simulated) {
-    return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
+    return (
+      <Instrument title={t(autopilot.title)}>
+        {t(autopilot.notConnected)}
+        {failure && <Failure failure={failure} />}
+      </Instrument>
+    );
   }
 
   const setMode = (chosen: AutopilotMode) => {
@@ -54,7 +60,6 @@ export function SignalKAutopilotControl() {
       confirmed: () => setMode(chosen),
     });
   const byWind = mode === 'wind';
-  const failure = !pending && lastResult?.state === 'FAILED' ? lastResult : null;
   return (
     <Instrument
       steers
@@ -199,12 +204,7 @@ interface CommandStateProps {
 /** Shows why the last command has failed, otherwise the age of the autopilot's report. */
 function CommandState({ failure, reportedMode, reportAge, isSilent }: CommandStateProps) {
   const t = useText();
-  if (failure)
-    return (
-      <div className={styles.failure} role="alert">
-        {failureText(failure, t)}
-      </div>
-    );
+  if (failure) return <Failure failure={failure} />;
   if (!reportedMode) return <div className={styles.old}>{t(autopilot.reportsNothing)}</div>;
   return (
     reportAge && (
@@ -241,6 +241,15 @@ const REASONS: Record<string, Text> = {
   'Autopilot not in wind vane mode': autopilot.needsWind,
   [NO_VARIATION]: autopilot.noVariation,
 };
+
+function Failure({ failure }: { failure: SignalKPutResult }) {
+  const t = useText();
+  return (
+    <div className={styles.failure} role="alert">
+      {failureText(failure, t)}
+    </div>
+  );
+}
 
 function failureText(failure: SignalKPutResult, t: TextLookup): string {
   if (!isRefused(failure)) return t(autopilot.mayHaveGoneOut);
@@ -289,7 +298,7 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
           onChange={(event) => setText(event.currentTarget.value)}
         />
       </Tooltip>
-      <Button type="submit" h={44} px={6} disabled={disabled || text.trim() === ''}>
+      <Button type="submit" h={44} px={6} disabled={disabled || !isValid}>
         {t(autopilot.set)}
       </Button>
     </form>

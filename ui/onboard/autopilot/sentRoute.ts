@@ -1,5 +1,6 @@
 import * as v from 'valibot';
-import type { LatLng } from '../../../common/sphere';
+import { angleBetween } from '../../../common/angles';
+import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { reportProblem } from '../../core/store/problems';
 import { storedValue, transientKey } from '../../core/store/storedValue';
@@ -45,28 +46,62 @@ export function boatOnRoute(): BoatOnRoute | null {
   return position && { ...position, course: courseOf(boat) };
 }
 
+/** So near to a point the boat has reached it. */
+const REACHED_NM = 0.05;
+/** The program finds the next mark by a position that is rounded to a mile. Nearer than this to a point, only the exact position counts. */
+const ROUGH_NM = 1;
+
+const distanceNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
+const bearingDeg = (from: LatLng, to: LatLng) => initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
+
+/** Whether the boat has reached a point or is abeam of it: an autopilot that turned before would cut the corner. */
+function hasPassed(points: readonly LatLng[], i: number, boat: LatLng): boolean {
+  const point = points[i] as LatLng;
+  if (distanceNm(point, boat) < REACHED_NM) return true;
+  const [from, to] = i > 0 ? [points[i - 1], point] : [point, points[1]];
+  if (!from || !to) return false;
+  return angleBetween(bearingDeg(point, boat), bearingDeg(from, to)) < 90;
+}
+
 /**
- * Index of the point to steer for: the mark that the program takes for the next one, or a point on the way there, but none before `reached`
- * on the same leg. -1 if the route has changed there since it was sent.
+ * Index of the point to steer for. The program's next mark tells the leg, and the exact position when she passes a point. `steered` is the
+ * point that the instruments steer for until now. -1 if the route has changed there since it was sent.
  */
 export function nextPointOf(
   points: readonly SentPoint[],
   { waypoints, progress }: Pick<UserRoute, 'waypoints' | 'progress'>,
   boat: BoatOnRoute | null,
-  reached = 0,
+  steered?: number,
 ): number {
-  const next = progress
+  const last = points.length - 1;
+  if (!progress && boat && steered !== undefined) {
+    // Before she counts as under way, and while another route is on the chart, only the points tell.
+    let next = steered;
+    while (next < last && hasPassed(points, next, boat)) next++;
+    return next;
+  }
+  const nextMark = progress
     ? waypoints.findIndex(({ id }) => id === progress.nextId)
     : boat
       ? nextWaypointOf({ waypoints }, boat)
       : 0;
   const indexOf = (i: number) => points.findIndex(({ id }) => id === waypoints[i]?.id);
-  const [from, to] = [indexOf(next - 1), indexOf(next)];
-  if (next === 0) return to;
+  const [from, to] = [indexOf(nextMark - 1), indexOf(nextMark)];
+  if (nextMark === 0) return steered ?? to;
   if (from < 0 || to <= from) return -1;
-  const onLeg = boat ? nextWaypointOf({ waypoints: points.slice(from, to + 1) }, boat) : 1;
-  const point = from + Math.max(1, onLeg);
-  return reached > from && reached <= to ? Math.max(point, reached) : point;
+  if (!boat) return steered !== undefined && steered > from && steered <= to ? steered : from + 1;
+
+  const isNear = (i: number) => distanceNm(points[i] as SentPoint, boat) < ROUGH_NM;
+  const expected = from + Math.max(1, nextWaypointOf({ waypoints: points.slice(from, to + 1) }, boat));
+  let next = steered ?? (progress?.berth ? expected : Math.max(1, expected - 1));
+  if (next > to && !isNear(to) && !hasPassed(points, to, boat)) next = expected; // she is on an earlier leg after all
+  while (
+    next < last &&
+    (next <= to || isNear(to)) &&
+    (hasPassed(points, next, boat) || (next < expected && !isNear(next)))
+  )
+    next++;
+  return next;
 }
 
 const FOLLOW_MS = 5000;
@@ -88,7 +123,7 @@ async function goOn() {
   const { httpUrl } = useSignalK.getState();
   if (!sent || !httpUrl || useBoat.getState().isSimulated) return;
   const route = useUserRoutes.getState().routes.find(({ id }) => id === sent.routeId);
-  if (!route?.progress || route.progress.berth) return;
+  if (!route || route.progress?.berth) return;
   const next = nextPointOf(sent.points, route, boatOnRoute(), sent.next);
   if (next < 0 || next === sent.next) return;
 

@@ -90,6 +90,11 @@ test.each<{ boat: string; sent: Sent; byOtherMeans?: number; knots: number | nul
     sent: { speedTrue: 0, angleTrue: 0, speedApparent: 45, angleApparent: 30, speedOverGround: 0 },
     knots: 45,
   },
+  {
+    boat: 'whose speed is unknown, and that has a second wind unit that has failed',
+    sent: { speedTrue: 3, angleTrue: 0, speedApparent: 45, angleApparent: 30 },
+    knots: 45,
+  },
   { boat: 'without a wind unit', sent: { speedOverGround: 6 }, knots: null },
 ])('without a compass, a boat $boat measures $knots kn of true wind', ({ sent, byOtherMeans, knots }) => {
   const data = { ...emptySignalKSnapshot(), connected: true };

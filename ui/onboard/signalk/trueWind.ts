@@ -42,7 +42,7 @@ interface RelativeWind {
   angle: number | null;
 }
 
-/** A true wind that is so much weaker than the one computed from the apparent wind comes from a unit that has failed. */
+/** A true wind that is so much weaker than the one computed from the apparent wind, or than that itself, comes from a unit that has failed. */
 const FAILED_BY_KN = 10;
 
 /** The recent readings of the wind, and the true one as computed from the apparent one. */
@@ -65,7 +65,8 @@ function windReadings(
   };
   const computed = fromApparent(apparent, speedByLog ?? speedOverGround ?? boatSpeed);
   const speed = ifRecent('speedTrue', speedTrue);
-  const hasFailed = msToKnots((computed.speed ?? 0) - (speed ?? 0)) > FAILED_BY_KN;
+  const expected = computed.speed ?? apparent.speed ?? 0;
+  const hasFailed = msToKnots(expected - (speed ?? 0)) > FAILED_BY_KN;
   const measured = { speed: hasFailed ? null : speed, angle: ifRecent('angleTrueWater', angleTrue) };
   return { measured, apparent, computed, direction: ifRecent('directionTrue', directionTrue) };
 }

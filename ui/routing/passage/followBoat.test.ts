@@ -280,7 +280,7 @@ test('a position to which she can’t have sailed moves her to no other leg, unl
     return nextId();
   };
   sail(right.lat, right.lng, 6, 180);
-  expect([minutes(90, right), minutes(50, wrong), minutes(1, right), minutes(70, wrong)]).toEqual(['1', '1', '1', '2']);
+  expect([minutes(90, right), minutes(50, wrong), minutes(1, right), minutes(70, wrong), minutes(1, right)]).toEqual(['1', '1', '1', '2', '1']);
 }); // biome-ignore format: a table
 
 test('who comes in with the program closed can plan the next departure without a fix', async () => {
@@ -301,4 +301,14 @@ test('who comes in with the program closed can plan the next departure without a
   expect(activePassageInput(Date.now())).toMatchObject({ firstLeg: 1, isUnderWay: false, departureMs: laterMs });
   await expect.poll(() => activePassageInput(Date.now())?.lastFixMs, { timeout: 15_000 }).toBeUndefined(); // once the way is led round land
   useReckoning.setState({ reckoned: null });
+}); // biome-ignore format: a table
+
+test('who opens the program just after she has left sails to the first harbour, also if the way home is nearer', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const places = [[47.4883, -3.1], [47.3733, -3.2183], [47.645, -3.445], [47.3733, -3.2183], [47.4883, -3.1]] as const;
+  setActiveRouteId(importRoute('Groix and back', places.map(([lat, lng], i) => waypoint(`${i}`, lat, lng))));
+  stop();
+  stop = followBoat();
+  sail(47.417, -3.225, 6, 236);
+  expect(activeRoute(useUserRoutes.getState())?.progress?.nextId).toBe('1');
 }); // biome-ignore format: a table

@@ -118,10 +118,12 @@ export function followBoat(): () => void {
   let lastRouteId: string | null = null;
   /** She sails only one route. It ends the others once, not at each step: another window can show another one. */
   let mayEndOthers = true;
-  /** Who plans another departure while the boat reports nothing says that she lies there. */
+  /** Who plans another departure from where a boat that reports nothing is expected says that she lies there. */
   let lastDepartureMs: number | null | undefined;
   const berthNow = followBerth();
   const rightFix = followFixes();
+  /** The route that she sailed before a wrong fix that lasted. */
+  let beforeJump: UserRoute | null = null;
   /** When the program was started, or the computer woke up. */
   let openedMs = Date.now();
   let updatedMs = openedMs;
@@ -150,7 +152,8 @@ export function followBoat(): () => void {
     const nowMs = Date.now();
     if (nowMs - updatedMs > LOST_MS) openedMs = nowMs;
     updatedMs = nowMs;
-    const boat = rightFix(newest, planOf(chosen).speedKn);
+    const { boat, jump } = rightFix(newest, planOf(chosen).speedKn);
+    if (jump === 'away') beforeJump = chosen;
     const reckoned = boat === newest ? useReckoning.getState().reckoned : null; // that goes on from the wrong fix
     const place = placeOfBoat(boat, reckoned, nowMs);
     const sighting = sightingNow(boat, reckoned, nowMs);
@@ -158,14 +161,17 @@ export function followBoat(): () => void {
     lastRouteId = chosen.id;
     if (isNewChoice) mayEndOthers = true;
     const isOver = isNewChoice && !isStillOn(chosen, place, sighting);
-    const route = isOver ? { ...chosen, progress: undefined } : chosen;
+    const isBack = jump === 'back' && beforeJump?.waypoints === chosen.waypoints;
+    const route =
+      isOver || isBack ? { ...chosen, progress: isOver ? undefined : beforeJump?.progress } : chosen;
     const { waypoints, progress } = route;
     const { speedKn, departureMs } = planOf(route);
     const isNewPlan = !isNewChoice && departureMs !== lastDepartureMs && (departureMs ?? 0) > nowMs;
     lastDepartureMs = departureMs;
-    const expectedAt = wayAheadOn(waypoints)(useWayAhead.getState())?.legs[0]?.[0];
+    const shown = wayAheadOn(waypoints)(useWayAhead.getState());
+    const expectedAt = place && place.hoursSince > 0 && shown?.isUnderWay === false && shown.legs[0]?.[0];
     const mooredAt =
-      isNewPlan && expectedAt && place && place.hoursSince > 0
+      isNewPlan && expectedAt
         ? { lat: expectedAt.lat, lng: expectedAt.lng, seenMs: nowMs }
         : berthNow(progress?.berth, { sighting, reckoned, departureMs, nowMs });
     const berth = progress && mooredAt; // elsewhere she is at home, not on her way

@@ -1,6 +1,6 @@
 import { haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { Boat } from '../../core/session/useBoat';
+import type { Boat, BoatPosition } from '../../core/session/useBoat';
 
 /** Two right fixes can be so far apart at once, if one of them is less accurate. */
 const MAX_ERROR_NM = 2;
@@ -10,25 +10,53 @@ const MAX_SPEEDS = 3;
 /** So long at most: the last fix may have been the wrong one. */
 const MAX_PASSED_MS = HOUR_MS;
 
+interface Track {
+  /** The boat at its last position. */
+  boat: Boat;
+  sinceMs: number;
+  atMs: number;
+}
+
+interface TrustedBoat {
+  boat: Boat;
+  /** "away" to a place where she can't have sailed, because she is seen there for long, or "back" from that to her former track. */
+  jump?: 'away' | 'back';
+}
+
+function canBeAt(position: BoatPosition, { boat, atMs }: Track, speedKn: number): boolean {
+  const { lat, lng } = boat.position ?? position;
+  const sailedNm = (MAX_SPEEDS * speedKn * Math.abs(position.at - atMs)) / HOUR_MS;
+  return haversineNm(lat, lng, position.lat, position.lng) <= MAX_ERROR_NM + sailedNm;
+}
+
 /**
  * Returns a function that passes over wrong fixes: it gives the boat as she was at the last right one. Of two places between which she
  * can't have sailed, that at which she has been seen for longer is right.
  */
-export function followFixes(): (boat: Boat, speedKn: number) => Boat {
-  let last: { boat: Boat; sinceMs: number; atMs: number } | null = null;
+export function followFixes(): (boat: Boat, speedKn: number) => TrustedBoat {
+  let last: Track | null = null;
+  let former: Track | null = null;
   let elsewhereSinceMs: number | null = null;
   return (boat, speedKn) => {
-    const [before, now] = [last?.boat.position, boat.position];
-    if (!now) return boat;
-    if (last && before) {
-      const sailedNm = (MAX_SPEEDS * speedKn * Math.abs(now.at - last.atMs)) / HOUR_MS;
-      const isElsewhere = haversineNm(before.lat, before.lng, now.lat, now.lng) > MAX_ERROR_NM + sailedNm;
-      elsewhereSinceMs = isElsewhere ? (elsewhereSinceMs ?? now.at) : null;
-      const longestMs = Math.min(MAX_PASSED_MS, last.atMs - last.sinceMs);
-      if (elsewhereSinceMs !== null && now.at - elsewhereSinceMs < longestMs) return last.boat;
+    const { position } = boat;
+    if (!position) return { boat };
+    const atMs = position.at;
+    if (!last || canBeAt(position, last, speedKn)) {
+      last = { boat, sinceMs: last?.sinceMs ?? atMs, atMs };
+      elsewhereSinceMs = null;
+      return { boat };
     }
-    last = { boat, sinceMs: elsewhereSinceMs ?? last?.sinceMs ?? now.at, atMs: now.at };
+    if (former && canBeAt(position, former, speedKn)) {
+      last = { boat, sinceMs: former.sinceMs, atMs };
+      [former, elsewhereSinceMs] = [null, null];
+      return { boat, jump: 'back' };
+    }
+    elsewhereSinceMs ??= atMs;
+    if (atMs - elsewhereSinceMs < Math.min(MAX_PASSED_MS, last.atMs - last.sinceMs))
+      return { boat: last.boat };
+    former = last;
+    last = { boat, sinceMs: elsewhereSinceMs, atMs };
     elsewhereSinceMs = null;
-    return boat;
+    return { boat, jump: 'away' };
   };
 }

@@ -19,7 +19,7 @@ test.each([
   { where: 'in the file', lat: 45.5, lng: -179, hour: 6, isOpen: false },
   { where: '50 miles east of its gale', lat: 45.5, lng: -176.8, hour: 6, isOpen: true },
   { where: '50 miles east of its fair weather', lat: 44.25, lng: -176.8, hour: 6, isOpen: false },
-  { where: '150 miles east of its gale', lat: 45.5, lng: -174.4, hour: 6, isOpen: false },
+  { where: '250 miles east of its gale', lat: 45.5, lng: -172, hour: 6, isOpen: false },
   { where: 'in its gale, six hours after its end', lat: 45.5, lng: -179, hour: 30, isOpen: true },
   { where: 'in its gale, two days after its end', lat: 45.5, lng: -179, hour: 72, isOpen: false },
   {

@@ -6,7 +6,7 @@ import { type LoadedWeather, weatherAt } from './weatherAt';
 import { filesOnBoard, milesBetween } from './witnesses';
 
 /** How far a gale may go on beyond the area of its file, and for how long after its end. */
-const MAX_BEYOND_NM = 100;
+const MAX_BEYOND_NM = 200;
 const MAX_AFTER_MS = 24 * HOUR_MS;
 
 /** The first and last step of a file that tell the wind. */

@@ -38,6 +38,7 @@ test('a time noted before the clock was set back is the oldest', () => {
   const clock = { warningsAtMs: at(0) };
   expect(isNewer(fetched(-30), fetched(2), clock)).toBe(true);
   expect(isNewer(fetched(2), fetched(-30), clock)).toBe(false);
+  expect(isNewer(run(-20, '7/96'), run(4, '7/96'), clock)).toBe(false); // the clock is behind, but a run's time is in its file
 });
 
 test('after the sailor’s refresh, forecasts from before are older, and his file isn’t', () => {

@@ -38,9 +38,13 @@ interface Clock {
 const comparableTime = (timeMs: number | null, nowMs = Number.POSITIVE_INFINITY) =>
   timeMs === null || timeMs > nowMs + HOUR_MS ? Number.NEGATIVE_INFINITY : timeMs;
 
+/** The same for an age. The file itself tells when its run began, whatever this computer's clock says. */
+const timeOf = ({ fetchedAt, isRunTime }: WeatherAge, nowMs?: number) =>
+  comparableTime(fetchedAt, isRunTime ? undefined : nowMs);
+
 /** The time from which weather could be fetched. Sorts weather by age, in agreement with `isNewer`. */
-export const fetchableMs = ({ fetchedAt, isRunTime }: WeatherAge, nowMs?: number): number =>
-  comparableTime(fetchedAt, nowMs) + (isRunTime ? PUBLISHED_AFTER_MS.latest : 0);
+export const fetchableMs = (age: WeatherAge, nowMs?: number): number =>
+  timeOf(age, nowMs) + (age.isRunTime ? PUBLISHED_AFTER_MS.latest : 0);
 
 /**
  * Whether weather is surely newer than other weather of the same place and hour, which then no longer counts. Of one model the later run
@@ -52,10 +56,7 @@ export function isNewer(
   other: WeatherAge,
   { warningsAtMs: nowMs, renewedAtMs = 0 }: Clock = {},
 ): boolean {
-  const [timeMs, otherMs] = [
-    comparableTime(weather.fetchedAt, nowMs),
-    comparableTime(other.fetchedAt, nowMs),
-  ];
+  const [timeMs, otherMs] = [timeOf(weather, nowMs), timeOf(other, nowMs)];
   const model = modelOf(weather);
   if (model !== null && model === modelOf(other)) {
     const isRenewed = other.source === 'forecast' && otherMs < renewedAtMs && renewedAtMs <= timeMs;

@@ -16,10 +16,10 @@ import {
 } from './witnesses';
 
 // Who speaks for a place and an hour:
-// - There are three witnesses: the sailor's own file, the nearest forecast fetched for a place within ten miles, and the finest area on
-//   board that holds the place.
-// - For all that judges or warns the worst of the three counts: the strongest wind, the highest sea, the strongest current. A calm one
-//   never hides a gale. On the chart the sailor’s file speaks first.
+// - The witnesses are each of the sailor's files, the nearest forecast fetched for a place within ten miles, and the finest area on board
+//   that holds the place.
+// - For all that judges or warns the worst of them counts: the strongest wind, the highest sea, the strongest current. A calm one never
+//   hides a gale. On the chart the file that the sailor has chosen speaks first.
 // - A witness says nothing where another is surely newer (`weatherAge.ts`).
 // - Only where no witness speaks, or all are older, does a forecast from 10 to 30 miles off. It can warn, and never clear.
 

@@ -14,17 +14,18 @@ import styles from '../weather.module.css';
 import { type GribCacheEntry, isGribExpired } from './files/gribCache';
 import { useGribCache } from './files/useGribCache';
 import { useGribJob } from './files/useGribJob';
-import { useGribStack } from './files/useGribStack';
+import { isEntryOf, useGribStack } from './files/useGribStack';
 import gribStyles from './grib.module.css';
 import { gribFiles } from './texts';
 
 /** Possible tags of a file. It has a tag if the name of one of its parameters contains the word after the colon. */
 const TAGS = { wind: 'wind_u', press: 'pressure', waves: 'wave', swell: 'swell' };
 
-/** The GRIB files cached on this computer, to load or delete. */
+/** The GRIB files cached on this computer, to load or delete. Those that still warn are in the list of the earlier files. */
 export function GribCacheSection() {
   const t = useText();
   const { list, refreshCache, deleteEntries } = useGribCache();
+  const otherFiles = useGribStack((s) => s.otherFiles);
   useEffect(() => {
     refreshCache();
   }, [refreshCache]);
@@ -36,19 +37,21 @@ export function GribCacheSection() {
       </Failed>
     );
   }
-  if (list.entries.length === 0) return <Empty>{t(gribFiles.empty)}</Empty>;
-  const size = formatBytes(list.entries.reduce((total, entry) => total + entry.size, 0));
+  const isInUse = isEntryOf(otherFiles);
+  const entries = list.entries.filter((entry) => !isInUse(entry));
+  if (entries.length === 0) return <Empty>{t(gribFiles.empty)}</Empty>;
+  const size = formatBytes(entries.reduce((total, entry) => total + entry.size, 0));
   return (
     <div className={styles.rows}>
       <div className={styles.choices}>
-        <span className={kit.soft}>{t(gribFiles.summary, { count: list.entries.length, size })}</span>
+        <span className={kit.soft}>{t(gribFiles.summary, { count: entries.length, size })}</span>
         <span className={styles.spacer} />
-        <Button size="xs" onClick={() => deleteEntries(list.entries)}>
+        <Button size="xs" onClick={() => deleteEntries(entries)}>
           {t(gribFiles.clear)}
         </Button>
       </div>
       <div>
-        {list.entries.map((entry) => (
+        {entries.map((entry) => (
           <CachedFile key={entry.id} entry={entry} />
         ))}
       </div>

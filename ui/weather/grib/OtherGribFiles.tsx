@@ -1,4 +1,4 @@
-import { X } from 'lucide-react';
+import { Map as MapIcon, X } from 'lucide-react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -14,12 +14,12 @@ import { useGribStack } from './files/useGribStack';
 import gribStyles from './grib.module.css';
 import { gribImport } from './texts';
 
-/** The files that were opened before the one on the chart and still warn, to remove those that the sailor knows to be wrong. */
+/** The files that were opened before the one on the chart and still warn, to look at, and to remove if the sailor knows one to be wrong. */
 export function OtherGribFiles() {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(HOUR_MS);
-  const { otherFiles, removeGribs } = useGribStack();
+  const { otherFiles, showOther, removeGribs } = useGribStack();
   const files = otherFiles
     .map((file) => ({ file, endMs: Math.max(...file.timeSteps.map(gribStepValidTimeMs)) }))
     .filter(({ endMs }) => endMs > now);
@@ -32,7 +32,16 @@ export function OtherGribFiles() {
         return (
           <Row
             key={`${i} ${file.filename}`}
-            actions={<IconButton icon={X} label={remove} onClick={() => removeGribs([file])} />}
+            actions={
+              <>
+                <IconButton
+                  icon={MapIcon}
+                  label={t(gribImport.show, { filename: file.filename })}
+                  onClick={() => showOther(file)}
+                />
+                <IconButton icon={X} label={remove} onClick={() => removeGribs([file])} />
+              </>
+            }
           >
             <div className={gribStyles.file}>
               <Tooltip content={file.filename}>

@@ -41,6 +41,7 @@ export const gribImport = defineTexts({
     'Accès au dossier perdu — veuillez re-sélectionner',
   ],
   merged: ['Merged GRIBs', 'GRIB fusionnés'],
+  show: ['Show {{filename}} on the chart', 'Afficher {{filename}} sur la carte'],
   remove: ['Remove {{filename}}', 'Retirer {{filename}}'],
   others: ['Earlier GRIB files', 'Fichiers GRIB précédents'],
   othersWarn: [

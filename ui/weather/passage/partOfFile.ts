@@ -10,6 +10,7 @@ import { NEAR_MS, nearestGribStep } from '../grib/decode/gribLookUp';
 import { nodeFinder } from '../grib/decode/nodeFinder';
 import { completeSeries, emptySeries, type Lattice, latticeOver, nodesOf } from './lattice';
 import {
+  LONGEST_STEP_MS,
   type WeatherField,
   type WeatherGrid,
   type WeatherGridSummary,
@@ -42,18 +43,31 @@ const FIELDS: readonly (readonly [WeatherField, ReadField])[] = [
 const MAX_LOOKUPS = 150_000;
 /** Up to this number every hour is looked up: a file's steps are longer, and a tide can turn between them. Else it is every third. */
 const MAX_HOURLY = 50_000;
+/** With nodes farther apart nothing could be searched. A file with so many hours takes as long as it takes. */
+const COARSEST_DEG = 4;
 
-/** The steps of a file that tell the wind, in order; of an ensemble those of the first member. */
-const stepsWithWind = ({ timeSteps }: GribFile): GribTimeStep[] =>
-  timeSteps
+/**
+ * The steps of a file that tell the wind, in order; of an ensemble those of the first member. One far from all others tells nothing of the
+ * hours between, and may have a damaged date.
+ */
+function stepsWithWind({ timeSteps }: GribFile): GribTimeStep[] {
+  const steps = timeSteps
     .filter(({ fields, member }) => fields.windU && member === timeSteps[0]?.member)
     .sort((a, b) => gribStepValidTimeMs(a) - gribStepValidTimeMs(b));
+  const isNear = (a: GribTimeStep | undefined, b: GribTimeStep | undefined) =>
+    a && b && gribStepValidTimeMs(b) - gribStepValidTimeMs(a) <= LONGEST_STEP_MS;
+  return steps.filter((step, i) => isNear(steps[i - 1], step) || isNear(step, steps[i + 1]));
+}
 
 /** The file's hours, and others between them at least every `stepMs`, from the last one before `fromMs` on. */
 function hoursOf(steps: readonly GribTimeStep[], fromMs: number, stepMs: number): Float64Array {
-  const hours = new Set(steps.map(gribStepValidTimeMs));
-  const [firstMs, lastMs] = [Math.min(...hours), Math.max(...hours)];
-  for (let time = Math.ceil(firstMs / stepMs) * stepMs; time < lastMs; time += stepMs) hours.add(time);
+  const times = steps.map(gribStepValidTimeMs);
+  const hours = new Set(times);
+  for (const [i, endMs] of times.entries()) {
+    const startMs = times[i - 1] ?? endMs;
+    if (endMs - startMs > LONGEST_STEP_MS) continue; // between them nothing is known
+    for (let time = Math.ceil(startMs / stepMs) * stepMs; time < endMs; time += stepMs) hours.add(time);
+  }
   const inOrder = [...hours].sort((a, b) => a - b);
   const start = inOrder.findLastIndex((time) => time <= fromMs);
   return Float64Array.from(inOrder.slice(Math.max(0, start)));
@@ -105,7 +119,7 @@ function lookUpsIn(
   const hourly = hoursOf(steps, fromMs, HOUR_MS);
   if (isWithin(MAX_HOURLY, hourly)) return { lattice, times: hourly };
   const times = hoursOf(steps, fromMs, 3 * HOUR_MS);
-  while (!isWithin(MAX_LOOKUPS, times)) {
+  while (!isWithin(MAX_LOOKUPS, times) && stepDeg < COARSEST_DEG) {
     stepDeg *= 2;
     lattice = latticeWith(stepDeg);
   }

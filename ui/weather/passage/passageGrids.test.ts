@@ -136,6 +136,14 @@ test('a file that covers a part of the way and a few hours warns there, and the 
   expect(grid?.timeRange).toEqual(timeRange);
 });
 
+test('a step whose date is damaged, twenty years later, neither stops the search nor coarsens it', async () => {
+  const { timeSteps } = file();
+  const [first, last] = timeSteps as [GribTimeStep, GribTimeStep];
+  const damaged = { ...last, referenceTime: START + 20 * 365 * 24 * HOUR_MS };
+  const grid = await searchedIn({ file: { ...file(), timeSteps: [first, last, damaged] }, points: [] });
+  expect(grid).toMatchObject({ latStep: 1, timeRange: { startMs: START, endMs: START + 3 * HOUR_MS } });
+});
+
 test('gaps of up to six hours are interpolated; longer ones stay unknown, because they could hide a gale', async () => {
   const lattice = latticeAround(path, 1);
   const nodes = lattice.rows * lattice.columns;

@@ -48,7 +48,7 @@ const fileFetchableMs = (file: GribFile) => fetchableMs(newestGribAge(file));
 const endMs = ({ timeSteps }: GribFile) => Math.max(...timeSteps.map(gribStepValidTimeMs));
 
 /** Mean time between a file's steps. */
-function stepMs({ timeSteps }: GribFile): number {
+export function stepMs({ timeSteps }: GribFile): number {
   const times = new Set(timeSteps.map(gribStepValidTimeMs));
   return times.size > 1
     ? (Math.max(...times) - Math.min(...times)) / (times.size - 1)

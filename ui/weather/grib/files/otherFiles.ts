@@ -4,7 +4,7 @@ import { breather } from '../../../core/breather';
 import { isNewer } from '../../at/weatherAge';
 import { type Reading, weatherInFile } from '../../at/witnesses';
 import { type GribFile, gribNodeAt, gribStepValidTimeMs } from '../decode/gribFile';
-import { newestFirst } from './mergeGribFiles';
+import { newestFirst, stepMs } from './mergeGribFiles';
 import { withTotalSea } from './totalSea';
 
 // The files that the sailor opened before the one on the chart. They warn where nothing newer speaks, and go when they have no more to tell.
@@ -41,18 +41,32 @@ function readingsIn(file: GribFile, place: LatLng, timeMs: number): (Reading<unk
 const isSame = (a: Reading<unknown>, b: Reading<unknown>) =>
   JSON.stringify(a.value) === JSON.stringify(b.value);
 
+/** Whether a file's nodes and hours are as close as those of another, so that a small gale between them is in both. */
+function isAsFine(file: GribFile, other: GribFile): boolean {
+  const [grid, otherGrid] = [file.timeSteps[0]?.grid, other.timeSteps[0]?.grid];
+  if (!grid || !otherGrid) return false;
+  return (
+    Math.abs(grid.latStep) <= Math.abs(otherGrid.latStep) &&
+    grid.lngStep <= otherGrid.lngStep &&
+    stepMs(file) <= stepMs(other)
+  );
+}
+
 /** Whether a file tells something from now on that no newer file tells again, and none tells the same. */
 async function tellsMore(file: GribFile, others: readonly GribFile[], nowMs: number): Promise<boolean> {
   const breathe = breather();
   const nodes = nodesIn(file);
+  const asFine = new Set(others.filter((other) => isAsFine(other, file)));
   for (const time of hoursIn(file, nowMs).toReversed()) {
     await breathe();
     for (const node of nodes) {
       const said = readingsIn(file, node, time);
       if (said.every((reading) => reading === null)) continue;
-      const saidByOthers = others.map((other) => readingsIn(other, node, time));
+      const saidByOthers = others.map((other) => ({ other, readings: readingsIn(other, node, time) }));
       const isReplaced = (reading: Reading<unknown>, i: number) =>
-        saidByOthers.some(({ [i]: other }) => other && (isNewer(other, reading) || isSame(other, reading)));
+        saidByOthers.some(({ other, readings: { [i]: told } }) =>
+          told ? isNewer(told, reading) || (asFine.has(other) && isSame(told, reading)) : false,
+        );
       if (said.some((reading, i) => reading && !isReplaced(reading, i))) return true;
     }
   }

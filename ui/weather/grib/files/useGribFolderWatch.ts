@@ -1,8 +1,10 @@
 import { create } from 'zustand';
 import type { Text } from '../../../core/i18n/texts';
 import { oneAtATime } from '../../../core/oneAtATime';
+import type { GribFile } from '../decode/gribFile';
 import { parseGribFile } from '../decode/parseGribClient';
 import { gribImport } from '../texts';
+import { newestFirst } from './mergeGribFiles';
 import { useGribStack } from './useGribStack';
 
 const GRIB_FILE_EXTENSIONS = ['.grb', '.grib', '.grib2', '.grb2'];
@@ -52,11 +54,15 @@ export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
     try {
       const permission = (await folder.queryPermission?.({ mode: 'read' })) ?? 'granted';
       if (permission !== 'granted') throw new Error('permission');
+      const gribs: GribFile[] = [];
       for (const file of await changedFiles(folder, modifiedAt)) {
         // An unreadable file may not be complete yet. It is tried again when it changes.
         const grib = await parseGribFile(file).catch(() => null);
-        if (signal.aborted || !grib || grib.timeSteps.length === 0) continue;
-        set({ lastImported: file.name, problem: null });
+        if (grib && grib.timeSteps.length > 0) gribs.push(grib);
+      }
+      for (const grib of newestFirst(gribs).toReversed()) {
+        if (signal.aborted) return;
+        set({ lastImported: grib.filename, problem: null });
         await useGribStack.getState().importGrib(grib);
       }
     } catch {

@@ -85,6 +85,23 @@ test('a new file leaves in use what the one before tells of later days, also aft
   expect(names(useGribStack.getState().otherFiles)).toEqual([]);
 });
 
+test('a coarser file of the same run doesn’t replace a finer one, between whose nodes there can be a gale', async () => {
+  const withColumns = (filename: string, columns: number): GribFile => {
+    const [step] = file(filename, 'pressure').timeSteps as [GribTimeStep];
+    const grid = { ...step.grid, rows: 2, columns, lngStep: 1 / (columns - 1) };
+    const fields = { pressure: new Float32Array(2 * columns).fill(1013) };
+    return { filename, timeSteps: [{ ...step, grid, fields }], parameters: [] };
+  };
+  const { importGrib, showOther } = useGribStack.getState();
+  await importGrib(withColumns('fine', 3));
+  await importGrib(withColumns('coarse', 2));
+  const { stack, otherFiles } = useGribStack.getState();
+  expect([names(stack), names(otherFiles)]).toEqual([['coarse'], ['fine']]);
+  await showOther(otherFiles[0] as GribFile);
+  const { stack: shown, otherFiles: others } = await restart();
+  expect([names(shown), names(others)]).toEqual([['fine'], []]);
+});
+
 test('a file that the sailor has removed stays removed after a restart, until he loads it', async () => {
   await useGribStack.getState().importGrib(file('wrong', 'pressure', 48));
   await useGribStack.getState().importGrib(file('right', 'waveHeight', 1));

@@ -29,6 +29,8 @@ interface GribStackStore {
   contributions: readonly GribContribution[];
   /** Shows this file on the chart. Those that were there join `otherFiles`. */
   importGrib(file: GribFile): Promise<void>;
+  /** Shows one of the other files on the chart. */
+  showOther(file: GribFile): Promise<void>;
   /** The same with a cached file. Shows a message if that can't be read. */
   importCached(entry: GribCacheEntry): Promise<void>;
   /** Merges a file into those on the chart. */
@@ -45,6 +47,10 @@ const NO_FILE = { merged: null, contributions: [] };
 /** The ids of the files that are cached. */
 const cachedIds = new WeakMap<GribFile, string>();
 
+/** Whether a cache entry is that of one of these files. */
+export const isEntryOf = (files: readonly GribFile[]) => (entry: Pick<GribCacheEntry, 'id'>) =>
+  files.some((file) => cachedIds.get(file) === entry.id);
+
 const recordOf = (file: GribFile): FileInUse => ({
   id: cachedIds.get(file) ?? null,
   filename: file.filename,
@@ -55,18 +61,20 @@ const recordOf = (file: GribFile): FileInUse => ({
 const MAX_OTHER_FILES = 20;
 const MAX_OTHER_BYTES = 400e6;
 
-/** The newest files within these limits. Reports one that must go although it has more to tell. */
+/** The newest files that fit into these limits. Reports those that must go although they have more to tell. */
 function withinLimits(files: readonly GribFile[]): readonly GribFile[] {
   let bytes = 0;
-  const first = files.findIndex((file, i) => {
+  const kept = files.filter((file) => {
+    if (bytes + gribBytes(file) > MAX_OTHER_BYTES) return false;
     bytes += gribBytes(file);
-    return i >= MAX_OTHER_FILES || bytes > MAX_OTHER_BYTES;
+    return true;
   });
-  const dropped = files[first];
-  if (!dropped) return files;
-  const values = { filename: dropped.filename };
+  const fitting = kept.slice(0, MAX_OTHER_FILES);
+  const dropped = files.filter((file) => !fitting.includes(file));
+  if (dropped.length === 0) return files;
+  const values = { filename: dropped.map(({ filename }) => filename).join(', ') };
   reportProblem({ id: 'grib-too-many', text: gribFiles.tooMany, values });
-  return files.slice(0, first);
+  return fitting;
 }
 
 /** Reads files from the cache. Unreadable ones are left out. */
@@ -130,6 +138,11 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
       await changeFiles([file], filesInUse());
       showOnChart();
       await cacheFile(file);
+    },
+    async showOther(file) {
+      await changeFiles([file], filesInUse());
+      showOnChart();
+      storeList();
     },
     async importCached({ id, filename }) {
       const file = await loadCachedGrib(id).catch(() => null);
