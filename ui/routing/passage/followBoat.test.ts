@@ -307,8 +307,10 @@ test('the first fix of a receiver that was off, at the end of her route, doesnâ€
   setActiveRouteId(importRoute('Cruise', [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.87, -3.91)]));
   sail(48.1, -4.62, 6, 180);
   stop();
+  useBoat.setState({ position: null, newest: null });
   stop = followBoat();
-  sail(47.87, -3.91, 6, 180);
+  from = { lat: 47.87, lng: -3.91 };
+  sail(from.lat, from.lng, 6, 180);
   from = { lat: 48.09, lng: -4.62 };
   for (let minute = 0; minute < 3; minute++) {
     vi.advanceTimersByTime(60_000);
