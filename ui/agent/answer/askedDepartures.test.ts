@@ -272,6 +272,7 @@ test('a follow-up is about leaving if the question before was', () => {
   expect(ask('Et à 18 h ?', 'Quels ports à Malte ?', 'On part samedi ?')).toEqual(['2027-01-02T18:00']);
   expect(ask('And at 18:00?', 'Is Saturday OK?')).toEqual(['2027-01-02T18:00']);
   expect(ask('Are you sure?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T06:00']);
+  expect(ask('Any gale coming?', 'Can I leave on Saturday?')).toEqual([]);
   expect(ask('So can we go?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T06:00']);
   expect(ask('Are you sure?', 'Can I leave after the front?')).toBeUndefined();
   expect(ask('And tomorrow?', 'Can I leave now?', 'Which harbours are there in Malta?')).toEqual([]);

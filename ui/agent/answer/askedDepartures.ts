@@ -1,5 +1,5 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { asksAbout, isQuestion, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
+import { asksAbout, asksForBadWeather, isQuestion, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
 import { troubleIn } from '../knowledge/trouble';
 import { plainWords } from './plainWords';
 import { hasUnreadTime, isOnlyTime, namesDay, timesIn } from './timesInWords';
@@ -111,7 +111,7 @@ export function askedDepartures(
   const times = timesIn(words, context) ?? [];
   if (times.length > 0 && telling.some(hasUnreadTime)) return null;
   // "Are you sure?" is about the departure of the question before.
-  if (times.length === 0 && asked !== question && !namesDay(words))
+  if (times.length === 0 && asked !== question && !namesDay(words) && !asksForBadWeather(question))
     return askedDepartures(askedBefore.at(-1) ?? '', {
       nowMs,
       plannedMs,
