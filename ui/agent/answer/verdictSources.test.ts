@@ -72,6 +72,7 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
       'Will Granny be ok tomorrow?',
       'Is New Year’s Day calm enough?',
       'Can we leave on St Patrick’s Day?',
+      'Can we leave, the settings say 20 knots?',
       'Does 9 am sound ok tomorrow?',
       'is the whole bay rough tomorrow',
       'La tempête Ciarán arrive-t-elle demain ?',
@@ -122,7 +123,18 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
       'Puis-je laisser le bateau au mouillage demain ?',
     ],
   ],
-  ['Cowes to Cherbourg', 'nothing', ['Where is it safe tonight?', 'How do I tie a bowline?', 'hello']],
+  [
+    'Cowes to Cherbourg',
+    'nothing',
+    [
+      'Where is it safe tonight?',
+      'How do I tie a bowline?',
+      'hello',
+      'how do i leave night mode?',
+      'Comment quitter le mode nuit ?',
+      'can i update the program tomorrow',
+    ],
+  ],
   [
     'Falmouth to Brest',
     'verdict',

@@ -42,6 +42,18 @@ const DAMAGE =
 const HERE =
   '(?:(?<!(?:from|between) )here(?! to\\b)|(?<!(?:d|entre) )ici|(?:this|cet?) (?:place|spot|berth|anchorage|harbour|harbor|bay|cove|endroit|mouillage|port)|cette (?:place|baie|anse|crique))';
 
+/** What one presses or sees on the screen. */
+const CONTROLS = [
+  '(?:night|day|dark|light|red|demo\\w*|training) (?:mode|theme)|demonstration|full ?screen|settings?|menus?|buttons?|layers?|sidebar|screen|gpx|print\\w*|change (?:the )?language',
+  'mode (?:nuit|jour|sombre|clair|demo\\w*)|plein ecran|reglages?|parametres|boutons?|calques?|ecran|imprim\\w+|chang\\w+ (?:de|la) langue',
+  '(?:set|change|regler|changer) (?:the |my |les |mes )?(?:\\w+ )?(?:limits?|limites?|units?|unites?)',
+  '(?:update|install|restart|close|mettre a jour|installer|redemarrer|fermer) (?:the |this |le |la |l )?(?:program(?:me)?|app(?:lication)?|software|logiciel|brivanta)',
+].join('|');
+/** "How do I leave night mode?" is about no departure. */
+const TO_CONTROL = new RegExp(
+  `\\b(?:leave|leaving|go(?:ing)? (?:in)?to|quitter|sortir d[eu]|aller (?:a|en|au|aux|dans)|passer (?:a|en|au)) (?:the |le |la |les |l )?(?:${CONTROLS})\\b`,
+);
+
 const SUBJECTS = {
   leaving: words(LEAVING),
   returning: words(RETURNING),
@@ -81,13 +93,9 @@ const SUBJECTS = {
     'clearance|clear in|customs|immigration|visas?|check in|ports? of entry|permits?|documents?|papers|q flag|declarations?|entry',
     'formalit\\w+|douanes?|ports? d entree|permis|papiers|zarpe|pavillon|entree',
   ),
-  /** What one presses or sees on the screen. */
-  controls: words(
-    '(?:night|day|dark|light|red) (?:mode|theme)|mode (?:nuit|jour|sombre|clair)|settings?|menus?|buttons?|layers?|sidebar|screen|gpx|print\\w*|change (?:the )?language',
-    'reglages?|parametres|boutons?|calques?|ecran|imprim\\w+|chang\\w+ (?:de|la) langue',
-  ),
+  controls: words(CONTROLS),
   program: words(
-    'program(?:me)?|app|software|brivanta|version|(?:a|user) manual|(?:the|this) map|who are you|does (?:\\w+ ){1,3}mean',
+    'program(?:me)?|app|software|brivanta|version|(?:a|user) manual|(?:the|this) map|who are you|who is the author|qui est l auteur|does (?:\\w+ ){1,3}mean',
     'appli(?:cation)?|logiciel|mode d emploi|qui es tu|veut dire|signifie',
   ),
   harbours: words(
@@ -112,12 +120,16 @@ export const mayBeOnRoute = (question: string) =>
   QUESTION.test(question) && asksAbout(question, 'crew') && !asksAbout(question, 'choice');
 
 /** Whether a question is about using the program: "How do I switch on night mode?", but not "Does the program say that we can leave?" */
-export const isOnProgram = (question: string) =>
-  !asksAbout(question, 'leaving', 'formalities', 'harbours', 'shelter') &&
-  (asksAbout(question, 'controls') ||
-    (asksAbout(question, 'program') &&
-      !asksAbout(question, 'passage', 'weather') &&
-      !namesDay(plainWords(question)))); // "Quel est le programme demain ?"
+export function isOnProgram(question: string): boolean {
+  if (question.split(/[.,;:!?]/).some((clause) => TO_CONTROL.test(questionText(clause)))) return true;
+  return (
+    !asksAbout(question, 'leaving', 'formalities', 'harbours', 'shelter') &&
+    (asksAbout(question, 'controls') ||
+      (asksAbout(question, 'program') &&
+        !asksAbout(question, 'passage', 'weather') &&
+        !namesDay(plainWords(question)))) // "Quel est le programme demain ?"
+  );
+}
 
 /** Which of the program's texts answer a question. */
 export function topicOf(question: string): Topic {

@@ -1,4 +1,5 @@
 import { type Box, boxContains, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import {
   type GribField,
   type GribFile,
@@ -19,6 +20,26 @@ type Steps = readonly GribTimeStep[];
 interface GribReading {
   point: GribPoint;
   step: GribTimeStep;
+  /** As in `WeatherAge`. */
+  spacing: number;
+  isBetween: boolean;
+}
+
+/** A value tells of the hours and places within half of these. */
+const NEAR_STEP_MS = 6 * HOUR_MS;
+const NEAR_NODE_DEG = 1;
+
+/** Distance from the nearest multiple of a spacing. */
+const fromNearest = (distance: number, spacing: number) =>
+  Math.abs(distance - Math.round(distance / spacing) * spacing);
+
+/** Whether the nodes are so far apart that a gale at a place can lie between them. */
+function isBetweenNodes({ grid }: GribTimeStep, { lat, lng }: LatLng): boolean {
+  const latStep = Math.abs(grid.latStep);
+  if (Math.max(latStep, grid.lngStep) <= NEAR_NODE_DEG) return false;
+  const fromFirstDeg = unwrapLongitude(lng, grid.firstLng + 180) - grid.firstLng;
+  const offDeg = Math.max(fromNearest(lat - grid.firstLat, latStep), fromNearest(fromFirstDeg, grid.lngStep));
+  return offDeg > NEAR_NODE_DEG / 2;
 }
 
 /** The area in which a grid has values: up to half a step outside of its nodes. */
@@ -79,7 +100,19 @@ export function readGribAt(
     points.set(step, point);
     return point;
   };
-  return (field) => readBetween(stepsWith(file, field), pointIn, timeMs);
+  return (field) => {
+    const reading = readBetween(stepsWith(file, field), pointIn, timeMs);
+    if (!reading) return null;
+    const { point, step, stepMs } = reading;
+    const isBetweenSteps =
+      stepMs > NEAR_STEP_MS && fromNearest(gribStepValidTimeMs(step) - timeMs, stepMs) > NEAR_STEP_MS / 2;
+    return {
+      point,
+      step,
+      spacing: Math.max(Math.abs(step.grid.latStep), step.grid.lngStep, stepMs / NEAR_STEP_MS),
+      isBetween: isBetweenSteps || isBetweenNodes(step, place),
+    };
+  };
 }
 
 const stepsByField = new WeakMap<GribFile, Map<GribField, Steps>>();
@@ -104,20 +137,19 @@ function readBetween(
   steps: Steps,
   pointIn: (step: GribTimeStep) => GribPoint | null,
   timeMs: number,
-): GribReading | null {
+): (Pick<GribReading, 'point' | 'step'> & { stepMs: number }) | null {
   const next = steps.findIndex((step) => gribStepValidTimeMs(step) >= timeMs);
   const before = steps[next - 1];
   const after = steps[next];
   const end = after && pointIn(after);
   if (!after || !end) return null;
   const afterMs = gribStepValidTimeMs(after);
-  if (afterMs === timeMs) return { point: end, step: after };
+  const stepMs = before ? afterMs - gribStepValidTimeMs(before) : 0;
+  if (afterMs === timeMs) return { point: end, step: after, stepMs };
   const start = before && pointIn(before);
-  if (!start) return null;
-  const beforeMs = gribStepValidTimeMs(before);
-  if (afterMs - beforeMs > LONGEST_STEP_MS) return null;
-  const elapsed = (timeMs - beforeMs) / (afterMs - beforeMs);
-  return { point: interpolateGribPoints(start, end, elapsed), step: after };
+  if (!start || stepMs > LONGEST_STEP_MS) return null;
+  const elapsed = 1 - (afterMs - timeMs) / stepMs;
+  return { point: interpolateGribPoints(start, end, elapsed), step: after, stepMs };
 }
 
 /**

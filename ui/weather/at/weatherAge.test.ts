@@ -25,6 +25,9 @@ test.each<[string, newer: WeatherAge, older: WeatherAge, answer: boolean]>([
   ['fetched for the next place of the way', fetched(2), fetched(0), false],
   ['the next run of the same model', run(6, '7/96'), run(0, '7/96'), true],
   ['the same run in a second file', run(0, '7/96'), run(0, '7/96'), false],
+  ['between the steps of a coarse file', { ...run(24, '7/96'), spacing: 4, isBetween: true }, run(0, '7/96'), false],
+  ['near a step of a coarse file', { ...run(24, '7/96'), spacing: 4 }, run(0, '7/96'), true],
+  ['between the steps of a file that isn’t coarser', { ...run(24, '7/96'), spacing: 4, isBetween: true }, { ...run(0, '7/96'), spacing: 4 }, true],
   ['another model that runs more often', run(12, '7/96'), run(0, '98/158'), false],
   ['another model of the next day', run(24, '7/96'), run(0, '98/158'), true],
   ['a model that the file doesn’t name', run(6), run(0), false],
@@ -32,7 +35,7 @@ test.each<[string, newer: WeatherAge, older: WeatherAge, answer: boolean]>([
   ['fetched hours after a download of one model', fetched(4), download(0, 'ecmwf_ifs025'), false],
 ])('%s', (_, newer, older, answer) => {
   expect([isNewer(newer, older), isNewer(older, newer)]).toEqual([answer, false]);
-});
+}); // biome-ignore format: a table
 
 test('a time noted before the clock was set back is the oldest', () => {
   const clock = { warningsAtMs: at(0) };

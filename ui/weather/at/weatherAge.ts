@@ -16,6 +16,10 @@ export interface WeatherAge {
   isRunTime?: boolean;
   /** The model that it is from; undefined if the source doesn't name it. */
   model?: string;
+  /** Spacing of its values: the greater of the degrees between its nodes and a sixth of the hours between its steps. 0 if absent. */
+  spacing?: number;
+  /** It has no value near this place and hour: a gale can lie between those that it is interpolated from. */
+  isBetween?: boolean;
 }
 
 /** The model of fetched forecasts: the service chooses the best ones for each place. */
@@ -49,13 +53,14 @@ export const fetchableMs = (age: WeatherAge, nowMs?: number): number =>
 /**
  * Whether weather is surely newer than other weather of the same place and hour, which then no longer counts. Of one model the later run
  * is newer, and of the service the forecast that was fetched hours after the other. Of two models each is the newest word of its own until
- * that has run again: if in doubt, both count.
+ * that has run again: if in doubt, both count. Coarse weather tells nothing new of a gale that can lie between its values.
  */
 export function isNewer(
   weather: WeatherAge,
   other: WeatherAge,
   { warningsAtMs: nowMs, renewedAtMs = 0 }: Clock = {},
 ): boolean {
+  if (weather.isBetween && (weather.spacing ?? 0) > (other.spacing ?? 0)) return false;
   const [timeMs, otherMs] = [timeOf(weather, nowMs), timeOf(other, nowMs)];
   const model = modelOf(weather);
   if (model !== null && model === modelOf(other)) {

@@ -196,7 +196,8 @@ export function weatherInFile(file: GribFile, place: LatLng, timeMs: number): We
     const reading = readField(field);
     const value = reading && pick(reading.point);
     if (!reading || value === null) return null;
-    return { value, filename: file.filename, ...gribAge(file, reading.step, field) };
+    const { step, spacing, isBetween } = reading;
+    return { value, filename: file.filename, ...gribAge(file, step, field), spacing, isBetween };
   };
   return {
     air: once(() => ({
