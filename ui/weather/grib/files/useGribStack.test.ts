@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { useDeletions } from '../../../core/kit/undo';
 import { useProblems } from '../../../core/store/problems';
 import { stubStorage } from '../../../core/store/storageForTests';
 import type { GribField, GribFile, GribTimeStep } from '../decode/gribFile';
@@ -172,6 +173,8 @@ test('a file that a wrong one has replaced warns again once that is removed, but
   expect(names((await restart()).otherFiles)).toEqual(['gale']);
   await removeGribs(useGribStack.getState().otherFiles);
   expect(inUse()).toEqual([[], []]);
+  await useDeletions.getState().deletions.at(-1)?.undo();
+  expect(names((await restart()).otherFiles)).toEqual(['gale']);
 });
 
 test('what is opened or removed in one window counts in the other, and neither loses the other’s files', async () => {
