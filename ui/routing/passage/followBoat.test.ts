@@ -241,28 +241,17 @@ test('a boat whose instruments and computer were switched off just after she had
   useReckoning.setState({ reckoned: null });
 }); // biome-ignore format: a table
 
-test('who closes the program on the way out, and opens it on the way home, is on her way home', () => {
+test('who closes the program on her way into a harbour, and opens it next morning, sails on to the next one', () => {
   const { importRoute, setActiveRouteId } = useUserRoutes.getState();
-  const [start, middle, end] = [[49, -5], [48, -5.5], [47, -6]] as const;
-  const places = [start, middle, end, middle, start].map(([lat, lng], i) => waypoint(`${i}`, lat, lng));
+  const [camaret, audierne, benodet] = [[48.28, -4.6], [48, -4.56], [47.86, -4.11]] as const;
+  const places = [camaret, audierne, benodet, audierne, camaret].map(([lat, lng], i) => waypoint(`${i}`, lat, lng));
   setActiveRouteId(importRoute('There and back', places));
-  const nextId = () => activeRoute(useUserRoutes.getState())?.progress?.nextId;
-  sail(48.5, -5.25, 6, 200);
-  expect(nextId()).toBe('1');
-  const unseenFor = (hours: number) => {
-    const fix = { lat: 48.5, lng: -5.25, at: Date.now() };
-    stop();
-    useReckoning.setState({ reckoned: { ...fix, fix, steeredAt: fix.at, speedKn: 6, blindNm: 0 } });
-    vi.setSystemTime(Date.now() + hours * HOUR_MS);
-    stop = followBoat();
-  };
-  unseenFor(2);
-  sail(48.4, -5.3, 6, 20); // there she turns for a moment only
-  expect(nextId()).toBe('1');
-  unseenFor(40);
-  sail(48.3, -5.35, 6, 20);
-  expect(nextId()).toBe('4');
-  useReckoning.setState({ reckoned: null });
+  sail(48.06, -4.62, 6, 170);
+  stop();
+  vi.setSystemTime(Date.now() + 12 * HOUR_MS);
+  stop = followBoat();
+  for (const [lat, lng] of [[47.995, -4.56], [47.95, -4.45], [47.9, -4.3]] as const) sail(lat, lng, 6, 120);
+  expect(activeRoute(useUserRoutes.getState())?.progress?.nextId).toBe('2');
 }); // biome-ignore format: a table
 
 test('a position to which she can’t have sailed moves her to no other leg, unless it lasts', () => {
@@ -311,4 +300,21 @@ test('who opens the program just after she has left sails to the first harbour, 
   stop = followBoat();
   sail(47.417, -3.225, 6, 236);
   expect(activeRoute(useUserRoutes.getState())?.progress?.nextId).toBe('1');
+}); // biome-ignore format: a table
+
+test('the first fix of a receiver that was off, at the end of her route, doesn’t mean that she has arrived', () => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  setActiveRouteId(importRoute('Cruise', [waypoint('a', 48.28, -4.6), waypoint('b', 48, -4.56), waypoint('c', 47.87, -3.91)]));
+  sail(48.1, -4.62, 6, 180);
+  stop();
+  useBoat.setState({ position: null, newest: null });
+  stop = followBoat();
+  from = { lat: 47.87, lng: -3.91 };
+  sail(from.lat, from.lng, 6, 180);
+  from = { lat: 48.09, lng: -4.62 };
+  for (let minute = 0; minute < 3; minute++) {
+    vi.advanceTimersByTime(60_000);
+    sail(48.09, -4.62, 6, 180);
+  }
+  expect(activeRoute(useUserRoutes.getState())?.progress).toEqual({ nextId: 'b', hasArrived: false });
 }); // biome-ignore format: a table

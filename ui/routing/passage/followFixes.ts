@@ -19,7 +19,10 @@ interface Track {
 
 interface TrustedBoat {
   boat: Boat;
-  /** "away" to a place where she can't have sailed, because she is seen there for long, or "back" from that to her former track. */
+  /**
+   * "away" to a place where she can't have sailed, because she is seen there for long, or "back" from wrong fixes, as from the first ones of
+   * a receiver that was off.
+   */
   jump?: 'away' | 'back';
 }
 
@@ -52,11 +55,11 @@ export function followFixes(): (boat: Boat, speedKn: number) => TrustedBoat {
       return { boat, jump: 'back' };
     }
     elsewhereSinceMs ??= atMs;
-    if (atMs - elsewhereSinceMs < Math.min(MAX_PASSED_MS, last.atMs - last.sinceMs))
-      return { boat: last.boat };
+    const lastedMs = last.atMs - last.sinceMs;
+    if (atMs - elsewhereSinceMs < Math.min(MAX_PASSED_MS, lastedMs)) return { boat: last.boat };
     former = last;
     last = { boat, sinceMs: elsewhereSinceMs, atMs };
     elsewhereSinceMs = null;
-    return { boat, jump: 'away' };
+    return { boat, jump: lastedMs < MAX_PASSED_MS ? 'back' : 'away' };
   };
 }
