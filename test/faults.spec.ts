@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { launchBoat } from './boat';
 import { activeRoute, openBrivanta, panelHead, storedTexts, windRoses } from './brivanta';
+import { startRaymarinePilot } from './raymarinePilot';
 
 const instrument = (page: Page, name: string) =>
   page.getByRole('region', { name: 'Instruments' }).getByRole('region', { name, exact: true });
@@ -22,7 +23,7 @@ const breakView = (page: Page, name: string) =>
 test('when a layer, a panel and a tab crash, chart, instruments and autopilot keep working', async ({
   page,
 }) => {
-  const boat = await launchBoat();
+  const boat = await launchBoat({ pilot: await startRaymarinePilot() });
   for (const name of ['BarriersLayer', 'BarriersPanel', 'PassageSummary']) await breakView(page, name);
   await openBrivanta(page, {
     stored: {
@@ -40,9 +41,10 @@ test('when a layer, a panel and a tab crash, chart, instruments and autopilot ke
     await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
   await expect(page.getByText('Barriers: unavailable')).toBeVisible();
 
-  boat.sendValues({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
+  boat.sendValues({ 'navigation.speedOverGround': 3.2 });
   await expect(instrument(page, 'Navigation')).toContainText('6.2'); // 3.2 m/s in knots
   const pilot = instrument(page, 'Autopilot');
+  await expect(pilot).toContainText('STANDBY');
   await pilot.getByRole('button', { name: 'Auto' }).click();
   await pilot.getByRole('button', { name: 'Confirm' }).click();
   await expect(pilot.getByRole('img', { name: 'Carried out', exact: true })).toBeVisible();
