@@ -143,6 +143,7 @@ export const chat = defineTexts({
     'It judges only the active route, “{{route}}”. If you mean that one, ask: “Can I leave tomorrow?” For another passage, draw its route first. To see the wind and sea of another place, press on the water there.',
     'Il ne juge que la route active, « {{route}} ». Si vous parlez de celle-ci, demandez : « Puis-je partir demain ? » Pour une autre traversée, tracez d’abord sa route. Pour voir le vent et la mer ailleurs, appuyez sur l’eau à cet endroit.',
   ],
+  badWeatherAhead: ['The next bad weather on your route', 'Le prochain mauvais temps sur votre route'],
   warningAtBerth: ['Warning for where you lie', 'Alerte là où vous êtes'],
   onlyPassages: [
     'It judges passages, not a berth or an anchorage. Press on the water there to see the wind and sea to come. For a sheltered harbour, ask: “Where can I shelter?”',

@@ -12,7 +12,6 @@ import {
   type LoadedWeather,
   loadedWeatherForWarnings,
   oldestOf,
-  originsOf,
   type WeatherHere,
   weatherAt,
 } from '../weather/at/weatherAt';
@@ -61,7 +60,7 @@ export interface PassageWeather {
   fileLeftOut?: 'gribLeftOut' | 'fileReplaced';
   /** When the oldest weather on the way was made or fetched; null for climate data. */
   fetchedAt: number | null;
-  /** When the run of the GRIB file began, if that counts. */
+  /** When the run of the newest GRIB file began, if that counts. */
   fileAt?: number;
   /** When the forecast of the whole area was fetched. Absent if the service wasn't asked, because a file covers the ways. */
   forecastAt?: number;
@@ -165,16 +164,18 @@ export async function passageWeather(
   if (!grid) throw new TextError(isochrone.noWeather);
   const covered = (!forecast && inFile) || legs;
   const onTheWays = weatherOn(covered, onHand, departure);
-  const isHeard = onTheWays.some(({ wind }) => wind?.said?.some(({ source }) => source === 'file'));
-  const origins = originsOf(onTheWays.flatMap(({ wind, sea }) => [wind, sea]));
-  const fileAt = origins.find(({ source }) => source === 'file')?.fetchedAt;
+  const toldByFiles = onTheWays.flatMap(
+    ({ wind }) => wind?.said?.filter(({ source }) => source === 'file') ?? [],
+  );
+  const isHeard = toldByFiles.length > 0;
+  const fileAt = Math.max(0, ...toldByFiles.map(({ fetchedAt }) => fetchedAt ?? 0));
   return {
     grid: await withClimateCurrents(grid, climatology),
     legs: covered,
     source: isHeard ? 'grib' : 'api',
     ...(hasFile && !isHeard && { fileLeftOut: hasWind ? 'fileReplaced' : 'gribLeftOut' }),
     fetchedAt: oldestOf(onTheWays.flatMap(({ wind, sea }) => [wind, sea])),
-    ...(fileAt && { fileAt }),
+    ...(fileAt > 0 && { fileAt }),
     ...(isWanted && forecast && { forecastAt: forecast.fetchedAt }),
     forecast: hasField(grid, 'windGust')
       ? sameFor(forecast?.grid ?? null, gribFile, onHand.otherFiles)

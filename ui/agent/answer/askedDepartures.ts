@@ -1,5 +1,5 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { asksAbout, isQuestion, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
+import { asksAbout, asksForBadWeather, isQuestion, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
 import { troubleIn } from '../knowledge/trouble';
 import { plainWords } from './plainWords';
 import { hasUnreadTime, isOnlyTime, namesDay, timesIn } from './timesInWords';
@@ -50,7 +50,8 @@ function clausesOnLeaving(question: string): { onLeaving: string[]; telling: str
   return { onLeaving, telling: namesDay(onLeaving.join(' ')) ? onLeaving : all };
 }
 
-const wordsOnLeaving = (question: string) => clausesOnLeaving(question).telling.join(' ');
+const joined = (clauses: readonly string[]) => clauses.join(' ').replace(/ +/g, ' ');
+const wordsOnLeaving = (question: string) => joined(clausesOnLeaving(question).telling);
 
 const isOnPassage = (question: string) => asksToLeave(question) || topicOf(question) === 'passages';
 
@@ -105,12 +106,12 @@ export function askedDepartures(
     : askedBefore.filter(isOnPassage).map(wordsOnLeaving).findLast(namesDay);
   const context = { nowMs, plannedMs, wordsBefore };
   const { onLeaving, telling } = clausesOnLeaving(question);
-  if (onLeaving.some(hasUnreadTime) || timesIn(onLeaving.join(' '), context) === null) return null;
+  if (onLeaving.some(hasUnreadTime) || timesIn(joined(onLeaving), context) === null) return null;
   // "We have been here for three days. Can we leave?" is clear.
   const times = timesIn(words, context) ?? [];
   if (times.length > 0 && telling.some(hasUnreadTime)) return null;
   // "Are you sure?" is about the departure of the question before.
-  if (times.length === 0 && asked !== question && !namesDay(words))
+  if (times.length === 0 && asked !== question && !namesDay(words) && !asksForBadWeather(question))
     return askedDepartures(askedBefore.at(-1) ?? '', {
       nowMs,
       plannedMs,

@@ -8,16 +8,19 @@ import { activeRoute, nextDepartureOf, useUserRoutes } from '../../planning/rout
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
-import { asksAbout } from '../knowledge/subjects';
+import { mentionsIn } from '../knowledge/mentionsIn';
+import { asksAbout, asksForBadWeather } from '../knowledge/subjects';
 import { troubleIn } from '../knowledge/trouble';
 import { agentContextNow, buildCurrentContextSection, verdictLine } from './agentContext';
 import { askedDepartures, withSubject } from './askedDepartures';
+import { badWeatherAhead } from './badWeatherAhead';
 import { distanceSources } from './distanceSources';
 import { fitToWindow } from './fitToWindow';
 import { judgeRoute } from './judgeRoute';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
 import { gatherVerifiedFacts } from './routeAgentTools';
+import { isFarOff } from './timesInWords';
 import { verdictSources } from './verdictSources';
 
 /** Timeout of the model's tool calls, which are slow without a graphics card. */
@@ -101,7 +104,10 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
     isUnclear,
     language,
   });
-  const onWay = [...verdicts, ...(await distances)];
+  const asksForGales = asksForBadWeather(text) && !isFarOff(text) && (await mentionsIn(text)).length === 0;
+  const [judged] = asksForGales ? (await judging).passages : [];
+  const badWeather = judged ? await badWeatherAhead(judged.passage, language, signal) : [];
+  const onWay = [...badWeather, ...verdicts, ...(await distances)];
   const sources = troubleIn(asked) === null ? [...onWay, ...knowledge] : [...knowledge, ...onWay];
   showFound(sources);
   // Checked first: if the model's computer is switched off, a request would wait for its timeout.

@@ -39,7 +39,7 @@ const WEEKDAYS = [
 const NEXT_DAY = /\bnext (?:\w+day|week ?end)\b|\b(?:\w+di|dimanche|week ?end) prochain\b/;
 const NEXT_WEEK = /\b(next week|semaine prochaine)\b/;
 const FEAST =
-  'eve|veille|new year|jour de l an|christmas|xmas|noel|easter|paques|ascension|pentecote|chandeleur|toussaint|bank holiday';
+  'eve|veille|new year|jour de l an|christmas|xmas|noel|easter|paques|ascension|pentecote|chandeleur|toussaint|sylvestre|bank holiday';
 /** Without a known day, the time of day beside these words isn't that of today. */
 const LATER = new RegExp(
   `\\b(next|prochaine?|following|lendemain|surlendemain|${FEAST}|fetes|days?|jours?|weeks?|semaines?|months?|mois)\\b`,
@@ -199,7 +199,7 @@ export const hasUnreadTime = (clause: string) =>
   );
 
 const ONLY_TIME =
-  /^(?: |#|(?:i|we|was|were|thinking|thought|think|of|say|maybe|perhaps|around|at|in|on|the|or|so|je|pensais?|pensait|disons|plutot|peut etre|vers|a|du|le)\b)*#(?: |#|\b(?:or|ish|sharp|please|pile|environ)\b)*$/;
+  /^(?: |#|(?:\d+|i|we|was|were|thinking|thought|think|of|say|maybe|perhaps|around|at|in|on|the|or|so|je|pensais?|pensait|disons|plutot|peut etre|vers|a|du|le)\b)*#(?: |#|\b(?:or|ish|sharp|please|pile|environ)\b)*$/;
 /** Whether a clause names nothing but a time: "I was thinking 10 pm" */
 export const isOnlyTime = (clause: string) => ONLY_TIME.test(withoutTimes(clause));
 

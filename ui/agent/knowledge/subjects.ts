@@ -119,6 +119,17 @@ export const isQuestion = (text: string) => QUESTION.test(text) || asksAbout(tex
 export const mayBeOnRoute = (question: string) =>
   QUESTION.test(question) && asksAbout(question, 'crew') && !asksAbout(question, 'choice');
 
+const BAD_WEATHER =
+  /\b(gales?|storms?|bad weather|(?:any|is there|are there) (?:\w+ )?danger|coups? de vent|tempetes?|mauvais temps|(?:a t il|y a) (?:un |du |des )?dangers?)\b/;
+const COMING =
+  /\b(any|is there|are there|coming?|comming|ahead|on (?:the|our|my) (?:way|route)|expected|next|y a|a t il|prevue?s?|arrivent?|prochaine?|sur (?:la|ma|notre) route)\b/;
+
+/** Whether a question is about bad weather to come, at whatever hour: "Any gale coming?" */
+export function asksForBadWeather(question: string): boolean {
+  const text = questionText(question);
+  return BAD_WEATHER.test(text) && COMING.test(text);
+}
+
 /** Whether a question is about using the program: "How do I switch on night mode?", but not "Does the program say that we can leave?" */
 export function isOnProgram(question: string): boolean {
   if (question.split(/[.,;:!?]/).some((clause) => TO_CONTROL.test(questionText(clause)))) return true;

@@ -27,7 +27,7 @@ const AGROUND_WORDS = [
   'echou\\w*|(?:est|sommes|suis) plantes?|coinces?|cailloux|(?:vers|sur) les rochers|(?:touche|heurte|tape) (?:une?|le)|on a touche|talonne|poses? sur un',
 ];
 const DRAGGING_WORDS = [
-  '(?:anchor|hook|boat|we|she|it) (?:(?:is|are|s|re|has|have|has been) )?dragg(?:ing|ed)|dragging (?:the |our |my )?anchor|anchor (?:is not|isn t|does not|doesn t|not) hold\\w*',
+  '(?:anchor|hook|boat|we|she|it) (?:(?:is|are|s|re|has|have|has been) )?drag(?:s|ging|ged)|dragging (?:the |our |my )?anchor|anchor (?:is not|isn t|does not|doesn t|not) hold\\w*',
   'ancre (?:a |qui )?(?:chasse|derape|ne tient pas)|(?:on|bateau) (?:chasse|derape)',
 ];
 const GEAR_LOST = `dismasted|demat\\w+|${GEAR} (?:is |has |s |about to |est |s est |a )?${BROKEN}|(?:lost|broken?|no|without an?|plus de|sans|perdu|casse) (?:the |our |le |la |notre )?${GEAR}`;

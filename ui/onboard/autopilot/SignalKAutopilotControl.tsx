@@ -39,14 +39,9 @@ export function SignalKAutopilotControl() {
   const mode = (simulated && simulatedMode) || reportedMode;
   const reportAge = useAges()[STATE];
   const isSilent = useRepeatsReports() && reportAge !== undefined;
-  const failure = !pending && lastResult?.state === 'FAILED' ? lastResult : null;
+  const failure = failureOf({ pending, lastResult });
   if (!isReachable && !simulated) {
-    return (
-      <Instrument title={t(autopilot.title)}>
-        {t(autopilot.notConnected)}
-        {failure && <Failure failure={failure} />}
-      </Instrument>
-    );
+    return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
   }
 
   const setMode = (chosen: AutopilotMode) => {
@@ -241,6 +236,21 @@ const REASONS: Record<string, Text> = {
   'Autopilot not in wind vane mode': autopilot.needsWind,
   [NO_VARIATION]: autopilot.noVariation,
 };
+
+const failureOf = ({ pending, lastResult }: { pending: boolean; lastResult: SignalKPutResult | null }) =>
+  !pending && lastResult?.state === 'FAILED' ? lastResult : null;
+
+/** The failure of the last order, for while the connection is lost and the card is gone: the autopilot may steer on as before. */
+export function FailedOrder() {
+  const t = useText();
+  const failure = useSignalKAutopilot(failureOf);
+  if (!failure) return null;
+  return (
+    <Instrument title={t(autopilot.title)}>
+      <Failure failure={failure} />
+    </Instrument>
+  );
+}
 
 function Failure({ failure }: { failure: SignalKPutResult }) {
   const t = useText();

@@ -14,7 +14,7 @@ import { foldOpenPanel } from '../../core/session/chartPanels';
 import { useRedrawPace } from '../../core/session/redrawPace';
 import { useBelowChart } from '../../core/session/useBelowChart';
 import { closeSidebar, hasRoomForOne, useSidebar } from '../../core/session/useSidebar';
-import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
+import { FailedOrder, SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
 import { openPypilot, usePypilot } from '../pypilot/usePypilot';
 import { LOGIN_NEEDED } from '../signalk/connectSignalK';
@@ -65,7 +65,12 @@ export function InstrumentPanel() {
       {hasBody && !collapsed && (
         <div className={styles.body}>
           {isLive && <Cards key={simulated ? 'demonstration' : 'boat'} />}
-          {hasBoat && !isLive && <NoConnection />}
+          {hasBoat && !isLive && (
+            <>
+              <NoConnection />
+              <FailedOrder />
+            </>
+          )}
           {/* Shown even without Signal K: the pypilot has its own connection, and the sailor must be able to steer. */}
           <div className={styles.helm}>
             <PypilotInstrument simulated={simulated} />

@@ -1,4 +1,4 @@
-import { type Box, boxContains, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { type Box, boxContains, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import {
   type GribField,
@@ -13,6 +13,7 @@ import {
 import { nearestGribNode } from '../grib/decode/gribLookUp';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
 import { LONGEST_STEP_MS } from '../passage/weatherGrid';
+import type { PlaceAndTime } from './weatherAge';
 
 type Steps = readonly GribTimeStep[];
 
@@ -22,7 +23,7 @@ interface GribReading {
   step: GribTimeStep;
   /** As in `WeatherAge`. */
   spacing: number;
-  isBetween: boolean;
+  between?: readonly PlaceAndTime[];
 }
 
 /** A value tells of the hours and places within half of these. */
@@ -33,13 +34,20 @@ const NEAR_NODE_DEG = 1;
 const fromNearest = (distance: number, spacing: number) =>
   Math.abs(distance - Math.round(distance / spacing) * spacing);
 
-/** Whether the nodes are so far apart that a gale at a place can lie between them. */
-function isBetweenNodes({ grid }: GribTimeStep, { lat, lng }: LatLng): boolean {
-  const latStep = Math.abs(grid.latStep);
-  if (Math.max(latStep, grid.lngStep) <= NEAR_NODE_DEG) return false;
-  const fromFirstDeg = unwrapLongitude(lng, grid.firstLng + 180) - grid.firstLng;
-  const offDeg = Math.max(fromNearest(lat - grid.firstLat, latStep), fromNearest(fromFirstDeg, grid.lngStep));
-  return offDeg > NEAR_NODE_DEG / 2;
+/** The nodes around a place, if they are so far apart that a gale there can lie between them. */
+function nodesAround({ grid }: GribTimeStep, { lat, lng }: LatLng): LatLng[] | null {
+  const { firstLat, firstLng, latStep, lngStep } = grid;
+  if (Math.max(Math.abs(latStep), lngStep) <= NEAR_NODE_DEG) return null;
+  const fromFirstDeg = unwrapLongitude(lng, firstLng + 180) - firstLng;
+  const offDeg = Math.max(fromNearest(lat - firstLat, Math.abs(latStep)), fromNearest(fromFirstDeg, lngStep));
+  if (offDeg <= NEAR_NODE_DEG / 2) return null;
+  const [row, column] = [Math.floor((lat - firstLat) / latStep), Math.floor(fromFirstDeg / lngStep)];
+  return [row, row + 1].flatMap((r) =>
+    [column, column + 1].map((c) => ({
+      lat: firstLat + r * latStep,
+      lng: foldLongitude(firstLng + c * lngStep),
+    })),
+  );
 }
 
 /** The area in which a grid has values: up to half a step outside of its nodes. */
@@ -106,12 +114,14 @@ export function readGribAt(
     const { point, step, stepMs } = reading;
     const isBetweenSteps =
       stepMs > NEAR_STEP_MS && fromNearest(gribStepValidTimeMs(step) - timeMs, stepMs) > NEAR_STEP_MS / 2;
-    return {
-      point,
-      step,
-      spacing: Math.max(Math.abs(step.grid.latStep), step.grid.lngStep, stepMs / NEAR_STEP_MS),
-      isBetween: isBetweenSteps || isBetweenNodes(step, place),
-    };
+    const nodes = nodesAround(step, place);
+    const spacing = Math.max(Math.abs(step.grid.latStep), step.grid.lngStep, stepMs / NEAR_STEP_MS);
+    if (!isBetweenSteps && !nodes) return { point, step, spacing };
+    const afterMs = gribStepValidTimeMs(step);
+    const times = isBetweenSteps ? [afterMs - stepMs, afterMs] : [timeMs];
+    const places = nodes ?? [place];
+    const between = places.flatMap(({ lat, lng }) => times.map((time) => ({ lat, lng, timeMs: time })));
+    return { point, step, spacing, between };
   };
 }
 

@@ -1,3 +1,4 @@
+import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
 
@@ -6,6 +7,10 @@ import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
 
 /** The sailor's GRIB file, or a fetched forecast. */
 export type WeatherSource = 'file' | 'forecast';
+
+export interface PlaceAndTime extends LatLng {
+  timeMs: number;
+}
 
 /** The age of weather. */
 export interface WeatherAge {
@@ -18,8 +23,8 @@ export interface WeatherAge {
   model?: string;
   /** Spacing of its values: the greater of the degrees between its nodes and a sixth of the hours between its steps. 0 if absent. */
   spacing?: number;
-  /** It has no value near this place and hour: a gale can lie between those that it is interpolated from. */
-  isBetween?: boolean;
+  /** Where and when it has values, if it has none near this place and hour: a gale can lie between them. */
+  between?: readonly PlaceAndTime[];
 }
 
 /** The model of fetched forecasts: the service chooses the best ones for each place. */
@@ -60,7 +65,7 @@ export function isNewer(
   other: WeatherAge,
   { warningsAtMs: nowMs, renewedAtMs = 0 }: Clock = {},
 ): boolean {
-  if (weather.isBetween && (weather.spacing ?? 0) > (other.spacing ?? 0)) return false;
+  if (weather.between && (weather.spacing ?? 0) > (other.spacing ?? 0)) return false;
   const [timeMs, otherMs] = [timeOf(weather, nowMs), timeOf(other, nowMs)];
   const model = modelOf(weather);
   if (model !== null && model === modelOf(other)) {

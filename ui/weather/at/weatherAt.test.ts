@@ -410,3 +410,34 @@ test('an old file beside a recent forecast can warn, and within the limits doesn
   expect(windWith([recent])?.value.speed).toBeCloseTo(14, 0);
   expect([windWith([recent]), windWith([])].map((wind) => allowsAllClear(wind, now))).toEqual([true, false]);
 });
+
+test.each([
+  { gale: [3, 11], newStepHours: 12, windKn: 45, why: 'lies between the steps of a newer, coarser run' },
+  { gale: [3, 60], newStepHours: 12, windKn: 10, why: 'is denied by one of its steps' },
+  { gale: [3, 11], newStepHours: 6, windKn: 10, why: 'is denied by a run with close steps' },
+])(
+  'a gale that $why leaves $windKn kn for warnings',
+  ({ gale: [from = 0, to = 0], newStepHours, windKn }) => {
+    const dayMs = RUN + hours(24);
+    const fileOf = (runMs: number, stepHours: number, knotsAt: (timeMs: number) => number): GribFile => ({
+      filename: `${stepHours}`,
+      parameters: [],
+      timeSteps: Array.from({ length: 1 + 72 / stepHours }, (_, i) => ({
+        referenceTime: runMs,
+        forecastHour: i * stepHours,
+        model: '7/96',
+        grid: { rows: 2, columns: 2, firstLat: 45, firstLng: -10, latStep: 1, lngStep: 1 },
+        fields: {
+          windU: new Float32Array(4).fill(knotsAt(runMs + hours(i * stepHours)) / KNOTS_PER_MPS),
+          windV: new Float32Array(4),
+        },
+      })),
+    });
+    const isGale = (timeMs: number) => timeMs >= dayMs + hours(from) && timeMs <= dayMs + hours(to);
+    const older = fileOf(RUN, 3, (timeMs) => (isGale(timeMs) ? 45 : 10));
+    const newer = fileOf(dayMs, newStepHours, () => 10);
+    const weather = { file: newer, otherFiles: [older], areas: [], points: [], warningsAtMs: dayMs };
+    const { wind } = weatherAt(weather, { lat: 45.5, lng: -9.5 }, dayMs + hours(6));
+    expect(wind?.value.speed).toBeCloseTo(windKn, 0);
+  },
+);

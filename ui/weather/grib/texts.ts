@@ -115,6 +115,10 @@ export const gribFiles = defineTexts({
     'Brivanta closed before "{{filename}}" was kept. Open that forecast again.',
     'Brivanta s’est fermé avant que « {{filename}} » soit conservé. Ouvrez à nouveau cette prévision.',
   ],
+  removed: {
+    one: ['Forecast file {{filename}} removed', 'Fichier météo {{filename}} retiré'],
+    other: ['{{count}} forecast files removed', '{{count}} fichiers météo retirés'],
+  },
   tooMany: [
     'Too many forecast files are in use. "{{filename}}" no longer warns.',
     'Trop de fichiers météo sont utilisés. « {{filename}} » n’avertit plus.',

@@ -115,6 +115,18 @@ function entryFor(file: GribFile, now: number): Omit<GribCacheEntry, 'id'> {
   };
 }
 
+/** The same for all copies of a file, which a sailor can open twice, but not for another one of its name. */
+export const fingerprintOf = (entry: Omit<GribCacheEntry, 'id'>) =>
+  JSON.stringify([
+    entry.filename,
+    entry.referenceTime,
+    entry.lastForecastHour,
+    entry.timeStepCount,
+    entry.size,
+    entry.bounds,
+  ]);
+export const gribFingerprint = (file: GribFile) => fingerprintOf(entryFor(file, 0));
+
 const newId = (now: number) => `grib_${now}_${Math.random().toString(36).slice(2, 8)}`;
 
 /**

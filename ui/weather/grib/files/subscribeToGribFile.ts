@@ -1,8 +1,10 @@
 import { onChangeOf } from '../../../core/kit/reportFaults';
+import { pause } from '../../../core/net/pause';
 import { showTime, showTimesOf } from '../../../core/session/useShown';
 import { reportProblem, useProblems } from '../../../core/store/problems';
 import { type GribFile, gribStepValidTimeMs } from '../decode/gribFile';
 import { gribFiles } from '../texts';
+import { onFilesInUseElsewhere } from './filesInUse';
 import { deleteUnlistedGribs } from './gribCache';
 import { useGribStack } from './useGribStack';
 
@@ -11,9 +13,23 @@ const validTimesOf = ({ timeSteps }: GribFile) => [...new Set(timeSteps.map(grib
 
 const RETRY_MS = 30_000;
 
+/** Reads cached files, and repeats that until it works. */
+async function readFiles(read: () => Promise<void>, signal: AbortSignal) {
+  while (!signal.aborted) {
+    try {
+      await read();
+      return useProblems.getState().putAway('grib-restore');
+    } catch (error) {
+      console.warn('[grib-cache]', error);
+      reportProblem({ id: 'grib-restore', text: gribFiles.notRead });
+    }
+    await pause(RETRY_MS, signal).catch(() => {});
+  }
+}
+
 /**
- * Restores the last session's GRIB files, and sets the times of the chart's time slider whenever another file comes into use.
- * Returns the unsubscribe function.
+ * Restores the last session's GRIB files, follows those of other windows, and sets the times of the chart's time slider whenever
+ * another file comes into use. Returns the unsubscribe function.
  */
 export function subscribeToGribFile(): () => void {
   const unsubscribe = onChangeOf(useGribStack, ({ stack, gribFile }, before) => {
@@ -21,23 +37,16 @@ export function subscribeToGribFile(): () => void {
     // A new file is first shown at the present time, not at the first hour of its run.
     if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
   });
-  let retry: ReturnType<typeof setTimeout> | undefined;
-  const restore = async () => {
-    try {
-      await useGribStack.getState().restoreGribs();
-      useProblems.getState().putAway('grib-restore');
-    } catch (error) {
-      console.warn('[grib-cache]', error);
-      reportProblem({ id: 'grib-restore', text: gribFiles.notRead });
-      retry = setTimeout(restore, RETRY_MS);
-    }
-  };
-  void restore();
+  const session = new AbortController();
+  const { restoreGribs, followOtherWindow } = useGribStack.getState();
+  void readFiles(restoreGribs, session.signal);
+  const stopFollowing = onFilesInUseElsewhere(() => void readFiles(followOtherWindow, session.signal));
   deleteUnlistedGribs().catch((error) =>
     console.warn('[grib-cache] Deleted files still take up space:', error),
   );
   return () => {
     unsubscribe();
-    clearTimeout(retry);
+    stopFollowing();
+    session.abort();
   };
 }

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { useDeletions } from '../../../core/kit/undo';
 import { useProblems } from '../../../core/store/problems';
 import { stubStorage } from '../../../core/store/storageForTests';
 import type { GribField, GribFile, GribTimeStep } from '../decode/gribFile';
@@ -12,6 +13,7 @@ import {
   saveGribToCache,
   storeGrib,
 } from './gribCache';
+import { useGribCache } from './useGribCache';
 import { useGribStack } from './useGribStack';
 
 const HOUR = 3_600_000;
@@ -134,6 +136,75 @@ test('a file is restored even if the program closed right after its import; if i
   await (await storeGrib(file('new', 'windU'))).stored;
   await deleteUnlistedGribs();
   expect((await restart()).gribFile?.filename).toBe('new');
+});
+
+test('a lost forecast isn’t replaced by yesterday’s of the same name, which still warns', async () => {
+  const [today, yesterday] = [file('forecast.grb2', 'windU'), file('forecast.grb2', 'pressure')];
+  const [step] = yesterday.timeSteps as [GribTimeStep];
+  step.referenceTime -= 24 * HOUR;
+  step.forecastHour += 24;
+  await useGribStack.getState().importGrib(yesterday);
+  const disk = vi.spyOn(useGribCache.getState(), 'saveToCache').mockResolvedValue(null); // full
+  await useGribStack.getState().importGrib(today);
+  disk.mockRestore();
+  const { gribFile, otherFiles } = await restart();
+  expect([gribFile, names(otherFiles)]).toEqual([null, ['forecast.grb2']]);
+  const { useProblems: problemsThere } = await import('../../../core/store/problems');
+  expect(problemsThere.getState().problems).toMatchObject([{ values: { filename: 'forecast.grb2' } }]);
+});
+
+test('a file that a wrong one has replaced warns again once that is removed, but not what the sailor removed himself', async () => {
+  const { importGrib, removeGribs } = useGribStack.getState();
+  const runHoursAgo = (filename: string, hours: number): GribFile => {
+    const { timeSteps, ...rest } = file(filename, 'pressure');
+    const [step] = timeSteps as [GribTimeStep];
+    return { ...rest, timeSteps: [{ ...step, referenceTime: now - hours * HOUR, forecastHour: hours + 24 }] };
+  };
+  const inUse = () => [names(useGribStack.getState().stack), names(useGribStack.getState().otherFiles)];
+  await importGrib(runHoursAgo('gale', 72));
+  await importGrib(runHoursAgo('wrong', 48));
+  await importGrib(runHoursAgo('wrong', 48)); // opened twice
+  await importGrib(runHoursAgo('also wrong', 0));
+  expect(inUse()).toEqual([['also wrong'], []]);
+  await removeGribs(useGribStack.getState().stack);
+  expect(inUse()).toEqual([[], ['wrong']]);
+  await removeGribs(useGribStack.getState().otherFiles);
+  expect(inUse()).toEqual([[], ['gale']]);
+  expect(names((await restart()).otherFiles)).toEqual(['gale']);
+  await removeGribs(useGribStack.getState().otherFiles);
+  expect(inUse()).toEqual([[], []]);
+  await useDeletions.getState().deletions.at(-1)?.undo();
+  expect(names((await restart()).otherFiles)).toEqual(['gale']);
+});
+
+test('what is opened or removed in one window counts in the other, and neither loses the other’s files', async () => {
+  const page = new EventTarget();
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+  vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page));
+  const openWindow = async () => {
+    vi.resetModules();
+    const { subscribeToGribFile } = await import('./subscribeToGribFile');
+    const { useGribStack: store } = await import('./useGribStack');
+    const close = subscribeToGribFile();
+    await vi.waitFor(() => expect(store.getState().isRestored).toBe(true));
+    return { store, close, inUse: () => [names(store.getState().stack), names(store.getState().otherFiles)] };
+  };
+  const [one, two] = [await openWindow(), await openWindow()];
+  const notify = () =>
+    page.dispatchEvent(Object.assign(new Event('storage'), { key: 'files-in-use-of-brivanta' }));
+
+  await one.store.getState().importGrib(file('gale', 'waveHeight'));
+  await two.store.getState().importGrib(file('other waters', 'pressure')); // before it has heard of the gale
+  const { stack, otherFiles } = await restart();
+  expect([names(stack), names(otherFiles)]).toEqual([['other waters'], ['gale']]);
+  notify();
+  await vi.waitFor(() => expect(two.inUse()).toEqual([['other waters'], ['gale']]));
+  await vi.waitFor(() => expect(one.inUse()).toEqual([['gale'], ['other waters']]));
+
+  await two.store.getState().removeGribs(two.store.getState().otherFiles);
+  notify();
+  await vi.waitFor(() => expect(one.inUse()).toEqual([[], ['other waters']]));
+  for (const { close } of [one, two]) close();
 });
 
 test('a cached file replaces the others, and a deleted one is reported', async () => {
