@@ -1,6 +1,7 @@
 import { haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Boat, BoatPosition } from '../../core/session/useBoat';
+import { MAX_ACCURACY_M } from './wayAhead';
 
 /** Two right fixes can be so far apart at once, if one of them is less accurate. */
 const MAX_ERROR_NM = 2;
@@ -9,6 +10,9 @@ const MAX_SPEEDS = 3;
 
 /** So long at most: the last fix may have been the wrong one. */
 const MAX_PASSED_MS = HOUR_MS;
+
+/** After so long nothing is known any more of what she has sailed since the former track. */
+const MAX_AWAY_MS = 6 * HOUR_MS;
 
 interface Track {
   /** The boat at its last position. */
@@ -42,14 +46,14 @@ export function followFixes(): (boat: Boat, speedKn: number) => TrustedBoat {
   let elsewhereSinceMs: number | null = null;
   return (boat, speedKn) => {
     const { position } = boat;
-    if (!position) return { boat };
+    if (!position || (position.accuracyM ?? 0) > MAX_ACCURACY_M) return { boat };
     const atMs = position.at;
     if (!last || canBeAt(position, last, speedKn)) {
       last = { boat, sinceMs: last?.sinceMs ?? atMs, atMs };
       elsewhereSinceMs = null;
       return { boat };
     }
-    if (former && canBeAt(position, former, speedKn)) {
+    if (former && atMs - former.atMs < MAX_AWAY_MS && canBeAt(position, former, speedKn)) {
       last = { boat, sinceMs: former.sinceMs, atMs };
       [former, elsewhereSinceMs] = [null, null];
       return { boat, jump: 'back' };
