@@ -37,6 +37,7 @@ test('half way every view tells the gale ahead at the same hour, also far beside
   await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
   await expect(page.getByText(/^Strongest wind that you meet: 50 kts/)).toContainText(hour);
 
+  await page.clock.fastForward('08:00:00'); // who leaps there at once has got a wrong fix
   await context.setGeolocation({ latitude: 46, longitude: -10, accuracy: 8 });
   await page.clock.runFor(60_000);
   await expect(page.getByText(/^Under way, .* at 46\.00°N 10\.00°W/)).toBeVisible();
@@ -46,7 +47,7 @@ test('half way every view tells the gale ahead at the same hour, also far beside
   await page.clock.fastForward('04:00:00');
   await page.clock.runFor(60_000);
   await expect(page.getByText(/^No position for 4h/)).toBeVisible();
-  await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
+  await expect(page.getByText(/50 kts of (mean )?wind/).first()).toBeVisible(); // by now she arrives just behind it
 });
 
 test('the departure chosen in the planner is that of the printed briefing, and has one verdict everywhere when the route is changed', async ({
@@ -110,7 +111,7 @@ test('a boat that lies in a harbour on her way plans the next day from there, an
 }) => {
   const clock = { realMs: Date.now(), shownMs: Date.now(), rate: 20 }; // she counts as moored after five minutes
   await page.addInitScript(quicken, clock);
-  const boat = { latitude: 47.1, longitude: -2.7, speedKn: 6 };
+  const boat = { latitude: 46.76, longitude: -2.37, speedKn: 6 };
   // A receiver that repeats one position while the boat moves would count as hung.
   const readings = (seconds: number) => ({
     'navigation.position': {
