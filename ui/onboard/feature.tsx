@@ -1,6 +1,6 @@
 import { FlaskConical, Sailboat } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { followSentRoute } from './autopilot/sentRoute';
+import { beginLater } from '../core/kit/beginLater';
 import { openBarometer } from './instruments/useBarometer';
 import { useInstrumentBar } from './instruments/useInstrumentBar';
 import { openMeasuredWeather } from './instruments/useMeasuredWeather';
@@ -81,6 +81,6 @@ export const feature: Feature = {
     openMeasuredWeather,
     openScenarios,
     compareClockWithGps,
-    followSentRoute,
+    beginLater(async () => (await import('./autopilot/sentRoute')).followSentRoute),
   ],
 };
