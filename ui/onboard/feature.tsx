@@ -3,7 +3,6 @@ import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
 import { openBarometer } from './instruments/useBarometer';
 import { useInstrumentBar } from './instruments/useInstrumentBar';
-import { openMeasuredWeather } from './instruments/useMeasuredWeather';
 import { settings } from './settings';
 import { openBoat } from './ship/openBoat';
 import { openRestingPlace } from './ship/restingPlace';
@@ -78,7 +77,7 @@ export const feature: Feature = {
     openBarometer,
     openBoat,
     openRestingPlace,
-    openMeasuredWeather,
+    beginLater(async () => (await import('./instruments/useMeasuredWeather')).openMeasuredWeather),
     openScenarios,
     compareClockWithGps,
     beginLater(async () => (await import('./autopilot/sentRoute')).followSentRoute),
