@@ -59,8 +59,12 @@ export function withWorstHours(
     return weather.getPressuresAt?.(lat, lng, time) ?? (hPa === null ? {} : { hPa });
   };
   const pressures = new Map(hoursBefore(start).map((moment) => [moment.time, pressuresAt(moment)]));
+  /** When the weather of each hour was made. Where none is on board any more, that of before counts. */
+  const madeAtMs: number[] = [];
   const moments = Array.from(hourlyMoments(way, streams), (moment): WeatherMoment => {
     const { lat, lng, time } = moment;
+    const hourMadeAtMs = weather.getMadeAtMs?.(lat, lng, time) ?? route.weatherMadeAtMs;
+    if (hourMadeAtMs !== undefined) madeAtMs.push(hourMadeAtMs);
     const stream = streams && streamAt(streams, lat, lng, time);
     pressures.set(time, pressuresAt(moment));
     return {
@@ -125,6 +129,7 @@ export function withWorstHours(
         ({ lat, lng, time, pressure }) => pressure === null && weather.getWindAt(lat, lng, time) !== null,
       ),
     dangers,
+    ...(madeAtMs.length > 0 && { weatherMadeAtMs: Math.min(...madeAtMs) }),
     ...(moments.some(({ lat, lng, time }) => weather.mayBeInOpenGale?.(lat, lng, time)) && {
       isUnsure: true,
     }),

@@ -44,7 +44,7 @@ interface Clock {
 }
 
 /** A time in the future was noted before the clock was set back. Its age is unknown, so it counts as the oldest. */
-const comparableTime = (timeMs: number | null, nowMs = Number.POSITIVE_INFINITY) =>
+export const comparableTime = (timeMs: number | null, nowMs = Number.POSITIVE_INFINITY) =>
   timeMs === null || timeMs > nowMs + HOUR_MS ? Number.NEGATIVE_INFINITY : timeMs;
 
 /** The same for an age. The file itself tells when its run began, whatever this computer's clock says. */

@@ -4,7 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { RESPONSE_MS } from '../../core/net/forecastAge';
 import { USUAL_GUST_RATIO } from '../grib/decode/gribFile';
 import type { Current, WaveState, Wind } from '../passage/weatherGrid';
-import { canHaveNews, isNewer, isOldWeather, type WeatherSource } from './weatherAge';
+import { canHaveNews, comparableTime, isNewer, isOldWeather, type WeatherSource } from './weatherAge';
 import {
   milesBetween,
   type Reading,
@@ -295,6 +295,20 @@ export const allowsAllClear = (
   value.fetchedAt !== null &&
   !value.isFarOff &&
   (value.isConfirmed === true || !isOldWeather(value.fetchedAt, nowMs));
+
+/**
+ * When the weather of a place and hour was made, in weather for warnings: of each part the latest that speaks here, and of all parts the oldest.
+ * What is older beside a recent forecast can warn, but within the limits the weather is known. Null if nothing is known here.
+ */
+export function weatherMadeAtMs({ wind, sea, pressure }: WeatherHere, nowMs: number): number | null {
+  const gusts = wind?.said?.filter(({ value }) => value.gust !== null);
+  const latest = [wind?.said, gusts, sea?.said, pressure?.said].flatMap((said = []) => {
+    const here = said.filter(({ isFarOff }) => !isFarOff);
+    if (here.length === 0) return [];
+    return Math.max(0, ...here.map(({ fetchedAt }) => comparableTime(fetchedAt, nowMs)));
+  });
+  return latest.length > 0 ? Math.min(...latest) : null;
+}
 
 /** Source and age of a wind's gusts; null if they are unknown. */
 export const gustOriginOf = (wind: WindValue | null): Origin | null =>
