@@ -1,7 +1,8 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
-import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
+import { comfortInWind } from '../../weather/comfort';
+import { GALE_KN, type WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type Moment, type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { NO_SEA, routeComfortScore, safetyScore } from '../scores';
 import { cappedSafety, departureVerdict } from '../verdicts';
@@ -104,6 +105,8 @@ export function withWorstHours(
     sailed.flatMap(({ wind }) => wind ?? []),
     sailed.map(({ waves }) => waves),
   );
+  // The mean of a long passage would hide a gale.
+  const comfortInGale = maxWind < GALE_KN ? 100 : comfortInWind({ speed: maxWind, gust: null });
   return {
     ...route,
     ...(endsInGale && { endsInGale }),
@@ -116,7 +119,7 @@ export function withWorstHours(
       Math.max(maxWave, dangers.race?.wave ?? 0),
       worstHour,
     ),
-    comfortScore: sailed.length > 0 ? Math.min(route.comfortScore, comfort) : route.comfortScore,
+    comfortScore: Math.min(route.comfortScore, sailed.length > 0 ? comfort : 100, comfortInGale),
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.

@@ -92,7 +92,10 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
     ({ sea }) => sea().sea,
     ({ height }) => height,
   );
-  const pressures = hear(({ air }) => air().pressure);
+  const pressures = hear(
+    ({ air }) => air().pressure,
+    (hPa) => Math.max(0, MEAN_HPA - hPa),
+  );
   const withSaid = <T>(value: WeatherValue<T> | null, said: readonly WeatherValue<T>[]) =>
     value && loadedWeather.warningsAtMs !== undefined ? { ...value, said } : value;
   return {
@@ -117,6 +120,9 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
   };
 }
 
+/** The mean pressure at sea level. */
+const MEAN_HPA = 1013;
+
 /** Reads one thing, such as the pressure; null if the witness doesn't know it. */
 type Read<T> = (witness: Witness) => WeatherValue<T> | null;
 type Hear = <T>(read: Read<T>, badness?: (value: T) => number) => WeatherValue<T>[];
@@ -132,10 +138,11 @@ function isTakenBack<T>(
   { read, badness, onHand }: { read: Read<T>; badness: (value: T) => number; onHand: LoadedWeather },
 ): boolean {
   const { between, ...age } = newer;
-  if (!between || !elsewhere || !isNewer(age, value, onHand)) return false;
+  if (!between || !isNewer(age, value, onHand)) return false;
   const limit = ALMOST * badness(value.value);
-  return between.some((at) => {
-    const there = read(elsewhere(at));
+  return between.at.some((at) => {
+    const witness = elsewhere(at);
+    const there = witness && read(witness);
     return there !== null && badness(there.value) >= limit;
   });
 }
