@@ -122,6 +122,8 @@ for (const style of ['dark', 'osm'])
   }) => {
     const stored = { ...roundBrittany, 'brivanta-map-style': style };
     await openBrivanta(page, { stored, view: { lat: 48, lng: -5, zoom: 8 } });
+    // On a busy computer the route's dangers are drawn seconds after all else.
+    await page.getByRole('button', { name: 'Lead round land' }).waitFor();
     const clip = { x: 300, y: 300, width: 300, height: 300 };
     const takePicture = async () => (await page.screenshot({ clip })).toString('base64');
     let complete = '';

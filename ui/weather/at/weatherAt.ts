@@ -4,7 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { RESPONSE_MS } from '../../core/net/forecastAge';
 import { USUAL_GUST_RATIO } from '../grib/decode/gribFile';
 import type { Current, WaveState, Wind } from '../passage/weatherGrid';
-import { canHaveNews, isNewer, isOldWeather, type WeatherSource } from './weatherAge';
+import { canHaveNews, comparableTime, isNewer, isOldWeather, type WeatherSource } from './weatherAge';
 import {
   milesBetween,
   type Reading,
@@ -92,7 +92,10 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
     ({ sea }) => sea().sea,
     ({ height }) => height,
   );
-  const pressures = hear(({ air }) => air().pressure);
+  const pressures = hear(
+    ({ air }) => air().pressure,
+    (hPa) => Math.max(0, MEAN_HPA - hPa),
+  );
   const withSaid = <T>(value: WeatherValue<T> | null, said: readonly WeatherValue<T>[]) =>
     value && loadedWeather.warningsAtMs !== undefined ? { ...value, said } : value;
   return {
@@ -117,6 +120,9 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
   };
 }
 
+/** The mean pressure at sea level. */
+const MEAN_HPA = 1013;
+
 /** Reads one thing, such as the pressure; null if the witness doesn't know it. */
 type Read<T> = (witness: Witness) => WeatherValue<T> | null;
 type Hear = <T>(read: Read<T>, badness?: (value: T) => number) => WeatherValue<T>[];
@@ -132,10 +138,11 @@ function isTakenBack<T>(
   { read, badness, onHand }: { read: Read<T>; badness: (value: T) => number; onHand: LoadedWeather },
 ): boolean {
   const { between, ...age } = newer;
-  if (!between || !elsewhere || !isNewer(age, value, onHand)) return false;
+  if (!between || !isNewer(age, value, onHand)) return false;
   const limit = ALMOST * badness(value.value);
-  return between.some((at) => {
-    const there = read(elsewhere(at));
+  return between.at.some((at) => {
+    const witness = elsewhere(at);
+    const there = witness && read(witness);
     return there !== null && badness(there.value) >= limit;
   });
 }
@@ -295,6 +302,20 @@ export const allowsAllClear = (
   value.fetchedAt !== null &&
   !value.isFarOff &&
   (value.isConfirmed === true || !isOldWeather(value.fetchedAt, nowMs));
+
+/**
+ * When the weather of a place and hour was made, in weather for warnings: of each part the latest that speaks here, and of all parts the oldest.
+ * What is older beside a recent forecast can warn, but within the limits the weather is known. Null if nothing is known here.
+ */
+export function weatherMadeAtMs({ wind, sea, pressure }: WeatherHere, nowMs: number): number | null {
+  const gusts = wind?.said?.filter(({ value }) => value.gust !== null);
+  const latest = [wind?.said, gusts, sea?.said, pressure?.said].flatMap((said = []) => {
+    const here = said.filter(({ isFarOff }) => !isFarOff);
+    if (here.length === 0) return [];
+    return Math.max(0, ...here.map(({ fetchedAt }) => comparableTime(fetchedAt, nowMs)));
+  });
+  return latest.length > 0 ? Math.min(...latest) : null;
+}
 
 /** Source and age of a wind's gusts; null if they are unknown. */
 export const gustOriginOf = (wind: WindValue | null): Origin | null =>
