@@ -1,7 +1,7 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
-import { comfortInWind } from '../../weather/comfort';
+import { comfortInWind, windWithGusts } from '../../weather/comfort';
 import { GALE_KN, type WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type Moment, type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { NO_SEA, routeComfortScore, safetyScore } from '../scores';
@@ -106,12 +106,14 @@ export function withWorstHours(
     sailed.map(({ waves }) => waves),
   );
   // The mean of a long passage would hide a gale.
-  const comfortInGale = maxWind < GALE_KN ? 100 : comfortInWind({ speed: maxWind, gust: null });
+  const maxGust = Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0));
+  const strongest = { speed: maxWind, gust: maxGust };
+  const comfortInGale = windWithGusts(strongest) < GALE_KN ? 100 : comfortInWind(strongest);
   return {
     ...route,
     ...(endsInGale && { endsInGale }),
     maxWind,
-    maxGust: Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0)),
+    maxGust,
     maxWave,
     safetyScore: cappedSafety(
       route.safetyScore,
