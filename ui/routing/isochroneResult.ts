@@ -89,6 +89,10 @@ export interface RoutedRoute {
   /** Whether the pressure is unknown on a part of the way, where a fall can't be seen. */
   isPressureUnknown?: boolean;
   dangers?: RouteDangers;
+  /**
+   * When the weather on the way was made: of each hour the latest that speaks there, and of all hours the oldest. Absent for climate data.
+   */
+  weatherMadeAtMs?: number;
   /** Whether the way leads past a gale of which only one forecast tells, through water that only another one covers. */
   isUnsure?: boolean;
   /** Mean over the hours with known wind. */

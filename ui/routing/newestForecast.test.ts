@@ -194,7 +194,7 @@ test('where a file ends under way, an older forecast on board leads to the arriv
   );
   expect(routed.isPartialRoute).toBeUndefined();
   expect(routed.optimizedRoute.totalTimeHours).toBeGreaterThan(8);
-  expect(weather).toMatchObject({ source: 'grib', fetchedAt: NOON - 10 * HOUR_MS });
+  expect(weather.source).toBe('grib');
 });
 
 test('on a day’s sail the sea is as new as the wind', async () => {
@@ -260,3 +260,24 @@ test('a failed request of the sailor’s own is told, though the forecast on boa
   expect(program.useWayForecast.getState().hasFailed).toBe(false);
   expect(program.renewedAtMs()).toBe(Date.now());
 });
+
+test.each([
+  { onlineHours: 10, verdict: 'GO' },
+  { onlineHours: 25, verdict: 'CAUTION' }, // all of it is a day old
+])(
+  'fair weather in a file of 26 hours ago and online $onlineHours hours ago is a $verdict, drawn and computed',
+  async ({ onlineHours, verdict }) => {
+    const { way } = newWay(60);
+    vi.setSystemTime(NOON - 26 * HOUR_MS);
+    const file = fileAround(way, 120, () => 14);
+    program.useGribStack.setState({ gribFile: file });
+    vi.setSystemTime(NOON - onlineHours * HOUR_MS);
+    announce([0, 0], {});
+    await drawn(way);
+    vi.setSystemTime(NOON);
+    announce([0, 0], {}, { status: 503 });
+    const verdicts = { drawn: await drawn(way), computed: (await search(way, file)).verdict };
+    program.useGribStack.setState({ gribFile: null });
+    expect(verdicts).toEqual({ drawn: verdict, computed: verdict });
+  },
+);

@@ -11,7 +11,6 @@ import { getLoadedWeather } from '../weather/at/getLoadedWeather';
 import {
   type LoadedWeather,
   loadedWeatherForWarnings,
-  oldestOf,
   type WeatherHere,
   weatherAt,
 } from '../weather/at/weatherAt';
@@ -58,8 +57,6 @@ export interface PassageWeather {
   source: WeatherSource;
   /** Why the sailor's GRIB file tells nothing of the passage: it has no wind for it, or newer forecasts count in its place. */
   fileLeftOut?: 'gribLeftOut' | 'fileReplaced';
-  /** When the oldest weather on the way was made or fetched; null for climate data. */
-  fetchedAt: number | null;
   /** When the run of the newest GRIB file began, if that counts. */
   fileAt?: number;
   /** When the forecast of the whole area was fetched. Absent if the service wasn't asked, because a file covers the ways. */
@@ -142,7 +139,6 @@ export async function passageWeather(
       grid,
       legs,
       source: 'climatology',
-      fetchedAt: null,
       ...(hasFile && { fileLeftOut: 'gribLeftOut' }),
     };
   }
@@ -174,7 +170,6 @@ export async function passageWeather(
     legs: covered,
     source: isHeard ? 'grib' : 'api',
     ...(hasFile && !isHeard && { fileLeftOut: hasWind ? 'fileReplaced' : 'gribLeftOut' }),
-    fetchedAt: oldestOf(onTheWays.flatMap(({ wind, sea }) => [wind, sea])),
     ...(fileAt > 0 && { fileAt }),
     ...(isWanted && forecast && { forecastAt: forecast.fetchedAt }),
     forecast: hasField(grid, 'windGust')

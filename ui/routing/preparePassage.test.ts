@@ -84,7 +84,6 @@ test('if a storm bars the loaded area, the forecast for a wider one is fetched, 
     grid: weatherOf(storm, 240, areaAround(ends, room)),
     legs,
     source: 'api',
-    fetchedAt: null,
   });
   const task = { ...CRUISER_TASK, legs };
   const firstRoute = (passage: Pick<PreparedPassage, 'moreWeather'>) =>
@@ -138,7 +137,6 @@ test('a gale that an old GRIB file doesn’t know yet is gone round by the newer
     grid: weatherOf(windAt, 72, areaAround(ends, 'usual')),
     legs,
     source,
-    fetchedAt: START,
   });
   const newer = weatherIn(gale, 'api');
   const { routed, weather } = await searchInEnoughWeather(
@@ -196,7 +194,7 @@ test('a departure before the first hour of a GRIB file is moved to that hour', {
   const begins = gribStepValidTimeMs(gribStep(3));
   expect(passage.task.config.departureTime.getTime()).toBe(begins);
   // A departure that is compared with others isn't moved: its weather is unknown.
-  const judging = { ...judgingIn(passage.weather, request.config), isOld: false };
+  const judging = judgingIn(passage.weather, request.config);
   const tooSoon = await computeDeparture(passage, START, judging, new AbortController().signal);
   expect(tooSoon).toMatchObject({ verdict: 'WAIT', reason: 'noWeather', route: null });
 });

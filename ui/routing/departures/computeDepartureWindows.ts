@@ -1,6 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { isOldWeather } from '../../weather/at/weatherAge';
 import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
@@ -25,12 +24,11 @@ export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResu
 
 /** The criteria for departures in this weather. */
 export const judgingIn = (
-  { source, fetchedAt }: PassageWeather,
+  { source }: PassageWeather,
   { objective, safetyLimits }: IsochroneConfig,
 ): Judging => ({
   objective,
   isClimate: source === 'climatology',
-  isOld: isOldWeather(fetchedAt, Date.now()),
   limits: useAlertThresholds.getState().thresholds,
   never: safetyLimits,
   cyclones: useCycloneAdvisories.getState(),

@@ -58,14 +58,14 @@ test('unknown weather, or weather beyond the sailor’s limits, is never GO', ()
   expect(judged({ roughAfterHours: 1 })).toMatchObject({ verdict: 'CAUTION', reason: 'roughAfter' });
   expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });
   const outcome = { optimizedRoute: route };
-  for (const [criterion, reason] of [
-    ['isClimate', 'climateOnly'],
-    ['isOld', 'oldWeather'],
-  ] as const)
-    expect(judgedDeparture(outcome, START, { ...judging, [criterion]: true })).toMatchObject({
-      verdict: 'CAUTION',
-      reason,
-    });
+  expect(judgedDeparture(outcome, START, { ...judging, isClimate: true })).toMatchObject({
+    verdict: 'CAUTION',
+    reason: 'climateOnly',
+  });
+  expect(judged({ weatherMadeAtMs: judging.nowMs - 25 * HOUR_MS })).toMatchObject({
+    verdict: 'CAUTION',
+    reason: 'oldWeather',
+  });
   expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });
   const notAnHour = { isPartialRoute: true, lacksWind: true };
@@ -95,11 +95,14 @@ test('a GO tells that the weather reaches the warning limits, also if these were
 
 test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lower, or the boat has to wait', () => {
   const go = judged({});
-  const again = (isOld: boolean, windSpeedDanger: number) =>
-    rejudged(go, { ...judging, isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
-  expect(again(false, 30)).toBe(go);
-  expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
-  expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
+  const again = (ageHours: number, windSpeedDanger: number) => {
+    const weatherMadeAtMs = judging.nowMs - ageHours * HOUR_MS;
+    const limits = { ...WEATHER_THRESHOLDS, windSpeedDanger };
+    return rejudged({ ...go, route: { ...route, weatherMadeAtMs } }, { ...judging, limits });
+  };
+  expect(again(20, 30).verdict).toBe('GO');
+  expect(again(25, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
+  expect(again(20, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   const waits = {
     ...go,
     route: { ...route, track: [0, 1].map((time) => ({ ...place, time: time * HOUR_MS })) },

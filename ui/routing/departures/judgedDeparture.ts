@@ -1,5 +1,6 @@
 import type { MeasuredWeather } from '../../onboard/instruments/useMeasuredWeather';
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
+import { isOldWeather } from '../../weather/at/weatherAge';
 import { type CycloneAdvisories, cycloneRiskOn, isTooNear } from '../../weather/cyclones/cycloneAdvisories';
 import { type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import type { SafetyLimits } from '../isochroneConfig';
@@ -24,8 +25,6 @@ import { isMeasured, riskMeasured } from './measuredRisk';
 export interface Judging {
   objective: RoutingObjective;
   isClimate: boolean;
-  /** The forecast is more than a day old. */
-  isOld: boolean;
   /** The sailor's own warning limits. */
   limits: AlertThresholds;
   /** The sailor's "Never" limits; null for a boat at sea, which can't wait for better weather. */
@@ -145,7 +144,7 @@ function verdictOn(
     fallMeasured: measuredReason === 'fallMeasured',
     unsure: doubts.isUnsure,
     climateOnly: isClimate,
-    oldWeather: doubts.isOld,
+    oldWeather: isOldWeather(route.weatherMadeAtMs ?? null, nowMs),
     weatherEnds: isPartialRoute,
     fixedBridge: fixedBridgesOn(route).length > 0,
   } satisfies Record<

@@ -6,7 +6,7 @@ import { inWeatherOnBoard } from './weatherOnBoard';
 /** Judges the passage of a routing run in the weather that is on board now. It `isWorse` if the verdict was another one in the run's. */
 export function judgedRun(
   result: IsochroneResult,
-  judging: Omit<Judging, 'objective' | 'isClimate' | 'isOld'>,
+  judging: Omit<Judging, 'objective' | 'isClimate'>,
   onHand: LoadedWeather,
 ) {
   const { optimizedRoute, isUnderWay, isPartialRoute, config } = result;
@@ -15,10 +15,11 @@ export function judgedRun(
       ...judging,
       objective: config.objective,
       isClimate: isOfClimate(result),
-      isOld: false,
       never: isUnderWay ? null : judging.never,
     });
   const route = inWeatherOnBoard(optimizedRoute, onHand, isPartialRoute ? null : judging.never);
   const judgedNow = judged(route);
-  return { route, judgedNow, isWorse: judgedNow.verdict !== judged(optimizedRoute).verdict };
+  const { weatherMadeAtMs } = route; // weather that gets old isn't worse
+  const judgedInRun = judged({ ...optimizedRoute, weatherMadeAtMs });
+  return { route, judgedNow, isWorse: judgedNow.verdict !== judgedInRun.verdict };
 }

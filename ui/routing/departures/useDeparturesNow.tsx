@@ -4,7 +4,6 @@ import { useNow } from '../../core/kit/useNow';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useStoredWeather } from '../../weather/at/storedWeather';
 import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
-import { isOldWeather } from '../../weather/at/weatherAge';
 import { fetchCycloneAdvisories, isInCycloneSeason } from '../../weather/cyclones/cycloneAdvisories';
 import { isOfClimate, wayOf } from '../isochroneResult';
 import { useChangesSinceRun } from '../panel/useChangesSinceRun';
@@ -52,9 +51,6 @@ export function useDeparturesNow(): DeparturesNow {
   }, [run, plan, now]);
   const runChanges = useChangesSinceRun(run);
   const planChanges = useChangesSinceRun(plan);
-  const isOld = (search: { forecastAt?: number; computedAt: number } | null) =>
-    search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
-  const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
   const [isRunChanged, isPlanChanged] = [runChanges.length > 0, planChanges.length > 0];
   // `comparedDepartures` gets the time at which the last departure passed, in place of `now`: it has the same result, but
   // isn't called every minute, so that the chart isn't redrawn needlessly.
@@ -66,14 +62,16 @@ export function useDeparturesNow(): DeparturesNow {
     const judged = <Window extends DepartureWithEnsemble>(
       windows: readonly Window[],
       objective: RoutingObjective,
-      criteria: { isClimate: boolean; isOld: boolean; isChanged: boolean },
+      { madeAtMs, ...criteria }: { madeAtMs: number; isClimate: boolean; isChanged: boolean },
     ) =>
       windows.map((window) => {
         const { coveredShare, score } = window;
         if (!window.route) return window;
         const limits = coveredShare === undefined ? judging.never : null;
         const isWait = window.verdict === 'WAIT';
-        const route = isWait ? window.route : inWeatherOnBoard(window.route, onHand, limits);
+        const reread = isWait ? window.route : inWeatherOnBoard(window.route, onHand, limits);
+        const isDated = reread.weatherMadeAtMs !== undefined; // not in stored results of earlier versions
+        const route = isDated ? reread : { ...reread, weatherMadeAtMs: madeAtMs };
         const ensemble = ensembleOnBoard(window.ensemble, window.route, onHand);
         const inWeather = isWait
           ? window
@@ -85,7 +83,7 @@ export function useDeparturesNow(): DeparturesNow {
     const ofRun = run && {
       windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), run.config.objective, {
         isClimate: isOfClimate(run),
-        isOld: isRunOld,
+        madeAtMs: run.forecastAt ?? run.computedAt,
         isChanged: isRunChanged,
       }),
       computedAt: run.computedAt,
@@ -102,25 +100,13 @@ export function useDeparturesNow(): DeparturesNow {
         plan.objective,
         {
           isClimate: plan.isClimate,
-          isOld: isPlanOld,
+          madeAtMs: plan.forecastAt ?? plan.computedAt,
           isChanged: isPlanChanged,
         },
       ),
       recommends: isReady && !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
     };
     return comparedDepartures(ofRun, ofPlan, lastPassedAtMs);
-  }, [
-    run,
-    plan,
-    onHand,
-    judging,
-    isRunOld,
-    isPlanOld,
-    isRunChanged,
-    isPlanChanged,
-    lastPassedAtMs,
-    isReady,
-    isWeatherRead,
-  ]);
+  }, [run, plan, onHand, judging, isRunChanged, isPlanChanged, lastPassedAtMs, isReady, isWeatherRead]);
   return { ...compared, isSearching: isRunning || isPlanning || !isReady, runChanges, planChanges };
 }

@@ -29,7 +29,7 @@ const judging = judgingForTests(RUN);
 const { outcome } = simulatePassage(biscayPassage(null, { departureMs: DEPARTURE, onHand: forecastOf({}) }));
 
 test('a gale in a newer forecast also turns a CAUTION into a WAIT', () => {
-  const unsure = judgedDeparture(outcome, DEPARTURE, { ...judging, isOld: true });
+  const unsure = judgedDeparture(outcome, DEPARTURE, { ...judging, isUnsure: true });
   expect(unsure.verdict).toBe('CAUTION');
   const newer = forecastOf({ windKn: 50, gustKn: 66, wavesM: 6.6 }, RUN + 10 * HOUR_MS);
   const now = rejudged({ ...unsure, route: unsure.route && inWeatherOnBoard(unsure.route, newer) }, judging);

@@ -47,7 +47,6 @@ export const judgingForTests = <Change extends Partial<Judging & PassageJudging>
 ) => ({
   objective: 'balanced' as const,
   isClimate: false,
-  isOld: false,
   limits: WEATHER_THRESHOLDS,
   never: defaultIsochroneConfig().safetyLimits,
   zones: [],

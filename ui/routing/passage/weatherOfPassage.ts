@@ -1,6 +1,12 @@
 import { type Climatology, usualCurrentAt } from '../../geo/climate/climatology';
 import { mayBeInOpenGale } from '../../weather/at/openGale';
-import { bySource, type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
+import {
+  bySource,
+  type LoadedWeather,
+  type WeatherHere,
+  weatherAt,
+  weatherMadeAtMs,
+} from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 
 /**
@@ -19,6 +25,8 @@ export function lookUpsIn(onHand: LoadedWeather, climatology: Climatology | null
     getWindAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).wind?.value ?? null,
     getWavesAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).sea?.value ?? null,
     getPressureAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).pressure?.value ?? null,
+    getMadeAtMs: (lat, lng, timeMs) =>
+      weatherMadeAtMs(weatherFor(lat, lng, timeMs), onHand.warningsAtMs ?? Number.POSITIVE_INFINITY),
     mayBeInOpenGale: (lat, lng, timeMs) => mayBeInOpenGale(onHand, { lat, lng }, timeMs),
     getPressuresAt: (lat, lng, timeMs) => bySource(weatherFor(lat, lng, timeMs).pressure),
     getCurrentAt: (lat, lng, timeMs) =>

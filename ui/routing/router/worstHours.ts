@@ -1,7 +1,8 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
-import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
+import { comfortInWind, windWithGusts } from '../../weather/comfort';
+import { GALE_KN, type WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type Moment, type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { NO_SEA, routeComfortScore, safetyScore } from '../scores';
 import { cappedSafety, departureVerdict } from '../verdicts';
@@ -58,8 +59,12 @@ export function withWorstHours(
     return weather.getPressuresAt?.(lat, lng, time) ?? (hPa === null ? {} : { hPa });
   };
   const pressures = new Map(hoursBefore(start).map((moment) => [moment.time, pressuresAt(moment)]));
+  /** When the weather of each hour was made. Where none is on board any more, that of before counts. */
+  const madeAtMs: number[] = [];
   const moments = Array.from(hourlyMoments(way, streams), (moment): WeatherMoment => {
     const { lat, lng, time } = moment;
+    const hourMadeAtMs = weather.getMadeAtMs?.(lat, lng, time) ?? route.weatherMadeAtMs;
+    if (hourMadeAtMs !== undefined) madeAtMs.push(hourMadeAtMs);
     const stream = streams && streamAt(streams, lat, lng, time);
     pressures.set(time, pressuresAt(moment));
     return {
@@ -100,11 +105,15 @@ export function withWorstHours(
     sailed.flatMap(({ wind }) => wind ?? []),
     sailed.map(({ waves }) => waves),
   );
+  // The mean of a long passage would hide a gale.
+  const maxGust = Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0));
+  const strongest = { speed: maxWind, gust: maxGust };
+  const comfortInGale = windWithGusts(strongest) < GALE_KN ? 100 : comfortInWind(strongest);
   return {
     ...route,
     ...(endsInGale && { endsInGale }),
     maxWind,
-    maxGust: Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0)),
+    maxGust,
     maxWave,
     safetyScore: cappedSafety(
       route.safetyScore,
@@ -112,7 +121,7 @@ export function withWorstHours(
       Math.max(maxWave, dangers.race?.wave ?? 0),
       worstHour,
     ),
-    comfortScore: sailed.length > 0 ? Math.min(route.comfortScore, comfort) : route.comfortScore,
+    comfortScore: Math.min(route.comfortScore, sailed.length > 0 ? comfort : 100, comfortInGale),
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.
@@ -122,6 +131,7 @@ export function withWorstHours(
         ({ lat, lng, time, pressure }) => pressure === null && weather.getWindAt(lat, lng, time) !== null,
       ),
     dangers,
+    ...(madeAtMs.length > 0 && { weatherMadeAtMs: Math.min(...madeAtMs) }),
     ...(moments.some(({ lat, lng, time }) => weather.mayBeInOpenGale?.(lat, lng, time)) && {
       isUnsure: true,
     }),

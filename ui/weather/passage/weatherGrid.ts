@@ -111,6 +111,8 @@ export interface WeatherLookUps {
   getPressureAt(lat: number, lng: number, timeMs: number): number | null;
   /** The same by source, where there are several. A fall is measured in one alone. */
   getPressuresAt?(lat: number, lng: number, timeMs: number): Readonly<Record<string, number>>;
+  /** When the weather was made that counts there. Only weather on board tells it. */
+  getMadeAtMs?(lat: number, lng: number, timeMs: number): number | null;
   /** Whether a gale nearby, of which only a file tells, may reach this place. */
   mayBeInOpenGale?(lat: number, lng: number, timeMs: number): boolean;
 }
