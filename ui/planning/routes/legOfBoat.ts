@@ -104,7 +104,8 @@ function lostNm(from: LegOfBoat, to: LegOfBoat, { sailedNm, unseenNm }: Stretch)
   const aheadNm = Math.max(0, to.alongNm - from.alongNm);
   if (to.leg === from.leg || aheadNm <= sailedNm) return Math.max(0, sailedNm - aheadNm);
   const possibleNm = Math.max(sailedNm, Math.min(aheadNm, unseenNm));
-  return aheadNm - possibleNm + Math.min(UNSEEN_NM, possibleNm - sailedNm);
+  const leftOutNm = Math.max(0, aheadNm - possibleNm - IN_HARBOUR_NM); // who turns just off a harbour has been there
+  return leftOutNm + Math.min(UNSEEN_NM, possibleNm - sailedNm);
 }
 
 /** The miles that speak against each leg. */
