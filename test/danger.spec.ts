@@ -126,7 +126,7 @@ test('while the weather watch is off, the chart tells of a gale on the route; cl
   await expect(notes(page)).toBeVisible();
   await page.setViewportSize({ width: 1024, height: 700 });
   const passage = await openPanel(page, 'Passage');
-  await passage.getByText('Sails', { exact: true }).click({ trial: true }); // the note doesn't cover the panel's end for good
+  await passage.locator('dd').last().click({ trial: true }); // the note doesn't cover the panel's end for good
   const otherWindow = await context.newPage();
   await otherWindow.goto(address);
   await expect(notes(otherWindow)).toBeVisible();
