@@ -139,3 +139,21 @@ export const storedRecords = (page: Page, store: string, read: 'getAll' | 'getAl
       }),
     [store, read] as const,
   );
+
+/**
+ * Crashes the browser's graphics process, and checks that a part of the chart then looks as before. Wait first for what appears last there:
+ * a busy computer can need seconds for it.
+ */
+export async function expectSameAfterCrash(page: Page, clip: Record<'x' | 'y' | 'width' | 'height', number>) {
+  const takePicture = async () => (await page.screenshot({ clip })).toString('base64');
+  let complete = '';
+  await expect(async () => {
+    const last = complete;
+    complete = await takePicture();
+    expect(complete === last).toBe(true);
+  }).toPass({ intervals: [1000] });
+  const devTools = await page.context().browser()?.newBrowserCDPSession();
+  await devTools?.send('Browser.crashGpuProcess');
+  await page.waitForTimeout(1000); // until the browser has noticed
+  await expect.poll(async () => (await takePicture()) === complete, { timeout: 20_000 }).toBe(true);
+}

@@ -1,5 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activeRoute, chartButton, openBrivanta, panelHead, roundBrittany } from './brivanta';
+import {
+  activeRoute,
+  chartButton,
+  expectSameAfterCrash,
+  openBrivanta,
+  panelHead,
+  roundBrittany,
+} from './brivanta';
 
 const STEP_PX = 8;
 const SETTLE_MS = 2500;
@@ -118,20 +125,10 @@ test('the chart has tiles up to its edges at every moment of a zoom back', async
 for (const style of ['dark', 'osm'])
   test(`map and routes are back after the browser’s graphics process has crashed, on the map "${style}"`, async ({
     page,
-    browser,
   }) => {
     const stored = { ...roundBrittany, 'brivanta-map-style': style };
     await openBrivanta(page, { stored, view: { lat: 48, lng: -5, zoom: 8 } });
-    const clip = { x: 300, y: 300, width: 300, height: 300 };
-    const takePicture = async () => (await page.screenshot({ clip })).toString('base64');
-    let complete = '';
-    await expect(async () => {
-      const last = complete;
-      complete = await takePicture();
-      expect(complete === last).toBe(true);
-    }).toPass({ intervals: [1000] });
-    const devTools = await browser.newBrowserCDPSession();
-    await devTools.send('Browser.crashGpuProcess');
-    await page.waitForTimeout(1000); // until the browser has noticed
-    await expect.poll(async () => (await takePicture()) === complete, { timeout: 20_000 }).toBe(true);
+    // On a busy computer the route's dangers are drawn seconds after all else.
+    await page.getByRole('button', { name: 'Lead round land' }).waitFor();
+    await expectSameAfterCrash(page, { x: 300, y: 300, width: 300, height: 300 });
   });

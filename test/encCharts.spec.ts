@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, type Page } from '@playwright/test';
 import { box, writeCell } from '../host/services/enc/cellForTests';
-import { openPanel } from './brivanta';
+import { expectSameAfterCrash, openPanel } from './brivanta';
 import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
 
@@ -49,6 +49,11 @@ test('imported ENC cells become a chart whose popups show restricted areas and l
   await (await chooser).setFiles(cell);
   await expect(page.getByText('Converted Charts (1)')).toBeVisible();
   await pressChart(page, 'Navy <b>pier</b>');
+
+  await page.keyboard.press('Escape');
+  await expect(page.locator('.chart-popup')).toHaveCount(0);
+  await expect(page.getByText('unknown in the hatched waters')).toBeVisible();
+  await expectSameAfterCrash(page, { x: 200, y: 300, width: 300, height: 300 });
 
   // A coarser chart that comes later must not cover it.
   const coarse = join(folder, 'XX1OCEAN.000');

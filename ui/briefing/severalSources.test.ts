@@ -25,6 +25,7 @@ import { withWorstHours } from '../routing/router/worstHours';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests, type HourForTest } from '../weather/at/forecastForTests';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
+import { GOOD_COMFORT } from '../weather/comfort';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { mergeGribFiles } from '../weather/grib/files/mergeGribFiles';
 
@@ -102,6 +103,8 @@ test.each<Case>([
     expect(judged.verdict).toBe(verdict);
     expect(reasonText(judged, t)).toContain(told);
   }
+  for (const { comfortScore } of [route, passage.outcome.optimizedRoute])
+    expect(comfortScore).toBeLessThan(GOOD_COMFORT);
   const waypoints = [USHANT, CORUNNA];
   const check = await checkRouteDanger({
     passage,

@@ -1,3 +1,5 @@
+import { lastingCanvas } from '../core/map/canvas/lastingCanvas';
+
 /** Width and height of the pattern's repeating tile. */
 export const HATCH_PX = 12;
 
@@ -5,7 +7,7 @@ export const HATCH_PX = 12;
 export type HatchLines = 'slanting' | 'upright';
 
 /** Cache of the repeating tiles. */
-const tiles = new Map<HatchLines, HTMLCanvasElement>();
+const tiles = new Map<HatchLines, OffscreenCanvas>();
 
 /** Returns a fill pattern of thin lines. Each is a dark line beside a pale one, so that it is visible on any chart. */
 export function hatchPattern(
@@ -17,12 +19,8 @@ export function hatchPattern(
   return context.createPattern(tile, 'repeat');
 }
 
-function drawTile(lines: HatchLines): HTMLCanvasElement {
-  const tile = document.createElement('canvas');
-  tile.width = HATCH_PX;
-  tile.height = HATCH_PX;
-  const context = tile.getContext('2d');
-  if (!context) return tile;
+function drawTile(lines: HatchLines): OffscreenCanvas {
+  const context = lastingCanvas(HATCH_PX, HATCH_PX);
   const slantPx = lines === 'slanting' ? HATCH_PX : 0;
   for (const { colour, offsetPx } of [
     { colour: '#0a162866', offsetPx: 0 },
@@ -36,5 +34,5 @@ function drawTile(lines: HatchLines): HTMLCanvasElement {
     }
     context.stroke();
   }
-  return tile;
+  return context.canvas;
 }

@@ -55,7 +55,7 @@ test.each<{ state: string; changes: Partial<OnBoard>; hasMap?: boolean; ready: b
   expect(isReady({ ...complete, ...changes }, hasMap, untilMs, now)).toBe(ready);
 });
 
-test('a GRIB file without waves is used only if no other covers the route, however long its forecast', () => {
+test('of the GRIB files that cover the route, one with waves comes first, and one that the sailor has removed doesn’t count', () => {
   const file = {
     bounds: { south: 45, north: 49, west: -6, east: -4 },
     importedAt: now,
@@ -67,6 +67,7 @@ test('a GRIB file without waves is used only if no other covers the route, howev
   const elsewhere = { ...file, bounds: { ...file.bounds, south: 47 } };
   expect(bestGrib([windOnly, file], passage)).toMatchObject({ hasSea: true, endMs: now + 48 * HOUR });
   expect(bestGrib([windOnly, elsewhere], passage)).toMatchObject({ hasSea: false });
+  expect(bestGrib([windOnly, { ...file, isRemoved: true }], passage)).toMatchObject({ hasSea: false });
 });
 
 test.each([

@@ -38,12 +38,13 @@ export const hasWindAndSea = ({ parameters }: Pick<GribCacheEntry, 'parameters'>
   parameters.includes('wind_u') && parameters.includes('wave_height');
 
 /**
- * Returns the file with the longest forecast among those that cover the whole route. Files with waves are preferred.
+ * Returns the file with the longest forecast among those that cover the whole route. Files with waves are preferred. Those that the
+ * sailor has removed don't count: no warning uses them.
  */
 export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly LatLng[]): OnBoard['grib'] {
   const box = boxAround(waypoints);
   const covering = files
-    .filter(({ bounds }) => box && contains(bounds, box))
+    .filter(({ bounds, isRemoved }) => !isRemoved && box && contains(bounds, box))
     .map((file) => ({
       savedAt: file.importedAt,
       endMs: file.referenceTime + file.lastForecastHour * HOUR_MS,

@@ -105,8 +105,9 @@ async function fetchGrib(route: UserRoute, signal: AbortSignal, report: Report):
       Math.abs(entry.bounds.south - box.south) < 0.01 &&
       Math.abs(entry.bounds.west - box.west) < 0.01,
   );
-  if (earlierFiles.some((entry) => Date.now() - entry.importedAt < FORECAST_FRESH_MS && hasWindAndSea(entry)))
-    return;
+  const isFresh = (entry: GribCacheEntry) =>
+    !entry.isRemoved && Date.now() - entry.importedAt < FORECAST_FRESH_MS && hasWindAndSea(entry);
+  if (earlierFiles.some(isFresh)) return;
   const onProgress = (done: number, total: number, waitsUntilMs?: number) =>
     report({ done, total, waitsUntilMs });
   const grib = await fetchOpenMeteoGrib(box, signal, { filename, onProgress });

@@ -1,9 +1,8 @@
 import { FlaskConical, Sailboat } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { followSentRoute } from './autopilot/sentRoute';
+import { beginLater } from '../core/kit/beginLater';
 import { openBarometer } from './instruments/useBarometer';
 import { useInstrumentBar } from './instruments/useInstrumentBar';
-import { openMeasuredWeather } from './instruments/useMeasuredWeather';
 import { settings } from './settings';
 import { openBoat } from './ship/openBoat';
 import { openRestingPlace } from './ship/restingPlace';
@@ -78,9 +77,9 @@ export const feature: Feature = {
     openBarometer,
     openBoat,
     openRestingPlace,
-    openMeasuredWeather,
+    beginLater(async () => (await import('./instruments/useMeasuredWeather')).openMeasuredWeather),
     openScenarios,
     compareClockWithGps,
-    followSentRoute,
+    beginLater(async () => (await import('./autopilot/sentRoute')).followSentRoute),
   ],
 };

@@ -2,7 +2,8 @@ import { maxBy } from '../../../common/maxBy';
 import type { LatLng } from '../../../common/sphere';
 import { hoursIn, type Moment } from '../../core/session/useShown';
 import { oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
-import { type Comfort, comfortIndex, type SeaConditions, seaOf } from '../../weather/seaState';
+import { comfortIndexOf } from '../../weather/comfort';
+import { type Comfort, type SeaConditions, seaOf } from '../../weather/seaState';
 
 /** The comfort of the sea at a place, with the values it is based on. */
 export interface ComfortAtPlace {
@@ -21,10 +22,8 @@ export function comfortAt(
 ): ComfortAtPlace | null {
   const hours = hoursIn(moment).map((timeMs) => weatherAt(place, timeMs));
   const known = hours.flatMap(({ wind, sea }) => {
-    if (!wind || !sea) return [];
-    const conditions = seaOf(sea.value);
-    const windKn = wind.value.speed;
-    return [{ rating: comfortIndex(conditions, windKn), sea: conditions, windKn }];
+    const rating = comfortIndexOf({ wind, sea });
+    return wind && sea && rating ? [{ rating, sea: seaOf(sea.value), windKn: wind.value.speed }] : [];
   });
   const worst = maxBy(known, ({ rating }) => -rating.index);
   if (!worst || known.length < hours.length) return null;

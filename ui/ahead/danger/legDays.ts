@@ -1,7 +1,7 @@
 import { DAY_MS, utcDate } from '../../../common/utcTime';
 import { seaFaults } from '../../weather/assessWeather';
 import type { WeatherHere } from '../../weather/at/weatherAt';
-import { seaOf, waveComfortScore } from '../../weather/seaState';
+import { comfortScoreOf } from '../../weather/comfort';
 
 /** The worst values of several hours: highest wind, gust and waves, lowest pressure and comfort. Null means unknown. */
 export interface WorstValues {
@@ -61,12 +61,11 @@ const worseOf = (a: WorstValues, b: WorstValues): WorstValues => ({
 export const worstOfAll = (values: readonly WorstValues[]): WorstValues =>
   values.reduce(worseOf, UNKNOWN_VALUES);
 
-/**
- * Comfort score of the sea. Null without a wave period, because short, steep waves would be rated like a long swell, and without
- * wind, because it could be a gale.
- */
-const comfortIn = ({ wind, sea }: WeatherHere): number | null =>
-  !wind || sea?.value.period === undefined ? null : Math.round(waveComfortScore(seaOf(sea.value)));
+/** Comfort score. Null without a wind, because it could be a gale. */
+function comfortIn(weather: WeatherHere): number | null {
+  const score = weather.wind && comfortScoreOf(weather);
+  return score && Math.round(score);
+}
 
 const seaRiskIn = (weather: WeatherHere): number | null =>
   weather.sea && Math.max(0, ...seaFaults([weather]).map(({ isDanger }) => (isDanger ? 2 : 1)));

@@ -83,6 +83,7 @@ const NotifiedDangers = v.array(
     strain: v.number(), // share of the sailor's danger limit
     toldAt: v.number(),
     isGale: v.optional(v.boolean()),
+    toldUntilMs: v.optional(v.number()),
     missingSince: v.optional(v.number()),
     severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
     subject: v.optional(v.picklist(['passage', 'berth', 'advisories', 'verdict', 'unknown']), 'passage'),

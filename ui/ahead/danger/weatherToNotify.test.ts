@@ -130,6 +130,12 @@ const STEPS: {
     told: ['0: 44, 46', '12: 44, 46', '24: 44, 46'],
   },
   {
+    why: 'a gale that lasts a day longer than told',
+    checks: hoursFrom(0, 60),
+    ahead: (h) => blowing(h, [20, h < 24 ? 30 : h < 36 ? 46 : 54]),
+    told: ['0: 20', '36: 36'],
+  },
+  {
     why: 'a gale that comes ten hours earlier than told',
     checks: hoursFrom(0, 30),
     ahead: (h) => [atBerth(h < 6 ? 40 : Math.max(30, h))],

@@ -25,6 +25,7 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { allowsAllClear, hourlyWeather } from '../../weather/at/weatherAt';
+import { GOOD_COMFORT } from '../../weather/comfort';
 import { useCycloneAdvisories } from '../../weather/cyclones/cycloneAdvisories';
 import { comfortRating } from '../../weather/seaState';
 import { SEVERITY_SIGNALS } from '../../weather/severity';
@@ -209,9 +210,6 @@ function Summary({ summary: { trend, summary, risks } }: { summary: MarineTrendS
     </Section>
   );
 }
-
-/** Minimum comfort score that is shown in green. */
-const GOOD_COMFORT = 60;
 
 interface DayButtonProps {
   day: SeaDay;

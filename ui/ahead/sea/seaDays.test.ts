@@ -57,6 +57,16 @@ test('the summary names the trend, the best day and the risks, and says “No ma
   expect(summaryOf(() => 1, NOW - 2 * DAY_MS).summary).not.toContain('No major risks.');
 });
 
+test('a day with a gale of which the forecast of the waves doesn’t know isn’t comfortable', () => {
+  const point = forecastForTests(OFF_USHANT, NOW, (hour) => ({ windKn: hour === 30 ? 45 : 12, wavesM: 1 }));
+  const onHand: LoadedWeather = { file: null, areas: [], points: [point] };
+  const days = seaDays(hourlyWeather(onHand, OFF_USHANT, NOW, (2 * DAY_MS) / HOUR_MS), NOW);
+  expect(days.map(({ comfort }) => comfort)).toEqual([90, 0]);
+  const { risks, summary } = summarizeMarineTrend(days, WEATHER_THRESHOLDS, 'en', true);
+  expect(risks).toEqual(['Tue 22 Dec: 45 kts of wind: the sea can be higher than forecast']);
+  expect(summary).toContain('Best day: Mon 21 Dec');
+});
+
 test('the calmest day isn’t the best one with a cyclone near the place, and “No major risks” isn’t said', () => {
   const days = daysOf((hour) => (hour < 24 ? 0.2 : 1.5));
   const risk = { reason: 'cyclone', name: 'ANA', nm: 90 } as const;

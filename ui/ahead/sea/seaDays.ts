@@ -1,9 +1,10 @@
 import { maxBy } from '../../../common/maxBy';
 import { utcDate } from '../../../common/utcTime';
 import { allowsAllClear, type WeatherHour, type WeatherValue } from '../../weather/at/weatherAt';
+import { comfortScoreOf, windWithGusts } from '../../weather/comfort';
 import { type CrossSea, crossSeaOf } from '../../weather/crossSea';
 import type { Current, WaveState } from '../../weather/passage/weatherGrid';
-import { seaOf, waveComfortScore, waveSteepness } from '../../weather/seaState';
+import { seaOf, waveSteepness } from '../../weather/seaState';
 
 /** The sea at a place on one day. Each value is that of its worst hour. */
 export interface SeaDay {
@@ -11,6 +12,8 @@ export interface SeaDay {
   date: string;
   /** The sea in the hour with the highest waves; null where nothing is known. */
   sea: WeatherValue<WaveState> | null;
+  /** The strongest wind, gusts included. */
+  windKn: number | null;
   /** Comfort in the least comfortable hour, 0 to 100. Null unless wave height and period are known for every hour. */
   comfort: number | null;
   /** The worst crossing of swell and wind waves. */
@@ -38,14 +41,13 @@ interface SeaHour {
   steep: ReturnType<typeof waveSteepness>;
 }
 
-function seaHourOf({ sea }: WeatherHour): SeaHour | null {
+function seaHourOf({ wind, sea }: WeatherHour): SeaHour | null {
   if (!sea) return null;
   const { height, period } = sea.value;
   const parts = seaOf(sea.value);
   return {
     sea,
-    // Without a period, short waves would be rated like a long swell.
-    comfort: period === undefined ? null : waveComfortScore(parts),
+    comfort: comfortScoreOf({ wind, sea }),
     cross: crossSeaOf(parts),
     steep: waveSteepness(height, period ?? 0),
   };
@@ -65,6 +67,10 @@ export function seaDays(hours: readonly WeatherHour[], nowMs: number): SeaDay[] 
       hours: hoursOfDay.length,
       knownHours: seaHours.length,
       sea: maxBy(seaHours, ({ sea }) => sea.value.height)?.sea ?? null,
+      windKn: maxBy(
+        hoursOfDay.flatMap(({ wind }) => (wind ? windWithGusts(wind.value) : [])),
+        (knots) => knots,
+      ),
       comfort: isFullyKnown ? Math.round(Math.min(...comforts)) : null,
       cross: maxBy(seaHours, crossSeaRank)?.cross ?? { angle: 0, risk: 'none' },
       steepness: steepest?.steepness ?? 0,

@@ -11,7 +11,7 @@ import type { Passage } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { assessWeather } from '../../weather/assessWeather';
 import type { WaveState } from '../../weather/passage/weatherGrid';
-import { reachedLimits } from '../../weather/reachedLimits';
+import { reachedLimits, shareOfDangerLimit } from '../../weather/reachedLimits';
 import { comfortRating, waveEnergy, wavePeriodClass, wavePower, waveSpeedKn } from '../../weather/seaState';
 import { type CycloneDay, cycloneDayLines } from '../danger/cycloneDays';
 import type { SeaDay } from './seaDays';
@@ -24,35 +24,51 @@ const SHORT_FROM_M = 1.25;
 /** Denominator of the steepest waves' steepness: 7 for "1/7". */
 export const steepnessPart = ({ steepness }: SeaDay) => Math.round(1 / steepness);
 
-/** The day's risks as texts: cross sea, breaking waves, heights beyond the sailor's limits, a short period. */
+/**
+ * The day's risks as texts: cross sea, breaking waves, heights beyond the sailor's limits, a short period, and a gale of which the forecast
+ * of the waves may not know.
+ */
 export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLookup): string[] {
-  const { sea, cross, isBreaking } = day;
+  const { sea, windKn, cross, isBreaking } = day;
   if (!sea) return [];
   const { height, period } = sea.value;
   const isHigh = reachedLimits({ wavesM: height }, limits).length > 0;
+  const isGale = reachedLimits({ windKn }, limits).some(({ signal }) => signal === 'danger');
   const values = {
     angle: Math.round(cross.angle),
     height: inBothLanguages((language) => formatNumber(height, 1, language)),
     n: steepnessPart(day),
     sea: seaName(height),
+    speed: Math.round(windKn ?? 0),
   };
   return [
     cross.risk === 'high' && seaRisks.crossHigh,
     cross.risk === 'moderate' && seaRisks.crossModerate,
     isBreaking && seaRisks.breaking,
     isHigh && seaRisks.high,
+    isGale && !isHigh && seaRisks.wind,
     height >= SHORT_FROM_M && period && period < SHORT_PERIOD_S && seaRisks.shortPeriod,
   ].flatMap((text) => (text ? [t(text, values)] : []));
 }
 
-/** The roughest sea that the boat meets on her passage, beyond the sailor's limits, steep or crossed; null without any. */
+/**
+ * The roughest sea that the boat meets on her passage, beyond the sailor's limits, steep or crossed, or with a gale, whose waves can be
+ * missing in the forecast; null without any.
+ */
 export function roughestOnTheWay({ moments }: Pick<Passage, 'moments'>, limits: AlertThresholds) {
   const rough = moments.flatMap((moment) => {
-    const beyondLimits = assessWeather([{ ...moment.weather, wind: null, pressure: null }], limits);
+    const { weather } = moment;
+    const isGale = (weather.wind?.value.speed ?? 0) >= limits.windSpeedDanger;
+    const sea = { ...weather, wind: isGale ? weather.wind : null, pressure: null };
+    const beyondLimits = assessWeather([sea], limits);
     return beyondLimits ? [{ ...moment, ...beyondLimits }] : [];
   });
   const dangers = rough.filter(({ severity }) => severity === 'danger');
-  return maxBy(dangers.length > 0 ? dangers : rough, ({ forecast }) => forecast.waveHeight);
+  return maxBy(
+    dangers.length > 0 ? dangers : rough,
+    ({ forecast: { windSpeed: windKn, waveHeight: wavesM } }) =>
+      shareOfDangerLimit({ windKn, wavesM }, limits),
+  );
 }
 
 export interface MarineTrendSummary {

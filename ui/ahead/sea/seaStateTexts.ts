@@ -40,6 +40,10 @@ export const seaRisks = defineTexts({
   crossModerate: ['Moderate cross sea {{angle}}°', 'Mer croisée modérée {{angle}}°'],
   breaking: ['Breaking wave risk (1/{{n}})', 'Risque de déferlantes (1/{{n}})'],
   high: ['{{sea}} {{height}}m', '{{sea}} {{height}} m'],
+  wind: [
+    '{{speed}} kts of wind: the sea can be higher than forecast',
+    '{{speed}} kts de vent : la mer peut être plus forte que prévu',
+  ],
   shortPeriod: ['Very short period (choppy)', 'Période très courte (clapot)'],
 });
 

@@ -3,7 +3,7 @@ import type { DangerMet } from '../../routing/passage/dangersMet';
 import type { Passage, PassageMoment } from '../../routing/passage/simulatePassage';
 import { type AlertThresholds, limitsAt, TROPICS_DEG } from '../../weather/alertThresholds';
 import type { WeatherHere } from '../../weather/at/weatherAt';
-import { USUAL_GUST_RATIO } from '../../weather/grib/decode/gribFile';
+import { windWithGusts } from '../../weather/comfort';
 import { figuresOf, reachedLimits, shareOfDangerLimit } from '../../weather/reachedLimits';
 
 export type Comfort = 'good' | 'moderate' | 'rough' | 'dangerous';
@@ -18,11 +18,9 @@ const COMFORT_SCALE: readonly { comfort: Comfort; windKn: number; wavesM: number
 const comfortClass = (knots: number, metres: number): Comfort =>
   COMFORT_SCALE.find(({ windKn, wavesM }) => knots > windKn || metres > wavesM)?.comfort ?? 'good';
 
-/** Comfort class of an hour; null unless wind and sea are both known. Strong gusts count as the wind that usually has them. */
+/** Comfort class of an hour; null unless wind and sea are both known. */
 export const comfortOf = ({ wind, sea }: WeatherHere): Comfort | null =>
-  wind &&
-  sea &&
-  comfortClass(Math.max(wind.value.speed, (wind.value.gust ?? 0) / USUAL_GUST_RATIO), sea.value.height);
+  wind && sea && comfortClass(windWithGusts(wind.value), sea.value.height);
 
 export type TimelineAlert =
   'alertStorm' | 'alertGale' | 'alertHighSeas' | 'alertRoughSeas' | 'alertLowPressure';

@@ -61,6 +61,10 @@ export function notifyOfFindings(findings: RouteFindings): void {
 /** Unique for each check: a later notification with the same tag would replace this one. */
 const tagOf = (kind: string, { checkedAt }: RouteFindings) => `${kind}-${checkedAt}`;
 
+/** ", until Sat 26 Dec 10:00 UTC", for a gale whose end is known. */
+const endOf = ({ timeMs, untilMs = timeMs }: Line, t: TextLookup) =>
+  untilMs > timeMs ? t(predictive.until, { time: dayAndClockText(untilMs, contentLanguage()) }) : '';
+
 function notifyPredictiveAlerts(findings: RouteFindings) {
   const { checkedAt, passage } = findings;
   const isWaiting =
@@ -73,7 +77,7 @@ function notifyPredictiveAlerts(findings: RouteFindings) {
   const warnings = news.filter(({ severity }) => severity === 'warning');
   const hiddenCount = warnings.length - MAX_WARNINGS;
   const lines = [
-    ...dangers.map(({ text }) => t(predictive.danger, { message: text(t) })),
+    ...dangers.map((line) => t(predictive.danger, { message: line.text(t) + endOf(line, t) })),
     ...warnings.slice(0, MAX_WARNINGS).map(({ text }) => t(predictive.warn, { message: text(t) })),
   ];
   if (hiddenCount > 0) lines.push(t(predictive.more, { count: hiddenCount }));

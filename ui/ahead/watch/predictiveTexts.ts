@@ -153,6 +153,7 @@ export const predictive = defineTexts({
 
   notification: ['Brivanta Weather Watch', 'Veille météo Brivanta'],
   danger: ['[DANGER] {{message}}', '[DANGER] {{message}}'],
+  until: [', until {{time}}', ', jusqu’au {{time}}'],
   warn: ['[WARN] {{message}}', '[AVIS] {{message}}'],
   windowExcellentTitle: ['✨ Brivanta — Excellent Weather Window', '✨ Brivanta — Excellente fenêtre météo'],
   windowGoodTitle: ['✅ Brivanta — Good Weather Window', '✅ Brivanta — Bonne fenêtre météo'],

@@ -44,6 +44,21 @@ test('fair hours in harbour before a gale are no departure window for a long pas
   expect(windows).toMatchObject({ rejectedCount: 1, knownUntilMs: RUN + 159 * HOUR_MS });
 });
 
+test('fair weather in harbour with a gale farther on the way is a window only from when she can leave', async () => {
+  const points = Array.from({ length: 11 }, (_, i) =>
+    forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 10), RUN, (hour) => ({
+      windKn: i > 3 && i < 8 && hour < 72 ? 45 : 12,
+    })),
+  );
+  const { departureWindows, weatherWindows, rejectedCount } = await windowsAmong(points);
+  for (const [window, ...others] of [departureWindows, weatherWindows]) {
+    expect(others).toEqual([]);
+    expect(window?.departure.verdict).not.toBe('WAIT');
+    expect(hourOf(window?.startMs ?? 0)).toBeGreaterThan(40);
+  }
+  expect(rejectedCount).toBe(1);
+});
+
 test('while the boat measures a gale that was not forecast, good weather is announced for twelve hours later, not for now', async () => {
   const fair = forecastsAlong([USHANT, CORUNNA], RUN, () => ({ windKn: 14, gustKn: 18 }));
   const gale = { lat: USHANT.lat, lng: USHANT.lng, windKn: 45, fallHpa: 0 };

@@ -72,19 +72,21 @@ const cycloneThreat = ({ cyclone }: IsochroneDepartureWindow): number =>
   isTooNear(cyclone) ? 2 : cyclone ? 1 : 0;
 
 /**
- * Divides the hours where the threat from cyclones changes, so that no good spell outlasts its departures. An hour between two judged
- * departures has the greater threat of both.
+ * Divides the hours where the threat to departures changes, so that no good spell outlasts its departures. Of the two judged departures
+ * around an hour, the greater threat from cyclones counts, and the better verdict: it is worth leaving then if one of them isn't a WAIT.
  */
-function dividedByCyclones(
+function dividedByThreat(
   hours: readonly WeatherHour[],
   judged: readonly IsochroneDepartureWindow[],
 ): WeatherHour[][] {
   const threatAt = ({ timeMs }: WeatherHour) => {
     const before = judged.findLast(({ departureTime }) => departureTime.getTime() < timeMs + HOUR_MS);
     const after = judged.find(({ departureTime }) => departureTime.getTime() >= timeMs);
-    return Math.max(0, ...[before, after].map((departure) => (departure ? cycloneThreat(departure) : 0)));
+    const around = [before, after].filter((departure) => departure !== undefined);
+    const isWait = around.length > 0 && around.every(({ verdict }) => verdict === 'WAIT');
+    return isWait ? 'WAIT' : Math.max(0, ...around.map(cycloneThreat));
   };
-  const parts: { threat: number; hours: WeatherHour[] }[] = [];
+  const parts: { threat: number | 'WAIT'; hours: WeatherHour[] }[] = [];
   for (const hour of hours) {
     const threat = threatAt(hour);
     const part = parts.at(-1);
@@ -112,7 +114,7 @@ export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound
     if (!globalThis.document?.hidden) await pause(0, signal);
     signal?.throwIfAborted();
   }
-  const parts = dividedByCyclones(believed, judged);
+  const parts = dividedByThreat(believed, judged);
   const calmSpells = parts.flatMap((part) => findCalmDepartureWindows(part, limits, nowMs));
   const fairSpells = parts.flatMap((part) => findWeatherWindows(part, limits, nowMs)).filter(isWorthListing);
   const ranked = recommendable(rankedDepartures(judged));

@@ -9,6 +9,7 @@ import { boxBetween } from './areaBox';
 import { BaseLayer } from './BaseLayer';
 import { baseMapFor, CLOSEST_ZOOM, type MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
+import { RedrawLostTiles } from './canvas/lostCanvases';
 import { setHighContrastMap, setRedNight } from './colourScales';
 import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
@@ -87,6 +88,7 @@ export function MapView(props: MapViewProps) {
       <PressMiddle />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />
+      <RedrawLostTiles />
       <MapCenterWatcher onChange={props.onPlaceChange} />
       <MapSizeRefresher trigger={props.sidebarOpen} />
       {props.onMapReady && <MapReadyBinder onReady={props.onMapReady} />}

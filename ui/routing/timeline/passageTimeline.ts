@@ -3,8 +3,9 @@ import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type AlertThresholds, limitsAt } from '../../weather/alertThresholds';
 import { allowsAllClear, lacksGusts, type WeatherHere } from '../../weather/at/weatherAt';
+import { comfortIndexOf } from '../../weather/comfort';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
-import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
+import { apparentWindSpeed } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/simulatePassage';
 import type { PartOfRoute } from '../passage/wayAhead';
 import { buildSunEvents } from './sunEvents';
@@ -168,13 +169,13 @@ function partBetween(
 }
 
 /** Comfort between two moments, with the apparent wind; null if wind or waves are unknown. */
-function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: PassageMoment) {
-  if (!wind || !sea) return null;
-  const { speed, direction } = wind.value;
+function comfortBetween({ weather, ...from }: PassageMoment, to: PassageMoment) {
+  if (!weather.wind) return null;
+  const { speed, direction } = weather.wind.value;
   const hours = (to.timeMs - from.timeMs) / HOUR_MS;
   const boatKn = hours > 0 ? haversineNm(from.lat, from.lng, to.lat, to.lng) / hours : 0;
   const angle = angleBetween(direction, initialBearingDeg(from.lat, from.lng, to.lat, to.lng));
-  return comfortIndex(seaOf(sea.value), apparentWindSpeed(speed, angle, boatKn)).index;
+  return comfortIndexOf(weather, apparentWindSpeed(speed, angle, boatKn))?.index ?? null;
 }
 
 /** Whether the forecast is complete and fresh enough to call the weather good. */

@@ -13,7 +13,7 @@ import {
 import { nearestGribNode } from '../grib/decode/gribLookUp';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
 import { LONGEST_STEP_MS } from '../passage/weatherGrid';
-import type { PlaceAndTime } from './weatherAge';
+import type { Spacing, ValuesAround } from './weatherAge';
 
 type Steps = readonly GribTimeStep[];
 
@@ -22,12 +22,12 @@ interface GribReading {
   point: GribPoint;
   step: GribTimeStep;
   /** As in `WeatherAge`. */
-  spacing: number;
-  between?: readonly PlaceAndTime[];
+  spacing: Spacing;
+  between?: ValuesAround;
 }
 
 /** A value tells of the hours and places within half of these. */
-const NEAR_STEP_MS = 6 * HOUR_MS;
+const NEAR_STEP_MS = 3 * HOUR_MS;
 const NEAR_NODE_DEG = 1;
 
 /** Distance from the nearest multiple of a spacing. */
@@ -115,13 +115,15 @@ export function readGribAt(
     const isBetweenSteps =
       stepMs > NEAR_STEP_MS && fromNearest(gribStepValidTimeMs(step) - timeMs, stepMs) > NEAR_STEP_MS / 2;
     const nodes = nodesAround(step, place);
-    const spacing = Math.max(Math.abs(step.grid.latStep), step.grid.lngStep, stepMs / NEAR_STEP_MS);
+    const deg = Math.max(Math.abs(step.grid.latStep), step.grid.lngStep);
+    const spacing = { deg, hours: stepMs / HOUR_MS };
     if (!isBetweenSteps && !nodes) return { point, step, spacing };
     const afterMs = gribStepValidTimeMs(step);
     const times = isBetweenSteps ? [afterMs - stepMs, afterMs] : [timeMs];
     const places = nodes ?? [place];
-    const between = places.flatMap(({ lat, lng }) => times.map((time) => ({ lat, lng, timeMs: time })));
-    return { point, step, spacing, between };
+    const at = places.flatMap(({ lat, lng }) => times.map((time) => ({ lat, lng, timeMs: time })));
+    const around = { ...(nodes && { deg }), ...(isBetweenSteps && { hours: spacing.hours }) };
+    return { point, step, spacing, between: { spacing: around, at } };
   };
 }
 

@@ -1,6 +1,7 @@
 import {
   GRIB_FIELDS,
   type GribFile,
+  type GribTimeStep,
   gribMadeAtMs,
   gribStepValidTimeMs,
   newestGribAge,
@@ -16,8 +17,8 @@ interface Period {
   endMs: number;
 }
 
-const longestStepMs = (times: readonly number[]) =>
-  times.reduce((longest, time, i) => Math.max(longest, time - (times[i - 1] ?? time)), 0);
+const stepsMs = (steps: readonly GribTimeStep[]) =>
+  steps.slice(1).map((step, i) => gribStepValidTimeMs(step) - gribStepValidTimeMs(steps[i] ?? step));
 
 /** The period in which a file of the same model tells all that another one can, from a later run; null without any. */
 function periodReplaced(older: GribFile, newer: GribFile): Period | null {
@@ -36,8 +37,9 @@ function periodReplaced(older: GribFile, newer: GribFile): Period | null {
       newerGrid.lngStep > grid.lngStep
     )
       return null;
+    // A gale between two steps of the later run can be in the other one.
+    if (Math.max(0, ...stepsMs(newerSteps)) > Math.min(...stepsMs(steps))) return null;
     const times = newerSteps.map(gribStepValidTimeMs);
-    if (longestStepMs(times) > longestStepMs(steps.map(gribStepValidTimeMs))) return null;
     period.startMs = Math.max(period.startMs, times[0] ?? 0);
     period.endMs = Math.min(period.endMs, times.at(-1) ?? 0);
   }

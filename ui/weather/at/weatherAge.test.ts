@@ -16,6 +16,8 @@ const download = (hour: number, model: string): WeatherAge => ({
   model,
 });
 
+const coarse = { deg: 0.5, hours: 12 };
+
 test.each<[string, newer: WeatherAge, older: WeatherAge, answer: boolean]>([
   ['fetched while the file is from the newest run of the ECMWF', fetched(19), run(0), false],
   ['fetched when every model has run again since the file', fetched(21), run(0), true],
@@ -25,9 +27,10 @@ test.each<[string, newer: WeatherAge, older: WeatherAge, answer: boolean]>([
   ['fetched for the next place of the way', fetched(2), fetched(0), false],
   ['the next run of the same model', run(6, '7/96'), run(0, '7/96'), true],
   ['the same run in a second file', run(0, '7/96'), run(0, '7/96'), false],
-  ['between the steps of a coarse file', { ...run(24, '7/96'), spacing: 4, between: [] }, run(0, '7/96'), false],
-  ['near a step of a coarse file', { ...run(24, '7/96'), spacing: 4 }, run(0, '7/96'), true],
-  ['between the steps of a file that isn’t coarser', { ...run(24, '7/96'), spacing: 4, between: [] }, { ...run(0, '7/96'), spacing: 4 }, true],
+  ['between the steps of a coarse file', { ...run(24, '7/96'), spacing: coarse, between: { spacing: { hours: 12 }, at: [] } }, run(0, '7/96'), false],
+  ['near a step of a coarse file', { ...run(24, '7/96'), spacing: coarse }, run(0, '7/96'), true],
+  ['between the steps of a file that isn’t coarser', { ...run(24, '7/96'), spacing: coarse, between: { spacing: { hours: 12 }, at: [] } }, { ...run(0, '7/96'), spacing: coarse }, true],
+  ['between the steps of a file whose nodes alone are closer', { ...run(24, '7/96'), spacing: coarse, between: { spacing: { hours: 12 }, at: [] } }, { ...run(0, '7/96'), spacing: { deg: 2, hours: 3 } }, false],
   ['another model that runs more often', run(12, '7/96'), run(0, '98/158'), false],
   ['another model of the next day', run(24, '7/96'), run(0, '98/158'), true],
   ['a model that the file doesn’t name', run(6), run(0), false],

@@ -12,6 +12,19 @@ export interface PlaceAndTime extends LatLng {
   timeMs: number;
 }
 
+/** The distance between a source's values: that of its nodes, and of its time steps. */
+export interface Spacing {
+  deg: number;
+  hours: number;
+}
+
+/** The values around a place and hour that has none near it: a gale can lie between them. */
+export interface ValuesAround {
+  /** The spacing in which it lies: of the nodes, of the steps, or of both. */
+  spacing: Partial<Spacing>;
+  at: readonly PlaceAndTime[];
+}
+
 /** The age of weather. */
 export interface WeatherAge {
   source: WeatherSource;
@@ -21,10 +34,10 @@ export interface WeatherAge {
   isRunTime?: boolean;
   /** The model that it is from; undefined if the source doesn't name it. */
   model?: string;
-  /** Spacing of its values: the greater of the degrees between its nodes and a sixth of the hours between its steps. 0 if absent. */
-  spacing?: number;
-  /** Where and when it has values, if it has none near this place and hour: a gale can lie between them. */
-  between?: readonly PlaceAndTime[];
+  /** Absent in a forecast, which tells each hour of its place. */
+  spacing?: Spacing;
+  /** If it has no value near this place and hour. */
+  between?: ValuesAround;
 }
 
 /** The model of fetched forecasts: the service chooses the best ones for each place. */
@@ -38,7 +51,7 @@ const PUBLISHED_AFTER_MS = { earliest: 4 * HOUR_MS, latest: 8 * HOUR_MS };
 const RUN_INTERVAL_MS = 12 * HOUR_MS;
 
 /** The present time and the sailor's own refresh, for comparing ages. `LoadedWeather` has both. */
-interface Clock {
+export interface Clock {
   warningsAtMs?: number;
   renewedAtMs?: number;
 }
@@ -55,6 +68,11 @@ const timeOf = ({ fetchedAt, isRunTime }: WeatherAge, nowMs?: number) =>
 export const fetchableMs = (age: WeatherAge, nowMs?: number): number =>
   timeOf(age, nowMs) + (age.isRunTime ? PUBLISHED_AFTER_MS.latest : 0);
 
+/** Whether weather has its values farther apart than other weather, around a place and hour between them. */
+const isCoarser = ({ between }: WeatherAge, { spacing }: WeatherAge) =>
+  between !== undefined &&
+  ((between.spacing.deg ?? 0) > (spacing?.deg ?? 0) || (between.spacing.hours ?? 0) > (spacing?.hours ?? 0));
+
 /**
  * Whether weather is surely newer than other weather of the same place and hour, which then no longer counts. Of one model the later run
  * is newer, and of the service the forecast that was fetched hours after the other. Of two models each is the newest word of its own until
@@ -65,7 +83,7 @@ export function isNewer(
   other: WeatherAge,
   { warningsAtMs: nowMs, renewedAtMs = 0 }: Clock = {},
 ): boolean {
-  if (weather.between && (weather.spacing ?? 0) > (other.spacing ?? 0)) return false;
+  if (isCoarser(weather, other)) return false;
   const [timeMs, otherMs] = [timeOf(weather, nowMs), timeOf(other, nowMs)];
   const model = modelOf(weather);
   if (model !== null && model === modelOf(other)) {

@@ -412,13 +412,15 @@ test('an old file beside a recent forecast can warn, and within the limits doesn
 });
 
 test.each([
-  { gale: [3, 11], newStepHours: 12, windKn: 45, why: 'lies between the steps of a newer, coarser run' },
-  { gale: [3, 60], newStepHours: 12, windKn: 10, why: 'is denied by one of its steps' },
-  { gale: [3, 11], newStepHours: 6, windKn: 10, why: 'is denied by a run with close steps' },
+  { gale: [3, 11], stepHours: 12, atHour: 6, windKn: 45, why: 'lies between the steps of a newer run' },
+  { gale: [7, 11], stepHours: 6, atHour: 9, windKn: 45, why: 'lies between steps of six hours' },
+  { gale: [3, 11], stepHours: 6, atHour: 6, windKn: 10, why: 'is denied at that hour' },
+  { gale: [3, 60], stepHours: 12, atHour: 6, windKn: 10, why: 'is denied by one of the steps around it' },
 ])(
   'a gale that $why leaves $windKn kn for warnings',
-  ({ gale: [from = 0, to = 0], newStepHours, windKn }) => {
+  ({ gale: [from = 0, to = 0], stepHours, atHour, windKn }) => {
     const dayMs = RUN + hours(24);
+    const place = { lat: 45.5, lng: -9.5 };
     const fileOf = (runMs: number, stepHours: number, knotsAt: (timeMs: number) => number): GribFile => ({
       filename: `${stepHours}`,
       parameters: [],
@@ -433,11 +435,18 @@ test.each([
         },
       })),
     });
-    const isGale = (timeMs: number) => timeMs >= dayMs + hours(from) && timeMs <= dayMs + hours(to);
-    const older = fileOf(RUN, 3, (timeMs) => (isGale(timeMs) ? 45 : 10));
-    const newer = fileOf(dayMs, newStepHours, () => 10);
-    const weather = { file: newer, otherFiles: [older], areas: [], points: [], warningsAtMs: dayMs };
-    const { wind } = weatherAt(weather, { lat: 45.5, lng: -9.5 }, dayMs + hours(6));
-    expect(wind?.value.speed).toBeCloseTo(windKn, 0);
+    const knotsAt = (timeMs: number) =>
+      timeMs >= dayMs + hours(from) && timeMs <= dayMs + hours(to) ? 45 : 10;
+    const newer = fileOf(dayMs, stepHours, () => 10);
+    const forecast = forecastForTests(place, RUN, (hour) => ({ windKn: knotsAt(RUN + hours(hour)) }), {
+      fetchedAt: RUN,
+    });
+    for (const older of [
+      { otherFiles: [fileOf(RUN, 3, knotsAt)], points: [] },
+      { otherFiles: [], points: [forecast] },
+    ]) {
+      const weather = { file: newer, areas: [], warningsAtMs: dayMs, ...older };
+      expect(weatherAt(weather, place, dayMs + hours(atHour)).wind?.value.speed).toBeCloseTo(windKn, 0);
+    }
   },
 );

@@ -2,6 +2,7 @@ import { type LatLngBounds, type LayerGroup, type Map as LeafletMap, SVGOverlay 
 import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
 import { isLandReady, landTestFor } from '../../../common/land/landTest';
 import { type Box, shiftsIntoView } from '../../../common/sphere';
+import { onCanvasesLost } from '../../core/map/canvas/lostCanvases';
 import { boxOfBounds } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { clearLand, type HeatmapPoint, type HeatmapRequest, type HeatmapType } from './heatmap';
@@ -38,7 +39,9 @@ export const HeatmapLayer = memo(({ type, points, reachDeg, opacity }: HeatmapLa
       restTimer = setTimeout(() => heatmap.paint(newest.current), REST_MS);
     };
     map.on('moveend', onMoved);
+    const unsubscribe = onCanvasesLost(() => heatmap.paint(newest.current));
     return () => {
+      unsubscribe();
       clearTimeout(restTimer);
       map.off('moveend', onMoved);
       heatmap.close();

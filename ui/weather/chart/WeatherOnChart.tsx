@@ -1,8 +1,12 @@
 import { memo, useEffect, useMemo } from 'react';
 import { create } from 'zustand';
-import { boxAround } from '../../../common/sphere';
+import { boxAround, type LatLng } from '../../../common/sphere';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
+import { hoursIn, type Moment } from '../../core/session/useShown';
+import { getLoadedWeather } from '../at/getLoadedWeather';
+import { loadedWeatherForWarnings, weatherAt } from '../at/weatherAt';
+import { comfortInWind } from '../comfort';
 import { CrossSeaLayer } from './CrossSeaLayer';
 import { HeatmapLayer } from './HeatmapLayer';
 import { HEATMAP_OPACITY } from './heatmap';
@@ -66,7 +70,7 @@ export const useChartIsEmpty = create<boolean>()(() => false);
 /** Draws weather from any source, in the chosen view, as symbols and colours with tooltips. */
 export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   const { spots, fieldSpots = spots, stepDeg, thins, sizes } = props;
-  const { isMain, view } = useShownWeather();
+  const { isMain, view, moment } = useShownWeather();
   const { viewMode, windStyles, waveSubMode } = view;
   const t = useText();
   const isEmpty = useMemo(() => !spots.some((spot) => hasDataFor(spot, viewMode)), [spots, viewMode]);
@@ -80,12 +84,12 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   // The symbols are faded behind a routed passage, which shows its own winds.
   const isBehind = useForecastOnChart((s) => s.passage !== null) && isMain;
   const symbols = useMemo(() => {
-    const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, sizes, t);
+    const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, moment, sizes, t);
     return spots.flatMap((spot) => {
       const symbol = symbolOf(spot);
       return symbol ? [{ ...symbol, faded: symbol.faded || isBehind }] : [];
     });
-  }, [spots, sizes, viewMode, windStyles, waveSubMode, t, isBehind]);
+  }, [spots, sizes, viewMode, windStyles, waveSubMode, moment, t, isBehind]);
   const has = (mode: ForecastViewMode, styles: ReadonlySet<string>, style: string) =>
     viewMode === mode && styles.has(style);
   const reachDeg = REACH_STEPS * stepDeg;
@@ -109,8 +113,15 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   );
 });
 
+/** The highest comfort score in the strongest wind that any source on board has there. */
+function highestComfortAt(place: LatLng, moment: Moment): number {
+  const onBoard = loadedWeatherForWarnings(getLoadedWeather(), Date.now());
+  const winds = hoursIn(moment).flatMap((timeMs) => weatherAt(onBoard, place, timeMs).wind?.value ?? []);
+  return Math.min(100, ...winds.map(comfortInWind));
+}
+
 /** Returns a function that makes a spot's symbol. That gives null where the view has no symbols or the spot no data. */
-function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
+function symbolFor(view: WeatherView, moment: Moment, sizes: SymbolSizes, t: TextLookup) {
   return (spot: WeatherSpot): PlacedSymbol | null => {
     const { lat, lng, faded } = spot;
     if (spot.unsure?.has(view.viewMode))
@@ -136,7 +147,13 @@ function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
     }
     if (!spot.sea || !view.waveSubMode.has('height')) return null;
     const symbol = waveArrowIcon(spot.sea, sizes.wave);
-    return { lat, lng, faded, symbol, tooltip: () => waveTooltipHtml(spot, t) };
+    return {
+      lat,
+      lng,
+      faded,
+      symbol,
+      tooltip: () => waveTooltipHtml(spot, highestComfortAt(spot, moment), t),
+    };
   };
 }
 

@@ -148,12 +148,13 @@ function crossSeaLine({ angle, risk }: CrossSea, t: TextLookup): string | false 
   return risk !== 'none' && coloured(`${t(labels.crossSea)} ${angle}° ${level}`, crossSeaAngleColor(angle));
 }
 
-export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
+/** `highestComfort` is the score that the wind there allows: it can be from another source than the waves. */
+export function waveTooltipHtml(spot: WeatherSpot, highestComfort: number, t: TextLookup): string {
   const { sea } = spot;
   if (!sea?.waveHeight) return '';
   const { waveHeight: height, wavePeriod: period, waveDirection: from } = sea;
   const { state, label } = seaState(height);
-  const score = waveComfortScore(sea);
+  const score = Math.min(highestComfort, waveComfortScore(sea));
   const rating = comfortRating(score);
   const swell = (name: string, [heightM, periodS, fromDeg]: readonly (number | null)[]) =>
     joinFacts(

@@ -1,4 +1,5 @@
 import { type LatLng, shiftsIntoView, unwrapLongitude } from '../../../../common/sphere';
+import { lastingCanvas } from './lastingCanvas';
 import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
 
 /** A grid of coloured squares. `places` are the centres of the squares, whose sides are `stepDeg` long. */
@@ -40,14 +41,12 @@ function drawImage({ places, stepDeg }: GridCells): GridImage {
     east = Math.max(east, lng);
   }
   const steps = (degrees: number) => Math.round(degrees / stepDeg);
-  const image = new OffscreenCanvas(steps(east - west) + 1, steps(north - south) + 1);
-  const context = image.getContext('2d');
-  if (context)
-    for (const { lat, lng, colour } of places) {
-      context.fillStyle = colour;
-      context.fillRect(steps(unwrapLongitude(lng, near) - west), steps(north - lat), 1, 1);
-    }
-  return { image, north: north + stepDeg / 2, west: west - stepDeg / 2 };
+  const context = lastingCanvas(steps(east - west) + 1, steps(north - south) + 1);
+  for (const { lat, lng, colour } of places) {
+    context.fillStyle = colour;
+    context.fillRect(steps(unwrapLongitude(lng, near) - west), steps(north - lat), 1, 1);
+  }
+  return { image: context.canvas, north: north + stepDeg / 2, west: west - stepDeg / 2 };
 }
 
 /**

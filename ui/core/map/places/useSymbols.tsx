@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { asyncEffect } from '../../asyncEffect';
 import { INK } from '../canvas/chartText';
+import { lastingCanvas } from '../canvas/lastingCanvas';
 import { useLightChart } from '../useLightChart';
 import { type PlaceKind, type PlaceKinds, UNKNOWN_COLOUR } from './place';
 
@@ -53,21 +54,24 @@ async function paintSymbol(
   sizePx: number,
   onLight: boolean,
 ): Promise<CanvasImageSource> {
-  const canvas = document.createElement('canvas');
-  canvas.width = Math.round(sizePx * devicePixelRatio);
-  canvas.height = canvas.width;
-  const context = canvas.getContext('2d');
-  if (!context || !svg) return canvas;
-  context.scale(canvas.width / sizePx, canvas.width / sizePx);
+  const sizeInDots = Math.round(sizePx * devicePixelRatio);
+  const context = lastingCanvas(sizeInDots, sizeInDots);
+  if (!svg) return context.canvas;
+  context.scale(sizeInDots / sizePx, sizeInDots / sizePx);
   if (!isPicture) paintDisc(context, sizePx, colour, onLight);
   const iconPx = isPicture ? sizePx : Math.round(sizePx / 2);
   const corner = (sizePx - iconPx) / 2;
   const icon = await imageOf(svg, iconPx, isPicture ? colour : '#ffffff');
   context.drawImage(icon, corner, corner, iconPx, iconPx);
-  return canvas;
+  return context.canvas;
 }
 
-function paintDisc(context: CanvasRenderingContext2D, sizePx: number, colour: string, onLight: boolean) {
+function paintDisc(
+  context: OffscreenCanvasRenderingContext2D,
+  sizePx: number,
+  colour: string,
+  onLight: boolean,
+) {
   const centre = sizePx / 2;
   context.beginPath();
   context.arc(centre, centre, centre - 1.5, 0, 2 * Math.PI);

@@ -6,9 +6,15 @@ import { useGribStack } from './useGribStack';
 
 vi.mock('../decode/parseGribClient', () => ({
   parseGribFile: async (file: File) => {
-    if ((await file.text()) !== 'GRIB') throw new Error('not a GRIB file');
+    const [format, referenceTime = 0] = (await file.text()).split(' ');
+    if (format !== 'GRIB') throw new Error('not a GRIB file');
     const grid = { rows: 1, columns: 1, firstLat: 0, firstLng: 0, latStep: 1, lngStep: 1 };
-    const step = { referenceTime: 0, forecastHour: 0, grid, fields: { windU: Float32Array.of(1) } };
+    const step = {
+      referenceTime: Number(referenceTime),
+      forecastHour: 0,
+      grid,
+      fields: { windU: Float32Array.of(1) },
+    };
     return { filename: file.name, timeSteps: [step], parameters: [] };
   },
 }));
@@ -57,4 +63,16 @@ test('each new or changed GRIB file comes into use, until watching is stopped', 
   useGribFolderWatch.getState().stopWatching();
   putFile('later.grb', 'GRIB', 6);
   expect(await fileInUse()).toBe('old.grb');
+});
+
+test('of files that are saved together the newest forecast is on the chart, whichever arrives last', async () => {
+  await useGribFolderWatch.getState().startWatching();
+  putFile('today.grb', 'GRIB 172800000', 1);
+  putFile('yesterday.grb', 'GRIB 86400000', 2);
+  expect(await fileInUse()).toBe('today.grb');
+  putFile('before.grb', 'GRIB 0', 3);
+  expect(await fileInUse()).toBe('today.grb');
+  await fileInUse();
+  putFile('yesterday.grb', 'GRIB 86400000', 9); // saved again, by itself
+  expect(await fileInUse()).toBe('yesterday.grb');
 });

@@ -50,23 +50,41 @@ export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
   /** Ends the previous watch and returns the signal for the next one. */
   const cancelPrevious = oneAtATime();
 
+  /** The files of this scan and of those just before it: several that are saved together seldom arrive in the same scan. */
+  let arrived: GribFile[] = [];
+  let isReading = false;
+
+  /** Reads the new files of a folder, the newest forecast first. */
+  async function readNewFiles(folder: WatchedFolder, modifiedAt: Map<string, number>): Promise<GribFile[]> {
+    const files = await changedFiles(folder, modifiedAt);
+    if (files.length === 0) arrived = [];
+    const gribs: GribFile[] = [];
+    for (const file of files) {
+      // An unreadable file may not be complete yet. It is tried again when it changes.
+      const grib = await parseGribFile(file).catch(() => null);
+      if (grib && grib.timeSteps.length > 0) gribs.push(grib);
+    }
+    return newestFirst(gribs);
+  }
+
   async function importChanges(folder: WatchedFolder, modifiedAt: Map<string, number>, signal: AbortSignal) {
+    if (isReading) return; // a large file takes longer than the pause between two scans
+    isReading = true;
     try {
       const permission = (await folder.queryPermission?.({ mode: 'read' })) ?? 'granted';
       if (permission !== 'granted') throw new Error('permission');
-      const gribs: GribFile[] = [];
-      for (const file of await changedFiles(folder, modifiedAt)) {
-        // An unreadable file may not be complete yet. It is tried again when it changes.
-        const grib = await parseGribFile(file).catch(() => null);
-        if (grib && grib.timeSteps.length > 0) gribs.push(grib);
-      }
-      for (const grib of newestFirst(gribs).toReversed()) {
-        if (signal.aborted) return;
-        set({ lastImported: grib.filename, problem: null });
-        await useGribStack.getState().importGrib(grib);
-      }
+      const gribs = await readNewFiles(folder, modifiedAt);
+      arrived = newestFirst([...gribs, ...arrived]);
+      const [newest] = arrived;
+      if (signal.aborted || gribs.length === 0 || !newest) return;
+      set({ lastImported: newest.filename, problem: null });
+      const { importGrib, showOther } = useGribStack.getState();
+      for (const grib of gribs.toReversed()) void importGrib(grib); // the last one is on the chart
+      if (!gribs.includes(newest)) void showOther(newest);
     } catch {
       if (!signal.aborted) set({ problem: gribImport.watchPermission });
+    } finally {
+      isReading = false;
     }
   }
 
@@ -81,6 +99,7 @@ export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
         const folder = await pickFolder({ mode: 'read' });
         const signal = cancelPrevious();
         const modifiedAt = new Map<string, number>();
+        arrived = [];
         set({ folderName: folder.name, lastImported: null, problem: null });
         await changedFiles(folder, modifiedAt).catch(() => {}); // existing files count as seen and aren't imported
         if (signal.aborted) return;
