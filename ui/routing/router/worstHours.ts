@@ -128,7 +128,7 @@ export function withWorstHours(
     dangers,
     ...(madeAtMs.length > 0 && { weatherMadeAtMs: Math.min(...madeAtMs) }),
     ...(moments.some(({ lat, lng, time }) => weather.mayBeInOpenGale?.(lat, lng, time)) && {
-      isUnsure: true,
+      isNearOpenGale: true,
     }),
   };
 }
