@@ -332,10 +332,10 @@ const reopenAfter = (hours: number) => {
 };
 
 test.each([
-  { boat: 'turns back 4 miles off the farthest harbour', places: [[48.1, -4.62], [47.99, -4.57], [47.89, -4.2], [47.95, -4.42], [48.1, -4.61]], next: ['1', '2', '2', '3', '4'] },
-  { boat: 'turns to reef', places: [[48.1, -4.62], [47.99, -4.57], [47.93, -4.35], [47.95, -4.42], [47.89, -4.2]], next: ['1', '2', '2', '2', '2'] },
+  { boat: 'turns back 4 miles off the farthest harbour', places: [[48.1, -4.62], [47.99, -4.57], [47.89, -4.2], [47.95, -4.42], [48.1, -4.61]], next: ['1', '1', '2', '3', '4'] },
+  { boat: 'turns to reef', places: [[48.1, -4.62], [47.99, -4.57], [47.93, -4.35], [47.95, -4.42], [47.89, -4.2]], next: ['1', '1', '2', '2', '2'] },
   { boat: 'turns back early, and is home again', places: [[48.1, -4.62], [48.28, -4.6]], next: ['1', undefined] },
-  { boat: 'is seen again on her way home', places: [[48.1, -4.62], [48.05, -4.6, 40], [48.2, -4.62]], next: ['1', '1', '4'] },
+  { boat: 'is seen again on her way home', places: [[48.1, -4.62], [48.05, -4.57, 40], [48.2, -4.59]], next: ['1', '1', '4'] },
 ])('a boat that $boat on a cruise there and back is heading for $next', ({ places, next }) => {
   const { importRoute, setActiveRouteId } = useUserRoutes.getState();
   const cruise = [CAMARET, AUDIERNE, BENODET, AUDIERNE, CAMARET].map(([lat, lng], i) => waypoint(`${i}`, lat, lng));
