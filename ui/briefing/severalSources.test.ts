@@ -22,6 +22,7 @@ import { lookUpsIn } from '../routing/passage/weatherOfPassage';
 import { sampleDirectRoute } from '../routing/router/directRoute';
 import { CRUISER } from '../routing/router/passagesForTests';
 import { withWorstHours } from '../routing/router/worstHours';
+import { shownComfort } from '../routing/scores';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests, type HourForTest } from '../weather/at/forecastForTests';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
@@ -103,8 +104,8 @@ test.each<Case>([
     expect(judged.verdict).toBe(verdict);
     expect(reasonText(judged, t)).toContain(told);
   }
-  for (const { comfortScore } of [route, passage.outcome.optimizedRoute])
-    expect(comfortScore).toBeLessThan(GOOD_COMFORT);
+  for (const told of [route, passage.outcome.optimizedRoute])
+    expect(shownComfort(told)).toBeLessThan(GOOD_COMFORT);
   const waypoints = [USHANT, CORUNNA];
   const check = await checkRouteDanger({
     passage,

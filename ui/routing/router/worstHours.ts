@@ -1,8 +1,7 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
-import { comfortInWind, windWithGusts } from '../../weather/comfort';
-import { GALE_KN, type WeatherLookUps } from '../../weather/passage/weatherGrid';
+import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type Moment, type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { NO_SEA, routeComfortScore, safetyScore } from '../scores';
 import { cappedSafety, departureVerdict } from '../verdicts';
@@ -105,15 +104,11 @@ export function withWorstHours(
     sailed.flatMap(({ wind }) => wind ?? []),
     sailed.map(({ waves }) => waves),
   );
-  // The mean of a long passage would hide a gale.
-  const maxGust = Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0));
-  const strongest = { speed: maxWind, gust: maxGust };
-  const comfortInGale = windWithGusts(strongest) < GALE_KN ? 100 : comfortInWind(strongest);
   return {
     ...route,
     ...(endsInGale && { endsInGale }),
     maxWind,
-    maxGust,
+    maxGust: Math.max(route.maxGust, ...moments.map(({ wind }) => wind?.gust ?? 0)),
     maxWave,
     safetyScore: cappedSafety(
       route.safetyScore,
@@ -121,7 +116,7 @@ export function withWorstHours(
       Math.max(maxWave, dangers.race?.wave ?? 0),
       worstHour,
     ),
-    comfortScore: Math.min(route.comfortScore, sailed.length > 0 ? comfort : 100, comfortInGale),
+    comfortScore: sailed.length > 0 ? Math.min(route.comfortScore, comfort) : route.comfortScore,
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.
@@ -133,7 +128,7 @@ export function withWorstHours(
     dangers,
     ...(madeAtMs.length > 0 && { weatherMadeAtMs: Math.min(...madeAtMs) }),
     ...(moments.some(({ lat, lng, time }) => weather.mayBeInOpenGale?.(lat, lng, time)) && {
-      isUnsure: true,
+      isNearOpenGale: true,
     }),
   };
 }

@@ -40,7 +40,7 @@ test.each([
   { why: 'stays if it is a long swell', waves: { waveHeight: 3.5, wavePeriod: 14 }, metres: 3.5 },
   { why: 'stays if that wind couldn’t raise it', told: () => 22, waves: steep, metres: 5.5 },
   { why: 'stays if the new run has the gale', now: gale, waves: steep, metres: 5.5 },
-  { why: 'stays below 2.5 m', waves: { waveHeight: 2.4, wavePeriod: 5 }, metres: 2.4 },
+  { why: 'stays below 2 m', waves: { waveHeight: 1.9, wavePeriod: 5 }, metres: 1.9 },
 ])(
   'after a newer run without the gale and without waves, the sea $why',
   ({ told = gale, now = () => 12, waves, hour = 18, metres }) => {

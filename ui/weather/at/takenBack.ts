@@ -1,7 +1,7 @@
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WaveState } from '../passage/weatherGrid';
-import { waveSteepness } from '../seaState';
+import { STEEP_FROM_M, waveSteepness } from '../seaState';
 import { type Clock, isNewer, type PlaceAndTime } from './weatherAge';
 import type { Reading, Witness } from './witnesses';
 
@@ -56,8 +56,6 @@ export function witnessOfNewerWind(
   });
 }
 
-/** A lower sea is harmless, whoever is right about the wind. */
-const ROUGH_M = 2.5;
 /** A wind of this share of another raises half its sea. */
 const MUCH_LESS = 0.7;
 /** The sea of an hour is that of the wind in these hours before it. */
@@ -100,7 +98,7 @@ export function seaThatStays(
   clock: Clock,
 ): Reading<WaveState> | null {
   const { sea } = witness.sea();
-  if (!sea || sea.value.height < ROUGH_M) return sea;
+  if (!sea || sea.value.height < STEEP_FROM_M) return sea; // no danger, whoever is right about the wind
   const newer = witnessOfNewerWind(witness, near, clock);
   if (!newer) return sea;
   const { toldKn, nowKn } = strongestWinds(witness, newer, at);
