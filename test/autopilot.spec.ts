@@ -70,12 +70,15 @@ test('each order reaches the pilot as its button says', async ({ page }) => {
 test('an order that the pilot ignores isn’t confirmed, and the next "Standby" reaches it at once', async ({
   page,
 }) => {
-  const { card, choose, press } = cardOf(page);
+  const { card, choose, press, carriedOut } = cardOf(page);
   await expect(card).toContainText('STANDBY');
   pilot.obeys = false;
   await choose('Auto');
   await expect(card.getByRole('alert')).toContainText('Not confirmed', { timeout: 10_000 });
   await expect(card).toContainText('Route STANDBY');
+  pilot.mode = 'auto'; // it obeys late
+  await expect(carriedOut).toBeVisible();
+  await expect(card.getByRole('alert')).toHaveCount(0);
 
   Object.assign(pilot, { obeys: true, mode: 'route' }); // as set at its own control head
   await expect(card).toContainText('Route ROUTE');

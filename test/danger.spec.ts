@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { DAY_MS } from '../common/utcTime';
-import { activeRoute, importForecastFile, openBrivanta, windRoses } from './brivanta';
+import { activeRoute, importForecastFile, openBrivanta, openPanel, windRoses } from './brivanta';
 import { forecastFile, hoursEvery } from './forecastFile';
 
 /** Limits that any wind exceeds. */
@@ -124,6 +124,9 @@ test('while the weather watch is off, the chart tells of a gale on the route; cl
   await expect(notes(page)).toHaveCount(0);
   await forecast(48);
   await expect(notes(page)).toBeVisible();
+  await page.setViewportSize({ width: 1024, height: 700 });
+  const passage = await openPanel(page, 'Passage');
+  await passage.locator('dd').last().click({ trial: true }); // the note doesn't cover the panel's end for good
   const otherWindow = await context.newPage();
   await otherWindow.goto(address);
   await expect(notes(otherWindow)).toBeVisible();

@@ -8,6 +8,7 @@ export const knowledge = defineTexts({
   documents: ['Papers usually asked for', 'Papiers demandés en général'],
   everywhere: ['In every country', 'Dans tous les pays'],
   noHarbour: ['The program knows no harbour there', 'Le programme n’y connaît aucun port'],
+  tideOnPage: ['Its tides are on its page.', 'Ses marées sont sur sa fiche.'],
   noHarbourIn: ['The pilot guide has no harbour in {{place}}', 'Le guide n’a aucun port à {{place}}'],
   nearestHarbours: ['The nearest ones follow.', 'Voici les plus proches.'],
   unknownPlace: ['The program doesn’t know “{{place}}”', 'Le programme ne connaît pas « {{place}} »'],

@@ -22,9 +22,11 @@ import { lookUpsIn } from '../routing/passage/weatherOfPassage';
 import { sampleDirectRoute } from '../routing/router/directRoute';
 import { CRUISER } from '../routing/router/passagesForTests';
 import { withWorstHours } from '../routing/router/worstHours';
+import { shownComfort } from '../routing/scores';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests, type HourForTest } from '../weather/at/forecastForTests';
 import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
+import { GOOD_COMFORT } from '../weather/comfort';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { mergeGribFiles } from '../weather/grib/files/mergeGribFiles';
 
@@ -102,6 +104,8 @@ test.each<Case>([
     expect(judged.verdict).toBe(verdict);
     expect(reasonText(judged, t)).toContain(told);
   }
+  for (const told of [route, passage.outcome.optimizedRoute])
+    expect(shownComfort(told)).toBeLessThan(GOOD_COMFORT);
   const waypoints = [USHANT, CORUNNA];
   const check = await checkRouteDanger({
     passage,

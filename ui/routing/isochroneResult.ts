@@ -94,7 +94,7 @@ export interface RoutedRoute {
    */
   weatherMadeAtMs?: number;
   /** Whether the way leads past a gale of which only one forecast tells, through water that only another one covers. */
-  isUnsure?: boolean;
+  isNearOpenGale?: boolean;
   /** Mean over the hours with known wind. */
   meanWind?: number;
   motoringHours: number;

@@ -59,6 +59,7 @@ export const REASONS = {
   opposingWind: { kind: 'danger', alert: 'own', tier: 7 },
   periodUnknown: { kind: 'danger', alert: 'own', tier: 7 },
   waits: { kind: 'doubt', alert: null, tier: 3 },
+  openGale: { kind: 'doubt', alert: null, tier: 5 },
   unsure: { kind: 'doubt', alert: null, tier: 5 },
   climateOnly: { kind: 'doubt', alert: null, tier: 1 },
   roughAfter: { kind: 'badWeather', alert: 'own', tier: 7 },

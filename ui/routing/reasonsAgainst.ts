@@ -8,7 +8,7 @@ type WayOfDeparture = Pick<IsochroneDepartureWindow, 'cyclone' | 'route'>;
 /** What the figures of a route tell against it. */
 const figuresAgainst = (route: RoutedRoute) => ({
   waits: waitsOf(route).length > 0,
-  unsure: Boolean(route.isUnsure),
+  openGale: Boolean(route.isNearOpenGale),
   roughAfter: Boolean(route.roughAfterHours),
   seaUnknown: Boolean(route.seaUnknownHours),
   gustUnknown: Boolean(route.gustUnknownHours),

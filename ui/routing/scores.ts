@@ -1,6 +1,7 @@
+import { comfortInWind, windWithGusts } from '../weather/comfort';
 import { type CrossSeaRisk, crossSeaOf } from '../weather/crossSea';
 import { USUAL_GUST_RATIO } from '../weather/grib/decode/gribFile';
-import type { WaveState, Wind } from '../weather/passage/weatherGrid';
+import { GALE_KN, type WaveState, type Wind } from '../weather/passage/weatherGrid';
 import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
 import { cappedSafety } from './verdicts';
 
@@ -134,6 +135,13 @@ export function routeComfortScore(
   if (winds.length === 0) return 100;
   const sum = winds.reduce((total, wind, i) => total + comfortScore(wind, waves[i] ?? NO_SEA), 0);
   return Math.round(sum / winds.length);
+}
+
+/** The comfort score to show: the mean would hide a gale on a long passage. Routes are compared by the mean. */
+export function shownComfort(route: { comfortScore: number; maxWind: number; maxGust: number }): number {
+  const strongest = { speed: route.maxWind, gust: route.maxGust };
+  const isGale = windWithGusts(strongest) >= GALE_KN;
+  return isGale ? Math.min(route.comfortScore, comfortInWind(strongest)) : route.comfortScore;
 }
 
 /** Safety of a route: the score at the tenth percentile of its hours, or less if the worst hour exceeds a verdict's limits. */

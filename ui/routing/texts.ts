@@ -489,6 +489,10 @@ export const departures = defineTexts({
   climateOnly: ['Typical weather of the month, no forecast', 'Temps typique du mois, pas une prévision'],
   oldWeather: ['The forecast is more than a day old', 'La prévision a plus d’un jour'],
   changed: ['Computed before the last changes', 'Calculé avant les derniers changements'],
+  openGale: [
+    'A GRIB file ends with a gale close to the way, which may reach it',
+    'Un fichier GRIB finit sur un coup de vent près de la route, qui peut l’atteindre',
+  ],
   unsure: [
     'Other runs of the forecast differ, or end too early',
     'Les autres calculs de la prévision diffèrent ou finissent trop tôt',

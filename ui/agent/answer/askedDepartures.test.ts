@@ -114,6 +114,7 @@ test.each([
   ['Can we leave today at 2100?', '2026-12-30T21:00'],
   ['Can we leave tomorrow at 1800Z?', '2026-12-31T18:00'],
   ['Partir demain à 18 h TU ?', '2026-12-31T18:00'],
+  ['Can we depart Saturday 06 UTC?', '2027-01-02T06:00'],
   ['Partir samedi dans la soirée ?', '2027-01-02T20:00'],
   ['Can we leave on January 2nd at 8?', '2027-01-02T08:00'], // no 2 knots
   ['Can I leave tomorrow at quarter past six?', '2026-12-31T06:15'],

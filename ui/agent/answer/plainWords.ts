@@ -79,6 +79,7 @@ const PHRASES: readonly Phrase[] = [
     '',
   ],
   [/\b(\d+) hundred( hours)?\b/, '$1 h'],
+  [/(?<!h )\b(?:at )?(\d\d?) (?=(?:utc|gmt|tu|z)\b)/, 'at $1 h '],
   [/\bby night\b/, 'at night'],
   [SPAN, 'some hour'],
   ...OWN_HOURS.map((words): Phrase => [words, 'some hour']),

@@ -14,6 +14,7 @@ import { distanceTexts, knowledge as texts } from '../agentTexts';
 import type { NearbyHarbour, NearbyHarbours } from '../answer/nearbyHarbours';
 import type { Mention } from './mentionsIn';
 import { foldedWords, type NamedPlace } from './namedPlaces';
+import { asksAbout } from './subjects';
 
 const MAX_HARBOURS = 8;
 
@@ -98,12 +99,13 @@ export function findHarbours(
     .sort((a, b) => kindScore(b) - kindScore(a))
     .slice(0, MAX_HARBOURS);
   if (harbours.length === 0) return mentions.length > 0 ? [noHarbourKnown(t)] : [];
+  const tide = asksAbout(question, 'tide') ? `${t(texts.tideOnPage)}\n` : '';
   return harbours.map((poi) => {
     const part = partOfCountry(poi, poi.country);
     const region = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
     return {
       section: language === 'fr' ? poi.nameFr : poi.name,
-      text: `${kindText(poi.type, poi.hasBar, t)} · ${region}\n${positionText(poi, true, language)}`,
+      text: `${tide}${kindText(poi.type, poi.hasBar, t)} · ${region}\n${positionText(poi, true, language)}`,
       opens: `harbour:${poi.id}`,
     };
   });

@@ -24,7 +24,7 @@ import {
   type Topic,
 } from './sourceWriter';
 import { asksAbout, isOnProgram, isQuestion, topicOf } from './subjects';
-import { callForHelp, findHelp, troubleIn } from './trouble';
+import { callForHelp, findHelp, troubleIn, withoutDragging } from './trouble';
 
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
 function monthsIn(question: string): number[] {
@@ -127,7 +127,7 @@ export async function findKnowledge(
 ): Promise<FoundPassage[]> {
   const trouble = troubleIn(`${earlierQuestions}\n${question}`);
   const help = trouble === null ? [] : await findHelp(trouble, language);
-  if (help.length > 0 && !asksAbout(question, 'shelter', 'harbours')) return help;
+  if (help.length > 0 && !asksAbout(withoutDragging(question), 'shelter', 'harbours')) return help;
   if (help.length === 0 && isOnProgram(question)) {
     const t = textsIn(language);
     return [{ section: t(words.program), text: t(words.askManual) }];
@@ -177,6 +177,7 @@ export async function findKnowledge(
       if (texts.length > 0 || unknownWaters.some((water) => water.place.course || isWord(water)))
         return texts;
       const inPort = mentions.length > 0 ? await harbours() : [];
+      if (isInPort && asksAbout(question, 'tide')) return inPort;
       const isOnSeason = asksAbout(question, 'choice'); // "Best season for the Gulf of Lion?"
       const isOffCountry = mentions.some(
         ({ place: { water, coast, position } }) => (water || (coast && isOnSeason)) && !position,

@@ -69,7 +69,9 @@ const SUBJECTS = {
   distance: words(
     'far|how long|distance|miles|loin|combien d (?:heures|jours)|combien de (?:temps|milles)|milles',
   ),
-  staying: words(`stay|spend the night|rester|passer la nuit|(?:leav(?:e|ing)|laiss\\w+|quitter) ${BOAT}`),
+  staying: words(
+    `stay|drag|chasser|spend the night|rester|passer la nuit|(?:leav(?:e|ing)|laiss\\w+|quitter) ${BOAT}`,
+  ),
   /** Where the boat is: "Is this place safe tonight?" */
   here: words(HERE),
   safety: words('safe|ok|calme?|sheltered|dangerous|dangereux|risky|tenable'),

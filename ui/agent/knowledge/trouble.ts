@@ -27,8 +27,10 @@ const AGROUND_WORDS = [
   'echou\\w*|(?:est|sommes|suis) plantes?|coinces?|cailloux|(?:vers|sur) les rochers|(?:touche|heurte|tape) (?:une?|le)|on a touche|talonne|poses? sur un',
 ];
 const DRAGGING_WORDS = [
-  '(?:anchor|hook|boat|we|she|it) (?:(?:is|are|s|re|has|have|has been) )?drag(?:s|ging|ged)|dragging (?:the |our |my )?anchor|anchor (?:is not|isn t|does not|doesn t|not) hold\\w*',
-  'ancre (?:a |qui )?(?:chasse|derape|ne tient pas)|(?:on|bateau) (?:chasse|derape)',
+  '(?:anchor|hook|boat|we|she|it) (?:(?:is|are|s|re|has|have|has been|keeps?|started) )?drag(?:s|ging|ged)|dragging (?:the |our |my )?anchor',
+  'anchor (?:(?:is|has|s|keeps|has been) )?slip(?:s|ping|ped)|anchor (?:has |s )?(?:broken?|come|came) (?:out|loose|free)',
+  'anchor (?:(?:is|does|did|will|has) not|(?:isn|doesn|didn|won|hasn) t|not) (?:hold\\w*|held|bit\\w+|set\\w*)',
+  '(?:ancre|mouillage) (?:a |qui )?(?:chasse|derape|ne (?:tient|croche) (?:pas|plus))|(?:on|bateau) (?:chasse|derape)',
 ];
 const GEAR_LOST = `dismasted|demat\\w+|${GEAR} (?:is |has |s |about to |est |s est |a )?${BROKEN}|(?:lost|broken?|no|without an?|plus de|sans|perdu|casse) (?:the |our |le |la |notre )?${GEAR}`;
 const GEAR_WORDS = [GEAR_LOST, 'rudder|steering|safran|gouvernail|barre ne|gps (?:is|est) \\w+'];
@@ -63,6 +65,9 @@ const IN_TROUBLE = words(
   ...GEAR_WORDS,
   ...OTHER_WORDS,
 );
+
+/** Without "the anchor drags", which asks for no anchorage: "My anchor drags, where is a marina?" */
+export const withoutDragging = (question: string) => questionText(question).replace(DRAGGING, ' ');
 
 /** Passages of the handbook with a lower score are about something else. */
 const MIN_SCORE = 0.3;

@@ -11,7 +11,7 @@ import type { Passage } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { assessWeather } from '../../weather/assessWeather';
 import type { WaveState } from '../../weather/passage/weatherGrid';
-import { reachedLimits } from '../../weather/reachedLimits';
+import { reachedLimits, shareOfDangerLimit } from '../../weather/reachedLimits';
 import { comfortRating, waveEnergy, wavePeriodClass, wavePower, waveSpeedKn } from '../../weather/seaState';
 import { type CycloneDay, cycloneDayLines } from '../danger/cycloneDays';
 import type { SeaDay } from './seaDays';
@@ -64,7 +64,11 @@ export function roughestOnTheWay({ moments }: Pick<Passage, 'moments'>, limits: 
     return beyondLimits ? [{ ...moment, ...beyondLimits }] : [];
   });
   const dangers = rough.filter(({ severity }) => severity === 'danger');
-  return maxBy(dangers.length > 0 ? dangers : rough, ({ forecast }) => forecast.waveHeight);
+  return maxBy(
+    dangers.length > 0 ? dangers : rough,
+    ({ forecast: { windSpeed: windKn, waveHeight: wavesM } }) =>
+      shareOfDangerLimit({ windKn, wavesM }, limits),
+  );
 }
 
 export interface MarineTrendSummary {

@@ -1,6 +1,6 @@
 import { boxesWith, boxIn, POPUP, useChartRoom } from './chartRoom';
 import { drawnElements } from './drawnElements';
-import { BUTTON_WEIGHT, bestPlace, type Obstacle, type Place } from './freePlace';
+import { type Box, BUTTON_WEIGHT, bestPlace, type Obstacle, overlaps, type Place } from './freePlace';
 
 /** Moves the chart's notes and popups to where they cover nothing important. */
 
@@ -9,6 +9,9 @@ const HEAD_WEIGHT = 5;
 const HEAD_PX = 36;
 /** Half the size of a mark on the chart. */
 const MARK_RADIUS_PX = 8;
+
+/** CSS variable of a panel: the height that notes cover at its lower end. */
+const COVERED_END = '--covered-end';
 
 const buttonsIn = (room: HTMLElement, except: HTMLElement): Obstacle[] =>
   boxesWith(room, 'data-keep-free', except).map((box) => ({ ...box, weight: BUTTON_WEIGHT }));
@@ -69,6 +72,16 @@ export function offsetBesidePlace(chart: HTMLElement, popup: HTMLElement, place:
   return { x: free.x - box.x, y: free.y - box.y };
 }
 
+/** Lets panels scroll on by as much as important notes cover of their lower end: a small chart has no free place for these. */
+function uncoverEnds(room: HTMLElement, notes: readonly Box[]) {
+  for (const panel of room.querySelectorAll<HTMLElement>('[data-floats]')) {
+    const box = boxIn(room, panel);
+    const endY = box.y + box.height;
+    const covered = notes.filter((note) => overlaps(note, box) && note.y > box.y + box.height / 2);
+    panel.style.setProperty(COVERED_END, `${Math.max(0, ...covered.map(({ y }) => endY - y))}px`);
+  }
+}
+
 /** Moves each note to where it covers neither buttons, panels, popups nor earlier notes. Notes with `keepFree` aren't moved. */
 function placeNotes(notes: HTMLElement) {
   const { room } = useChartRoom.getState();
@@ -77,6 +90,7 @@ function placeNotes(notes: HTMLElement) {
   const obstacles = [...buttonsIn(room, notes), ...panelsIn(room, notes), ...popupsIn(room)];
   const controls = controlsIn(room);
   const firstNotes = notes.querySelectorAll(':scope > [data-first-note]');
+  const aboveThePanels: Box[] = [];
   for (const note of new Set([...firstNotes, ...notes.children])) {
     if (!(note instanceof HTMLElement) || note.matches('[data-keep-free]')) continue;
     note.style.translate = '';
@@ -89,7 +103,9 @@ function placeNotes(notes: HTMLElement) {
     if (!isShown) continue;
     note.style.translate = `${x - box.x}px ${y - box.y}px`;
     obstacles.push({ ...box, x, y, weight: 1 });
+    if (note.matches('[data-first-note]')) aboveThePanels.push({ ...box, x, y });
   }
+  uncoverEnds(room, aboveThePanels);
 }
 
 /**

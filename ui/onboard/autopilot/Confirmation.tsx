@@ -23,6 +23,10 @@ interface ConfirmationProps {
  */
 const CLOSE_DELAY_MS = 400;
 
+/** On a small screen the bar is scrolled, and with two autopilots one covers the other. */
+const scrollHere = (element: HTMLElement | null) =>
+  element?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+
 /** Asks for confirmation of a command to the autopilot. Replaces the autopilot's buttons until it is answered. */
 export function Confirmation({ question, onClose, children }: ConfirmationProps) {
   const t = useText();
@@ -39,7 +43,7 @@ export function Confirmation({ question, onClose, children }: ConfirmationProps)
     question.confirmed();
   };
   return (
-    <div className={styles.question} role="alertdialog" aria-label={question.text}>
+    <div ref={scrollHere} className={styles.question} role="alertdialog" aria-label={question.text}>
       <strong>{question.text}</strong>
       <div className={styles.buttons}>
         <Button h={44} variant="filled" disabled={isAnswered} onClick={confirm}>

@@ -254,17 +254,19 @@ export function FailedOrder() {
 
 function Failure({ failure }: { failure: SignalKPutResult }) {
   const t = useText();
+  const isForRoute = useSignalKAutopilot((s) => s.isForRoute);
   return (
     <div className={styles.failure} role="alert">
-      {failureText(failure, t)}
+      {failureText(failure, isForRoute, t)}
     </div>
   );
 }
 
-function failureText(failure: SignalKPutResult, t: TextLookup): string {
-  if (!isRefused(failure)) return t(autopilot.mayHaveGoneOut);
+function failureText(failure: SignalKPutResult, isForRoute: boolean, t: TextLookup): string {
+  if (!isRefused(failure)) return t(isForRoute ? autopilot.routeNotConfirmed : autopilot.mayHaveGoneOut);
   const { statusCode = '', message = '' } = failure;
-  const reason = REASONS[message] ?? REASONS[statusCode];
+  const reasons = isForRoute ? { ...REASONS, 404: autopilot.noRoutes, 405: autopilot.noRoutes } : REASONS;
+  const reason = reasons[message] ?? reasons[statusCode];
   return `${t(autopilot.notCarriedOut)}${t(common.colon)} ${reason ? t(reason) : message}`;
 }
 
@@ -274,6 +276,12 @@ interface TargetFieldProps {
   onSet: (degrees: number) => unknown;
 }
 
+/** Hides the tick of the last order, which else stands beside a new target that hasn't been sent. */
+const hideTick = () =>
+  useSignalKAutopilot.setState(({ lastResult }) =>
+    lastResult?.state === 'COMPLETED' ? { lastResult: null } : {},
+  );
+
 /** Field for the course to steer, or for the angle to the apparent wind. */
 function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
   const t = useText();
@@ -281,6 +289,8 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
   const [min, max] = byWind ? [-180, 180] : [0, 360];
   const degrees = Number(text.replace(',', '.'));
   const isValid = text.trim() !== '' && degrees >= min && degrees <= max;
+  const isWrong = text.trim() !== '' && !isValid;
+  const range = byWind ? '±180°' : '0–360°';
   const label = t(byWind ? autopilot.windAngle : autopilot.heading);
   const isOld = 'navigation.headingTrue' in useAges();
   const heading = useReadings(({ navigation }) =>
@@ -296,16 +306,19 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
       }}
     >
       <span className={styles.soft}>{label}</span>
-      <Tooltip content={byWind ? null : t(instruments.degreesTrue)} position="top">
+      <Tooltip content={isWrong ? range : byWind ? null : t(instruments.degreesTrue)} position="top">
         <TextInput
           w={58}
           styles={{ input: { height: 44, paddingInline: 8 } }}
           aria-label={label}
           inputMode="decimal"
-          placeholder={byWind ? '±180°' : currentHeading}
-          error={text.trim() !== '' && !isValid}
+          placeholder={byWind ? range : currentHeading}
+          error={isWrong}
           value={text}
-          onChange={(event) => setText(event.currentTarget.value)}
+          onChange={(event) => {
+            setText(event.currentTarget.value);
+            hideTick();
+          }}
         />
       </Tooltip>
       <Button type="submit" h={44} px={6} disabled={disabled || !isValid}>

@@ -26,11 +26,15 @@ export const autopilot = defineTexts({
     'Not confirmed: check what the autopilot does',
     'Non confirmé : vérifiez ce que fait le pilote',
   ],
+  routeNotConfirmed: [
+    'Not confirmed: check which route the instruments follow',
+    'Non confirmé : vérifiez quelle route suivent les instruments',
+  ],
   reportedAgo: ['Reported {{age}} ago', 'Indiqué il y a {{age}}'],
   silent: ['The autopilot has been silent for {{age}}', 'Le pilote se tait depuis {{age}}'],
   needsLogin: [
-    'the Signal K server requires a login for commands',
-    'le serveur Signal K exige une connexion pour les commandes',
+    'the server’s security forbids it. Use the boat’s own controls',
+    'la sécurité du serveur l’interdit. Utilisez les commandes du bord',
   ],
   needsAuto: ['choose "Auto" first', 'choisissez d’abord « Auto »'],
   needsWind: ['choose "Wind Vane" first', 'choisissez d’abord « Vent »'],
@@ -39,6 +43,7 @@ export const autopilot = defineTexts({
     'sans position, la déclinaison est inconnue',
   ],
   notOffered: ['this autopilot doesn’t take it by Signal K', 'ce pilote ne l’accepte pas par Signal K'],
+  noRoutes: ['the Signal K server takes no routes', 'le serveur Signal K n’accepte pas de routes'],
   simulated: ['Simulated: doesn’t steer your boat', 'Simulé : ne barre pas votre bateau'],
   reportsNothing: ['The autopilot reports no mode', 'Le pilote n’indique aucun mode'],
 });

@@ -59,5 +59,6 @@ test.each([
   { boat: 'lies nearer to a turning point of the computed way', next: 2, waypoints: [off(60), { ...off(0.3), id: `${TURNING_POINT_ID}1` }, off(0.9)], index: 2 },
   { boat: 'lies in another place', next: 1, berth: off(20), index: -1 },
 ])('a boat that $boat lies at waypoint $index', ({ next, berth = off(0.3), waypoints = [off(60), CAMARET, off(40), off(0.1), off(60)], index }) => {
-  expect(waypointOfBerth(berth, waypoints, next - 1)).toBe(index);
+  const before = { leg: next - 1, stretch: { sailedNm: 0, unseenNm: 0 } };
+  expect(waypointOfBerth(berth, waypoints, before)).toBe(index);
 }); // biome-ignore format: a table

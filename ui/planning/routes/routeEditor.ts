@@ -33,9 +33,11 @@ export function reordered<T>(list: readonly T[], from: number, to: number): T[] 
 
 /** After the waypoint ahead of the boat was deleted, she is heading for the first one that doesn't lie behind her. */
 function withProgress(before: UserRoute, after: UserRoute): UserRoute {
-  const { waypoints, progress } = after;
+  const { waypoints } = after;
+  if (!after.progress || waypoints === before.waypoints) return after;
+  const { found: _, ...progress } = after.progress; // that was on the former way
   const last = waypoints.at(-1);
-  if (!progress || !last || waypoints.some(({ id }) => id === progress.nextId)) return after;
+  if (!last || waypoints.some(({ id }) => id === progress.nextId)) return { ...after, progress };
   const next = before.waypoints.findIndex(({ id }) => id === progress.nextId);
   const idsBehind = before.waypoints.slice(0, Math.max(0, next)).map(({ id }) => id);
   const following = waypoints[waypoints.findLastIndex(({ id }) => idsBehind.includes(id)) + 1];

@@ -63,6 +63,16 @@ export const Berth = v.object({
 });
 export type Berth = v.InferOutput<typeof Berth>;
 
+/** Where a boat was last found on her route. */
+export const FoundBoat = v.object({
+  lat: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
+  lng: v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
+  atMs: PassageTime,
+  /** For each leg of the route the miles that speak against her being on it: see `legOfBoat`. */
+  againstNm: v.array(v.pipe(v.number(), v.minValue(0))),
+});
+export type FoundBoat = v.InferOutput<typeof FoundBoat>;
+
 /** How far the boat has sailed a route. */
 export const RouteProgress = v.object({
   /** Id of the waypoint that she is heading for, or has arrived at. */
@@ -71,6 +81,8 @@ export const RouteProgress = v.object({
   hasArrived: v.boolean(),
   /** Missing while she sails. */
   berth: v.fallback(v.optional(Berth), undefined),
+  /** Missing until she has been found on the route, and after it was changed. */
+  found: v.fallback(v.optional(FoundBoat), undefined),
 });
 export type RouteProgress = v.InferOutput<typeof RouteProgress>;
 

@@ -23,6 +23,7 @@ import { uncheckedDangers } from '../passage/uncheckedDangers';
 import { useJudgedPassage } from '../passage/useJudgedPassage';
 import styles from '../routing.module.css';
 import type { Change } from '../runInputs';
+import { shownComfort } from '../scores';
 import {
   ensembleRouting as ensembleTexts,
   isochrone as routing,
@@ -240,7 +241,7 @@ function DepartureCard(props: DepartureCardProps) {
     ],
     [texts.maxWave, (r) => withUnknownSea(r, `${formatNumber(r.maxWave, 1)} m`, '≥')],
     [texts.safety, (r) => withUnknownSea(r, String(withShownSafety(r).safetyScore), '≤')],
-    [texts.comfort, (r) => withUnknownSea(r, String(r.comfortScore), '≤')],
+    [texts.comfort, (r) => withUnknownSea(r, String(shownComfort(r)), '≤')],
   ];
   const name = (
     <>

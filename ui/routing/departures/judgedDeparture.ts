@@ -147,10 +147,7 @@ function verdictOn(
     oldWeather: isOldWeather(route.weatherMadeAtMs ?? null, nowMs),
     weatherEnds: isPartialRoute,
     fixedBridge: fixedBridgesOn(route).length > 0,
-  } satisfies Record<
-    Exclude<ReasonOfPassage, Exclude<ReasonOnWay, 'unsure'> | keyof FaultsOfDrawing>,
-    unknown
-  >);
+  } satisfies Record<Exclude<ReasonOfPassage, ReasonOnWay | keyof FaultsOfDrawing>, unknown>);
 
   const bar =
     (byWeather === 'WAIT' && { reason: rough }) ||

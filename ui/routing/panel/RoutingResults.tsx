@@ -218,9 +218,8 @@ function Dangers({ result }: { result: IsochroneResult }) {
   const isTold = isWorse ? isOfKind('danger', 'cyclone') : isOfKind('danger', 'cyclone', 'badWeather');
   // `roughAfter` has a notice with its hours, and what the run's notices tell needs no second one.
   const isNoticed = (key: WindowReason) => key === 'roughAfter' || notices.some(({ text }) => text === key);
-  // A low confidence of the ensemble has a notice of its own, a gale close to the way has none.
   const told = reasonsAgainst(judgedNow).filter(
-    (key) => (isTold(key) || (key === 'unsure' && route.isUnsure)) && !isNoticed(key),
+    (key) => (isTold(key) || key === 'openGale') && !isNoticed(key),
   );
   return (
     <>

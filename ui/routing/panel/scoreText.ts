@@ -1,5 +1,6 @@
 import type { TextLookup } from '../../core/i18n/texts';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
+import { shownComfort } from '../scores';
 import { isochrone as texts } from '../texts';
 
 /** Text of a score. If waves or gusts are partly unknown, it says so, because the true score may be lower. */
@@ -8,7 +9,11 @@ export function scoreText(
   score: 'safetyScore' | 'comfortScore',
   t: TextLookup,
 ): string | null {
-  const atMost = withUnknownSea(route, String(route[score]), '≤');
+  const atMost = withUnknownSea(
+    route,
+    String(score === 'comfortScore' ? shownComfort(route) : route[score]),
+    '≤',
+  );
   if (atMost === null) return null;
   if (route.seaUnknownHours) return t(texts.scoreAtMost, { score: atMost });
   return score === 'safetyScore' && route.gustUnknownHours

@@ -47,10 +47,15 @@ test.each<Row>([
   expect(berth !== undefined).toBe(lies);
 }); // biome-ignore format: a table
 
-test('a boat that is still there after her planned departure can leave now, but unseen she may have left', () => {
+test('a boat that is still there after her planned departure can leave now, but unseen she may have left, and who shifts berth lies there', () => {
   const atBerth = { awaySinceMs: null, stay: null, departureMs: NOW - 2 * HOUR_MS, nowMs: NOW };
   expect(nextBerth(moored, { sighting: sighted(0), ...atBerth })).toEqual({ ...moored, seenMs: NOW });
   expect(nextBerth(moored, { sighting: null, ...atBerth })).toBe(moored);
+  const stay = { ...off(0.8), ...here, minutes: 5 }; // the next harbour of her route can be so near
+  expect(nextBerth(moored, { sighting: sighted(0.8), ...atBerth, departureMs: null, stay })).toEqual({
+    ...moored,
+    ...off(0.8),
+  });
   const clockSetBack = { sighting: null, ...atBerth, nowMs: moored.seenMs - HOUR_MS };
   expect(nextBerth(moored, clockSetBack)?.seenMs).toBe(clockSetBack.nowMs); // tomorrow's departure counts again
 });

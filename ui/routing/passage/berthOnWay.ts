@@ -14,6 +14,8 @@ export interface Stay extends LatLng {
 const MIN_STAY_MINUTES = 5;
 /** Within this distance of her berth a boat shifts it or has just cast off. */
 const AT_BERTH_NM = 1;
+/** The next harbour of her route can be so near. */
+const SHIFT_NM = 0.3;
 
 /** A wrong fix, or a few of them, don't mean that she has left. */
 const MIN_AWAY_MS = 2 * 60_000;
@@ -56,6 +58,9 @@ export function nextBerth(
   const hasLeft = sighting && awaySinceMs !== null && sighting.atMs - awaySinceMs >= MIN_AWAY_MS;
   if (before && !hasLeft) {
     if (before.seenMs > nowMs) return { ...before, seenMs: nowMs }; // the clock was ahead when she moored
+    const isInNextHarbour =
+      stay?.isInshore && stay.minutes >= MIN_STAY_MINUTES && distanceNm(before, stay) > SHIFT_NM;
+    if (isInNextHarbour) return { ...before, lat: stay.lat, lng: stay.lng };
     const isLate = departureMs !== null && departureMs >= before.seenMs && departureMs < nowMs - LATE_MS;
     return isLate && sighting && isAtBerth(before, sighting) ? { ...before, seenMs: nowMs } : before;
   }

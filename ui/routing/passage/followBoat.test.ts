@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { haversineNm } from '../../../common/sphere';
+import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../core/session/useReckoning';
@@ -174,7 +174,7 @@ test('a wrong fix in the night changes nothing, and a boat sails on also without
   sail(0, 0, 0.1);
   vi.advanceTimersByTime(60_000);
   sail(audierne.lat, audierne.lng, 0.1);
-  expect(progress()).toBe(atBerth);
+  expect(progress()).toMatchObject({ nextId: 'c', berth: atBerth?.berth });
 
   const fix = { ...audierne, at: Date.now() };
   useBoat.setState({ newest: null, course: null, speed: null });
@@ -184,7 +184,8 @@ test('a wrong fix in the night changes nothing, and a boat sails on also without
     useReckoning.setState({ reckoned });
     vi.advanceTimersByTime(60_000);
   }
-  expect(progress()).toEqual({ nextId: 'c', hasArrived: false });
+  expect(progress()).toMatchObject({ nextId: 'c', hasArrived: false });
+  expect(progress()?.berth).toBeUndefined();
   useReckoning.setState({ reckoned: null });
 }); // biome-ignore format: a table
 
@@ -316,5 +317,38 @@ test('the first fix of a receiver that was off, at the end of her route, doesnâ€
     vi.advanceTimersByTime(60_000);
     sail(48.09, -4.62, 6, 180);
   }
-  expect(activeRoute(useUserRoutes.getState())?.progress).toEqual({ nextId: 'b', hasArrived: false });
+  expect(activeRoute(useUserRoutes.getState())?.progress).toMatchObject({ nextId: 'b', hasArrived: false });
+}); // biome-ignore format: a table
+
+const [CAMARET, AUDIERNE, BENODET] = [
+  [48.28, -4.6],
+  [48, -4.56],
+  [47.86, -4.11],
+] as const;
+const reopenAfter = (hours: number) => {
+  stop();
+  vi.setSystemTime(Date.now() + hours * HOUR_MS);
+  stop = followBoat();
+};
+
+test.each([
+  { boat: 'turns back 4 miles off the farthest harbour', places: [[48.1, -4.62], [47.99, -4.57], [47.89, -4.2], [47.95, -4.42], [48.1, -4.61]], next: ['1', '1', '2', '3', '4'] },
+  { boat: 'turns to reef', places: [[48.1, -4.62], [47.99, -4.57], [47.93, -4.35], [47.95, -4.42], [47.89, -4.2]], next: ['1', '1', '2', '2', '2'] },
+  { boat: 'turns back early, and is home again', places: [[48.1, -4.62], [48.28, -4.6]], next: ['1', undefined] },
+  { boat: 'is seen again on her way home', places: [[48.1, -4.62], [48.05, -4.57, 40], [48.2, -4.59]], next: ['1', '1', '4'] },
+])('a boat that $boat on a cruise there and back is heading for $next', ({ places, next }) => {
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const cruise = [CAMARET, AUDIERNE, BENODET, AUDIERNE, CAMARET].map(([lat, lng], i) => waypoint(`${i}`, lat, lng));
+  sail(CAMARET[0], CAMARET[1], 0);
+  reopenAfter(48);
+  setActiveRouteId(importRoute('There and back', cruise));
+  const found = places.map(([lat = 0, lng = 0, closedHours = 0]) => {
+    if (closedHours > 0) reopenAfter(closedHours);
+    const start = from;
+    const course = initialBearingDeg(start.lat, start.lng, lat, lng);
+    for (let step = closedHours > 0 ? 8 : 1; step <= 8; step++)
+      sail(start.lat + ((lat - start.lat) * step) / 8, start.lng + ((lng - start.lng) * step) / 8, 6, course);
+    return activeRoute(useUserRoutes.getState())?.progress?.nextId;
+  });
+  expect(found).toEqual(next);
 }); // biome-ignore format: a table

@@ -79,6 +79,16 @@ test.each([
   expect(ahead).toMatchObject({ isUnderWay: true, legs: { length: legs.length - leg, 0: { 0: { lat, lng } } } });
 }); // biome-ignore format: a table
 
+test('the same position again changes nothing, wherever a boat is on a cruise there and back', () => {
+  for (let i = 0; i < 3000; i++) {
+    const [lat, lng] = [42 + ((i * 0.618) % 1) * 7, -9 + ((i * 0.414) % 1) * 5];
+    const before = { next: 1 + (i % cruise.length), hasArrived: false };
+    const first = progressOf(cruise, afloat({ lat, lng }), before);
+    const again = first && progressOf(cruise, afloat({ lat, lng }), first);
+    expect([i, again?.next, again?.found]).toEqual([i, first?.next, first?.found]);
+  }
+});
+
 test.each([
   { boat: 'at the destination', legs: onward, place: afloat(OFF_CORUNNA), hasArrived: false, end: CORUNNA },
   { boat: 'elsewhere after her arrival', legs: onward, place: afloat(VIGO, 180), hasArrived: true, end: CORUNNA },

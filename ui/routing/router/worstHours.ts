@@ -1,8 +1,7 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
-import { comfortInWind } from '../../weather/comfort';
-import { GALE_KN, type WeatherLookUps } from '../../weather/passage/weatherGrid';
+import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type Moment, type RoutedRoute, trackOf, wayOf } from '../isochroneResult';
 import { NO_SEA, routeComfortScore, safetyScore } from '../scores';
 import { cappedSafety, departureVerdict } from '../verdicts';
@@ -105,8 +104,6 @@ export function withWorstHours(
     sailed.flatMap(({ wind }) => wind ?? []),
     sailed.map(({ waves }) => waves),
   );
-  // The mean of a long passage would hide a gale.
-  const comfortInGale = maxWind < GALE_KN ? 100 : comfortInWind({ speed: maxWind, gust: null });
   return {
     ...route,
     ...(endsInGale && { endsInGale }),
@@ -119,7 +116,7 @@ export function withWorstHours(
       Math.max(maxWave, dangers.race?.wave ?? 0),
       worstHour,
     ),
-    comfortScore: Math.min(route.comfortScore, sailed.length > 0 ? comfort : 100, comfortInGale),
+    comfortScore: sailed.length > 0 ? Math.min(route.comfortScore, comfort) : route.comfortScore,
     ...(isWindiest && { windiest: { lat: windiest.lat, lng: windiest.lng, time: windiest.time } }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
     // A route is read in several forecasts. What one of them knows is known.
@@ -131,7 +128,7 @@ export function withWorstHours(
     dangers,
     ...(madeAtMs.length > 0 && { weatherMadeAtMs: Math.min(...madeAtMs) }),
     ...(moments.some(({ lat, lng, time }) => weather.mayBeInOpenGale?.(lat, lng, time)) && {
-      isUnsure: true,
+      isNearOpenGale: true,
     }),
   };
 }

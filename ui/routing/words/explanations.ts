@@ -19,6 +19,7 @@ import {
   withUnknownSea,
 } from '../isochroneResult';
 import type { DeparturePlan } from '../planner/departurePlan';
+import { shownComfort } from '../scores';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 import { type Condition, type Explained, systemPrompt } from './instructions';
@@ -44,6 +45,7 @@ const wind = (route: RoutedRoute) => (route.windUnknownHours ? UNKNOWN : `${rout
 const wave = (route: RoutedRoute) => withUnknownSea(route, `${route.maxWave.toFixed(1)} m`, '≥') ?? UNKNOWN;
 const score = (route: RoutedRoute, value: number) =>
   withUnknownSea(route, `${Math.round(value)}/100`, '≤') ?? UNKNOWN;
+const comfort = (route: RoutedRoute) => score(route, shownComfort(route));
 
 /** Table that compares the direct and the optimised route, for the language model. */
 export function directVsOptimizedTable(result: IsochroneResult): string {
@@ -71,7 +73,7 @@ export function directVsOptimizedTable(result: IsochroneResult): string {
     rowWithoutDelta('Max Wind', wind),
     rowWithoutDelta('Max Wave', wave),
     rowWithoutDelta('Safety', safety),
-    rowWithoutDelta('Comfort', (r) => score(r, r.comfortScore)),
+    rowWithoutDelta('Comfort', comfort),
   ].join('\n');
 }
 
@@ -177,7 +179,7 @@ export function departureWindowsTable(windows: readonly IsochroneDepartureWindow
               formatEtaHours(route.totalTimeHours),
               `${route.meanWind?.toFixed(0) ?? '?'} kts`,
               wind(route),
-              score(route, route.comfortScore),
+              comfort(route),
               safety(route),
             ]
           : Array(6).fill('—');
@@ -191,13 +193,13 @@ export function paretoTable(front: readonly ParetoEntry[]): string {
   return [
     '| # | Duration | Distance | Safety | Comfort | Avg Speed | Note |',
     '|---|----------|----------|--------|---------|-----------|------|',
-    ...front.map(({ route, timeHours, safetyScore, comfortScore, isKneePoint }, i) =>
+    ...front.map(({ route, timeHours, safetyScore, isKneePoint }, i) =>
       row([
         String(i + 1),
         formatEtaHours(timeHours),
         `${route.totalDistanceNm.toFixed(0)} NM`,
         score(route, safetyScore),
-        score(route, comfortScore),
+        comfort(route),
         `${route.avgSpeed.toFixed(1)} kts`,
         [
           ...(isKneePoint ? ['KNEE POINT'] : []),
@@ -214,7 +216,7 @@ function paretoQuestion({ directRoute: direct, paretoFront: front }: IsochroneRe
   const hours = Math.abs(best.timeHours - (front[0]?.timeHours ?? 0));
   const duration = direct.windUnknownHours ? UNKNOWN : formatEtaHours(direct.totalTimeHours);
   return [
-    `Direct route: ${duration}, ${direct.totalDistanceNm.toFixed(0)} NM, safety ${score(direct, direct.safetyScore)}, comfort ${score(direct, direct.comfortScore)}`,
+    `Direct route: ${duration}, ${direct.totalDistanceNm.toFixed(0)} NM, safety ${score(direct, direct.safetyScore)}, comfort ${comfort(direct)}`,
     '',
     `Pareto front (${front.length} variants, time spread: ${formatEtaHours(hours)}):`,
     paretoTable(front),
@@ -260,7 +262,7 @@ export function departurePlanTable({ entries }: DeparturePlan): string {
               `${route.totalDistanceNm.toFixed(0)} NM`,
               wind(route),
               wave(route),
-              score(route, route.comfortScore),
+              comfort(route),
               safety(route),
               route.fuelLiters === undefined ? '—' : `${Math.round(route.fuelLiters)}L`,
               ensemble?.spread.confidence ?? '—',

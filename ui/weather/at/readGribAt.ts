@@ -69,7 +69,7 @@ function areaOf({ grid }: GribTimeStep): Box {
 const cachedAreas = new WeakMap<GribGrid, Box>();
 
 /** Where and when a file has values. */
-function extentOf(file: GribFile) {
+export function extentOf(file: GribFile) {
   const cachedExtent = extents.get(file);
   if (cachedExtent) return cachedExtent;
   const times = file.timeSteps.map(gribStepValidTimeMs);
@@ -133,7 +133,7 @@ const stepsByField = new WeakMap<GribFile, Map<GribField, Steps>>();
  * A field's time steps in order, cached. Waves and currents can have longer steps than the wind. Of an ensemble only the first
  * member counts.
  */
-function stepsWith(file: GribFile, field: GribField): Steps {
+export function stepsWith(file: GribFile, field: GribField): Steps {
   const cachedSteps = stepsByField.get(file) ?? new Map<GribField, Steps>();
   stepsByField.set(file, cachedSteps);
   const steps =
@@ -144,6 +144,9 @@ function stepsWith(file: GribFile, field: GribField): Steps {
   cachedSteps.set(field, steps);
   return steps;
 }
+
+/** Whether a file has any values of a field. */
+export const hasGribField = (file: GribFile, field: GribField): boolean => stepsWith(file, field).length > 0;
 
 function readBetween(
   steps: Steps,
@@ -177,7 +180,8 @@ function pointAt(step: GribTimeStep, { lat, lng }: LatLng): GribPoint | null {
   const y = (lat - grid.firstLat) / grid.latStep;
   const x = (unwrapLongitude(lng, (west + east) / 2) - west) / grid.lngStep;
   const isBetweenNodes = Math.min(rows, columns) > 1 && y >= 0 && y <= rows - 1 && x >= 0 && x <= columns - 1;
-  if (!nearest || !isBetweenNodes) return nearest;
+  const isOnNode = Math.abs(y - Math.round(y)) + Math.abs(x - Math.round(x)) < 1e-6;
+  if (!nearest || !isBetweenNodes || isOnNode) return nearest;
   const row = Math.min(Math.floor(y), rows - 2);
   const column = Math.min(Math.floor(x), columns - 2);
   const alongRow = (gridRow: number) =>

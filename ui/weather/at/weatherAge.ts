@@ -51,7 +51,7 @@ const PUBLISHED_AFTER_MS = { earliest: 4 * HOUR_MS, latest: 8 * HOUR_MS };
 const RUN_INTERVAL_MS = 12 * HOUR_MS;
 
 /** The present time and the sailor's own refresh, for comparing ages. `LoadedWeather` has both. */
-interface Clock {
+export interface Clock {
   warningsAtMs?: number;
   renewedAtMs?: number;
 }

@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import type { LoadedWeather } from '../at/weatherAt';
 import { filesOnBoard } from '../at/witnesses';
 import { areaAround, type SeaRoom, withinModels } from './lattice';
-import { partOfFile } from './partOfFile';
+import { fileInArea, partOfFiles, toldTogether } from './partOfFiles';
 import {
   type WeatherGrid,
   type WeatherGridSummary,
@@ -40,9 +40,10 @@ export async function gridOnBoard(
   // The search may use all of the forecast's area, which can be wider than that of the ways.
   const area = forecast?.bounds ?? withinModels(areaAround(path, room));
   const parts: WeatherGrid[] = [];
-  for (const file of filesOnBoard(onHand)) {
+  const files = filesOnBoard(onHand).flatMap((file) => fileInArea(file, area) ?? []);
+  for (const group of toldTogether(files)) {
     const hasForecast = forecast !== null;
-    const part = await partOfFile(file, onHand, { area, departureMs, hasForecast, told: parts });
+    const part = await partOfFiles(group, onHand, { departureMs, hasForecast, told: parts });
     if (part) parts.push(part);
   }
   parts.sort((a, b) => sizeOf(a) - sizeOf(b)); // the smallest is the finest, and counts first

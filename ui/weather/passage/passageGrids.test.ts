@@ -136,6 +136,27 @@ test('a file that covers a part of the way and a few hours warns there, and the 
   expect(grid?.timeRange).toEqual(timeRange);
 });
 
+test('the files of several days are searched as one grid, each where no later run reaches', async () => {
+  /** A wind over 6 by 8 degrees from a latitude to the north; that of the day before yesterday has been taken back. */
+  const daily = (daysAgo: number, windKn: number, firstLat: number): GribFile => {
+    const grid = { rows: 7, columns: 9, firstLat, firstLng: -16, latStep: 1, lngStep: 1 };
+    const fields = { windU: new Float32Array(63).fill(windKn / 1.94384), windV: new Float32Array(63) };
+    const timeSteps = Array.from({ length: 9 }, (_, day) => ({
+      referenceTime: START - daysAgo * 24 * HOUR_MS,
+      forecastHour: 12 * day,
+      model: '7/96',
+      grid,
+      fields,
+    }));
+    return { filename: `${daysAgo}.grb`, timeSteps, parameters: [] };
+  };
+  const otherFiles = [daily(2, 50, 43), daily(1, 40, 41)];
+  const grid = await searchedIn({ file: daily(0, 12, 44), otherFiles, points: [] });
+  expect(grid?.part).toBeUndefined();
+  const windKn = (lat: number) => grid?.getWindAt(lat, -12, START + 12 * HOUR_MS)?.speed;
+  expect([46, 43, 42].map(windKn)).toEqual([12, 40, 40].map((knots) => expect.closeTo(knots, 0)));
+});
+
 test('a step whose date is damaged, twenty years later, neither stops the search nor coarsens it', async () => {
   const { timeSteps } = file();
   const [first, last] = timeSteps as [GribTimeStep, GribTimeStep];

@@ -1,0 +1,111 @@
+import { KNOTS_PER_MPS } from '../../../common/units';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { WaveState } from '../passage/weatherGrid';
+import { STEEP_FROM_M, waveSteepness } from '../seaState';
+import { type Clock, isNewer, type PlaceAndTime } from './weatherAge';
+import type { Reading, Witness } from './witnesses';
+
+// What newer weather takes back: a gale that it doesn't have any more, and the waves that this would have raised.
+
+/** Reads one thing, such as the pressure; null if the witness doesn't know it. */
+export type Read<T> = (witness: Witness) => Reading<T> | null;
+
+/** What two witnesses are compared by. */
+interface Comparison<T> {
+  read: Read<T>;
+  /** Higher is worse. Without it, coarse weather takes nothing back between its values. */
+  badness?: ((value: T) => number) | undefined;
+  clock: Clock;
+}
+
+/** Share of a wind or a sea that is almost as bad. */
+const ALMOST = 0.8;
+
+/**
+ * Whether a newer reading replaces that of a witness. Where this place and hour lie between the values of newer, coarser weather, it takes
+ * back only a gale so large that it was also there where the newer weather has values.
+ */
+export function isReplaced<T>(
+  { elsewhere }: Witness,
+  reading: Reading<T>,
+  newer: Reading<T>,
+  { read, badness, clock }: Comparison<T>,
+): boolean {
+  const { between, ...age } = newer;
+  if (isNewer(newer, reading, clock)) return true;
+  if (!between || !badness || !isNewer(age, reading, clock)) return false;
+  const limit = ALMOST * badness(reading.value);
+  return between.at.some((at) => {
+    const witness = elsewhere(at);
+    const there = witness && read(witness);
+    return there !== null && badness(there.value) >= limit;
+  });
+}
+
+/** The witness whose newer wind has replaced that of another; undefined without any. */
+export function witnessOfNewerWind(
+  witness: Witness,
+  near: readonly Witness[],
+  clock: Clock,
+): Witness | undefined {
+  const read: Read<{ speed: number }> = ({ air }) => air().wind;
+  const wind = read(witness);
+  return near.find((other) => {
+    const newer = wind && read(other);
+    return newer && isReplaced(witness, wind, newer, { read, badness: ({ speed }) => speed, clock });
+  });
+}
+
+/** A wind of this share of another raises half its sea. */
+const MUCH_LESS = 0.7;
+/** The sea of an hour is that of the wind in these hours before it. */
+const RAISED_IN_HOURS = [0, 6, 12];
+
+/** The strongest wind of the last hours, as a witness told it, and in newer weather. */
+function strongestWinds(witness: Witness, newer: Witness, { timeMs, ...place }: PlaceAndTime) {
+  const strongest = { toldKn: 0, nowKn: 0 };
+  let share = 1;
+  for (const hours of RAISED_IN_HOURS) {
+    const at = { ...place, timeMs: timeMs - hours * HOUR_MS };
+    const toldKn = witness.elsewhere(at)?.air().wind?.value.speed ?? 0;
+    // Before the newer weather begins, the other was as wrong as at its beginning.
+    const nowKn = newer.elsewhere(at)?.air().wind?.value.speed ?? share * toldKn;
+    if (toldKn > 0) share = Math.min(1, nowKn / toldKn);
+    strongest.toldKn = Math.max(strongest.toldKn, toldKn);
+    strongest.nowKn = Math.max(strongest.nowKn, nowKn);
+  }
+  return strongest;
+}
+
+const GRAVITY = 9.81;
+/** Height over length of the waves in a fully grown sea. Younger ones are steeper, and a swell from far away is flatter. */
+const GROWN_STEEPNESS = 1 / 40;
+
+/** Whether a wind can have raised a sea: a fully grown one is 0.24 v²/g high. */
+function isRaisedBy({ height, period = 0 }: WaveState, windKn: number): boolean {
+  const grownM = (0.24 * (windKn / KNOTS_PER_MPS) ** 2) / GRAVITY;
+  return height <= grownM && (period === 0 || waveSteepness(height, period).steepness >= GROWN_STEEPNESS);
+}
+
+/**
+ * The sea that a witness tells, without the waves of a wind that newer weather has taken back: they decrease with it. The swell stays, because
+ * it comes from elsewhere. Null if the sea is of that wind, and the swell below it unknown.
+ */
+export function seaThatStays(
+  witness: Witness,
+  near: readonly Witness[],
+  at: PlaceAndTime,
+  clock: Clock,
+): Reading<WaveState> | null {
+  const { sea } = witness.sea();
+  if (!sea || sea.value.height < STEEP_FROM_M) return sea; // no danger, whoever is right about the wind
+  const newer = witnessOfNewerWind(witness, near, clock);
+  if (!newer) return sea;
+  const { toldKn, nowKn } = strongestWinds(witness, newer, at);
+  if (nowKn >= MUCH_LESS * toldKn) return sea;
+  const { height, swellHeight, swell2Height = 0, windWaveHeight = height } = sea.value;
+  if (swellHeight === undefined) return isRaisedBy(sea.value, toldKn) ? null : sea;
+  const windWavesM = (windWaveHeight * nowKn) / toldKn;
+  const left = Math.min(height, Math.hypot(swellHeight, swell2Height, windWavesM));
+  return { ...sea, value: { ...sea.value, height: left, windWaveHeight: windWavesM } };
+}
