@@ -41,6 +41,7 @@ export default mergeConfig(
       // Generous timeouts, so that tests don't fail on a busy computer.
       testTimeout: 120_000,
       hookTimeout: 120_000,
+      expect: { poll: { timeout: 100_000 } },
       env: { TZ: 'UTC' }, // tests expect local times in UTC, wherever this computer is
       setupFiles: 'tools/vitestSetup.ts',
       sequence: { sequencer: LongFirst },

@@ -201,6 +201,8 @@ export async function startStandins(port = 0): Promise<StandInServer> {
       else response.writeHead(500).end(error.message);
     });
   });
+  // Never closes an idle connection: on a busy computer a client could just be sending its next request on it, which would fail.
+  server.keepAliveTimeout = 0;
   streamShips(server, aisSubscriptions);
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
