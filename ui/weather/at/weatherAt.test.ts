@@ -416,9 +416,17 @@ test.each([
   { gale: [7, 11], stepHours: 6, atHour: 9, windKn: 45, why: 'lies between steps of six hours' },
   { gale: [3, 11], stepHours: 6, atHour: 6, windKn: 10, why: 'is denied at that hour' },
   { gale: [3, 60], stepHours: 12, atHour: 6, windKn: 10, why: 'is denied by one of the steps around it' },
+  {
+    gale: [0, 8],
+    stepHours: 12,
+    atHour: 6,
+    windKn: 45,
+    isConfirmed: true,
+    why: 'the newer run has, too, at one of the steps around it',
+  },
 ])(
   'a gale that $why leaves $windKn kn for warnings',
-  ({ gale: [from = 0, to = 0], stepHours, atHour, windKn }) => {
+  ({ gale: [from = 0, to = 0], stepHours, atHour, windKn, isConfirmed = false }) => {
     const dayMs = RUN + hours(24);
     const place = { lat: 45.5, lng: -9.5 };
     const fileOf = (runMs: number, stepHours: number, knotsAt: (timeMs: number) => number): GribFile => ({
@@ -437,7 +445,7 @@ test.each([
     });
     const knotsAt = (timeMs: number) =>
       timeMs >= dayMs + hours(from) && timeMs <= dayMs + hours(to) ? 45 : 10;
-    const newer = fileOf(dayMs, stepHours, () => 10);
+    const newer = fileOf(dayMs, stepHours, isConfirmed ? knotsAt : () => 10);
     const forecast = forecastForTests(place, RUN, (hour) => ({ windKn: knotsAt(RUN + hours(hour)) }), {
       fetchedAt: RUN,
     });

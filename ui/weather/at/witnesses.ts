@@ -145,7 +145,7 @@ export function witnessesOf(
   const farOff: Witness[] = [];
   const merged = filesOnChart(file);
   if (isForChart && merged.length > 0) {
-    near.push({ kind: 'chart', ...weatherInFiles(merged, place, timeMs), elsewhere: () => null });
+    near.push(chartWitness(merged, { ...place, timeMs }));
   }
   const files = isForChart ? otherFiles : filesOnBoard({ file, otherFiles });
   for (const one of filesThatSpeak(files, place, timeMs)) near.push(fileWitness(one, { ...place, timeMs }));
@@ -160,6 +160,12 @@ export function witnessesOf(
     near.push(areaWitness(area, { ...place, timeMs }));
   return near.length + farOff.length > 0 ? { near, farOff } : null;
 }
+
+const chartWitness = (files: readonly GribFile[], at: PlaceAndTime): Witness => ({
+  kind: 'chart',
+  ...weatherInFiles(files, at, at.timeMs),
+  elsewhere: (other) => chartWitness(files, other),
+});
 
 function fileWitness(file: GribFile, at: PlaceAndTime): Witness {
   const weather = once(() => weatherInFile(file, at, at.timeMs)); // of many files few are read
