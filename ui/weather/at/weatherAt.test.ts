@@ -387,17 +387,28 @@ test.each([
     atHour: 24,
     windKn: 14,
   },
-])('a gale in the file opened before that $why: warnings use $windKn kn', ({ other, atHour, windKn }) => {
-  const now = RUN + hours(4);
-  const [place, time] = [{ lat: 46, lng: 180 }, RUN + hours(atHour)];
-  const onHand = { file: fileOf(14, 0, 48, '7/96'), otherFiles: [other], areas: [], points: [] };
-  expect(weatherAt(loadedWeatherForWarnings(onHand, now), place, time).wind?.value.speed).toBeCloseTo(
-    windKn,
-    0,
-  );
-  // The chart tells the file that the sailor has chosen, and beyond its end that of before.
-  expect(weatherAt(onHand, place, time).wind?.value.speed).toBeCloseTo(atHour > 48 ? 45 : 14, 0);
-});
+  {
+    why: 'is the same model’s, whose new file has a gap here',
+    other: fileOf(45, 6, 96, '7/96'),
+    newKn: Number.NaN,
+    atHour: 24,
+    windKn: 45,
+  },
+])(
+  'a gale in the file opened before that $why: warnings use $windKn kn',
+  ({ other, newKn = 14, atHour, windKn }) => {
+    const now = RUN + hours(4);
+    const [place, time] = [{ lat: 46, lng: 180 }, RUN + hours(atHour)];
+    const onHand = { file: fileOf(newKn, 0, 48, '7/96'), otherFiles: [other], areas: [], points: [] };
+    expect(weatherAt(loadedWeatherForWarnings(onHand, now), place, time).wind?.value.speed).toBeCloseTo(
+      windKn,
+      0,
+    );
+    // The chart tells the file that the sailor has chosen, and where that has no values the one of before.
+    const isGap = atHour > 48 || Number.isNaN(newKn);
+    expect(weatherAt(onHand, place, time).wind?.value.speed).toBeCloseTo(isGap ? 45 : newKn, 0);
+  },
+);
 
 test('an old file beside a recent forecast can warn, and within the limits doesn’t make the weather old', () => {
   const now = RUN + hours(26);

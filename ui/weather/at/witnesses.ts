@@ -9,7 +9,7 @@ import {
   newestGribAge,
 } from '../grib/decode/gribFile';
 import type { Current, WaveState, Wind } from '../passage/weatherGrid';
-import { hasGribField, reachesGrib, readGribAt } from './readGribAt';
+import { gribGapsAt, hasGribField, hasGribValue, reachesGrib, readGribAt } from './readGribAt';
 import { replaces } from './replacedFiles';
 import type { PlaceAndTime, WeatherAge } from './weatherAge';
 
@@ -98,8 +98,15 @@ export const filesOnBoard = ({ file, otherFiles = [] }: Pick<Sources, 'file' | '
 
 /** Those that reach a place and time, without the ones of which a later run tells all again. */
 export function filesThatSpeak(files: readonly GribFile[], place: LatLng, timeMs: number): GribFile[] {
-  const reaching = files.filter((file) => reachesGrib(file, place, timeMs));
-  return reaching.filter((file) => !reaching.some((newer) => replaces(newer, file, timeMs)));
+  const reaching = files
+    .filter((file) => reachesGrib(file, place, timeMs))
+    .map((file) => ({ file, gaps: once(() => gribGapsAt(file, place, timeMs)) }));
+  const isReplaced = (older: GribFile) =>
+    reaching.some(
+      ({ file, gaps }) =>
+        replaces(file, older, timeMs) && !gaps().some((field) => hasGribValue(older, field, place, timeMs)),
+    );
+  return reaching.flatMap(({ file }) => (isReplaced(file) ? [] : file));
 }
 
 export const milesBetween = (a: LatLng, b: LatLng) =>
