@@ -50,7 +50,7 @@ import { Explanation } from '../words/Explanation';
 import { advantagesOver } from './advantages';
 import { DIFFICULTY_NAMES, routeDifficulty } from './difficulty';
 import { ResultWarnings } from './ResultWarnings';
-import { scoreText } from './scoreText';
+import { displayedScore, scoreText } from './scoreText';
 import { importPassage } from './takeOverPassage';
 import { useChangesSinceRun } from './useChangesSinceRun';
 import { useShownSafety } from './useShownSafety';
@@ -166,7 +166,8 @@ interface SlowerNoticeProps {
 /** Says that the optimised route is slower than the direct one, and what its advantages are. */
 function SlowerNotice({ lostHours, direct, route }: SlowerNoticeProps) {
   const t = useText();
-  const gains = advantagesOver(direct, route, t).join(', ');
+  const withShownSafety = useShownSafety();
+  const gains = advantagesOver(withShownSafety(direct), withShownSafety(route), t).join(', ');
   return (
     <Notice signal="info">
       {t(gains ? gained.for : gained.nothing, { time: formatDaysHoursMinutes(lostHours), gains })}
@@ -314,7 +315,7 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   /** Colour of the optimised route's score: whether it is better than that of the direct route. */
   const scoreStyle = (score: ScoreName) => {
     if (!isKnown) return styles.unsure;
-    return optimised[score] >= direct[score] ? styles.better : styles.worse;
+    return displayedScore(optimised, score) >= displayedScore(direct, score) ? styles.better : styles.worse;
   };
   if (hoursWaited(optimised) > 0) {
     rows.push([waiting.hours, ifWindKnown((r) => formatDaysHoursMinutes(hoursWaited(r)))]);

@@ -3,6 +3,7 @@ import { formatNumber } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import type { RoutedRoute } from '../isochroneResult';
 import { gained as texts } from '../texts';
+import { displayedScore } from './scoreText';
 
 /** Smaller differences aren't listed. */
 const MIN_WIND_KN = 1;
@@ -27,8 +28,9 @@ export function advantagesOver(direct: RoutedRoute, route: RoutedRoute, t: TextL
   if (lessMotor >= MIN_MOTOR_HOURS)
     advantages.push(t(texts.motor, { time: formatDaysHoursMinutes(lessMotor) }));
   if (!isSeaKnown || direct.gustUnknownHours || route.gustUnknownHours) return advantages;
-  for (const score of ['safetyScore', 'comfortScore'] as const)
-    if (route[score] - direct[score] >= MIN_SCORE)
-      advantages.push(t(texts[score], { score: route[score], other: direct[score] }));
+  for (const name of ['safetyScore', 'comfortScore'] as const) {
+    const [score, other] = [displayedScore(route, name), displayedScore(direct, name)];
+    if (score - other >= MIN_SCORE) advantages.push(t(texts[name], { score, other }));
+  }
   return advantages;
 }

@@ -1,6 +1,7 @@
 import { type Box, boxContains, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import {
+  GRIB_FIELDS,
   type GribField,
   type GribFile,
   type GribGrid,
@@ -10,6 +11,7 @@ import {
   gribNodeAt,
   gribStepValidTimeMs,
 } from '../grib/decode/gribFile';
+import { nearestGribColumn, nearestGribRow } from '../grib/decode/gribGrid';
 import { nearestGribNode } from '../grib/decode/gribLookUp';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
 import { LONGEST_STEP_MS } from '../passage/weatherGrid';
@@ -147,6 +149,37 @@ export function stepsWith(file: GribFile, field: GribField): Steps {
 
 /** Whether a file has any values of a field. */
 export const hasGribField = (file: GribFile, field: GribField): boolean => stepsWith(file, field).length > 0;
+
+/** Whether a file has a value of a field at a place and time. Much faster than to read it. */
+export function hasGribValue(
+  file: GribFile,
+  field: GribField,
+  { lat, lng }: LatLng,
+  timeMs: number,
+): boolean {
+  const steps = stepsWith(file, field);
+  const next = steps.findIndex((step) => gribStepValidTimeMs(step) >= timeMs);
+  const after = steps[next];
+  const before = after && gribStepValidTimeMs(after) > timeMs ? steps[next - 1] : after;
+  if (!after || !before) return false;
+  // Without the nearest node there is no value (`pointAt`).
+  const row = nearestGribRow(after.grid, lat);
+  const column = nearestGribColumn(after.grid, lng);
+  if (row === null || column === null) return false;
+  const node = row * after.grid.columns + column;
+  return [before, after].every(({ fields }) => !Number.isNaN(fields[field]?.[node] ?? Number.NaN));
+}
+
+const patchyFields = new WeakMap<GribFile, readonly GribField[]>();
+
+/** The fields that a file has, but not at this place and time, as where a part of it is masked. */
+export function gribGapsAt(file: GribFile, place: LatLng, timeMs: number): GribField[] {
+  const patchy =
+    patchyFields.get(file) ??
+    GRIB_FIELDS.filter((field) => file.timeSteps.some(({ fields }) => fields[field]?.includes(Number.NaN)));
+  patchyFields.set(file, patchy);
+  return patchy.filter((field) => !hasGribValue(file, field, place, timeMs));
+}
 
 function readBetween(
   steps: Steps,

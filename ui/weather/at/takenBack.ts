@@ -21,25 +21,37 @@ interface Comparison<T> {
 /** Share of a wind or a sea that is almost as bad. */
 const ALMOST = 0.8;
 
+/** What a witness says of one thing. */
+interface Said<T> {
+  witness: Witness;
+  value: Reading<T>;
+}
+
 /**
- * Whether a newer reading replaces that of a witness. Where this place and hour lie between the values of newer, coarser weather, it takes
- * back only a gale so large that it was also there where the newer weather has values.
+ * Whether newer weather replaces what another witness says. Where this place and hour lie between the values of newer, coarser weather, it
+ * takes back only a gale so large that it was also there where the newer weather has values. One that it has there, too, stays.
  */
 export function isReplaced<T>(
-  { elsewhere }: Witness,
-  reading: Reading<T>,
-  newer: Reading<T>,
+  { witness, value: reading }: Said<T>,
+  { witness: newerWitness, value: newer }: Said<T>,
   { read, badness, clock }: Comparison<T>,
 ): boolean {
   const { between, ...age } = newer;
   if (isNewer(newer, reading, clock)) return true;
   if (!between || !badness || !isNewer(age, reading, clock)) return false;
-  const limit = ALMOST * badness(reading.value);
-  return between.at.some((at) => {
-    const witness = elsewhere(at);
-    const there = witness && read(witness);
-    return there !== null && badness(there.value) >= limit;
+  const isAsBad = ({ value }: Reading<T>) => badness(value) >= ALMOST * badness(reading.value);
+  const saidAt = ({ elsewhere }: Witness, at: PlaceAndTime) => {
+    const there = elsewhere(at);
+    return there && read(there);
+  };
+  const inGale = between.at.filter((at) => {
+    const told = saidAt(witness, at);
+    return told !== null && isAsBad(told);
   });
+  if (inGale.length === 0) return false;
+  if (isAsBad(newer)) return true;
+  const now = inGale.flatMap((at) => saidAt(newerWitness, at) ?? []);
+  return now.length > 0 && !now.some(isAsBad);
 }
 
 /** The witness whose newer wind has replaced that of another; undefined without any. */
@@ -49,10 +61,11 @@ export function witnessOfNewerWind(
   clock: Clock,
 ): Witness | undefined {
   const read: Read<{ speed: number }> = ({ air }) => air().wind;
+  const comparison = { read, badness: ({ speed }: { speed: number }) => speed, clock };
   const wind = read(witness);
   return near.find((other) => {
     const newer = wind && read(other);
-    return newer && isReplaced(witness, wind, newer, { read, badness: ({ speed }) => speed, clock });
+    return newer && isReplaced({ witness, value: wind }, { witness: other, value: newer }, comparison);
   });
 }
 

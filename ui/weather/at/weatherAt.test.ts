@@ -387,17 +387,28 @@ test.each([
     atHour: 24,
     windKn: 14,
   },
-])('a gale in the file opened before that $why: warnings use $windKn kn', ({ other, atHour, windKn }) => {
-  const now = RUN + hours(4);
-  const [place, time] = [{ lat: 46, lng: 180 }, RUN + hours(atHour)];
-  const onHand = { file: fileOf(14, 0, 48, '7/96'), otherFiles: [other], areas: [], points: [] };
-  expect(weatherAt(loadedWeatherForWarnings(onHand, now), place, time).wind?.value.speed).toBeCloseTo(
-    windKn,
-    0,
-  );
-  // The chart tells the file that the sailor has chosen, and beyond its end that of before.
-  expect(weatherAt(onHand, place, time).wind?.value.speed).toBeCloseTo(atHour > 48 ? 45 : 14, 0);
-});
+  {
+    why: 'is the same model’s, whose new file has a gap here',
+    other: fileOf(45, 6, 96, '7/96'),
+    newKn: Number.NaN,
+    atHour: 24,
+    windKn: 45,
+  },
+])(
+  'a gale in the file opened before that $why: warnings use $windKn kn',
+  ({ other, newKn = 14, atHour, windKn }) => {
+    const now = RUN + hours(4);
+    const [place, time] = [{ lat: 46, lng: 180 }, RUN + hours(atHour)];
+    const onHand = { file: fileOf(newKn, 0, 48, '7/96'), otherFiles: [other], areas: [], points: [] };
+    expect(weatherAt(loadedWeatherForWarnings(onHand, now), place, time).wind?.value.speed).toBeCloseTo(
+      windKn,
+      0,
+    );
+    // The chart tells the file that the sailor has chosen, and where that has no values the one of before.
+    const isGap = atHour > 48 || Number.isNaN(newKn);
+    expect(weatherAt(onHand, place, time).wind?.value.speed).toBeCloseTo(isGap ? 45 : newKn, 0);
+  },
+);
 
 test('an old file beside a recent forecast can warn, and within the limits doesn’t make the weather old', () => {
   const now = RUN + hours(26);
@@ -416,9 +427,17 @@ test.each([
   { gale: [7, 11], stepHours: 6, atHour: 9, windKn: 45, why: 'lies between steps of six hours' },
   { gale: [3, 11], stepHours: 6, atHour: 6, windKn: 10, why: 'is denied at that hour' },
   { gale: [3, 60], stepHours: 12, atHour: 6, windKn: 10, why: 'is denied by one of the steps around it' },
+  {
+    gale: [0, 8],
+    stepHours: 12,
+    atHour: 6,
+    windKn: 45,
+    isConfirmed: true,
+    why: 'the newer run has, too, at one of the steps around it',
+  },
 ])(
   'a gale that $why leaves $windKn kn for warnings',
-  ({ gale: [from = 0, to = 0], stepHours, atHour, windKn }) => {
+  ({ gale: [from = 0, to = 0], stepHours, atHour, windKn, isConfirmed = false }) => {
     const dayMs = RUN + hours(24);
     const place = { lat: 45.5, lng: -9.5 };
     const fileOf = (runMs: number, stepHours: number, knotsAt: (timeMs: number) => number): GribFile => ({
@@ -437,7 +456,7 @@ test.each([
     });
     const knotsAt = (timeMs: number) =>
       timeMs >= dayMs + hours(from) && timeMs <= dayMs + hours(to) ? 45 : 10;
-    const newer = fileOf(dayMs, stepHours, () => 10);
+    const newer = fileOf(dayMs, stepHours, isConfirmed ? knotsAt : () => 10);
     const forecast = forecastForTests(place, RUN, (hour) => ({ windKn: knotsAt(RUN + hours(hour)) }), {
       fetchedAt: RUN,
     });

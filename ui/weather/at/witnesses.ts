@@ -9,7 +9,7 @@ import {
   newestGribAge,
 } from '../grib/decode/gribFile';
 import type { Current, WaveState, Wind } from '../passage/weatherGrid';
-import { hasGribField, reachesGrib, readGribAt } from './readGribAt';
+import { gribGapsAt, hasGribField, hasGribValue, reachesGrib, readGribAt } from './readGribAt';
 import { replaces } from './replacedFiles';
 import type { PlaceAndTime, WeatherAge } from './weatherAge';
 
@@ -98,8 +98,15 @@ export const filesOnBoard = ({ file, otherFiles = [] }: Pick<Sources, 'file' | '
 
 /** Those that reach a place and time, without the ones of which a later run tells all again. */
 export function filesThatSpeak(files: readonly GribFile[], place: LatLng, timeMs: number): GribFile[] {
-  const reaching = files.filter((file) => reachesGrib(file, place, timeMs));
-  return reaching.filter((file) => !reaching.some((newer) => replaces(newer, file, timeMs)));
+  const reaching = files
+    .filter((file) => reachesGrib(file, place, timeMs))
+    .map((file) => ({ file, gaps: once(() => gribGapsAt(file, place, timeMs)) }));
+  const isReplaced = (older: GribFile) =>
+    reaching.some(
+      ({ file, gaps }) =>
+        replaces(file, older, timeMs) && !gaps().some((field) => hasGribValue(older, field, place, timeMs)),
+    );
+  return reaching.flatMap(({ file }) => (isReplaced(file) ? [] : file));
 }
 
 export const milesBetween = (a: LatLng, b: LatLng) =>
@@ -145,7 +152,7 @@ export function witnessesOf(
   const farOff: Witness[] = [];
   const merged = filesOnChart(file);
   if (isForChart && merged.length > 0) {
-    near.push({ kind: 'chart', ...weatherInFiles(merged, place, timeMs), elsewhere: () => null });
+    near.push(chartWitness(merged, { ...place, timeMs }));
   }
   const files = isForChart ? otherFiles : filesOnBoard({ file, otherFiles });
   for (const one of filesThatSpeak(files, place, timeMs)) near.push(fileWitness(one, { ...place, timeMs }));
@@ -160,6 +167,12 @@ export function witnessesOf(
     near.push(areaWitness(area, { ...place, timeMs }));
   return near.length + farOff.length > 0 ? { near, farOff } : null;
 }
+
+const chartWitness = (files: readonly GribFile[], at: PlaceAndTime): Witness => ({
+  kind: 'chart',
+  ...weatherInFiles(files, at, at.timeMs),
+  elsewhere: (other) => chartWitness(files, other),
+});
 
 function fileWitness(file: GribFile, at: PlaceAndTime): Witness {
   const weather = once(() => weatherInFile(file, at, at.timeMs)); // of many files few are read
