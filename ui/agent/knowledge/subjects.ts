@@ -44,6 +44,7 @@ const HERE =
 
 /** What one presses or sees on the screen. */
 const CONTROLS = [
+  'anchor (?:alarm|watch)|alarme (?:de |du |d )?(?:mouillage|ancre)',
   '(?:night|day|dark|light|red|demo\\w*|training) (?:mode|theme)|demonstration|full ?screen|settings?|menus?|buttons?|layers?|sidebar|screen|gpx|print\\w*|change (?:the )?language',
   'mode (?:nuit|jour|sombre|clair|demo\\w*)|plein ecran|reglages?|parametres|boutons?|calques?|ecran|imprim\\w+|chang\\w+ (?:de|la) langue',
   '(?:set|change|regler|changer) (?:the |my |les |mes )?(?:\\w+ )?(?:limits?|limites?|units?|unites?)',
@@ -108,8 +109,8 @@ const SUBJECTS = {
     'appli(?:cation)?|logiciel|mode d emploi|qui es tu|veut dire|signifie',
   ),
   harbours: words(
-    'harbou?rs?|ports?|marinas?|(?<!dragging (?:(?:the|our|my) )?)anchor\\w*(?! (?:(?:is|has|has been|s) )?dragg)|berths?|moorings?|docks?|slip for|fuel|diesel',
-    'mouill\\w+|ancr\\w+(?! (?:a |qui )?(?:chasse|derape|ne tient pas))|carburant|ga[sz]oil|gazole',
+    'harbou?rs?|ports?|marinas?|(?<!dragg?ing? (?:(?:the|our|my) )?)anchor\\w*(?! (?:alarm|watch|(?:(?:is|has|has been|s) )?dragg?(?:ing?|ed)))|berths?|moorings?|docks?|slip for|fuel|diesel',
+    '(?<!alarme (?:de |du )?)mouill\\w+|(?<!alarme d )ancr\\w+(?! (?:a |qui )?(?:chasse|derape|ne tient pas))|carburant|ga[sz]oil|gazole',
   ),
 } as const;
 
