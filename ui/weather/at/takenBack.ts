@@ -1,3 +1,4 @@
+import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WaveState } from '../passage/weatherGrid';
@@ -74,18 +75,28 @@ const MUCH_LESS = 0.7;
 /** The sea of an hour is that of the wind in these hours before it. */
 const RAISED_IN_HOURS = [0, 6, 12];
 
-/** The strongest wind of the last hours, as a witness told it, and in newer weather. */
-function strongestWinds(witness: Witness, newer: Witness, { timeMs, ...place }: PlaceAndTime) {
+/** A sea runs so far out of the wind that raised it, at least. */
+const RUNS_ON_DEG = 0.5;
+
+/** The strongest wind of the last hours, as a witness told it, and in newer weather, there also close by. */
+function strongestWinds(witness: Witness, newer: Witness, { lat, lng, timeMs }: PlaceAndTime) {
   const strongest = { toldKn: 0, nowKn: 0 };
-  let share = 1;
+  const lngDeg = RUNS_ON_DEG / Math.cos((lat * Math.PI) / 180);
+  const around = [
+    { lat: lat + RUNS_ON_DEG, lng },
+    { lat: lat - RUNS_ON_DEG, lng },
+    { lat, lng: foldLongitude(lng + lngDeg) },
+    { lat, lng: foldLongitude(lng - lngDeg) },
+  ];
   for (const hours of RAISED_IN_HOURS) {
-    const at = { ...place, timeMs: timeMs - hours * HOUR_MS };
-    const toldKn = witness.elsewhere(at)?.air().wind?.value.speed ?? 0;
-    // Before the newer weather begins, the other was as wrong as at its beginning.
-    const nowKn = newer.elsewhere(at)?.air().wind?.value.speed ?? share * toldKn;
-    if (toldKn > 0) share = Math.min(1, nowKn / toldKn);
+    const at = timeMs - hours * HOUR_MS;
+    const windIn = ({ elsewhere }: Witness, place: LatLng) =>
+      elsewhere({ ...place, timeMs: at })?.air().wind?.value.speed;
+    const toldKn = windIn(witness, { lat, lng }) ?? 0;
+    // Of the hours before it begins the newer weather says nothing: the gale did blow then.
+    const nowKn = windIn(newer, { lat, lng }) ?? toldKn;
     strongest.toldKn = Math.max(strongest.toldKn, toldKn);
-    strongest.nowKn = Math.max(strongest.nowKn, nowKn);
+    strongest.nowKn = Math.max(strongest.nowKn, nowKn, ...around.map((place) => windIn(newer, place) ?? 0));
   }
   return strongest;
 }
