@@ -7,22 +7,25 @@ import { loadedWeatherForWarnings, weatherAt } from './weatherAt';
 const DAY = Date.UTC(2026, 5, 12);
 const PLACE = { lat: 45.5, lng: -9.5 };
 
-/** A file of one model with steps of three hours. The wind can differ between its rows, at 45, 45.5 and 46° N. */
+/** A file of one model with steps of three hours. The wind can differ between its rows, one for each degree. */
 const fileOf = (runHour: number, knotsAt: (hour: number, lat: number) => number, waves = {}): GribFile => ({
   filename: `run ${runHour}`,
   parameters: [],
   timeSteps: Array.from({ length: 25 }, (_, i) => {
     const values: Partial<Record<GribField, number>> = { windV: 0, ...waves };
-    const windU = [45, 45, 45.5, 45.5, 46, 46].map((lat) => knotsAt(runHour + 3 * i, lat) / KNOTS_PER_MPS);
+    const windU = Array.from(
+      { length: 30 },
+      (_, node) => knotsAt(runHour + 3 * i, 43.5 + Math.floor(node / 6)) / KNOTS_PER_MPS,
+    );
     return {
       referenceTime: DAY + runHour * HOUR_MS,
       forecastHour: 3 * i,
       model: '7/96',
-      grid: { rows: 3, columns: 2, firstLat: 45, firstLng: -10, latStep: 0.5, lngStep: 1 },
+      grid: { rows: 5, columns: 6, firstLat: 43.5, firstLng: -12, latStep: 1, lngStep: 1 },
       fields: {
         windU: Float32Array.from(windU),
         ...Object.fromEntries(
-          Object.entries(values).map(([field, value]) => [field, new Float32Array(6).fill(value)]),
+          Object.entries(values).map(([field, value]) => [field, new Float32Array(30).fill(value)]),
         ),
       },
     };
@@ -47,8 +50,8 @@ test.each([
   },
   { why: 'stays if the new run has the gale', now: gale, waves: steep, metres: 5.5 },
   {
-    why: 'stays if the new run has it 30 miles on',
-    now: (_: number, lat: number) => (lat === 46 ? 45 : 12),
+    why: 'stays if the new run has it 60 miles on',
+    now: (_: number, lat: number) => (lat === 46.5 ? 45 : 12),
     waves: steep,
     metres: 5.5,
   },
