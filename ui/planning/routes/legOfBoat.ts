@@ -98,13 +98,16 @@ export interface BoatBefore {
   stretch: Stretch;
 }
 
-/** Miles of a stretch that brought her no farther along the route, and miles of the route that she left out. */
+/** Who skips a harbour seldom leaves out the whole way that leads there. So a mile left out counts a little less than one sailed. */
+const LEFT_OUT_SHARE = 0.8;
+
+/** Miles of a stretch that brought her no farther along the route, those back counted twice, or miles of the route that she left out. */
 function lostNm(from: LegOfBoat, to: LegOfBoat, { sailedNm, unseenNm }: Stretch): number {
   if (to.leg < from.leg) return Number.POSITIVE_INFINITY;
-  const aheadNm = Math.max(0, to.alongNm - from.alongNm);
+  const aheadNm = to.alongNm - from.alongNm;
   if (to.leg === from.leg || aheadNm <= sailedNm) return Math.max(0, sailedNm - aheadNm);
   const possibleNm = Math.max(sailedNm, Math.min(aheadNm, unseenNm));
-  return aheadNm - possibleNm + Math.min(UNSEEN_NM, possibleNm - sailedNm);
+  return LEFT_OUT_SHARE * (aheadNm - possibleNm) + Math.min(UNSEEN_NM, possibleNm - sailedNm);
 }
 
 /** The miles that speak against each leg. */
@@ -130,7 +133,7 @@ function milesAgainst(places: readonly LegOfBoat[], legs: readonly LegWay[], bef
 
 /**
  * Finds a boat on a route; null for a route without legs. A boat on a leg gets as far along the route as she sails. So for each leg two kinds
- * of miles are added up since she left: those that she sailed without getting farther, if she is on this leg, and those of the route that she
+ * of miles are added up since she left: those that she sailed without getting farther, if she is on this leg (miles back count twice), and those of the route that she
  * left out to be there. The leg with the lowest sum is hers, together with its distance from her. So a turn to reef changes nothing, but who
  * sails back for longer than it would take to the next harbour and back has skipped that.
  */

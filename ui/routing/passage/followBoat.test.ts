@@ -333,6 +333,7 @@ const reopenAfter = (hours: number) => {
 
 test.each([
   { boat: 'turns back 4 miles off the farthest harbour', places: [[48.1, -4.62], [47.99, -4.57], [47.89, -4.2], [47.95, -4.42], [48.1, -4.61]], next: ['1', '1', '2', '3', '4'] },
+  { boat: 'turns back half-way, and passes the harbour that she left', places: [[48.1, -4.62], [47.99, -4.57], [47.93, -4.35], [48.0, -4.6], [48.1, -4.62]], next: ['1', '1', '2', '2', '4'] },
   { boat: 'turns to reef', places: [[48.1, -4.62], [47.99, -4.57], [47.93, -4.35], [47.95, -4.42], [47.89, -4.2]], next: ['1', '1', '2', '2', '2'] },
   { boat: 'turns back early, and is home again', places: [[48.1, -4.62], [48.28, -4.6]], next: ['1', undefined] },
   { boat: 'is seen again on her way home', places: [[48.1, -4.62], [48.05, -4.57, 40], [48.2, -4.59]], next: ['1', '1', '4'] },
