@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { utcText } from '../../../common/utcTime';
-import { askedDepartures } from './askedDepartures';
+import { askedDepartures, asksForConditions } from './askedDepartures';
 
 const at = (text: string) => new Date(text).getTime(); // by the clock of this computer, as the sailor means it
 const nowMs = at('2026-12-30T15:02'); // a Wednesday
@@ -277,4 +277,20 @@ test('a follow-up is about leaving if the question before was', () => {
   expect(ask('So can we go?', 'Can I leave on Saturday?')).toEqual(['2027-01-02T06:00']);
   expect(ask('Are you sure?', 'Can I leave after the front?')).toBeUndefined();
   expect(ask('And tomorrow?', 'Can I leave now?', 'Which harbours are there in Malta?')).toEqual([]);
+});
+
+test.each<[isOnWeather: boolean, ...questions: string[]]>([
+  [true, 'What wind on Sunday?'],
+  [true, 'big waves sunday afternoon?'],
+  [true, 'Will the wind go down on Sunday?'],
+  [true, 'Quel vent est attendu dimanche ?'],
+  [true, 'La mer sera-t-elle calme dimanche ?'],
+  [true, 'Any gale on Saturday?', 'And Sunday afternoon?', 'And Monday?'],
+  [true, 'Can I leave on Saturday?', 'Is it rough?'],
+  [false, 'Can I leave on Sunday, is it calm?'],
+  [false, 'Any gale on Saturday?', 'Can we leave on Sunday?', 'And Monday?'],
+  [false, 'How do I change the wind units?'],
+  [false, 'Is it calm at anchor here?'],
+])('whether a question is about the weather (%s): %s %s %s', (isOnWeather, ...questions) => {
+  expect(asksForConditions(questions.at(-1) ?? '', questions.slice(0, -1))).toBe(isOnWeather);
 });

@@ -1,5 +1,13 @@
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { asksAbout, asksForBadWeather, isQuestion, LEAVING, RETURNING, topicOf } from '../knowledge/subjects';
+import {
+  asksAbout,
+  asksForBadWeather,
+  isOnProgram,
+  isQuestion,
+  LEAVING,
+  RETURNING,
+  topicOf,
+} from '../knowledge/subjects';
 import { troubleIn } from '../knowledge/trouble';
 import { plainWords } from './plainWords';
 import { hasUnreadTime, isOnlyTime, namesDay, timesIn } from './timesInWords';
@@ -82,6 +90,16 @@ export function withSubject(question: string, askedBefore: readonly string[]): s
     (asksToLeave(subject) || !asksToLeave(question)) &&
     troubleIn(subject) === null; // "We are aground", then "Too windy tomorrow?"
   return goesOn ? `${subject}\n${question}` : question;
+}
+
+/** Whether a question, or the one that it goes on with, is about the weather on the way, not about leaving: "Is it calm on Sunday?" */
+export function asksForConditions(question: string, askedBefore: readonly string[]): boolean {
+  if (asksForBadWeather(question)) return true;
+  if (asksAbout(question, 'leaving', 'returning', 'turning', 'harbours', 'shelter', 'staying', 'here'))
+    return false;
+  if (asksAbout(question, 'conditions')) return !isOnProgram(question) && troubleIn(question) === null;
+  const [before, ...earlier] = askedBefore.toReversed();
+  return before !== undefined && isFollowUp(question) && asksForConditions(before, earlier.toReversed());
 }
 
 /**

@@ -3,7 +3,7 @@ import { openPageForEachTest } from '../../../tools/standins/testPage';
 
 const standins = openPageForEachTest();
 
-test('"Any gale coming?" tells the gale two days on, which the boat doesn’t meet', async () => {
+test('"Any gale coming?" and "Is it calm in two days?" tell the gale two days on, which the boat doesn’t meet', async () => {
   const { useUserRoutes } = await import('../../planning/routes/useUserRoutes');
   const { useAgentChat } = await import('../chat/useAgentChat');
   const weather = [
@@ -21,8 +21,10 @@ test('"Any gale coming?" tells the gale two days on, which the boat doesn’t me
     { id: '2', lat: 48.1, lng: -5.9 },
   ];
   setActiveRouteId(importRoute('Off Ushant', way));
-  await useAgentChat.getState().ask('Any gale coming?');
-  const [first] = useAgentChat.getState().messages.at(-1)?.found ?? [];
-  expect(first?.section).toBe('The next bad weather on your route');
-  expect(first?.text).toContain('Wind 45 kts');
+  for (const question of ['Any gale coming?', 'Is it calm in two days?']) {
+    await useAgentChat.getState().ask(question);
+    const [first] = useAgentChat.getState().messages.at(-1)?.found ?? [];
+    expect(first?.section).toBe('The next bad weather on your route');
+    expect(first?.text).toContain('Wind 45 kts');
+  }
 });

@@ -183,7 +183,7 @@ test('who is in trouble finds help first, and a verdict only if it warns a crew 
   expect(await sections('severed finger')).toEqual([help]); // in no list
   expect(await sections('we are aground')).toEqual([help, aground]);
   expect(await sections('What now?')).toEqual([help, aground]);
-  expect(await sections('Too windy tomorrow?')).toEqual([VERDICT]);
+  expect(await sections('Too windy tomorrow?')).toEqual(['The next bad weather on your route', VERDICT]);
   expect(await sections('Water in the bilge, ok to sail tomorrow?')).toEqual([help, VERDICT]);
 });
 

@@ -9,13 +9,14 @@ import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { chat as texts } from '../agentTexts';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import { mentionsIn } from '../knowledge/mentionsIn';
-import { asksAbout, asksForBadWeather } from '../knowledge/subjects';
+import { asksAbout } from '../knowledge/subjects';
 import { troubleIn } from '../knowledge/trouble';
 import { agentContextNow, buildCurrentContextSection, verdictLine } from './agentContext';
-import { askedDepartures, withSubject } from './askedDepartures';
+import { askedDepartures, asksForConditions, withSubject } from './askedDepartures';
 import { badWeatherAhead } from './badWeatherAhead';
 import { distanceSources } from './distanceSources';
 import { fitToWindow } from './fitToWindow';
+import { isOnWay } from './isOnWay';
 import { judgeRoute } from './judgeRoute';
 import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
@@ -104,8 +105,13 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
     isUnclear,
     language,
   });
-  const asksForGales = asksForBadWeather(text) && !isFarOff(text) && (await mentionsIn(text)).length === 0;
-  const [judged] = asksForGales ? (await judging).passages : [];
+  const { activeRoute: route, boat } = context;
+  const onWeather = asksForConditions(text, []) ? text : asked; // "And on Sunday?" after "Any gale in Malta?" is about Malta
+  const showsBadWeather =
+    asksForConditions(text, askedBefore) &&
+    !isFarOff(onWeather) &&
+    isOnWay(await mentionsIn(onWeather, [...(route?.waypoints ?? []), ...(boat ? [boat] : [])]), route, boat);
+  const [judged] = showsBadWeather ? (await judging).passages : [];
   const badWeather = judged ? await badWeatherAhead(judged.passage, language, signal) : [];
   const onWay = [...badWeather, ...verdicts, ...(await distances)];
   const sources = troubleIn(asked) === null ? [...onWay, ...knowledge] : [...knowledge, ...onWay];

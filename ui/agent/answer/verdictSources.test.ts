@@ -131,6 +131,7 @@ test.each<[keyof typeof ROUTES, expected: string, questions: string[]]>([
       'How do I tie a bowline?',
       'hello',
       'how do i leave night mode?',
+      'how do i set the anchor alarm tonight',
       'Comment quitter le mode nuit ?',
       'can i update the program tomorrow',
     ],

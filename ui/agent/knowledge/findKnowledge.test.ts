@@ -77,6 +77,8 @@ test.each([
   ['man over board', ['Man overboard: somebody fell into the water (MOB)', HELP]],
   ['Un équipier est tombé à l’eau', ['Man overboard: somebody fell into the water (MOB)', HELP]],
   ['my anchor keeps dragging', ['The anchor alarm sounds: what now?', HELP]],
+  ['my anchor is draging', ['The anchor alarm sounds: what now?', HELP]],
+  ['the anchor alarm is going off', ['The anchor alarm sounds: what now?', HELP]],
   ['our anchor won’t hold', ['The anchor alarm sounds: what now?', HELP]],
   ['l’ancre dérape, on fait quoi ?', ['The anchor alarm sounds: what now?', HELP]],
   ['How to steer without a rudder?', [HELP, 'Steering gear']],

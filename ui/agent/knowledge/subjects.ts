@@ -26,10 +26,10 @@ export const RETURNING =
 export const LEAVING = [
   `leav(?:e|ing)(?! ${BOAT}\\b)`,
   'depart\\w*|set(?:ting)? (?:off|out|sail)|cast(?:ing)? off|slip(?:ping)? (?:the )?lines|weigh anchor|head(?:ing)? (?:off|out|for|to)',
-  '(?<!let )(?:go(?:ing)?|sail(?:ing)?|cross)(?! (?:back|home|aground|overboard|under|down$|to (?:be|blow|die|float|get|have|rain|sink))\\b)|get going|wait(?:ing)?|stay in (?:port|harbour)',
+  '(?<!\\b(?:let|the (?:wind|sea|swell|gale|storm)) )(?:go(?:ing)?|sail(?:ing)?|cross)(?! (?:back|home|aground|overboard|under|down$|to (?:be|blow|die|float|get|have|rain|sink))\\b)|get going|wait(?:ing)?|stay in (?:port|harbour)',
   'parti\\w*|pars|part|partons|partez|partai\\w*|appareill\\w*|prendre la mer|sortir|sortie|lev\\w+ l ancre|larguer',
   `quitter(?! ${BOAT}\\b)`,
-  'y va|y aller|aller|traverser|naviguer|attend\\w*|rester au port|retarder',
+  'y va|y aller|aller|traverser|naviguer|attend(?!ue?s?\\b)\\w*|rester au port|retarder',
 ].join('|');
 
 const words = (...lists: string[]) => new RegExp(`\\b(?:${lists.join('|')})\\b`);
@@ -44,6 +44,7 @@ const HERE =
 
 /** What one presses or sees on the screen. */
 const CONTROLS = [
+  'anchor (?:alarm|watch)|alarme (?:de |du |d )?(?:mouillage|ancre)',
   '(?:night|day|dark|light|red|demo\\w*|training) (?:mode|theme)|demonstration|full ?screen|settings?|menus?|buttons?|layers?|sidebar|screen|gpx|print\\w*|change (?:the )?language',
   'mode (?:nuit|jour|sombre|clair|demo\\w*)|plein ecran|reglages?|parametres|boutons?|calques?|ecran|imprim\\w+|chang\\w+ (?:de|la) langue',
   '(?:set|change|regler|changer) (?:the |my |les |mes )?(?:\\w+ )?(?:limits?|limites?|units?|unites?)',
@@ -65,6 +66,13 @@ const SUBJECTS = {
   weather: words(
     'weather|forecast|winds?|gales?|rough|calm|safe|dangerous|risky?|ok|hold|drag|roll\\w*',
     'meteo|quel temps|vents?|coups? de vent|secouer|calme|(?:est ce|c est) (?:\\w+ )?sur|dangereux|risques?|tenable|tenir|tient|chasser|roule',
+  ),
+  /** Wind, sea and sky at some hour, whoever sails: "Is it calm on Sunday afternoon?" */
+  conditions: words(
+    'wh?ea?the?r|forecasts?|wind\\w*|breez\\w*|gust\\w*|gales?|storm\\w*|squall\\w*|bl[eo]w\\w*|knots?|kn|kts?|beaufort|force \\d+',
+    'seas?|sea state|waves?|wavy|swell\\w*|chopp?y|rough\\w*|bumpy|lumpy|calm\\w*|flat|quiet|conditions|nasty|danger\\w*|safe|rain\\w*|fog\\w*|thunder\\w*|lightning',
+    'meteo|previsions?|(?:quel|beau|mauvais|gros|sale) temps|temps (?:fera|fait|prevu|qu il)|vent\\w*|bris\\w*|rafales?|souffl\\w*|tempetes?|grains?|orag\\w*|noeuds|nds?',
+    'mer|vagues?|houl\\w*|creux|clapot\\w*|agitee?|forte|calmes?|secou\\w*|remu\\w*|plu(?:ie|vieux)|pleu\\w*|brouillard|brume',
   ),
   distance: words(
     'far|how long|distance|miles|loin|combien d (?:heures|jours)|combien de (?:temps|milles)|milles',
@@ -101,8 +109,8 @@ const SUBJECTS = {
     'appli(?:cation)?|logiciel|mode d emploi|qui es tu|veut dire|signifie',
   ),
   harbours: words(
-    'harbou?rs?|ports?|marinas?|(?<!dragging (?:(?:the|our|my) )?)anchor\\w*(?! (?:(?:is|has|has been|s) )?dragg)|berths?|moorings?|docks?|slip for|fuel|diesel',
-    'mouill\\w+|ancr\\w+(?! (?:a |qui )?(?:chasse|derape|ne tient pas))|carburant|ga[sz]oil|gazole',
+    'harbou?rs?|ports?|marinas?|(?<!dragg?ing? (?:(?:the|our|my) )?)anchor\\w*(?! (?:alarm|watch|(?:(?:is|has|has been|s) )?dragg?(?:ing?|ed)))|berths?|moorings?|docks?|slip for|fuel|diesel',
+    '(?<!alarme (?:de |du )?)mouill\\w+|(?<!alarme d )ancr\\w+(?! (?:a |qui )?(?:chasse|derape|ne tient pas))|carburant|ga[sz]oil|gazole',
   ),
 } as const;
 

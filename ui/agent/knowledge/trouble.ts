@@ -27,9 +27,11 @@ const AGROUND_WORDS = [
   'echou\\w*|(?:est|sommes|suis) plantes?|coinces?|cailloux|(?:vers|sur) les rochers|(?:touche|heurte|tape) (?:une?|le)|on a touche|talonne|poses? sur un',
 ];
 const DRAGGING_WORDS = [
-  '(?:anchor|hook|boat|we|she|it) (?:(?:is|are|s|re|has|have|has been|keeps?|started) )?drag(?:s|ging|ged)|dragging (?:the |our |my )?anchor',
+  '(?:anchor|hook|boat|we|she|it) (?:(?:is|are|s|re|has|have|has been|keeps?|started) )?drag(?:s|g?ing?|g?ed)|dragg?ing? (?:the |our |my )?anchor',
   'anchor (?:(?:is|has|s|keeps|has been) )?slip(?:s|ping|ped)|anchor (?:has |s )?(?:broken?|come|came) (?:out|loose|free)',
   'anchor (?:(?:is|does|did|will|has) not|(?:isn|doesn|didn|won|hasn) t|not) (?:hold\\w*|held|bit\\w+|set\\w*)',
+  'anchor alarm (?:(?:is|has|just|keeps) )*(?:sound\\w*|ring\\w*|rang|beep\\w*|(?:goes|going|gone|went) off)|^(?:the |our |my )?anchor alarm(?: now)?$',
+  'alarme (?:de |du |d )?(?:mouillage|ancre) (?:\\w+ )?(?:sonne\\w*|retenti\\w*)|^(?:l )?alarme (?:de |du |d )?(?:mouillage|ancre)$',
   '(?:ancre|mouillage) (?:a |qui )?(?:chasse|derape|ne (?:tient|croche) (?:pas|plus))|(?:on|bateau) (?:chasse|derape)',
 ];
 const GEAR_LOST = `dismasted|demat\\w+|${GEAR} (?:is |has |s |about to |est |s est |a )?${BROKEN}|(?:lost|broken?|no|without an?|plus de|sans|perdu|casse) (?:the |our |le |la |notre )?${GEAR}`;
