@@ -1,3 +1,4 @@
+import { foldLongitude } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WaveState } from '../passage/weatherGrid';
@@ -71,23 +72,39 @@ export function witnessOfNewerWind(
 
 /** A wind of this share of another raises half its sea. */
 const MUCH_LESS = 0.7;
-/** The sea of an hour is that of the wind in these hours before it. */
-const RAISED_IN_HOURS = [0, 6, 12];
+/** The sea of an hour is that of the wind in these hours before it, from so far around. */
+const RAISED_IN_HOURS = [0, 6, 12, 18, 24];
+const RAISED_WITHIN_DEG = 1;
 
-/** The strongest wind of the last hours, as a witness told it, and in newer weather. */
-function strongestWinds(witness: Witness, newer: Witness, { timeMs, ...place }: PlaceAndTime) {
-  const strongest = { toldKn: 0, nowKn: 0 };
-  let share = 1;
-  for (const hours of RAISED_IN_HOURS) {
-    const at = { ...place, timeMs: timeMs - hours * HOUR_MS };
-    const toldKn = witness.elsewhere(at)?.air().wind?.value.speed ?? 0;
-    // Before the newer weather begins, the other was as wrong as at its beginning.
-    const nowKn = newer.elsewhere(at)?.air().wind?.value.speed ?? share * toldKn;
-    if (toldKn > 0) share = Math.min(1, nowKn / toldKn);
-    strongest.toldKn = Math.max(strongest.toldKn, toldKn);
-    strongest.nowKn = Math.max(strongest.nowKn, nowKn);
+const hoursBefore = (at: PlaceAndTime) =>
+  RAISED_IN_HOURS.map((hours) => ({ ...at, timeMs: at.timeMs - hours * HOUR_MS }));
+
+const windAt = (witness: Witness, at: PlaceAndTime) => witness.elsewhere(at)?.air().wind?.value.speed;
+
+/** The strongest wind of the last day, as a witness told it. */
+const strongestTold = (witness: Witness, at: PlaceAndTime) =>
+  Math.max(...hoursBefore(at).map((before) => windAt(witness, before) ?? 0));
+
+/**
+ * The strongest wind of the last day here and around, or the first one found that is `enoughKn`. Where the newer weather says nothing, as
+ * before its run begins, the older stands.
+ */
+function strongestNow(older: Witness, newer: Witness, at: PlaceAndTime, enoughKn: number): number {
+  const { lat, lng } = at;
+  const lngDeg = RAISED_WITHIN_DEG / Math.cos((lat * Math.PI) / 180);
+  const places = [
+    at,
+    { ...at, lat: lat + RAISED_WITHIN_DEG },
+    { ...at, lat: lat - RAISED_WITHIN_DEG },
+    { ...at, lng: foldLongitude(lng + lngDeg) },
+    { ...at, lng: foldLongitude(lng - lngDeg) },
+  ];
+  let strongestKn = 0;
+  for (const then of places.flatMap(hoursBefore)) {
+    strongestKn = Math.max(strongestKn, windAt(newer, then) ?? windAt(older, then) ?? 0);
+    if (strongestKn >= enoughKn) break;
   }
-  return strongest;
+  return strongestKn;
 }
 
 const GRAVITY = 9.81;
@@ -114,8 +131,10 @@ export function seaThatStays(
   if (!sea || sea.value.height < STEEP_FROM_M) return sea; // no danger, whoever is right about the wind
   const newer = witnessOfNewerWind(witness, near, clock);
   if (!newer) return sea;
-  const { toldKn, nowKn } = strongestWinds(witness, newer, at);
-  if (nowKn >= MUCH_LESS * toldKn) return sea;
+  const toldKn = strongestTold(witness, at);
+  const enoughKn = MUCH_LESS * toldKn;
+  const nowKn = strongestNow(witness, newer, at, enoughKn);
+  if (nowKn >= enoughKn) return sea;
   const { height, swellHeight, swell2Height = 0, windWaveHeight = height } = sea.value;
   if (swellHeight === undefined) return isRaisedBy(sea.value, toldKn) ? null : sea;
   const windWavesM = (windWaveHeight * nowKn) / toldKn;

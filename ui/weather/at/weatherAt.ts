@@ -95,10 +95,15 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
   );
   const isReplacedWind = (witness: Witness) =>
     witnessOfNewerWind(witness, witnesses.near, loadedWeather) !== undefined;
-  const readSea: Read<WaveState> = (witness) =>
-    isForChart || !witnesses.near.includes(witness)
-      ? witness.sea().sea
-      : seaThatStays(witness, witnesses.near, { ...place, timeMs }, loadedWeather);
+  const seasThatStay = new Map<Witness, Reading<WaveState> | null>();
+  const readSea: Read<WaveState> = (witness) => {
+    if (isForChart || !witnesses.near.includes(witness)) return witness.sea().sea;
+    const known = seasThatStay.get(witness);
+    if (known !== undefined) return known;
+    const sea = seaThatStays(witness, witnesses.near, { ...place, timeMs }, loadedWeather);
+    seasThatStay.set(witness, sea);
+    return sea;
+  };
   const seas = hear('waveHeight', readSea, ({ height }) => height);
   const pressures = hear(
     'pressure',
