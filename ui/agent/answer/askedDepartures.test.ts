@@ -282,6 +282,8 @@ test('a follow-up is about leaving if the question before was', () => {
 test.each<[isOnWeather: boolean, ...questions: string[]]>([
   [true, 'What wind on Sunday?'],
   [true, 'big waves sunday afternoon?'],
+  [true, 'What’s it like out there on Sunday?'],
+  [true, 'How does Sunday afternoon look?'],
   [true, 'Will the wind go down on Sunday?'],
   [true, 'Quel vent est attendu dimanche ?'],
   [true, 'La mer sera-t-elle calme dimanche ?'],

@@ -40,3 +40,12 @@ test.each([
     expect(source?.section, question).toMatch(first);
   }
 });
+
+test('in the Bay of Biscay the nearest harbour is a day’s sail away, not the next one to the route', async () => {
+  const boat = { lat: 45, lng: -5 };
+  const question = 'Where is the nearest harbour?';
+  const nearby = nearbyHarbours(contextAt(boat, toVigo), question, new AbortController().signal);
+  const earlierQuestions = 'How far to A Coruña?';
+  const [source] = await findKnowledge(question, 'en', { nearby, earlierQuestions });
+  expect(source).toMatchObject({ section: 'Gijón', text: expect.stringMatching(/9\d NM from the boat/) });
+});

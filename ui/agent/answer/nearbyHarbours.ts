@@ -49,6 +49,14 @@ async function shelters(place: LatLng, signal: AbortSignal): Promise<readonly Ne
   return found.map((shelter) => ({ ...shelter, offNm: shelter.distanceNm }));
 }
 
+/** Returns the nearest harbours, also those a day's sail away if a boat at sea has none closer. */
+async function harboursFromSea(boat: LatLng, signal: AbortSignal): Promise<readonly NearbyHarbour[]> {
+  const harbours = await harboursAround(boat, signal);
+  return harbours.length > 0
+    ? harbours
+    : [...(await shelters(boat, signal))].sort((a, b) => a.offNm - b.offNm);
+}
+
 /**
  * Returns the harbours around a named place that has none in the pilot guide, otherwise around the boat or, if its position is unknown,
  * the centre of the chart. Adds those along the active route.
@@ -65,8 +73,10 @@ export async function nearbyHarbours(
   );
   const centre = place?.position ?? boat ?? mapCenter;
   const way = place ? [] : (activeRoute?.waypoints ?? []);
+  const isFromBoat = boat !== null && !place && asksAbout(question, 'harbours');
+  const search = isForShelter ? shelters : isFromBoat ? harboursFromSea : harboursAround;
   const [harbours, alongRoute] = await Promise.all([
-    isForShelter ? shelters(centre, signal) : harboursAround(centre, signal),
+    search(centre, signal),
     way.length > 1 && !isForShelter ? harboursNear(way, signal) : [],
   ]);
   const listedIds = new Set(harbours.map(({ id }) => id));

@@ -23,7 +23,7 @@ import {
   type SourceWriter,
   type Topic,
 } from './sourceWriter';
-import { asksAbout, isOnProgram, isQuestion, topicOf } from './subjects';
+import { asksAbout, isOnProgram, isQuestion, questionText, topicOf } from './subjects';
 import { callForHelp, findHelp, troubleIn, withoutDragging } from './trouble';
 
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
@@ -44,6 +44,9 @@ function isFollowUp(question: string): boolean {
   const text = foldedWords(question).join(' ');
   return topicOf(question) !== 'passages' || monthsIn(question).length > 0 || FOLLOW_UP.test(text);
 }
+
+/** "Where is the nearest harbour?" means that of the boat, if her position is known, and not that of the place named before. */
+const NEAREST = /\b(?:nearest|closest|plus proches?)\b(?!.* (?:it|there|la bas)\b)/;
 
 /** Texts up to this score are about something else. */
 const MIN_TEXT_SCORE = 0.2;
@@ -133,7 +136,8 @@ export async function findKnowledge(
     return [{ section: t(words.program), text: t(words.askManual) }];
   }
   const ownMentions = await mentionsIn(question, near ? [near] : []);
-  const isAboutEarlier = ownMentions.length === 0 && isFollowUp(question);
+  const isFromBoat = NEAREST.test(questionText(question)) && (await nearby)?.around === 'boat';
+  const isAboutEarlier = ownMentions.length === 0 && !isFromBoat && isFollowUp(question);
   const mentions = isAboutEarlier ? await mentionsIn(earlierQuestions, near ? [near] : []) : ownMentions;
   const topic = topicOf(isAboutEarlier ? `${earlierQuestions}\n${question}` : question);
   const content = await loadContent(language);

@@ -71,6 +71,7 @@ const SUBJECTS = {
   conditions: words(
     'wh?ea?the?r|forecasts?|wind\\w*|breez\\w*|gust\\w*|gales?|storm\\w*|squall\\w*|bl[eo]w\\w*|knots?|kn|kts?|beaufort|force \\d+',
     'seas?|sea state|waves?|wavy|swell\\w*|chopp?y|rough\\w*|bumpy|lumpy|calm\\w*|flat|quiet|conditions|nasty|danger\\w*|safe|rain\\w*|fog\\w*|thunder\\w*|lightning',
+    'bad|awful|horrible|how .*look\\w*|(?:what|how) .*(?:like|is it|s it|be) (?:out|at sea|on|tomorrow|tonight|today|\\w+day)',
     'meteo|previsions?|(?:quel|beau|mauvais|gros|sale) temps|temps (?:fera|fait|prevu|qu il)|vent\\w*|bris\\w*|rafales?|souffl\\w*|tempetes?|grains?|orag\\w*|noeuds|nds?',
     'mer|vagues?|houl\\w*|creux|clapot\\w*|agitee?|forte|calmes?|secou\\w*|remu\\w*|plu(?:ie|vieux)|pleu\\w*|brouillard|brume',
   ),
