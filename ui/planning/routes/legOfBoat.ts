@@ -99,7 +99,7 @@ export interface BoatBefore {
 }
 
 /** Who skips a harbour seldom leaves out the whole way that leads there. So a mile left out counts a little less than one sailed. */
-const LEFT_OUT_SHARE = 0.8;
+const LEFT_OUT_SHARE = 0.9;
 
 /** Miles of a stretch that brought her no farther along the route, those back counted twice, or miles of the route that she left out. */
 function lostNm(from: LegOfBoat, to: LegOfBoat, { sailedNm, unseenNm }: Stretch): number {
