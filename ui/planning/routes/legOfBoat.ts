@@ -133,9 +133,9 @@ function milesAgainst(places: readonly LegOfBoat[], legs: readonly LegWay[], bef
 
 /**
  * Finds a boat on a route; null for a route without legs. A boat on a leg gets as far along the route as she sails. So for each leg two kinds
- * of miles are added up since she left: those that she sailed without getting farther, if she is on this leg (miles back count twice), and those of the route that she
- * left out to be there. The leg with the lowest sum is hers, together with its distance from her. So a turn to reef changes nothing, but who
- * sails back for longer than it would take to the next harbour and back has skipped that.
+ * of miles are added up since she left: those that she sailed without getting farther, if she is on this leg, and those of the route that she
+ * left out to be there. Miles back count twice. The leg with the lowest sum is hers, together with its distance from her. So a turn to reef
+ * changes nothing, but who goes on sailing back has skipped the next harbour.
  */
 export function legOfBoat(
   legs: readonly LegWay[],
@@ -154,6 +154,10 @@ export function legOfBoat(
   return place && { place, againstNm };
 }
 
+/** The miles that speak against her being at a waypoint: those of the leg to it or from it. */
+const milesAgainstWaypoint = (againstNm: readonly number[], index: number) =>
+  Math.min(...againstNm.slice(Math.max(0, index - 1), index + 1));
+
 /** The same for a boat that lies in the harbour of a waypoint: she sails on from there. */
 export function legFromHarbour(
   legs: readonly LegWay[],
@@ -164,7 +168,7 @@ export function legFromHarbour(
   const places = placesOnWay(legs, { lat: harbour.lat, lng: harbour.lng, course: null });
   const place = places[index];
   const againstNm = milesAgainst(places, legs, before);
-  const reachedNm = Math.min(...againstNm.slice(Math.max(0, index - 1), index + 1));
+  const reachedNm = milesAgainstWaypoint(againstNm, index);
   const known = againstNm.map((nm, leg) =>
     leg === index ? reachedNm : leg < index ? Math.max(nm, reachedNm + HEADLAND_NM) : nm,
   );
@@ -190,7 +194,7 @@ export function waypointOfBerth(
     const offNm = haversineNm(lat, lng, berth.lat, berth.lng);
     if (offNm > IN_HARBOUR_NM) return [];
     const againstNm = milesAgainst(placesOnWay(legs, { lat, lng, course: null }), legs, before);
-    const sumNm = Math.min(...againstNm.slice(Math.max(0, index - 1), index + 1));
+    const sumNm = milesAgainstWaypoint(againstNm, index);
     const isPassed = index > before.leg + 1 && sumNm > PASSED_NM;
     return isPassed ? [] : { index, offNm, sumNm, isTurningPoint: id?.startsWith(TURNING_POINT_ID) };
   });
