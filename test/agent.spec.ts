@@ -58,29 +58,45 @@ test('an answer continues while its tab is closed, and is kept after a restart',
   await expect(talk).toContainText(reply);
 });
 
-test('two windows can continue the same conversation without losing messages', async ({ page, context }) => {
-  const { standins, address } = await openBrivanta(page, { view });
-  standins.setFaults({ languageModel: { cut: true } });
+test('two windows can continue the same conversation without losing messages, also while one still gets its answer', async ({
+  page,
+  context,
+}) => {
+  const { address } = await openBrivanta(page, { view });
+  let breakOff = () => {};
+  const isBrokenOff = new Promise<void>((resolve) => {
+    breakOff = resolve;
+  });
+  await context.route('**/chat/completions', async (route) => {
+    await isBrokenOff;
+    await route.abort();
+  });
   const ask = async (window: Page, question: string) => {
     await window.getByRole('textbox', { name: 'Ask about routes' }).fill(question);
     await window.keyboard.press('Enter');
-    await expect(window.getByText('No language model answers').last()).toBeVisible();
+    await expect.poll(() => storedRecords(page, 'conversations')).toContain(question);
   };
+  const failedAnswers = page.getByText('No language model answers');
   await page.getByRole('tab', { name: 'Agent' }).click();
   await ask(page, 'Best season for Greece?');
   const secondWindow = await context.newPage();
   await secondWindow.goto(address);
   await secondWindow.getByRole('tab', { name: 'Agent' }).click();
   await expect(secondWindow.getByRole('log')).toContainText('Best season for Greece?');
-  await ask(secondWindow, 'Which ports in Malta?');
-  await expect(secondWindow.getByText('No language model answers')).toHaveCount(2);
-  await ask(page, 'And in Corsica?');
-  await expect(page.getByText('No language model answers')).toHaveCount(2);
-  await expect.poll(() => storedRecords(page, 'conversations')).toContain('And in Corsica?');
+  breakOff();
+  await expect(failedAnswers).toHaveCount(1);
+  await ask(page, 'Which ports in Malta?');
+  await expect(failedAnswers).toHaveCount(2);
+  await ask(secondWindow, 'And in Corsica?');
+  await expect(secondWindow.getByText('No language model answers')).toHaveCount(1);
+  await expect
+    .poll(async () => (await storedRecords(page, 'conversations')).match(/"state":"failed"/g))
+    .toHaveLength(3);
   await page.reload();
   await page.getByRole('tab', { name: 'Agent' }).click();
   for (const question of ['Best season for Greece?', 'Which ports in Malta?', 'And in Corsica?'])
     await expect(page.getByRole('log')).toContainText(question);
+  await expect(failedAnswers).toHaveCount(3);
 });
 
 test('a route proposed by the language model is checked: invalid waypoints are reported, and no leg crosses land', async ({

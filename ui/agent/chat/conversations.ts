@@ -81,12 +81,16 @@ type Change = (stored: AgentConversation[]) => AgentConversation[];
 
 const inOrder = serialQueue();
 
-/** Applies a change to the stored conversations, which another window may have changed as well. */
+/** Applies a change to the stored conversations. Between reading and writing them no other window changes them. */
 const updateStored = (change: Change) =>
   inOrder(async () => {
-    const stored = await readStored();
-    const changed = change(stored).slice(0, AGENT_CONVERSATIONS_MAX);
-    await changeLogs(changesBetween('conversations', stored, changed));
+    const update = async () => {
+      const stored = await readStored();
+      const changed = change(stored).slice(0, AGENT_CONVERSATIONS_MAX);
+      await changeLogs(changesBetween('conversations', stored, changed));
+    };
+    const locks = globalThis.navigator?.locks; // absent outside secure contexts
+    await (locks ? locks.request('brivanta-conversations', update) : update());
   });
 
 /** Returns the list with a conversation replaced, or added at the front. */
@@ -101,19 +105,23 @@ const withConversation = (
 /** The time in a message's id: "u-1766582400000" for a question, "a-1766582400000" for its answer. */
 const messageTimeMs = ({ id }: ChatMessage) => Number(id.slice('u-'.length));
 
-/** Adds the messages that were sent in another window to the same conversation. */
+/** Messages of earlier sessions and other windows. The window that wrote them may still be completing the last one. */
+const readMessages = new WeakSet<ChatMessage>();
+
+/** Adds what other windows have written in the same conversation: each message is stored as its own window has it. */
 function mergeMessages(
   conversation: AgentConversation,
   stored: readonly AgentConversation[],
 ): AgentConversation {
   const { id, messages } = conversation;
-  const ids = new Set(messages.map((message) => message.id));
   const storedMessages = stored.find((storedConversation) => storedConversation.id === id)?.messages ?? [];
-  const added = storedMessages.filter((message) => !ids.has(message.id));
-  if (added.length === 0) return conversation;
+  const ownMessages = messages.filter((message) => !readMessages.has(message));
+  const latest = new Map(
+    [...messages, ...storedMessages, ...ownMessages].map((message) => [message.id, message]),
+  );
   return {
     ...conversation,
-    messages: [...added, ...messages].sort((a, b) => messageTimeMs(a) - messageTimeMs(b)),
+    messages: [...latest.values()].sort((a, b) => messageTimeMs(a) - messageTimeMs(b)),
   };
 }
 
@@ -205,6 +213,7 @@ export const openConversations = loadOnce(async () => {
   });
   await moveOldRecords();
   const stored = await readStored();
+  for (const message of stored.flatMap(({ messages }) => messages)) readMessages.add(message);
   useAgentConversations.setState(({ conversations }) => {
     const ids = new Set(conversations.map(({ id }) => id));
     return { conversations: [...conversations, ...stored.filter(({ id }) => !ids.has(id))] };
