@@ -168,17 +168,24 @@ function fileAround(way: readonly LatLng[], hours: number, windKn: (place: LatLn
   return { filename: 'by mail.grb', parameters: [], timeSteps };
 }
 
-test('a gale of which only a small file tells is gone round', async () => {
+test.each([
+  { file: 'yesterday’s', hoursAgo: 30, isRound: false }, // the forecast of now has taken it back
+  { file: 'today’s', hoursAgo: 0, isRound: true },
+])('a gale of which only $file small file tells is gone round: $isRound', async ({ hoursAgo, isRound }) => {
   const { way } = newWay(90);
   const [{ lng }] = way as [LatLng, LatLng];
-  vi.setSystemTime(NOON);
   announce([0, 0], {});
   const onWay = (place: LatLng) => place.lat > 44.4 && place.lat < 45.1 && Math.abs(place.lng - lng) < 1;
-  const gale = fileAround(way, 96, (place) => (onWay(place) ? 45 : 14));
-  const round = await search(way, gale);
-  expect(round.routed.isPartialRoute).toBeUndefined();
-  expect(round.routed.directRoute.maxWind).toBeCloseTo(45, 0);
-  expect(round.routed.optimizedRoute.maxWind).toBeLessThan(28); // the limit is 30
+  vi.setSystemTime(NOON - hoursAgo * HOUR_MS);
+  const gale = fileAround(way, 126, (place) => (onWay(place) ? 45 : 14));
+  for (const { fields } of gale.timeSteps) fields.windGust = fields.windU;
+  vi.setSystemTime(NOON);
+  const { routed } = await search(way, gale);
+  expect(routed.isPartialRoute).toBeUndefined();
+  expect(routed.directRoute.maxWind).toBeCloseTo(isRound ? 45 : 14, 0);
+  expect(routed.optimizedRoute.maxWind).toBeLessThan(30); // the limit
+  expect(routed.optimizedRoute.totalDistanceNm > 95).toBe(isRound);
+  expect(await drawn(way)).toBe(isRound ? 'WAIT' : 'GO');
 });
 
 test('where a file ends under way, an older forecast on board leads to the arrival', async () => {
