@@ -13,10 +13,15 @@ const IMAGES = {
 export type ChartColour = keyof typeof IMAGES;
 
 /**
- * Writes an MBTiles chart of a single colour, from 40° to 54° N and 20° W to 4° E, and returns its path. As in charts with several
- * scales, its highest zoom has tiles only for a harbour: there are none in this area.
+ * Writes an MBTiles chart of a single colour, from 40° to 54° N and 20° W to 4° E, and returns its path. Like a chart with several
+ * scales, it is for zooms 5 and 6, but has tiles here for only one of them.
  */
-export async function writeChartFile(file: string, name: string, colour: ChartColour): Promise<string> {
+export async function writeChartFile(
+  file: string,
+  name: string,
+  colour: ChartColour,
+  zoom: 5 | 6 = 5,
+): Promise<string> {
   await mkdir(dirname(file), { recursive: true });
   const chart = new DatabaseSync(file);
   chart.exec('CREATE TABLE metadata (name TEXT, value TEXT)');
@@ -27,10 +32,11 @@ export async function writeChartFile(file: string, name: string, colour: ChartCo
   for (const entry of Object.entries(metadata)) {
     chart.prepare('INSERT INTO metadata VALUES (?, ?)').run(...entry);
   }
-  const insert = chart.prepare('INSERT INTO tiles VALUES (5, ?, ?, ?)');
+  const insert = chart.prepare('INSERT INTO tiles VALUES (?, ?, ?, ?)');
   const picture = Buffer.from(IMAGES[colour], 'base64');
-  for (let column = 10; column < 20; column++) {
-    for (let row = 15; row < 25; row++) insert.run(column, row, picture);
+  const scale = 2 ** (zoom - 5);
+  for (let column = 10 * scale; column < 20 * scale; column++) {
+    for (let row = 15 * scale; row < 25 * scale; row++) insert.run(zoom, column, row, picture);
   }
   chart.close();
   return file;
