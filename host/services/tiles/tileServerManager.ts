@@ -106,12 +106,8 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
       message: ['Starting tile server...', 'Démarrage du serveur de tuiles...'],
     });
     this.resolveBegun();
-    const sharing = {
-      origin: this.options.pageOrigin,
-      methods: 'GET, OPTIONS',
-      requestHeaders: '*',
-      exposedHeaders: NO_TILE,
-    };
+    const allowed = { methods: 'GET, OPTIONS', requestHeaders: '*', exposedHeaders: NO_TILE };
+    const sharing = { origin: this.options.pageOrigin, ...allowed };
     const routes: Routes = {
       '/health': () => json({ status: 'ok', charts: this.getMountedCharts() }),
       '/charts': () => json(this.getMountedCharts()),
@@ -322,15 +318,15 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     if (!chart) return plainText(404, 'Not found');
     const mounted = this.mounted.get(decodePath(chart) ?? '');
     const [zoom = 0, column = 0, row = 0] = numbers.map(Number);
-    if (!mounted) return noTile('no-store');
+    if (!mounted) return image(EMPTY_TILE, 'no-store');
     let tile: Uint8Array | null;
     try {
       tile = mounted.file.tile(zoom, column, row);
     } catch {
       void this.reportDamage(mounted);
-      return noTile('no-store');
+      return image(EMPTY_TILE, 'no-store');
     }
-    if (!tile) return noTile('public, max-age=3600');
+    if (!tile) return image(EMPTY_TILE, 'public, max-age=3600');
     const isGzip = tile[0] === 0x1f && tile[1] === 0x8b;
     const type = CONTENT_TYPES[mounted.meta.format] ?? 'image/png';
     return image(tile, 'public, max-age=86400', type, isGzip);
@@ -345,14 +341,10 @@ function image(body: Uint8Array, cacheControl: string, type = 'image/png', isGzi
       'Cache-Control': cacheControl,
       'Content-Length': String(body.length),
       ...(isGzip && { 'Content-Encoding': 'gzip' }),
+      ...(body === EMPTY_TILE && { [NO_TILE]: '1' }),
     },
     body,
   };
-}
-
-function noTile(cacheControl: string): HttpResponse {
-  const { headers, ...response } = image(EMPTY_TILE, cacheControl);
-  return { ...response, headers: { ...headers, [NO_TILE]: '1' } };
 }
 
 /** An unused id for a chart: its file's name, followed by a hash of its path if that is in use. */
