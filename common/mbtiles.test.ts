@@ -10,3 +10,14 @@ test.each([
 ])('the bounds of a chart: $why', ({ bounds, parsed }) => {
   expect(readMbtilesMetadata([['bounds', bounds]], 'bay.mbtiles').bounds).toEqual(parsed);
 });
+
+test.each([
+  { what: 'a vector map of another program', format: 'pbf', layer: 'water', isRefused: true },
+  { what: 'a chart of converted cells', format: 'pbf', layer: 'enc', isRefused: false },
+  { what: 'images made from a vector map', format: 'png', layer: 'water', isRefused: false },
+])('$what: refused $isRefused', ({ format, layer, isRefused }) => {
+  const json = JSON.stringify({ vector_layers: [{ id: layer }] });
+  const read = () => readMbtilesMetadata(Object.entries({ format, json }), 'bay.mbtiles');
+  if (isRefused) expect(read).toThrow('vector map of another program');
+  else expect(read().format).toBe(format);
+});

@@ -73,8 +73,11 @@ class TileCache {
   }
 }
 
-/** Which tiles of a chart a layer draws: those at their own zoom ("sharp"), the enlarged ones, or both. */
-type Part = 'all' | 'sharp' | 'enlarged';
+/** Which tiles of a chart a layer draws: those at their own zoom, or enlarged ones where these are missing. */
+type Part = 'sharp' | 'enlarged';
+
+/** Enlarged tiles are drawn so much lower: below the sharp ones of all charts, which they must not hide. */
+const ENLARGED_Z_OFFSET = 100;
 
 class MBTilesGridLayer extends GridLayer {
   private readonly tileCache: TileCache;
@@ -97,7 +100,7 @@ class MBTilesGridLayer extends GridLayer {
     image.onerror = () => done(new Error('Failed to load MBTiles tile'), tile);
     tile.append(image);
     void this.tileCache.closest(coords).then(({ address, levels }) => {
-      const isShown = this.part === 'all' || (this.part === 'enlarged') === levels > 0;
+      const isShown = (this.part === 'enlarged') === levels > 0;
       const enlargement = 2 ** levels;
       /** Shifts the enlarged image so that the part for this tile is visible. */
       const offset = (columnOrRow: number) => `${-100 * (columnOrRow % enlargement)}%`;
@@ -120,10 +123,7 @@ interface MBTilesChartLayerProps {
   zIndexes: ZIndexes;
 }
 
-/**
- * Draws a raster chart. Enlarged tiles can need a lower z-index than sharp ones, so that they don't cover ENC cells: then the
- * chart has two layers.
- */
+/** Draws a raster chart in two layers: its sharp tiles, and enlarged ones. */
 export function MBTilesChartLayer({ chart, opacity, zIndexes }: MBTilesChartLayerProps) {
   const { id, name, minZoom, maxZoom } = chart;
   const record = useMemo(() => ({ id, name, minZoom, maxZoom }), [id, name, minZoom, maxZoom]);
@@ -133,11 +133,10 @@ export function MBTilesChartLayer({ chart, opacity, zIndexes }: MBTilesChartLaye
   const isAllEnlarged = Math.round(useZoom()) > maxZoom;
   const { sharp, enlarged } = zIndexes;
   const shared = { chart: record, tileCache, opacity };
-  if (sharp === enlarged) return <Tiles {...shared} part="all" zIndex={sharp} />;
   return (
     <>
       <Tiles {...shared} part="sharp" zIndex={isAllEnlarged ? enlarged : sharp} />
-      <Tiles {...shared} part="enlarged" zIndex={enlarged} />
+      <Tiles {...shared} part="enlarged" zIndex={enlarged - ENLARGED_Z_OFFSET} />
     </>
   );
 }

@@ -44,14 +44,14 @@ test.each([
   [
     'above the ENC cells hide them with sharp tiles, but never with enlarged, blurred ones',
     2,
-    { a: [10, 10], coarse: [11, 15], fine: [12, 16] },
-    13,
+    { a: [110, 110], coarse: [111, 115], fine: [112, 116] },
+    113,
   ],
   [
     'have one z-index for all their tiles if no ENC cells are shown',
     0,
-    { a: [10, 10], coarse: [11, 11], fine: [12, 12] },
-    11,
+    { a: [110, 110], coarse: [111, 111], fine: [112, 112] },
+    111,
   ],
 ])('charts %s', (_, cellLayers, expected, cellsZIndex) => {
   const zIndexes = chartZIndexes(['fine', 'coarse', CELLS, 'a'], cellLayers);

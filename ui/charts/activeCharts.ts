@@ -100,7 +100,7 @@ export const drawnCharts: typeof activeCharts = (entries, library) =>
   activeCharts(entries, library).filter(({ visible }) => visible);
 
 /** The lowest z-index of the sailor's charts, above the base map and the seamarks. */
-const LOWEST_Z_INDEX = 10;
+const LOWEST_Z_INDEX = 110;
 
 /** The z-indexes of a chart's tiles. */
 export interface ZIndexes {

@@ -30,6 +30,7 @@ const CODES = {
   PILPNT: 90, // pile
   RESARE: 112, // restricted area
   resare: 17005, // restricted area of a waterway
+  TOPMAR: 144, // top mark
   TSSLPT: 148, // traffic lane
   UWTROC: 153, // rock
   WRECKS: 159, // wreck
