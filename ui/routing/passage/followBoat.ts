@@ -1,8 +1,9 @@
 import { shallow } from 'zustand/shallow';
+import { angleBetween } from '../../../common/angles';
 import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { isLandReady } from '../../../common/land/landTest';
 import { mayBeInshore, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
-import { haversineNm, type LatLng, pathLengthNm } from '../../../common/sphere';
+import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { useBoat } from '../../core/session/useBoat';
@@ -68,6 +69,9 @@ function placeToLeave(
   return { lat, lng, course: null, hoursSince: 0, waypointIndex };
 }
 
+/** So far a boat sails on before she turns for a waypoint that is put before her. */
+const TURN_NM = 2;
+
 /** How far the boat has sailed the route, by her present position. */
 function progressNow(
   route: UserRoute,
@@ -86,8 +90,17 @@ function progressNow(
     speedKn: planOf(route).speedKn,
     nowMs,
   });
-  const nextId = progress && waypoints[progress.next]?.id;
-  return nextId ? { nextId, hasArrived: progress.hasArrived, found: progress.found } : undefined;
+  const next = progress && waypoints[progress.next];
+  if (!next) return;
+  const { lat, lng, course } = place;
+  // On a changed route her way tells nothing against the next waypoint while she steers for it, or may still turn.
+  const changed = route.progress && (last?.found ?? { lat, lng, atMs: nowMs, againstNm: [] });
+  const isBoundFor =
+    course !== null && angleBetween(course, initialBearingDeg(lat, lng, next.lat, next.lng)) < 90;
+  const mayTurn = changed && haversineNm(lat, lng, changed.lat, changed.lng) < TURN_NM;
+  const isUnproven =
+    changed?.againstNm.length === 0 && progress.next === last?.next && (isBoundFor || mayTurn);
+  return { nextId: next.id, hasArrived: progress.hasArrived, found: isUnproven ? changed : progress.found };
 }
 
 const isLost = (place: BoatPlace) => place.lastFixMs !== undefined;
