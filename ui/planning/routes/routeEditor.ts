@@ -31,16 +31,20 @@ export function reordered<T>(list: readonly T[], from: number, to: number): T[] 
   return items;
 }
 
-/** After the waypoint ahead of the boat was deleted, she is heading for the first one that doesn't lie behind her. */
+/** On a changed route the boat is heading for the waypoint behind the last one that she has passed, unless the change says for which. */
 function withProgress(before: UserRoute, after: UserRoute): UserRoute {
   const { waypoints } = after;
   if (!after.progress || waypoints === before.waypoints) return after;
   const { found: _, ...progress } = after.progress; // that was on the former way
   const last = waypoints.at(-1);
-  if (!last || waypoints.some(({ id }) => id === progress.nextId)) return { ...after, progress };
-  const next = before.waypoints.findIndex(({ id }) => id === progress.nextId);
+  const [next, nextNow] = [before.waypoints, waypoints].map((list) =>
+    list.findIndex(({ id }) => id === progress.nextId),
+  ) as [number, number];
+  const isKnown = after.progress !== before.progress || progress.hasArrived || next < 0;
+  if (!last || (isKnown && nextNow >= 0)) return { ...after, progress };
   const idsBehind = before.waypoints.slice(0, Math.max(0, next)).map(({ id }) => id);
-  const following = waypoints[waypoints.findLastIndex(({ id }) => idsBehind.includes(id)) + 1];
+  const passed = waypoints.slice(0, nextNow < 0 ? undefined : nextNow);
+  const following = waypoints[passed.findLastIndex(({ id }) => idsBehind.includes(id)) + 1];
   const hasArrived = progress.hasArrived && !following;
   return { ...after, progress: { ...progress, nextId: (following ?? last).id, hasArrived } };
 }
@@ -131,8 +135,12 @@ export function routeEditor(
       const [index] = first;
       const values = { route: shownName(route), waypoint: nameOfWaypoint(route.waypoints, index) };
       const text = removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved;
+      const isNextRemoved = removed.some(([, { id }]) => id === route.progress?.nextId);
       offerUndo({ text, values }, () =>
-        edit(routeId, (r) => ({ ...r, waypoints: putBack(r.waypoints, removed) })),
+        edit(routeId, (r) => {
+          const progress = isNextRemoved ? r.progress : r.progress && { ...r.progress };
+          return { ...r, waypoints: putBack(r.waypoints, removed), progress };
+        }),
       );
     },
   };

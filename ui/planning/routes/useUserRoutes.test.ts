@@ -249,3 +249,32 @@ test('at the start, clicked waypoints without a name are named, except on the hi
   requestFor('lat=47.1&lon=-2.2')?.answer({ address: { town: 'Pornic', country: 'France' } });
   await vi.waitFor(() => expect(api().routes[0]?.waypoints[1]?.name).toBe('Pornic, France'));
 });
+
+test.each([
+  { change: 'a harbour put before the next one', edit: 'put X at 2', order: 'ABXCD', next: 'X' },
+  { change: 'a harbour put behind her', edit: 'put X at 1', order: 'AXBCD', next: 'C' },
+  { change: 'a harbour put behind the next one', edit: 'put X at 3', order: 'ABCXD', next: 'C' },
+  { change: 'the last one moved before the next one', edit: 'move 3 to 2', order: 'ABDC', next: 'D' },
+  { change: 'the next one moved to the end', edit: 'move 2 to 3', order: 'ABDC', next: 'D' },
+  { change: 'one that she has passed moved to the end', edit: 'move 1 to 3', order: 'ACDB', next: 'C' },
+  { change: 'two that she has passed swapped', edit: 'move 0 to 1', order: 'BACD', next: 'C' },
+  { change: 'the next one deleted', edit: 'delete C', order: 'ABD', next: 'D' },
+  { change: 'the next one deleted, and put back', edit: 'delete C, undo', order: 'ABCD', next: 'C' },
+  { change: 'one that she has passed deleted, and put back', edit: 'delete B, undo', order: 'ABCD', next: 'C' },
+  { change: 'all deleted, and put back', edit: 'delete ABCD, undo', order: 'ABCD', next: 'C' },
+  { change: 'a harbour put before the one where she has arrived', isThere: true, edit: 'put X at 3', order: 'ABCXD', next: 'D' },
+])('after $change the boat is heading for $next', async ({ isThere = false, edit, order, next }) => {
+  const { api, activeRoute } = await start();
+  const { undoLast } = await import('../../core/kit/undo');
+  const id = api().importRoute('Cruise', [...'ABCD'].map((name) => ({ id: name, name, lat: 0, lng: 0 })));
+  api().setProgress(id, { nextId: isThere ? 'D' : 'C', hasArrived: isThere });
+  for (const [step = '', what = '', , to] of edit.split(', ').map((part) => part.split(' '))) {
+    const waypoints = activeRoute(api())?.waypoints ?? [];
+    if (step === 'put') api().replaceWaypoints(id, waypoints.toSpliced(Number(to), 0, { id: what, name: what, lat: 0, lng: 0 }));
+    if (step === 'move') api().reorderWaypoints(id, Number(what), Number(to));
+    if (step === 'delete') for (const name of what) api().removeWaypoint(id, name);
+    if (step === 'undo') while (undoLast());
+  }
+  const { waypoints = [], progress } = activeRoute(api()) ?? {};
+  expect([waypoints.map(({ name }) => name).join(''), progress]).toEqual([order, { nextId: next, hasArrived: isThere && next === 'D' }]);
+}); // biome-ignore format: a table
