@@ -39,8 +39,8 @@ const MAX_ERROR_M = 200;
 
 /** The boat's position and course, without wrong fixes; null while the position is unknown. */
 export function boatOnRoute(): BoatOnRoute | null {
-  const { boat } = useTrustedBoat.getState();
-  const position = boat && positionNow(boat, Date.now(), MAX_ERROR_M);
+  const boat = useTrustedBoat.getState().boat ?? useBoat.getState();
+  const position = positionNow(boat, Date.now(), MAX_ERROR_M);
   return position && { lat: position.lat, lng: position.lng, course: courseOf(boat) };
 }
 
