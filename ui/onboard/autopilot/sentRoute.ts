@@ -62,22 +62,22 @@ export function followSentRoute(): () => void {
   const timer = setInterval(async () => {
     if (isBusy) return;
     isBusy = true;
-    await goOn().catch(() => {}); // without a connection, which the instruments show, it tries again
+    const markId = await goOn().catch(() => null); // without a connection, which the instruments show, it tries again
+    useSteeredMark.setState({ markId });
     isBusy = false;
   }, FOLLOW_MS);
   return () => clearInterval(timer);
 }
 
-async function goOn() {
+/** Orders the next point if the boat has passed the last one. Returns the id of the mark to which the instruments lead her. */
+async function goOn(): Promise<string | null> {
   const sent = sentRoute.read();
   const { httpUrl } = useSignalK.getState();
   const boat = boatOnRoute();
   const route = useUserRoutes.getState().routes.find(({ id }) => id === sent?.routeId);
-  if (!sent || !httpUrl || !boat || !route || useBoat.getState().isSimulated) return;
+  if (!sent || !httpUrl || !boat || !route || useBoat.getState().isSimulated) return null;
   const shown = await readNextPoint(httpUrl, sent.href);
-  const mark = shown === null ? undefined : markAfter(sent.points, shown, route.waypoints);
-  useSteeredMark.setState({ markId: mark?.id ?? null });
-  if (shown === null) return;
+  if (shown === null) return null;
   const next = nextPointOf(sent.points, route, boat, sent);
   if (shown !== sent.next && shown !== next) {
     const { lat, lng } = boat;
@@ -89,4 +89,5 @@ async function goOn() {
       reportProblem({ id: 'sent-route', text: sentRouteTexts.notGoneOn });
     } else if (result?.state !== 'FAILED') sentRoute.write({ ...sent, next, chosenAt: undefined });
   }
+  return markAfter(sent.points, shown, route.waypoints)?.id ?? null;
 }

@@ -1,12 +1,10 @@
 import { haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Boat, BoatPosition } from '../../core/session/useBoat';
-import { MAX_ACCURACY_M } from './wayAhead';
+import { MAX_ACCURACY_M, MAX_SPEEDS } from './wayAhead';
 
 /** Two right fixes can be so far apart at once, if one of them is less accurate. */
 const MAX_ERROR_NM = 2;
-/** A boat that seems to have sailed so many times her planned speed has got a wrong fix. */
-const MAX_SPEEDS = 3;
 
 /** So long at most: the last fix may have been the wrong one. */
 const MAX_PASSED_MS = HOUR_MS;
