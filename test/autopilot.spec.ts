@@ -91,7 +91,7 @@ test('an order that the pilot ignores isn’t confirmed, and the next "Standby" 
   await expect(card).toContainText('The autopilot has been silent for');
 });
 
-test('the instruments get the route with the next mark, and go on as the boat passes it, after a restart too', async ({
+test('the instruments lead on from mark to mark, after a restart too, and from the mark to which the sailor goes back on the plotter', async ({
   page,
 }) => {
   // No step is longer than 2 miles: it would be ignored as a leap of the GPS position.
@@ -121,6 +121,19 @@ test('the instruments get the route with the next mark, and go on as the boat pa
   await page.reload();
   await expect(async () => {
     sail(47.56, -4.17, -Math.PI / 2);
+    expect(await nextPoint()).toEqual([47.56, -4.3]);
+  }).toPass();
+
+  // On the plotter the sailor goes back to the second mark.
+  await boat.putValue('v2/api/vessels/self/navigation/course/activeRoute/pointIndex', 2);
+  const sentRoute = () => page.evaluate(() => localStorage.getItem('brivanta-sent-route'));
+  await expect(async () => {
+    sail(47.56, -4.171, -Math.PI / 2);
+    expect(await sentRoute()).toContain('"next":2');
+  }).toPass();
+  expect(await nextPoint()).toEqual([47.56, -4.14]);
+  await expect(async () => {
+    sail(47.56, -4.141, Math.PI / 2);
     expect(await nextPoint()).toEqual([47.56, -4.3]);
   }).toPass();
 });

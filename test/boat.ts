@@ -23,6 +23,8 @@ export interface Boat {
   sendSentences(sentences: readonly string[]): void;
   /** Reads from the server's REST interface, by the path below /signalk. */
   readValue(path: string): Promise<unknown>;
+  /** Sends a command to the REST interface, as another plotter on board does. */
+  putValue(path: string, value: unknown): Promise<void>;
   /** Restarts the server at the same address. It has then forgotten all values. */
   restart(): Promise<void>;
   stop(): Promise<void>;
@@ -89,6 +91,10 @@ export async function launchBoat({
       receiver.send(text, receiverPort, '127.0.0.1', () => receiver.close());
     },
     readValue: async (path) => (await fetch(`${address}/signalk/${path}`)).json(),
+    async putValue(path, value) {
+      const headers = { 'Content-Type': 'application/json' };
+      await fetch(`${address}/signalk/${path}`, { method: 'PUT', headers, body: JSON.stringify({ value }) });
+    },
     async restart() {
       await stop();
       server = startServer(folder, port, clock);

@@ -37,8 +37,8 @@ test('half way every view tells the gale ahead at the same hour, also far beside
   await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');
   await expect(page.getByText(/^Strongest wind that you meet: 50 kts/)).toContainText(hour);
 
-  await page.clock.fastForward('08:00:00'); // who leaps there at once has got a wrong fix
   await context.setGeolocation({ latitude: 46, longitude: -10, accuracy: 8 });
+  await page.clock.fastForward('08:00:00'); // who leaps there at once has got a wrong fix
   await page.clock.runFor(60_000);
   await expect(page.getByText(/^Under way, .* at 46\.00°N 10\.00°W/)).toBeVisible();
   await expect(page.getByRole('alert').filter({ hasText: '50 kts of wind' })).toContainText('WAIT');

@@ -6,9 +6,10 @@ import { positionNow, useBoat } from '../core/session/useBoat';
 import { useLayerTime } from '../core/session/useLayerTime';
 import { hourShown } from '../core/session/useShown';
 import { resolveCurrentAt } from '../ocean/currents/currentSources';
+import { nextMarkOf } from '../onboard/autopilot/sentRoute';
 import { trueWind } from '../onboard/signalk/trueWind';
 import { useInstruments } from '../onboard/signalk/useInstruments';
-import { courseOf, nextWaypointOf } from '../planning/routes/legOfBoat';
+import { courseOf } from '../planning/routes/legOfBoat';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../weather/at/useWeatherAt';
@@ -46,7 +47,7 @@ export function useLaylineMarks() {
   const { phase, retry } = usePlaceForecasts(measuredWind ? NO_PLACES : positions);
   const next =
     route && boatPosition
-      ? positions[nextWaypointOf(route, { ...boatPosition, course: courseOf(boat) })]
+      ? positions[nextMarkOf(route, { ...boatPosition, course: courseOf(boat) })]
       : undefined;
 
   function laylineMark(position: LatLng): LaylineMark | null {

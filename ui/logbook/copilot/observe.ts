@@ -5,13 +5,14 @@ import { isInDanger } from '../../core/alarm/alarms';
 import { inBothLanguages, textsIn } from '../../core/i18n/texts';
 import { byNewClock } from '../../core/session/whenClockIsSet';
 import { readDraught } from '../../core/settings/draught';
+import { nextMarkOf } from '../../onboard/autopilot/sentRoute';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { realBoat } from '../../onboard/ship/openBoat';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { getSignalKEndpoint } from '../../onboard/signalk/signalKEndpoint';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { beforeScenario, ownActiveRoute } from '../../onboard/simulation/beforeScenario';
-import { courseOf, nextWaypointOf } from '../../planning/routes/legOfBoat';
+import { courseOf } from '../../planning/routes/legOfBoat';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { type LogEntry, readLogbookBackwards } from '../automatic/logbook';
 import { loggedPosition } from '../automatic/loggedPosition';
@@ -104,8 +105,7 @@ export function observe(observer: ObserverState, now: number): Observations {
     lastValueAt: lastValueAt >= observer.startedAt ? lastValueAt : null,
     entry: useAutoLog.getState().last,
     destination:
-      (position &&
-        route?.waypoints[nextWaypointOf(route, { ...position, course: boat && courseOf(boat) })]) ??
+      (position && route?.waypoints[nextMarkOf(route, { ...position, course: boat && courseOf(boat) })]) ??
       null,
     polar: activePolar(usePolarSelection.getState()),
     isAlarmed: isInDanger(),

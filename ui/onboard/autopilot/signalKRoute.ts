@@ -81,15 +81,17 @@ async function sendLegacyCourse(
 }
 
 const Course = v.object({
-  activeRoute: v.nullish(v.object({ href: v.string(), pointIndex: v.number() })),
+  activeRoute: v.nullish(
+    v.object({ href: v.string(), pointIndex: v.number(), reverse: v.optional(v.boolean()) }),
+  ),
 });
 
-/** Index of the point that the instruments steer for on a route; null if they no longer follow it. */
+/** Index of the point that the instruments steer for on a route; null if they no longer follow it, or follow it backwards. */
 export async function readNextPoint(httpUrl: string, href: string): Promise<number | null> {
   const response = await fetch(courseOf(httpUrl), { cache: 'no-store', signal: untilResult() });
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
   const { activeRoute } = v.parse(Course, await response.json());
-  return activeRoute?.href === href ? activeRoute.pointIndex : null;
+  return activeRoute?.href === href && !activeRoute.reverse ? activeRoute.pointIndex : null;
 }
 
 /** Makes the instruments steer for another point of their active route. */

@@ -10,6 +10,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { type Reckoned, useReckoning } from '../../core/session/useReckoning';
 import { findClosedStretches, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
+import { useTrustedBoat } from '../../onboard/ship/trustedBoat';
 import { type SafeLeg, sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { type LegWay, legOfBoat, waypointOfBerth } from '../../planning/routes/legOfBoat';
 import type { Berth, RouteProgress, UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
@@ -17,7 +18,7 @@ import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUse
 import { stopsOn } from '../stops';
 import { isAtBerth, type Sighting } from './berthOnWay';
 import { followBerth, sightingNow } from './followBerth';
-import { followFixes } from './followFixes';
+import { followFixes, type TrustedBoat } from './followFixes';
 import { useWayAhead, wayAheadOn } from './useWayAhead';
 import {
   type BoatPlace,
@@ -199,14 +200,11 @@ export function followBoat(): () => void {
   }
 
   /** What is known of the boat now, without wrong fixes. */
-  function lookOut(chosen: UserRoute, nowMs: number): Lookout {
+  function lookOut(chosen: UserRoute, { boat, jump }: TrustedBoat, nowMs: number): Lookout {
     if (nowMs - updatedMs > LOST_MS) openedMs = nowMs;
     updatedMs = nowMs;
-    const newest = useBoat.getState();
-    const { boat, jump } = rightFix(newest, planOf(chosen).speedKn);
     if (jump === 'away') beforeJump = chosen;
-    beforeJump ??= chosen;
-    const reckoned = boat === newest ? useReckoning.getState().reckoned : null; // that goes on from the wrong fix
+    const reckoned = boat === useBoat.getState() ? useReckoning.getState().reckoned : null; // that goes on from the wrong fix
     const place = placeOfBoat(boat, reckoned, nowMs);
     const hasReported = (boat.position?.at ?? 0) >= openedMs;
     return { place, sighting: sightingNow(boat, reckoned, nowMs), reckoned, hasReported, jump, nowMs };
@@ -253,9 +251,13 @@ export function followBoat(): () => void {
 
   function update() {
     const chosen = activeRoute(useUserRoutes.getState());
-    if (useBoat.getState().isSimulated || !chosen || chosen.waypoints.length < 2) return;
+    const newest = useBoat.getState();
+    if (newest.isSimulated) return;
+    const trusted = rightFix(newest, planOf(chosen).speedKn);
+    useTrustedBoat.setState({ boat: trusted.boat });
+    if (!chosen || chosen.waypoints.length < 2) return;
     const nowMs = Date.now();
-    const lookout = lookOut(chosen, nowMs);
+    const lookout = lookOut(chosen, trusted, nowMs);
     const route = routeFrom(chosen, lookout);
     const berth = berthOn(route, lookout);
     const { waypoints, progress } = route;

@@ -17,7 +17,7 @@ test('a place to which she can’t have sailed is believed after an hour, and on
     }
     return [believed, ...jumps];
   };
-  expect(seenAt(48, 120)).toEqual([48]);
+  expect(seenAt(48, 120)).toEqual([48, 'away']);
   expect(seenAt(49, 50)).toEqual([48]);
   expect(seenAt(49, 50)).toEqual([49, 'away']);
   expect(seenAt(48, 1)).toEqual([48, 'back']);
@@ -26,4 +26,7 @@ test('a place to which she can’t have sailed is believed after an hour, and on
   expect(seenAt(48, 1)).toEqual([50]); // what she has sailed meanwhile counts
   expect(seenAt(40, 1, 20_000)).toEqual([40]); // left to those who judge the accuracy
   expect(seenAt(50, 1)).toEqual([50]);
+  minute += 8 * 60; // her computer sleeps, and reports the last place once more
+  expect(seenAt(50, 1)).toEqual([50, 'away']);
+  expect(seenAt(51, 1)).toEqual([51, 'back']);
 });

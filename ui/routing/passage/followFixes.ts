@@ -1,12 +1,10 @@
 import { haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Boat, BoatPosition } from '../../core/session/useBoat';
-import { MAX_ACCURACY_M } from './wayAhead';
+import { MAX_ACCURACY_M, MAX_SPEEDS } from './wayAhead';
 
 /** Two right fixes can be so far apart at once, if one of them is less accurate. */
 const MAX_ERROR_NM = 2;
-/** A boat that seems to have sailed so many times her planned speed has got a wrong fix. */
-const MAX_SPEEDS = 3;
 
 /** So long at most: the last fix may have been the wrong one. */
 const MAX_PASSED_MS = HOUR_MS;
@@ -21,11 +19,11 @@ interface Track {
   atMs: number;
 }
 
-interface TrustedBoat {
+export interface TrustedBoat {
   boat: Boat;
   /**
-   * "away" to a place where she can't have sailed, because she is seen there for long, or "back" from wrong fixes, as from the first ones of
-   * a receiver that was off.
+   * "away" to a place that no earlier fix confirms: the first one, also after an hour without any, or one where she can't have sailed, because
+   * she is seen there for long. "back" from wrong fixes, as from the first ones of a receiver that was off.
    */
   jump?: 'away' | 'back';
 }
@@ -49,9 +47,11 @@ export function followFixes(): (boat: Boat, speedKn: number) => TrustedBoat {
     if (!position || (position.accuracyM ?? 0) > MAX_ACCURACY_M) return { boat };
     const atMs = position.at;
     if (!last || canBeAt(position, last, speedKn)) {
-      last = { boat, sinceMs: last?.sinceMs ?? atMs, atMs };
+      // A computer that wakes up can report the place of the evening before once more. So what was seen before doesn't confirm it.
+      const known = last && atMs - last.atMs <= MAX_PASSED_MS ? last : null;
+      last = { boat, sinceMs: known?.sinceMs ?? atMs, atMs };
       elsewhereSinceMs = null;
-      return { boat };
+      return known ? { boat } : { boat, jump: 'away' };
     }
     if (former && atMs - former.atMs < MAX_AWAY_MS && canBeAt(position, former, speedKn)) {
       last = { boat, sinceMs: former.sinceMs, atMs };
