@@ -35,8 +35,6 @@ export interface AskOptions<T = unknown>
   waitForNew?: boolean;
   /** A failure isn't put on the list of failing services, because nobody has asked for these data. */
   isQuiet?: boolean;
-  /** The response isn't stored, because the caller does that in another form. */
-  isStoredByCaller?: boolean;
 }
 
 /** Validates and transforms a response: a schema for its JSON, or a function, which can have a large text read in a worker. */
@@ -219,7 +217,7 @@ async function fetchNew<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
-  { isQuiet, isStoredByCaller, ...options }: FetchOptions & Pick<AskOptions, 'isQuiet' | 'isStoredByCaller'>,
+  { isQuiet, ...options }: FetchOptions & Pick<AskOptions, 'isQuiet'>,
 ) {
   const { url, name = id, trueForMinutes, keptDays, keyHeader, tellsItself } = service(id);
   // With `tellsItself` a failure is shown in place of the service's data, and not in the list.
@@ -235,7 +233,7 @@ async function fetchNew<T>(
     if (isNew) clearServiceError(statusId(id));
     // The host returns a stale response only if it can't reach the service either.
     if (!isFresh(id, { fetchedAt })) report('Connection failed');
-    else if (trueForMinutes && !isStoredByCaller) {
+    else if (trueForMinutes) {
       await storeResponse(url + path, { text, fetchedAt }, keptDays).catch(() => {}); // the response is good without a copy
     }
     return { value, fetchedAt };
@@ -255,19 +253,12 @@ function fetchShared<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
-  { signal, isLowPriority, onWait, skipCache, isQuiet, isStoredByCaller }: AskOptions<T>,
+  { signal, isLowPriority, onWait, skipCache, isQuiet }: AskOptions<T>,
 ): Promise<Dated<T>> {
   const share = requestsBySchema.get(schema) ?? shareRequests<Dated<unknown>>();
   requestsBySchema.set(schema, share);
   const fetchIt = (sharedSignal: AbortSignal) =>
-    fetchNew(id, path, schema, {
-      isLowPriority,
-      onWait,
-      skipCache,
-      isQuiet,
-      isStoredByCaller,
-      signal: sharedSignal,
-    });
+    fetchNew(id, path, schema, { isLowPriority, onWait, skipCache, isQuiet, signal: sharedSignal });
   return share(`${id} ${path} ${isLowPriority} ${skipCache ? 'new' : ''}`, fetchIt, signal) as Promise<
     Dated<T>
   >;

@@ -1,5 +1,4 @@
 import { type ForecastPoint, fromToday } from './forecastPoint';
-import type { Part } from './hourlyResponse';
 
 /** The point forecasts in memory, one cache for the whole program. `pointForecast.ts` fills it. */
 
@@ -26,6 +25,9 @@ export function cachedForecasts(): readonly ForecastPoint[] {
 }
 
 export const positionKey = (lat: number, lng: number) => `${lat},${lng}`;
+
+/** The two services behind a point forecast: weather and marine. */
+export type Part = 'air' | 'sea';
 
 /** The last failed request for each position, with the pause before the next one. */
 export const failures: Record<Part, Map<string, { atMs: number; pauseMs: number }>> = {

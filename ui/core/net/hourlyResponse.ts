@@ -1,5 +1,4 @@
 import * as v from 'valibot';
-import { PAST_DAYS } from '../../../common/pointForecastRequests';
 import { type Figure, isPossible } from '../../../common/possible';
 import { haversineNm } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcMs } from '../../../common/utcTime';
@@ -17,29 +16,6 @@ export function madeAtMs({ time: [first] }: Hourly, fetchedAt: number, pastDays:
   // Fetched shortly after midnight, it can have been made for the day before.
   const firstDayMs = (Math.floor((fetchedAt - HOUR_MS) / DAY_MS) - pastDays) * DAY_MS;
   return fetchedAt - Math.max(0, first === undefined ? 0 : firstDayMs - utcMs(first));
-}
-
-/** The two services behind a point forecast: weather and marine. */
-export type Part = 'air' | 'sea';
-
-/** The series for one position that a service has returned. `fetchedAt` is earlier if they come from an earlier run. */
-export interface FetchedHours {
-  hourly: Hourly;
-  fetchedAt: number;
-  isOld?: boolean;
-}
-
-/** The days before today that the query to each service asks for. */
-const PAST_DAYS_OF: Record<Part, number> = { air: PAST_DAYS, sea: 0 };
-
-/** Dates a response by the run that it holds. One of an earlier run than was asked for counts as stale. */
-export function datedHours(
-  part: Part,
-  hourly: Hourly,
-  fetched: { fetchedAt: number; isOld?: boolean },
-): FetchedHours {
-  const fetchedAt = madeAtMs(hourly, fetched.fetchedAt, PAST_DAYS_OF[part]);
-  return { hourly, fetchedAt, isOld: fetched.isOld || fetchedAt < fetched.fetchedAt };
 }
 
 /** One series; all null if the response doesn't have it. */

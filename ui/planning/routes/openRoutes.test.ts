@@ -32,7 +32,7 @@ test('what a window from before an update stores is taken over, and not written 
     return useUserRoutes.getState().routes;
   };
   expect(storeElsewhere([route('r-1', { progress }), route('r-2')])).toMatchObject([
-    { id: 'r-1', progress: { ...progress, found } },
+    { id: 'r-1', progress },
     { id: 'r-2', name: 'Way home' },
   ]);
   expect(storeElsewhere([route('r-1', { progress, waypoints: wayTo(50) })])[0]?.progress).toEqual(progress);

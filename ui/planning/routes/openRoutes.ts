@@ -5,7 +5,6 @@ import { followOtherWindows } from '../../core/store/smallStore';
 import { SAVED_ROUTES_STORAGE_KEY, savedRoutes } from './savedRoutes';
 import { decodeSharedRoute } from './shareLink';
 import { planner } from './texts';
-import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 
 /**
@@ -17,20 +16,9 @@ export function openRoutes(): () => void {
   openSharedRoute();
   // A shared link opens in a new window. Without this, the next change here would overwrite the route that it added.
   return followOtherWindows(SAVED_ROUTES_STORAGE_KEY, () =>
-    useUserRoutes.setState(({ routes }) => ({ routes: savedRoutes.read().map(withFoundBoat(routes)) })),
+    useUserRoutes.setState({ routes: savedRoutes.read() }),
   );
 }
-
-/** Keeps where the boat was found on a route when a window from before an update has left it out. */
-const withFoundBoat =
-  (ownRoutes: readonly UserRoute[]) =>
-  (route: UserRoute): UserRoute => {
-    const own = ownRoutes.find(({ id }) => id === route.id);
-    const found = own?.progress?.found;
-    if (!found || !route.progress || route.progress.found) return route;
-    const isSameWay = JSON.stringify(own.waypoints) === JSON.stringify(route.waypoints);
-    return isSameWay ? { ...route, progress: { ...route.progress, found } } : route;
-  };
 
 /** Imports the route in the page's address, and removes it from there. */
 function openSharedRoute() {
