@@ -88,10 +88,25 @@ export function subscribeSavingState(listener: (state: SavingState) => void): vo
   onState(state);
 }
 
+/** The key whose change in another window is being taken over. */
+let followedKey: string | null = null;
+
+/**
+ * Whether a change of this window only follows what another one has stored under a key. Who writes at each change must not write that back:
+ * a window from before an update leaves out what it doesn't know, and the two would write in turn for ever.
+ */
+export const isFollowing = (key: string) => followedKey === key;
+
 /** Subscribes to changes that other windows make under a key, with the new text. Returns the unsubscribe function. */
 export function followOtherWindows(key: string, changed: (text: string | null) => void): () => void {
   const listen = (event: StorageEvent) => {
-    if (event.key === key) changed(event.newValue);
+    if (event.key !== key) return;
+    followedKey = key;
+    try {
+      changed(event.newValue);
+    } finally {
+      followedKey = null;
+    }
   };
   addEventListener('storage', listen);
   return () => removeEventListener('storage', listen);
