@@ -24,7 +24,7 @@ test.skipIf(process.platform !== 'linux')(
     vi.stubEnv('TMPDIR', '/dev/full'); // as on a full disk, no file can be written there
     const times = async () => (await readFile(played, 'utf8').catch(() => '')).length;
     const stopRinging = wakeCrew(600_000);
-    await expect.poll(times, { timeout: 10_000 }).toBeGreaterThanOrEqual(4);
+    await expect.poll(times).toBeGreaterThanOrEqual(4);
     stopRinging();
     const before = await times();
     await new Promise((resolve) => setTimeout(resolve, 1200));

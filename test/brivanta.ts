@@ -146,12 +146,15 @@ export const storedRecords = (page: Page, store: string, read: 'getAll' | 'getAl
     [store, read] as const,
   );
 
+/** A part of the chart above its notices, which come and go. */
+const CHART_PART = { x: 200, y: 300, width: 300, height: 200 };
+
 /**
- * Crashes the browser's graphics process, and checks that a part of the chart then looks as before. Wait first for what appears last there:
- * a busy computer can need seconds for it.
+ * Crashes the browser's graphics process, and checks that the chart then looks as before. Wait first for what appears last there: a
+ * busy computer can need seconds for it.
  */
-export async function expectSameAfterCrash(page: Page, clip: Record<'x' | 'y' | 'width' | 'height', number>) {
-  const takePicture = async () => (await page.screenshot({ clip })).toString('base64');
+export async function expectSameAfterCrash(page: Page) {
+  const takePicture = async () => (await page.screenshot({ clip: CHART_PART })).toString('base64');
   let complete = '';
   await expect(async () => {
     const last = complete;
@@ -161,5 +164,5 @@ export async function expectSameAfterCrash(page: Page, clip: Record<'x' | 'y' | 
   const devTools = await page.context().browser()?.newBrowserCDPSession();
   await devTools?.send('Browser.crashGpuProcess');
   await page.waitForTimeout(1000); // until the browser has noticed
-  await expect.poll(async () => (await takePicture()) === complete, { timeout: 20_000 }).toBe(true);
+  await expect.poll(async () => (await takePicture()) === complete).toBe(true);
 }

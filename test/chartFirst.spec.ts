@@ -130,5 +130,5 @@ for (const style of ['dark', 'osm'])
     await openBrivanta(page, { stored, view: { lat: 48, lng: -5, zoom: 8 } });
     // On a busy computer the route's dangers are drawn seconds after all else.
     await page.getByRole('button', { name: 'Lead round land' }).waitFor();
-    await expectSameAfterCrash(page, { x: 300, y: 300, width: 300, height: 300 });
+    await expectSameAfterCrash(page);
   });

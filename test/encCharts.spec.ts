@@ -53,7 +53,7 @@ test('imported ENC cells become a chart whose popups show restricted areas and l
   await page.keyboard.press('Escape');
   await expect(page.locator('.chart-popup')).toHaveCount(0);
   await expect(page.getByText('unknown in the hatched waters')).toBeVisible();
-  await expectSameAfterCrash(page, { x: 200, y: 300, width: 300, height: 300 });
+  await expectSameAfterCrash(page);
 
   // A coarser chart that comes later must not cover it.
   const coarse = join(folder, 'XX1OCEAN.000');

@@ -341,9 +341,7 @@ test('after a crash during a watch, the launcher waits no longer when the sailor
   })`;
   const { exited } = await startLauncher('1.2.0', wait);
   const haveWaited = (times: number) =>
-    expect
-      .poll(() => readFile(join(folder, 'waits'), 'utf8').catch(() => ''), { timeout: 10_000 })
-      .toHaveLength(times);
+    expect.poll(() => readFile(join(folder, 'waits'), 'utf8').catch(() => '')).toHaveLength(times);
   await haveWaited(1);
   await pause(100); // until the launcher has read the file's time
   await writeFile(heartbeat, 'by another start');

@@ -44,7 +44,7 @@ const ended = (assets: AssetSyncManager) =>
     const { phase, message } = assets.getStatus();
     expect(phase === 'ready' || phase === 'error' || /manifest|address/.test(message[0])).toBe(true);
     expect(phase).not.toBe('checking');
-  }, 50_000);
+  });
 
 async function get(assets: AssetSyncManager, path: string) {
   const response = await fetch(`${assets.getEndpoint()}/${path}`);
@@ -129,7 +129,6 @@ test('a malicious manifest can’t write outside the assets folder', async () =>
 /** Skipped on simulated Windows, whose check for open files is too slow for hundreds of archives at once. */
 test.skipIf(process.env.LIKE_WINDOWS)(
   'a download that breaks off at any byte is completed and unpacked',
-  { timeout: 60_000 },
   async () => {
     publish({ brest: 'quay' });
     const archive = publisher.files['brest.zip'] as Buffer;

@@ -140,7 +140,7 @@ test('older data of a publisher don’t replace newer ones', async () => {
   expect(await climate.refreshNow()).toMatchObject({ mhwDate: '2026-05-30' });
 });
 
-test('a download that breaks off at any byte is never taken for complete', { timeout: 60_000 }, async () => {
+test('a download that breaks off at any byte is never taken for complete', async () => {
   const file = '{"meta": {}}';
   publisher.files['mhw/current.json'] = file;
   const cuts = Array.from(file, (_, length) => length);

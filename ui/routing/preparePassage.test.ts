@@ -52,22 +52,18 @@ test.each([
   // The Caspian Sea. With zones the message would blame these, too.
   { to: { lat: 42, lng: 51 }, message: 'There is no way by water between these waypoints.', zones: [] },
   { to: brest, message: 'All waypoints are at the same place' },
-])(
-  'a passage to $to.lat, $to.lng fails: $message',
-  { timeout: 60_000 },
-  async ({ to, message, ...options }) => {
-    stubStorage();
-    storedBarriers.write(options.zones ?? zones);
-    const request = {
-      waypoints: [brest, to],
-      polar: BUILTIN_POLARS[0] as Polar,
-      gribFile: null,
-      config: defaultIsochroneConfig(START),
-      now: START,
-    };
-    await expect(preparePassage(request, new AbortController().signal, () => {})).rejects.toThrow(message);
-  },
-);
+])('a passage to $to.lat, $to.lng fails: $message', async ({ to, message, ...options }) => {
+  stubStorage();
+  storedBarriers.write(options.zones ?? zones);
+  const request = {
+    waypoints: [brest, to],
+    polar: BUILTIN_POLARS[0] as Polar,
+    gribFile: null,
+    config: defaultIsochroneConfig(START),
+    now: START,
+  };
+  await expect(preparePassage(request, new AbortController().signal, () => {})).rejects.toThrow(message);
+});
 
 test('if a storm bars the loaded area, the forecast for a wider one is fetched, and a way round the storm found', async () => {
   await ensureLandLoaded();
@@ -186,9 +182,7 @@ test('a breakwater that the map tells while the ways are being searched for has 
   expect(await beginsAnew()).toBe(false);
 });
 
-test('a departure before the first hour of a GRIB file is moved to that hour', {
-  timeout: 60_000,
-}, async () => {
+test('a departure before the first hour of a GRIB file is moved to that hour', async () => {
   stubStorage();
   const passage = await preparePassage(request, new AbortController().signal, () => {});
   const begins = gribStepValidTimeMs(gribStep(3));

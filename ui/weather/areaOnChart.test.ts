@@ -107,7 +107,7 @@ test('the forecast for a new route of a day is fine enough for the chart that sh
   useUserRoutes.getState().importRoute('A day', southamptonToPoole);
   await vi.advanceTimersByTimeAsync(2000);
   vi.useRealTimers();
-  await vi.waitFor(() => expect(useForecastView.getState().areaSource).toBe('route'), 20_000);
+  await vi.waitFor(() => expect(useForecastView.getState().areaSource).toBe('route'));
   const { area } = useForecastView.getState();
   expect(area && isOutOfView(area, { center, view })).toBe(false);
   stop();
@@ -128,7 +128,7 @@ test('the forecast covers another route once the sailor chooses it, and the rest
     change();
     await vi.advanceTimersByTimeAsync(pauseMs);
     vi.useRealTimers();
-    await vi.waitFor(() => expect(useForecastView.getState().area).not.toBe(area), 20_000);
+    await vi.waitFor(() => expect(useForecastView.getState().area).not.toBe(area));
     return useForecastView.getState().area;
   };
   const chosen = await areaAfter(() => setActiveRouteId(toFaial), 2000);

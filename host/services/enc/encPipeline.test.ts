@@ -129,7 +129,7 @@ test('a cancelled conversion ends at once and leaves no files', async () => {
   const conversion = convert('/slow');
   const failed = expect(conversion).rejects.toThrow('Cancelled');
   await expect(convert('/slow')).rejects.toThrow(/already/);
-  await vi.waitFor(() => expect(progress.at(-1)?.message).toEqual(['Drawing', 'Dessin']), 60_000);
+  await vi.waitFor(() => expect(progress.at(-1)?.message).toEqual(['Drawing', 'Dessin']));
   pipelines.cancel('pack');
   await failed;
   expect(await readdir(charts)).toEqual([]);

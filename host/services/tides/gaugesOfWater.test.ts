@@ -15,27 +15,35 @@ function minutesApart(a: Station, b: Station): number {
   return (Math.min(phaseDifference, 360 - phaseDifference) / DEGREES_AN_HOUR) * 60;
 }
 
-test('at nine of ten places without a gauge of their own, high water is within about an hour of that at the chosen gauge', () => {
-  const referenceGauges = new Set(
-    [...gaugesInUse()].filter((gauge) => gauge.type === 'reference' && moonTide(gauge).amplitude > 0.2),
-  );
-  const misses = { usa: [] as number[], elsewhere: [] as number[] };
-  // Every fourth degree of longitude: the ways by water from all gauges would take half a minute.
-  const sample = [...referenceGauges].filter(({ longitude }) => Math.floor(longitude) % 4 === 0);
-  for (const gauge of sample.sort((a, b) => a.longitude - b.longitude)) {
-    const position = { lat: gauge.latitude, lng: gauge.longitude };
-    const neighbour = gaugeOfWater(position, (station) => referenceGauges.has(station) && station !== gauge);
-    if (neighbour)
-      misses[gauge.country_code === 'US' ? 'usa' : 'elsewhere'].push(minutesApart(gauge, neighbour.station));
-  }
-  const ninthDecile = (minutes: number[]) =>
-    minutes.sort((a, b) => a - b)[Math.floor(minutes.length * 0.9)] as number;
-  expect(misses.usa.length).toBeGreaterThan(150);
-  expect(misses.elsewhere.length).toBeGreaterThan(130);
+test.each([
   // If the gauge were chosen by its distance in a straight line, these would be 71 and 44 minutes.
-  expect(ninthDecile(misses.usa)).toBeLessThan(65);
-  expect(ninthDecile(misses.elsewhere)).toBeLessThan(41);
-});
+  { where: 'in the USA', isThere: (country: string) => country === 'US', places: 150, minutes: 65 },
+  { where: 'elsewhere', isThere: (country: string) => country !== 'US', places: 130, minutes: 41 },
+])(
+  'at nine of ten places $where without a gauge of their own, high water is within about an hour of that at the chosen gauge',
+  ({ isThere, places, minutes }) => {
+    const referenceGauges = new Set(
+      [...gaugesInUse()].filter((gauge) => gauge.type === 'reference' && moonTide(gauge).amplitude > 0.2),
+    );
+    // Every fourth degree of longitude: the ways by water from all gauges would take half a minute.
+    const sample = [...referenceGauges].filter(
+      ({ country_code, longitude }) => isThere(country_code) && Math.floor(longitude) % 4 === 0,
+    );
+    // By longitude, so that neighbours share what the program caches of their waters.
+    const misses = sample
+      .sort((a, b) => a.longitude - b.longitude)
+      .flatMap((gauge) => {
+        const position = { lat: gauge.latitude, lng: gauge.longitude };
+        const neighbour = gaugeOfWater(
+          position,
+          (station) => referenceGauges.has(station) && station !== gauge,
+        );
+        return neighbour ? minutesApart(gauge, neighbour.station) : [];
+      });
+    expect(misses.length).toBeGreaterThan(places);
+    expect(misses.sort((a, b) => a - b)[Math.floor(misses.length * 0.9)]).toBeLessThan(minutes);
+  },
+);
 
 test.each([
   ['Manukau Harbour, six miles from the gauge at Auckland', -36.93, 174.77, 'Manukau'],

@@ -26,6 +26,7 @@ test('after "Refresh alerts" the watch knows within seconds of the gale that the
   );
   vi.stubGlobal('window', new EventTarget());
   const stopChecking = watchClosedStretches();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   startRouteWeatherMonitor();
   onTestFinished(async () => {
     stopRouteWeatherMonitor();
@@ -34,11 +35,12 @@ test('after "Refresh alerts" the watch knows within seconds of the gale that the
     await standins.close();
   });
   const verdict = () => useRouteWatch.getState().findings?.judged.verdict;
-  await vi.waitFor(() => expect(verdict()).toBe('GO'), { timeout: 60_000 });
+  await vi.waitFor(() => expect(verdict()).toBe('GO'));
+  vi.useRealTimers(); // the regular checks end, so that only the refreshed forecast can cause one
 
   forecast({ ...fair, windKn: 50, gustKn: 65, waveM: 6 });
   const passage = activePassageInput(Date.now());
   if (passage)
     await fetchForecastAlong(simulatePassage(passage), passage.onHand, Date.now(), { isForced: true });
-  await vi.waitFor(() => expect(verdict()).toBe('WAIT'), { timeout: 9000 });
-}, 90_000);
+  await vi.waitFor(() => expect(verdict()).toBe('WAIT'));
+});

@@ -34,8 +34,7 @@ afterEach(() => {
 
 const legs = () => useSafeLegs.getState().safeLegs;
 const statuses = () => legs().map(({ status }) => status);
-const computed = () =>
-  vi.waitFor(() => expect(useSafeLegs.getState().isComputing).toBe(false), { timeout: 20_000 });
+const computed = () => vi.waitFor(() => expect(useSafeLegs.getState().isComputing).toBe(false));
 
 test('legs count as being computed from the last change on, and only a way by water counts as success', async () => {
   const id = importRoute('Round the Raz', [...waypoints, { id: 'e', lat: 45, lng: 4 }]);
@@ -111,7 +110,7 @@ test('a route that is led round land keeps its way when another becomes active, 
   const ways = () => useUserRoutes.getState().routes.map(useSafeLegs.getState().waysOf);
   expect(ways()).toEqual([[], null]); // not known yet: nothing is said about land
   vi.advanceTimersByTime(500);
-  await vi.waitFor(() => expect(ways()[1]).toHaveLength(1), { timeout: 20_000 });
+  await vi.waitFor(() => expect(ways()[1]).toHaveLength(1));
   const stretches = () => [{ from: 0.4, to: 0.6 }];
   const closedLegs = ways().map((legs) => closedLegsOf(acrossTheRaz, stretches, legs ?? []).affected.length);
   expect(closedLegs).toEqual([1, 0]);

@@ -114,7 +114,7 @@ test('a boat that lies on her way leaves from there as planned there, until she 
     stay(place, speedKn);
     const departureMs = isPlanned ? laterMs : departureOf({ departureMs: null }, Date.now());
     await expect
-      .poll(() => ({ stage, ...activePassageInput(Date.now()) }), { timeout: 15_000 }) // once the way is led round land
+      .poll(() => ({ stage, ...activePassageInput(Date.now()) })) // once the way is led round land
       .toMatchObject({ stage, isFromBoat: true, departureMs, ...expected });
   }
   // The way back has no departure yet.
@@ -332,7 +332,7 @@ test('who comes in with the program closed can plan the next departure without a
   planPassage({ departureMs: laterMs });
   expect(activeRoute(useUserRoutes.getState())?.progress).toMatchObject({ nextId: 'c', berth: { lat: 48 } });
   expect(activePassageInput(Date.now())).toMatchObject({ firstLeg: 1, isUnderWay: false, departureMs: laterMs });
-  await expect.poll(() => activePassageInput(Date.now())?.lastFixMs, { timeout: 15_000 }).toBeUndefined(); // once the way is led round land
+  await expect.poll(() => activePassageInput(Date.now())?.lastFixMs).toBeUndefined(); // once the way is led round land
   useReckoning.setState({ reckoned: null });
 }); // biome-ignore format: a table
 

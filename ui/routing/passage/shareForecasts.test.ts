@@ -46,7 +46,7 @@ test('what is fetched in one window, also anew, is known in the other, which ask
   announce(40);
   await here.fetch({ isForced: true });
   const { length } = standins().requests;
-  await vi.waitFor(() => expect(there.strongestWind()).toBeCloseTo(40), 20_000);
+  await vi.waitFor(() => expect(there.strongestWind()).toBeCloseTo(40));
   expect(standins().requests).toHaveLength(length);
 });
 
@@ -57,11 +57,11 @@ test('a calm that is fetched anew in one window hides no gale in the other until
   announce(12);
   await here.fetch({ isForced: true });
   announce(12, { status: 503 });
-  await vi.waitFor(() => expect(there.hasFailed()).toBe(true), 20_000);
+  await vi.waitFor(() => expect(there.hasFailed()).toBe(true));
   expect(there.strongestWind()).toBeCloseTo(40);
   announce(12);
   await here.fetch({ isForced: true });
-  await vi.waitFor(() => expect(there.strongestWind()).toBeCloseTo(12), 20_000);
+  await vi.waitFor(() => expect(there.strongestWind()).toBeCloseTo(12));
 });
 
 test('of two forecasts for a place the newer wind and the newer sea are kept, whichever window has them', () => {

@@ -9,7 +9,7 @@ import { routed, START, weatherOf } from './passagesForTests';
 
 // In a file of its own, because it takes as long as all other tests of the router together.
 
-beforeAll(ensureLandLoaded, 60_000);
+beforeAll(ensureLandLoaded);
 
 const PORTS = {
   Brest: [48.38, -4.49],

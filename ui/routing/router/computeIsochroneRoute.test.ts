@@ -22,7 +22,7 @@ import {
 } from './passagesForTests';
 
 vi.setConfig({ testTimeout: 60_000 });
-beforeAll(ensureLandLoaded, 60_000);
+beforeAll(ensureLandLoaded);
 
 /** The best velocity made good on a course, found by trying all pairs of headings. */
 function bestMadeGood(courseToWind: number, tws: number): number {

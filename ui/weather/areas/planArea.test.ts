@@ -4,7 +4,7 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { areaAround, nodesOf } from '../passage/lattice';
 import { forecastGridStep, planArea } from './planArea';
 
-beforeAll(ensureLandLoaded, 60_000);
+beforeAll(ensureLandLoaded);
 
 test('a grid has at least eight steps across its shorter side, but none shorter than 0.1 degrees', () => {
   expect(forecastGridStep({ south: 0, west: 0, north: 20, east: 40 })).toBe(2);

@@ -118,7 +118,7 @@ test('without a connection the forecast is fetched again after a minute', async 
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: Date.now() });
   standins.setFaults({ all: { cut: true } });
   areas.useForecastAreas.getState().show(box);
-  await vi.waitFor(() => expect(phase()).toBe('failed'), { timeout: 60_000 });
+  await vi.waitFor(() => expect(phase()).toBe('failed'));
   standins.setFaults({});
   vi.advanceTimersByTime(50_000);
   expect(phase()).toBe('failed');

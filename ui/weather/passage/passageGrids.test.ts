@@ -19,7 +19,7 @@ const path = [
   { lat: 44, lng: -9 },
 ];
 
-beforeAll(ensureLandLoaded, 60_000);
+beforeAll(ensureLandLoaded);
 
 /** A file with two steps: a westerly of 10 m/s, three hours later a southerly of 20 m/s and a low. */
 function file(change: Partial<GribTimeStep> = {}): GribFile {

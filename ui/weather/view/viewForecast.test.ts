@@ -118,4 +118,4 @@ test('all hourly fields are available, also after a restart without a network', 
   await expect((await import('./viewForecast')).fetchViewForecast(elsewhere, signal)).rejects.toThrow(
     /connection/i,
   );
-}, 30_000);
+});
