@@ -2,12 +2,14 @@ import { create } from 'zustand';
 import { shallow } from 'zustand/shallow';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
+import { useProblems } from '../../core/store/problems';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
+import { disputedPosition } from '../signalk/receiverPosition';
 import { useInstruments } from '../signalk/useInstruments';
 import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
-import { reportLeap } from './leap';
+import { RECEIVERS_DIFFER, reportDifference, reportLeap } from './leap';
 import { isAnchorWatched, useRestingPlace } from './restingPlace';
 import { NO_TRACK, nextTrack, withMovement } from './track';
 import { watchDevice } from './watchDevice';
@@ -16,6 +18,8 @@ import { watchDevice } from './watchDevice';
 const CHECK_MS = 1000;
 /** Such an update is skipped if the instruments have caused one within this time. */
 const MIN_PAUSE_MS = 200;
+/** Receivers that have just found their satellites can differ for less. */
+const DIFFER_MS = 60_000;
 
 type Movement = ReturnType<typeof boatNow>;
 
@@ -37,6 +41,8 @@ export function openBoat(): () => void {
   let track = NO_TRACK;
   let updatedAt = 0;
   let positionBeforeLeap: InstrumentSnapshot['positionBeforeLeap'] = null;
+  /** When to report that receivers differ. Null while they agree, infinite once it is reported. */
+  let reportDifferenceAt: number | null = null;
 
   /** Starts or stops watching this computer's position. To save power, it is watched only while the instruments have none. */
   function switchDevice(isNeeded: boolean) {
@@ -48,6 +54,20 @@ export function openBoat(): () => void {
           deviceFix = fix;
         })
       : null;
+  }
+
+  function compareReceivers(data: InstrumentSnapshot | null, now: number) {
+    const boats = data?.navigation.position;
+    const others = data && disputedPosition(data, now);
+    if (!boats || !others) {
+      if (reportDifferenceAt !== null) useProblems.getState().putAway(RECEIVERS_DIFFER);
+      reportDifferenceAt = null;
+      return;
+    }
+    reportDifferenceAt ??= now + DIFFER_MS;
+    if (now < reportDifferenceAt) return;
+    reportDifference(boats, others);
+    reportDifferenceAt = Number.POSITIVE_INFINITY;
   }
 
   function update() {
@@ -64,6 +84,7 @@ export function openBoat(): () => void {
     useRealBoat.setState({ boat: real });
     if (realData && realData.positionBeforeLeap !== positionBeforeLeap) reportLeap(realData);
     positionBeforeLeap = realData?.positionBeforeLeap ?? null;
+    compareReceivers(realData, now);
     const before = useBoat.getState();
     const boat: Boat = { ...(isSimulated ? boatNow(data, null, now) : real), isSimulated };
     boat.position = samePosition(before.position, boat.position);
