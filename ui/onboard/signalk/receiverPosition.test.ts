@@ -274,6 +274,8 @@ test.each<{
 }>([
   { receivers: 'two, one wrong', reports: (s) => ({ gps: apart(s, 0), ais: apart(s, 10) }), places: [[0, 0]] },
   { receivers: 'two, the wrong one first', reports: (s) => ({ ais: apart(s, 10), ...(s > 300 && { gps: apart(s, 0) }) }), places: [[0, 10]] },
+  { receivers: 'two, the wrong one first by a moment and that of the transponder', reports: (s) => ({ 'nmea.AI': apart(s, 10), gps: apart(s, 0) }), places: [[0, 10], [0, 0]] },
+  { receivers: 'two, that of the transponder first by minutes', reports: (s) => ({ 'nmea.AI': apart(s, 0), ...(s > 300 && { gps: apart(s, 10) }) }), places: [[0, 0]] },
   { receivers: 'two, one of which leaps a mile', reports: (s) => ({ gps: apart(s, 0), ais: apart(s, s < 300 ? 0 : 1) }), places: [[0, 0]] },
   { receivers: 'two, the right one off for a minute', reports: (s) => ({ ...((s < 300 || s > 360) && { gps: apart(s, 0) }), ais: apart(s, 10) }), places: [[0, 0]] },
   { receivers: 'two, the wrong one switched off', reports: (s) => ({ ...(s < 300 && { ais: apart(s, 10) }), gps: apart(s, 0) }), places: [[0, 10], [510, 0]], isTold: false },

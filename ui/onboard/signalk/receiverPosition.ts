@@ -176,10 +176,16 @@ const placesOfReceivers = ({ receivers }: BoatReadings, now: number) =>
 /** Distance from which on receivers contradict each other. An old chart datum in the settings of one moves it by less. */
 const ELSEWHERE_NM = 0.1;
 
+/** Receivers that are first heard within this time started together, or with the program. */
+const TOGETHER_MS = 60_000;
+/** The own receiver of an AIS transponder has the talker "AI", with which the server ends its name. */
+const isTransponder = (source: string) => source.endsWith('.AI');
+
 /**
  * Whether more of the other receivers show the boat elsewhere than near a reported position. Against it count only those that are
  * believed. So of two that disagree the boat keeps the one that was first, until it fails. For it counts each one that hasn't strayed:
- * two new ones correct a wrong one that was first.
+ * two new ones correct a wrong one that was first. Of two that started together, the one of the AIS transponder yields: the plotter and
+ * the crew use the other one.
  */
 function isOutvoted(
   { receivers }: BoatReadings,
@@ -191,12 +197,14 @@ function isOutvoted(
   const votes = Object.entries(receivers).map(([other, receiver]) => {
     const { position, isImplausible } = receiver;
     if (other === source || !position || !works(receiver)) return 0;
-    const { timeMs, heldMs, wasBelieved } = position;
+    const { timeMs, since, heldMs, wasBelieved } = position;
     // After a restart, an hour's sleep or a set clock, all others seem silent to the first one that reports.
     if (!isRecent(timeMs, now) && !(last && isRecent(timeMs, last.timeMs))) return 0;
     const ageMs = Math.min(Math.abs(now - timeMs), STEERING_MAX_AGE_MS) + heldMs;
     if (isWithinReach(position, reported, ageMs, ELSEWHERE_NM)) return isImplausible && wasBelieved ? 0 : 1;
-    return isImplausible ? 0 : -1;
+    const startedTogether = !last?.wasBelieved && Math.abs((last?.since ?? now) - since) < TOGETHER_MS;
+    const yields = startedTogether && isTransponder(other) && !isTransponder(source);
+    return isImplausible || yields ? 0 : -1;
   });
   return votes.reduce<number>((sum, vote) => sum + vote, 0) < 0;
 }
@@ -265,7 +273,8 @@ function leapsIfPlausible(
   )
     return { positionSince: positionBeforeLeap.since, positionBeforeLeap: null };
   const isProven = Math.abs(now - since) >= provenMs(boats);
-  return isProven ? { positionSince: since, positionBeforeLeap: boats } : null;
+  // From a place that was reported only once, she hasn't leapt.
+  return isProven ? { positionSince: since, positionBeforeLeap: provenMs(boats) ? boats : null } : null;
 }
 
 /**
