@@ -38,10 +38,6 @@ export const autopilot = defineTexts({
   ],
   needsAuto: ['choose "Auto" first', 'choisissez d’abord « Auto »'],
   needsWind: ['choose "Wind Vane" first', 'choisissez d’abord « Vent »'],
-  notReached: [
-    'the Signal K server doesn’t answer. Use the boat’s own controls',
-    'le serveur Signal K ne répond pas. Utilisez les commandes du bord',
-  ],
   noVariation: [
     'without a position the magnetic variation is unknown',
     'sans position, la déclinaison est inconnue',

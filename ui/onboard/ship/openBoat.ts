@@ -2,14 +2,14 @@ import { create } from 'zustand';
 import { shallow } from 'zustand/shallow';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
-import { useProblems } from '../../core/store/problems';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { disputedPosition } from '../signalk/receiverPosition';
 import { useInstruments } from '../signalk/useInstruments';
 import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
+import { leap } from '../texts';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
-import { RECEIVERS_DIFFER, reportDifference, reportLeap } from './leap';
+import { reportLeap, reportPlaces } from './leap';
 import { isAnchorWatched, useRestingPlace } from './restingPlace';
 import { NO_TRACK, nextTrack, withMovement } from './track';
 import { watchDevice } from './watchDevice';
@@ -41,8 +41,8 @@ export function openBoat(): () => void {
   let track = NO_TRACK;
   let updatedAt = 0;
   let positionBeforeLeap: InstrumentSnapshot['positionBeforeLeap'] = null;
-  /** When to report that receivers differ. Null while they agree, infinite once it is reported. */
-  let reportDifferenceAt: number | null = null;
+  /** When the receivers last agreed. Infinite once it is reported that they differ. */
+  let agreedAt = 0;
 
   /** Starts or stops watching this computer's position. To save power, it is watched only while the instruments have none. */
   function switchDevice(isNeeded: boolean) {
@@ -54,20 +54,6 @@ export function openBoat(): () => void {
           deviceFix = fix;
         })
       : null;
-  }
-
-  function compareReceivers(data: InstrumentSnapshot | null, now: number) {
-    const boats = data?.navigation.position;
-    const others = data && disputedPosition(data, now);
-    if (!boats || !others) {
-      if (reportDifferenceAt !== null) useProblems.getState().putAway(RECEIVERS_DIFFER);
-      reportDifferenceAt = null;
-      return;
-    }
-    reportDifferenceAt ??= now + DIFFER_MS;
-    if (now < reportDifferenceAt) return;
-    reportDifference(boats, others);
-    reportDifferenceAt = Number.POSITIVE_INFINITY;
   }
 
   function update() {
@@ -84,7 +70,12 @@ export function openBoat(): () => void {
     useRealBoat.setState({ boat: real });
     if (realData && realData.positionBeforeLeap !== positionBeforeLeap) reportLeap(realData);
     positionBeforeLeap = realData?.positionBeforeLeap ?? null;
-    compareReceivers(realData, now);
+    const other = realData && disputedPosition(realData, now);
+    if (!other) agreedAt = now;
+    else if (realData.navigation.position && now - agreedAt > DIFFER_MS) {
+      reportPlaces('receivers-differ', leap.receiversDiffer, realData.navigation.position, other, now);
+      agreedAt = Number.POSITIVE_INFINITY;
+    }
     const before = useBoat.getState();
     const boat: Boat = { ...(isSimulated ? boatNow(data, null, now) : real), isSimulated };
     boat.position = samePosition(before.position, boat.position);

@@ -16,7 +16,6 @@ import {
   FIX_QUALITY,
   fixIn,
   isReceiverPath,
-  isRecent,
 } from './receiverFix';
 import { afterReceiverPosition, afterReceiverSpeed } from './receiverPosition';
 import { afterReading, isCompared, sensorInUse } from './sensorInUse';
@@ -205,12 +204,8 @@ function afterReceiver(
   const speed = values.find(({ path }) => path === SPEED)?.value;
   if (isNumber(speed)) next = afterReceiverSpeed(next, $source, speed, now);
   const position = values.find(({ path }) => path === POSITION);
-  if (!position) return next;
-  const { value } = position;
-  if (!isSignalKPosition(value)) return afterReceiverPosition(next, $source, null, now);
-  // What the server has stored doesn't tell where the receiver is now.
-  return isRecent(measuredAt(POSITION, update, value), now)
-    ? afterReceiverPosition(next, $source, value, now)
+  return position
+    ? afterReceiverPosition(next, $source, isSignalKPosition(position.value) ? position.value : null, now)
     : next;
 }
 

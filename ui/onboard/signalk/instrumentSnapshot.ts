@@ -95,29 +95,19 @@ export interface ReceiverPosition extends SignalKPosition {
   since: number;
 }
 
+const Place = v.object({ latitude: v.number(), longitude: v.number(), since: v.number() });
+
 /** The position that a receiver reported last: a `ReceiverPosition`, and what shows whether the receiver hangs. */
 export const ReportedPosition = v.object({
-  latitude: v.number(),
-  longitude: v.number(),
+  ...Place.entries,
   timeMs: v.number(),
-  since: v.number(),
-  /** When the other receivers last showed the boat elsewhere; null if they never have. */
-  disputedAt: v.nullable(v.number()),
-  /** Whether the boat has ever been where this receiver was. One that is ignored all the same has strayed. */
-  wasBelieved: v.boolean(),
   /**
    * For how long it has been repeated to the last digit while the boat seemed to move. The sum of the times between reports: setting
    * the clock doesn't change it.
    */
   heldMs: v.number(),
-  /**
-   * Where all receivers were when it was first reported, by their `$source`. For one that was first heard or has leapt later, where it
-   * was then.
-   */
-  receiversThen: v.record(
-    v.string(),
-    v.object({ latitude: v.number(), longitude: v.number(), since: v.number() }),
-  ),
+  /** Where all receivers were when it was first reported, by their `$source`. For a later one, where that was first. */
+  receiversThen: v.record(v.string(), Place),
   /** Whether the boat was under way there. She can't come to rest without another position. */
   isFromUnderWay: v.boolean(),
   /** True if it is repeated while the boat moves. Then the receiver's speed and course are ignored, too. */

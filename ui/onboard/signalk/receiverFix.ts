@@ -104,14 +104,11 @@ export function afterFixStatus(readings: BoatReadings, source: string, isVoid: b
   return withReceiver(next, source, { ...receiver, isVoid });
 }
 
-/** Whether a receiver has a fix and doesn't hang. */
-export const works = ({ qualityAt, hasFix, isVoid, position }: ReceiverState): boolean =>
-  !(qualityAt === null ? isVoid : !hasFix) && !position?.isHung;
-
-/** Whether the values of a receiver are accepted: it works, and its position is plausible. */
+/** Whether the values of a receiver are accepted: it has a fix, doesn't hang, and its position is plausible. */
 export const acceptsValuesOf = ({ receivers }: Pick<BoatReadings, 'receivers'>, source: string): boolean => {
-  const receiver = receivers[source] ?? NEW_RECEIVER;
-  return works(receiver) && !receiver.isImplausible;
+  const { qualityAt, hasFix, isVoid, isImplausible, position } = receivers[source] ?? NEW_RECEIVER;
+  const isLost = qualityAt === null ? isVoid : !hasFix;
+  return !isLost && !isImplausible && !position?.isHung;
 };
 
 /** Restores a receiver's values from its checkpoint, which was saved when its fix was last known to be good. */
@@ -138,17 +135,14 @@ function restoreKey<T>(record: Record<string, T>, saved: Readonly<Record<string,
 }
 
 /**
- * Whether the boat's own AIS transponder is her only receiver: no other has reported a plausible position in the last ten minutes. At
- * anchor it does so every three minutes.
+ * Whether the boat's own AIS transponder is her only receiver: no other has reported a position in the last ten minutes. At anchor it
+ * does so every three minutes.
  */
 export const hasOnlyTransponder = ({ receivers, transponder }: BoatReadings, now: number): boolean =>
   transponder !== null &&
   Object.entries(receivers).every(
-    ([source, { position, isImplausible }]) =>
-      source === transponder ||
-      isImplausible ||
-      !position ||
-      Math.abs(now - position.timeMs) > SLOW_MAX_AGE_MS,
+    ([source, { position }]) =>
+      source === transponder || !position || Math.abs(now - position.timeMs) > SLOW_MAX_AGE_MS,
   );
 
 /** Whether the boat's position comes from a receiver that reports when it loses its satellites. */

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { cachedValue, transientKey } from '../../core/store/storedValue';
 import { type BoatReadings, ReportedPosition } from './instrumentSnapshot';
-import { restoredReceiver } from './receiverPosition';
+import { NEW_RECEIVER } from './receiverFix';
 
 type Receivers = BoatReadings['receivers'];
 
@@ -27,6 +27,6 @@ export function receiversBeforeStart(): Receivers {
   return Object.fromEntries(
     Object.entries(savedPositions.read())
       .filter(([, { timeMs }]) => Math.abs(now - timeMs) < MAX_SAVED_AGE_MS)
-      .map(([source, position]) => [source, restoredReceiver(position)]),
+      .map(([source, position]) => [source, { ...NEW_RECEIVER, position }]),
   );
 }

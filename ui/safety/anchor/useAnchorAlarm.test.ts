@@ -151,11 +151,6 @@ test.each<{
     reports: (s) => [s % 180 === 0 && reportFrom('VDO'), s < 200 && reportFrom('RMC')],
     alarm: ['anchor-blind', 256],
   },
-  {
-    receivers: 'a GPS receiver that leaps off beside a transponder',
-    reports: (s) => [s % 180 === 0 && reportFrom('VDO'), reportFrom('RMC', s < 200 ? 0 : 18_520)],
-    alarm: null,
-  },
 ])('at anchor with $receivers the alarm is $alarm', async ({ reports, alarm }) => {
   const { sounds, dropAnchor } = await start();
   const [{ openBoat }, { useInstruments }, { applySignalKDelta }, { emptySignalKSnapshot }] =
