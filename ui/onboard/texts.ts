@@ -5,6 +5,10 @@ export const leap = defineTexts({
     'The position jumped by {{miles}} NM ({{time}}). The GPS signal may be spoofed: trust bearings, soundings and dead reckoning, and compare with another receiver.',
     'La position a fait un bond de {{miles}} NM ({{time}}). Le signal GPS est peut-être falsifié : fiez-vous aux relèvements, à la sonde et à l’estime, et comparez avec un autre récepteur.',
   ],
+  receiversDiffer: [
+    'Two GPS receivers are {{miles}} NM apart. Compare with bearings and soundings, and switch off the wrong one.',
+    'Deux récepteurs GPS sont à {{miles}} NM l’un de l’autre. Comparez avec les relèvements et la sonde, et éteignez celui qui a tort.',
+  ],
   show: ['Show both positions', 'Voir les deux positions'],
 });
 

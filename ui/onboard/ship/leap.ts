@@ -1,10 +1,10 @@
 import { haversineNm } from '../../../common/sphere';
 import { localTime } from '../../core/i18n/clock';
 import { formatNumber } from '../../core/i18n/format';
-import { inBothLanguages } from '../../core/i18n/texts';
+import { inBothLanguages, type Text } from '../../core/i18n/texts';
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
-import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
+import type { InstrumentSnapshot, SignalKPosition } from '../signalk/instrumentSnapshot';
 import { leap } from '../texts';
 
 /**
@@ -17,16 +17,26 @@ export function reportLeap({
   navigation,
 }: InstrumentSnapshot): void {
   const to = navigation.position;
-  if (!from || !to || leaptAtMs === null) return;
+  if (from && to && leaptAtMs !== null) reportPlaces('position-leapt', leap.message, from, to, leaptAtMs);
+}
+
+/** Reports two places of the boat, of which either can be the right one. */
+export function reportPlaces(
+  id: string,
+  text: Text,
+  from: SignalKPosition,
+  to: SignalKPosition,
+  timeMs: number,
+) {
   const miles = haversineNm(from.latitude, from.longitude, to.latitude, to.longitude);
   const parts = { weekday: 'short', hour: '2-digit', minute: '2-digit' } as const;
   const places = [from, to].map(({ latitude: lat, longitude: lng }) => ({ lat, lng }));
   reportProblem({
-    id: 'position-leapt',
-    text: leap.message,
+    id,
+    text,
     values: {
       miles: inBothLanguages((language) => formatNumber(miles, miles < 10 ? 1 : 0, language)),
-      time: inBothLanguages((language) => localTime(leaptAtMs, parts, language)),
+      time: inBothLanguages((language) => localTime(timeMs, parts, language)),
     },
     action: { label: leap.show, run: () => showWay(places) },
   });

@@ -82,3 +82,29 @@ test('a leap of the position is reported once, and the message stays until it is
   close();
   vi.useRealTimers();
 });
+
+test('receivers that differ for a minute are reported once', () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('navigator', {});
+  useProblems.setState({ problems: [] });
+  const close = openBoat();
+  let readings = emptySignalKSnapshot();
+  const reportFor = (seconds: number, latitudes: Record<string, number>) => {
+    for (let second = 0; second < seconds; second++) {
+      const updates = Object.entries(latitudes).map(([$source, latitude]) => ({
+        $source,
+        values: [{ path: 'navigation.position', value: { latitude, longitude: 5 } }],
+      }));
+      readings = applySignalKDelta(readings, { updates });
+      useInstruments.setState({ data: { ...readings, connected: true } });
+      vi.advanceTimersByTime(1000);
+    }
+    return useProblems.getState().problems.map(({ id }) => id);
+  };
+  expect(reportFor(50, { gps: 43, ais: 43.2 })).toEqual([]);
+  expect(reportFor(20, { gps: 43, ais: 43.2 })).toEqual(['receivers-differ']);
+  useProblems.getState().putAway('receivers-differ');
+  expect(reportFor(100, { gps: 43, ais: 43.2 })).toEqual([]);
+  close();
+  vi.useRealTimers();
+});

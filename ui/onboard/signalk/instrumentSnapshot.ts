@@ -95,13 +95,12 @@ export interface ReceiverPosition extends SignalKPosition {
   since: number;
 }
 
-const Place = v.object({ latitude: v.number(), longitude: v.number() });
+const Place = v.object({ latitude: v.number(), longitude: v.number(), since: v.number() });
 
 /** The position that a receiver reported last: a `ReceiverPosition`, and what shows whether the receiver hangs. */
 export const ReportedPosition = v.object({
   ...Place.entries,
   timeMs: v.number(),
-  since: v.number(),
   /**
    * For how long it has been repeated to the last digit while the boat seemed to move. The sum of the times between reports: setting
    * the clock doesn't change it.

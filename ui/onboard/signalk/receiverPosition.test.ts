@@ -141,19 +141,21 @@ test.each<{ receiver: string; reports: (second: number) => Report; hangs: number
   expect(hangsAt(reports)).toEqual(hangs),
 );
 
+/** The readings after a restart of the program, which saves only the positions of the receivers. */
+const restarted = ({ receivers }: BoatReadings) =>
+  emptySignalKSnapshot(
+    Object.fromEntries(
+      Object.entries(receivers).flatMap(([source, { position }]) =>
+        position ? [[source, { ...NEW_RECEIVER, position }]] : [],
+      ),
+    ),
+  );
+
 /** The metres north of 43° N where the boat is after 300 s, and the second in which that was measured. */
 function boatAfter(reportAt: (second: number) => Report, { restartAt = -1, clockSetBackAt = Infinity }) {
   let readings = emptySignalKSnapshot();
   for (let second = 0; second < 300; second++) {
-    if (second === restartAt)
-      readings = emptySignalKSnapshot(
-        Object.fromEntries(
-          Object.entries(readings.receivers).map(([source, { position }]) => [
-            source,
-            { ...NEW_RECEIVER, position },
-          ]),
-        ),
-      );
+    if (second === restartAt) readings = restarted(readings);
     readings = afterReport(readings, second < clockSetBackAt ? second : second - 1000, reportAt(second));
   }
   const { latitude = Number.NaN } = readings.navigation.position ?? {};
@@ -233,3 +235,50 @@ test.each<{ position: string; reports: Parameters<typeof leapAfter>[0]; boat: (n
   { position: 'nearby after the clock was set back', reports: [[0, 0], [100, 0], [-500, 3]], boat: [3, null] },
   { position: 'far off after the clock was set back', reports: [[0, 0], [300, 0], [301, 60], [-1000, 60]], boat: [60, 0] },
 ])('a position $position leaves the boat at $boat', ({ reports, boat }) => expect(leapAfter(reports)).toEqual(boat)); // biome-ignore format: a table
+
+/** A receiver that reports these miles north of the boat, which sails at 5 knots. Its last digits vary. */
+const apart = (second: number, miles: number): Reported => [second * 5 * KN + miles * MILE + (second % 7), 5];
+
+/** The seconds at which the boat is suddenly elsewhere, with her distance from the true place in miles. */
+function placesWith(
+  reports: (second: number) => Report,
+  { restartAt = -1, clockSetAt = -1, clockSetByS = 0 },
+): [second: number, miles: number][] {
+  let readings = emptySignalKSnapshot();
+  const places: [second: number, miles: number][] = [];
+  let clockS = 0;
+  for (let second = 0; second < 900; second++) {
+    if (second === restartAt) readings = restarted(readings);
+    if (second === clockSetAt) clockS += clockSetByS;
+    for (const [source, reported] of Object.entries(reports(second))) {
+      readings = afterReport(readings, second + clockS, { [source]: reported });
+      const { position } = readings.navigation;
+      if (!position || second < 2) continue;
+      const miles = ((position.latitude - 43) / METRE - second * 5 * KN) / MILE;
+      if (Math.abs(miles - (places.at(-1)?.[1] ?? Number.POSITIVE_INFINITY)) > 0.5)
+        places.push([second, Math.round(miles) + 0]);
+    }
+  }
+  return places;
+}
+
+test.each<{
+  receivers: string;
+  reports: (second: number) => Report;
+  places: [second: number, miles: number][];
+  restartAt?: number;
+  clockSetAt?: number;
+  clockSetByS?: number;
+}>([
+  { receivers: 'two, one wrong', reports: (s) => ({ gps: apart(s, 0), ais: apart(s, 10) }), places: [[2, 0]] },
+  { receivers: 'two, that of the AIS transponder first by a moment', reports: (s) => ({ ais: apart(s, 10), gps: apart(s, 0) }), places: [[2, 0]] },
+  { receivers: 'two, the wrong one first, until it fails', reports: (s) => ({ ...(s < 600 && { ais: apart(s, 10) }), ...(s > 300 && { gps: apart(s, 0) }) }), places: [[2, 10], [631, 0]] },
+  { receivers: 'two, the first of which hangs', reports: (s) => ({ ais: [-10 * MILE], ...(s > 300 && { gps: apart(s, 0) }) }), places: [[2, -10], [361, -11], [481, 0]] },
+  { receivers: 'two, the second of which leaps', reports: (s) => ({ gps: apart(s, 0), ais: apart(s, s < 300 ? 0 : 10) }), places: [[2, 0]] },
+  { receivers: 'two, the first of which leaps', reports: (s) => ({ gps: apart(s, s < 300 ? 0 : 10), ais: apart(s, 0) }), places: [[2, 0]] },
+  { receivers: 'two, the right one with a new name', reports: (s) => ({ [s < 300 ? 'gps' : 'gps2']: apart(s, 0), ais: apart(s, 10) }), places: [[2, 0]] },
+  { receivers: 'two after a restart', reports: (s) => ({ ais: apart(s, 10), gps: apart(s, 0) }), restartAt: 300, places: [[2, 0]] },
+  { receivers: 'two and a clock set forward', reports: (s) => ({ ais: apart(s, 10), gps: apart(s, 0) }), clockSetAt: 300, clockSetByS: 3600, places: [[2, 0]] },
+  { receivers: 'two and a clock set back', reports: (s) => ({ ais: apart(s, 10), gps: apart(s, 0) }), clockSetAt: 300, clockSetByS: -3600, places: [[2, 0]] },
+  { receivers: 'three, two of which leap', reports: (s) => ({ ais: apart(s, s < 300 ? 0 : 10), vhf: apart(s, s < 300 ? 0 : 10), gps: apart(s, 0) }), places: [[2, 0]] },
+])('with $receivers the boat is at $places', ({ reports, places, ...events }) => expect(placesWith(reports, events)).toEqual(places)); // biome-ignore format: a table

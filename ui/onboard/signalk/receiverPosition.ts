@@ -1,7 +1,7 @@
 import { haversineMeters, haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { BoatReadings, ReceiverPosition, ReportedPosition, SignalKPosition } from './instrumentSnapshot';
-import { currentMovement, SLOW_MAX_AGE_MS } from './readingAge';
+import { currentMovement, SLOW_MAX_AGE_MS, STEERING_MAX_AGE_MS } from './readingAge';
 import { acceptsValuesOf, isRecent, NEW_RECEIVER, withReceiver } from './receiverFix';
 import { msToKnots } from './units';
 
@@ -32,7 +32,7 @@ export function afterReceiverPosition(
     since: last && isFollowedBy(last, reported, now) ? last.since : now,
     ...holdOf(readings, source, last, reported, now),
   };
-  const leaps = leapsIfPlausible(readings, position);
+  const leaps = isDisputed(readings, source, last, position) ? null : leapsIfPlausible(readings, position);
   const next = withReceiver(readings, source, { ...receiver, position, isImplausible: leaps === null });
   const boats = readings.navigation.position;
   if (position.isHung && (boats ? readings.sources[POSITION] === source : position.isFromUnderWay))
@@ -48,10 +48,14 @@ export function afterReceiverPosition(
 const isSamePlace = (a: SignalKPosition, b: SignalKPosition) =>
   a.latitude === b.latitude && a.longitude === b.longitude;
 
-/** A receiver can get another `$source` when it is plugged in again. If it hangs, it begins with the position that it had. */
-const positionUnderOtherName = ({ receivers }: BoatReadings, reported: SignalKPosition) =>
-  Object.values(receivers).find(({ position }) => position && isSamePlace(position, reported))?.position ??
-  null;
+/**
+ * A receiver can get another `$source` when it is plugged in again. If it hangs, it begins with the position that it had, else near it.
+ */
+function positionUnderOtherName({ receivers }: BoatReadings, reported: SignalKPosition) {
+  const positions = Object.values(receivers).flatMap(({ position }) => position ?? []);
+  const isNear = (position: SignalKPosition) => metresBetween(position, reported) <= RECEIVERS_APART_M;
+  return positions.find((position) => isSamePlace(position, reported)) ?? positions.find(isNear) ?? null;
+}
 
 // Does it hang?
 
@@ -139,7 +143,8 @@ function seemsToMove(
       const to = readings.receivers[other]?.position;
       return (
         to &&
-        acceptsValuesOf(readings, other) &&
+        // Without a leap its way counts even if it is ignored: else one that hangs could dispute it for ever.
+        (acceptsValuesOf(readings, other) || to.since === from.since) &&
         Math.min(metresBetween(from, to), metresBetween(repeated, to)) > RECEIVERS_APART_M
       );
     })
@@ -151,10 +156,45 @@ const placesOfReceivers = ({ receivers }: BoatReadings, now: number) =>
   Object.fromEntries(
     Object.entries(receivers).flatMap(([source, { position }]) =>
       position && isRecent(position.timeMs, now)
-        ? [[source, { latitude: position.latitude, longitude: position.longitude }]]
+        ? [[source, { latitude: position.latitude, longitude: position.longitude, since: position.since }]]
         : [],
     ),
   );
+
+// Do the others agree?
+
+/** Distance from which on receivers contradict each other. An old chart datum in the settings of one moves it by less. */
+const ELSEWHERE_NM = 0.1;
+/** Of receivers that started within this time, the last one by name counts: a GPS receiver ("GP"), not an AIS transponder ("AI"). */
+const TOGETHER_MS = 10_000;
+
+/** Whether another receiver, which has gone on for longer without a leap, shows the boat elsewhere. */
+const isDisputed = (
+  readings: BoatReadings,
+  source: string,
+  last: ReportedPosition | null,
+  reported: ReportedPosition,
+): boolean =>
+  Object.entries(readings.receivers).some(([other, { position }]) => {
+    if (!position || other === source || !acceptsValuesOf(readings, other)) return false;
+    const { timeMs, since, heldMs } = position;
+    const olderMs = reported.since - since;
+    const ageMs = heldMs + Math.min(Math.abs(reported.timeMs - timeMs), STEERING_MAX_AGE_MS);
+    return (
+      timeMs !== since && // a single report can come from the server's cache
+      // After a restart or a set clock, all others seem silent to the first one that reports.
+      (isRecent(timeMs, reported.timeMs) || (last !== null && isRecent(timeMs, last.timeMs))) &&
+      (Math.abs(olderMs) < TOGETHER_MS ? other > source : olderMs > 0) &&
+      !isWithinReach(position, reported, ageMs, ELSEWHERE_NM)
+    );
+  });
+
+/** Where a receiver shows the boat that is ignored, while another one has her current position; null if there is none. */
+export const disputedPosition = ({ receivers, seenAt }: BoatReadings, now: number): SignalKPosition | null =>
+  Object.values(receivers).find(
+    ({ isImplausible, position }) =>
+      isImplausible && position && isRecent(position.timeMs, now) && isRecent(seenAt[POSITION] ?? 0, now),
+  )?.position ?? null;
 
 // Is it plausible?
 
@@ -168,9 +208,9 @@ const ERROR_NM = 2;
  */
 const MAX_IGNORED_MS = 3 * 60_000;
 
-const isWithinReach = (from: SignalKPosition, to: SignalKPosition, passedMs: number) =>
+const isWithinReach = (from: SignalKPosition, to: SignalKPosition, passedMs: number, errorNm = ERROR_NM) =>
   haversineNm(from.latitude, from.longitude, to.latitude, to.longitude) <=
-  ERROR_NM + (FASTEST_KN * Math.abs(passedMs)) / HOUR_MS;
+  errorNm + (FASTEST_KN * Math.abs(passedMs)) / HOUR_MS;
 
 /** Whether a receiver's next position continues its last one, without a leap or a long silence. */
 function isFollowedBy(last: ReceiverPosition, next: SignalKPosition, now: number): boolean {
@@ -202,7 +242,7 @@ function leapsIfPlausible(
   )
     return { positionSince: positionBeforeLeap.since, positionBeforeLeap: null };
   const isProven = Math.abs(now - since) >= provenMs(boats);
-  return isProven ? { positionSince: since, positionBeforeLeap: boats } : null;
+  return isProven ? { positionSince: since, positionBeforeLeap: provenMs(boats) ? boats : null } : null;
 }
 
 /**
