@@ -87,7 +87,10 @@ async function goOn(): Promise<string | null> {
     if (result && isRefused(result)) {
       sentRoute.remove();
       reportProblem({ id: 'sent-route', text: sentRouteTexts.notGoneOn });
-    } else if (result?.state !== 'FAILED') sentRoute.write({ ...sent, next, chosenAt: undefined });
+    } else if (result?.state !== 'FAILED') {
+      sentRoute.write({ ...sent, next, chosenAt: undefined });
+      return markAfter(sent.points, next, route.waypoints)?.id ?? null;
+    }
   }
   return markAfter(sent.points, shown, route.waypoints)?.id ?? null;
 }
