@@ -67,11 +67,9 @@ export function nextPointOf(
     const isLeftOut = progress?.berth || (mark && !isNear && isAbaftBeam(boat, mark));
     if (isLeftOut && mark && indexOf(mark.id) < indexOf(progress?.nextId)) return true;
     if (point === mark && !isNear) return false;
-    if (mark && point !== mark && before && isAbaftBeam(boat, point)) {
-      const toMark = points.slice(i - 1, points.indexOf(mark) + 1);
-      if (nextPointOn(toMark, boat) > 1) return true; // she has cut the corner
-    }
-    return before ? hasPassedEnd(boat, before, point) : !hasPassedEnd(boat, after, point);
+    const isOnNextLeg = !hasPassedEnd(boat, after, point);
+    if (!before || (point !== mark && isOnNextLeg && isAbaftBeam(boat, point))) return isOnNextLeg;
+    return hasPassedEnd(boat, before, point);
   };
   let ahead = next;
   while (isBehind(ahead)) ahead++;
