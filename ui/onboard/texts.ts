@@ -6,8 +6,8 @@ export const leap = defineTexts({
     'La position a fait un bond de {{miles}} NM ({{time}}). Le signal GPS est peut-être falsifié : fiez-vous aux relèvements, à la sonde et à l’estime, et comparez avec un autre récepteur.',
   ],
   receiversDiffer: [
-    'Two GPS receivers are {{miles}} NM apart. Compare with bearings and soundings, and switch off the wrong one.',
-    'Deux récepteurs GPS sont à {{miles}} NM l’un de l’autre. Comparez avec les relèvements et la sonde, et éteignez celui qui a tort.',
+    'Two GPS receivers are {{miles}} NM apart: the other one shows {{place}}. Compare with bearings and soundings, and switch off the wrong one.',
+    'Deux récepteurs GPS sont à {{miles}} NM l’un de l’autre : le second indique {{place}}. Comparez avec les relèvements et la sonde, et éteignez celui qui a tort.',
   ],
   show: ['Show both positions', 'Voir les deux positions'],
 });

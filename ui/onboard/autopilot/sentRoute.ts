@@ -55,6 +55,8 @@ export function nextMarkOf(route: UserRoute, boat: BoatOnRoute): number {
 }
 
 const FOLLOW_MS = 5000;
+/** The first fixes after a start can be wrong, and the marks that they use up don't come back. */
+const UNSURE_MS = 20_000;
 
 /** Makes the instruments go on to the next point as the boat passes one. Returns the clean-up function. */
 export function followSentRoute(): () => void {
@@ -76,10 +78,12 @@ async function goOn(): Promise<string | null> {
   const boat = boatOnRoute();
   const route = useUserRoutes.getState().routes.find(({ id }) => id === sent?.routeId);
   if (!sent || !httpUrl || !boat || !route || useBoat.getState().isSimulated) return null;
+  if (performance.now() - useTrustedBoat.getState().jumpedMs < UNSURE_MS) return null;
   const shown = await readNextPoint(httpUrl, sent.href);
   if (shown === null) return null;
   const next = nextPointOf(sent.points, route, boat, sent);
-  if (shown !== sent.next && shown !== next) {
+  // A point between the two was ordered or passed while the program was closed or the answer got lost.
+  if (shown < sent.next || shown > next) {
     const { lat, lng } = boat;
     sentRoute.write({ ...sent, next: shown, chosenAt: { lat, lng } });
   } else if (next !== sent.next) {
@@ -87,7 +91,10 @@ async function goOn(): Promise<string | null> {
     if (result && isRefused(result)) {
       sentRoute.remove();
       reportProblem({ id: 'sent-route', text: sentRouteTexts.notGoneOn });
-    } else if (result?.state !== 'FAILED') sentRoute.write({ ...sent, next, chosenAt: undefined });
+    } else if (result?.state !== 'FAILED') {
+      sentRoute.write({ ...sent, next, chosenAt: undefined });
+      return markAfter(sent.points, next, route.waypoints)?.id ?? null;
+    }
   }
   return markAfter(sent.points, shown, route.waypoints)?.id ?? null;
 }

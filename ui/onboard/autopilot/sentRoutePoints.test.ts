@@ -42,6 +42,8 @@ test.each([
   { where: 'in the harbour of a mark', lat: 0.99, lng: 0.995, course: null, nextId: 'd', berth: true, steered: 3, next: 4 },
   { where: 'behind the start of the route that she was sent', lat: 0, lng: -0.5, course: east, steered: 0, next: 0 },
   { where: 'on her way back to a mark that the sailor chose', lat: 0.1, lng: 1, course: south, nextId: 'c', steered: 1, chosenAt: { lat: 0.2, lng: 1 }, next: 1 },
+  { where: 'abeam of that mark, but not there yet', lat: 0.05, lng: 0.99, course: 120, nextId: 'c', steered: 1, chosenAt: { lat: 0.2, lng: 1 }, next: 1 },
+  { where: 'past a bend that she has cut', lat: 0.8, lng: 0.9, course: 45, nextId: 'c', steered: 2, next: 3 },
   { where: 'back at that mark', lat: -0.001, lng: 1.003, course: south, nextId: 'c', steered: 1, chosenAt: { lat: 0.2, lng: 1 }, next: 2 },
 ])('the instruments lead a boat that is $where to point $next', ({ nextId, berth, steered, chosenAt, next, ...boat }) => {
   const progress = nextId ? { ...sailing(nextId), ...(berth && { berth: { ...boat, seenMs: 0 } }) } : undefined;

@@ -58,14 +58,18 @@ export function nextPointOf(
   const isBehind = (i: number): boolean => {
     const [before, point, after] = [points[i - 1], points[i], points[i + 1]];
     if (!point || !after) return false;
-    if (distanceNm(point, boat) < REACHED_NM) return true;
-    if (chosenAt && i === next) return hasPassedEnd(boat, chosenAt, point);
+    const offNm = distanceNm(point, boat);
+    if (offNm < REACHED_NM) return true;
+    if (chosenAt && i === next)
+      return offNm < Math.min(NEAR_NM, distanceNm(point, chosenAt)) / 4 && isAbaftBeam(boat, point);
     const mark = markAfter(points, i, waypoints);
     const isNear = mark !== undefined && distanceNm(mark, boat) < NEAR_NM;
     const isLeftOut = progress?.berth || (mark && !isNear && isAbaftBeam(boat, mark));
     if (isLeftOut && mark && indexOf(mark.id) < indexOf(progress?.nextId)) return true;
     if (point === mark && !isNear) return false;
-    return before ? hasPassedEnd(boat, before, point) : !hasPassedEnd(boat, after, point);
+    const isOnNextLeg = !hasPassedEnd(boat, after, point);
+    if (!before || (point !== mark && isOnNextLeg && isAbaftBeam(boat, point))) return isOnNextLeg;
+    return hasPassedEnd(boat, before, point);
   };
   let ahead = next;
   while (isBehind(ahead)) ahead++;
@@ -79,10 +83,13 @@ export function firstPointOf(
   boat: BoatOnRoute | null,
 ): number {
   const { waypoints, progress } = route;
-  const indexOf = (mark: number) => points.findIndex(({ id }) => id === waypoints[mark]?.id);
-  const mark = boat ? nextWaypointOf(route, boat) : waypoints.findIndex(({ id }) => id === progress?.nextId);
-  const [from, to] = [indexOf(mark - 1), indexOf(mark)];
-  if (from < 0) return Math.max(0, to);
+  const marks = waypoints.map((waypoint) => points.findIndex(({ id }) => id === waypoint.id));
+  const ways = marks.slice(1).map((to, i) => points.slice(marks[i], to + 1));
+  const mark = boat
+    ? nextWaypointOf(route, boat, ways)
+    : waypoints.findIndex(({ id }) => id === progress?.nextId);
+  const [from = -1, to = 0] = [marks[mark - 1], marks[mark]];
+  if (from < 0) return to;
   if (!boat) return from + 1;
   const next = from + Math.max(1, nextPointOn(points.slice(from, to + 1), boat));
   return nextPointOf(points, route, boat, { next });

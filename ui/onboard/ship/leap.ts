@@ -1,6 +1,6 @@
 import { haversineNm } from '../../../common/sphere';
 import { localTime } from '../../core/i18n/clock';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatPosition } from '../../core/i18n/format';
 import { inBothLanguages, type Text } from '../../core/i18n/texts';
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
@@ -37,6 +37,7 @@ export function reportPlaces(
     values: {
       miles: inBothLanguages((language) => formatNumber(miles, miles < 10 ? 1 : 0, language)),
       time: inBothLanguages((language) => localTime(timeMs, parts, language)),
+      place: inBothLanguages((language) => formatPosition(to.latitude, to.longitude, language)),
     },
     action: { label: leap.show, run: () => showWay(places) },
   });

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { shallow } from 'zustand/shallow';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
+import { useProblems } from '../../core/store/problems';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { disputedPosition } from '../signalk/receiverPosition';
 import { useInstruments } from '../signalk/useInstruments';
@@ -71,8 +72,10 @@ export function openBoat(): () => void {
     if (realData && realData.positionBeforeLeap !== positionBeforeLeap) reportLeap(realData);
     positionBeforeLeap = realData?.positionBeforeLeap ?? null;
     const other = realData && disputedPosition(realData, now);
-    if (!other) agreedAt = now;
-    else if (realData.navigation.position && now - agreedAt > DIFFER_MS) {
+    if (!other) {
+      if (agreedAt === Number.POSITIVE_INFINITY) useProblems.getState().putAway('receivers-differ');
+      agreedAt = now;
+    } else if (realData.navigation.position && now - agreedAt > DIFFER_MS) {
       reportPlaces('receivers-differ', leap.receiversDiffer, realData.navigation.position, other, now);
       agreedAt = Number.POSITIVE_INFINITY;
     }

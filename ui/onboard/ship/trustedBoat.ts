@@ -1,5 +1,15 @@
 import { create } from 'zustand';
 import type { Boat } from '../../core/session/useBoat';
 
-/** The boat without wrong fixes: as she was at the last right one. `followBoat` keeps it up to date. Null just after the start. */
-export const useTrustedBoat = create<{ boat: Boat | null }>()(() => ({ boat: null }));
+interface TrustedBoat {
+  /** The boat as she was at the last right fix. Null just after the start. */
+  boat: Boat | null;
+  /** When she was first seen at a place that no earlier fix confirms, in milliseconds of the monotonic clock. */
+  jumpedMs: number;
+}
+
+/** The boat without wrong fixes. `followBoat` keeps it up to date. */
+export const useTrustedBoat = create<TrustedBoat>()(() => ({
+  boat: null,
+  jumpedMs: Number.NEGATIVE_INFINITY,
+}));

@@ -106,6 +106,8 @@ export const ReportedPosition = v.object({
    * the clock doesn't change it.
    */
   heldMs: v.number(),
+  /** The time since the one before it. An AIS transponder at anchor reports every three minutes. */
+  pauseMs: v.optional(v.number()),
   /** Where all receivers were when it was first reported, by their `$source`. For a later one, where that was first. */
   receiversThen: v.record(v.string(), Place),
   /** Whether the boat was under way there. She can't come to rest without another position. */

@@ -30,6 +30,7 @@ export function afterReceiverPosition(
     longitude,
     timeMs: now,
     since: last && isFollowedBy(last, reported, now) ? last.since : now,
+    pauseMs: last ? now - last.timeMs : 0,
     ...holdOf(readings, source, last, reported, now),
   };
   const leaps = isDisputed(readings, source, last, position) ? null : leapsIfPlausible(readings, position);
@@ -178,13 +179,14 @@ const isDisputed = (
   Object.entries(readings.receivers).some(([other, { position }]) => {
     if (!position || other === source || !acceptsValuesOf(readings, other)) return false;
     const { timeMs, since, heldMs } = position;
+    const isSlow = last !== null && Math.min(last.pauseMs ?? 0, reported.pauseMs ?? 0) > STEERING_MAX_AGE_MS;
     const olderMs = reported.since - since;
     const ageMs = heldMs + Math.min(Math.abs(reported.timeMs - timeMs), STEERING_MAX_AGE_MS);
     return (
       timeMs !== since && // a single report can come from the server's cache
       // After a restart or a set clock, all others seem silent to the first one that reports.
       (isRecent(timeMs, reported.timeMs) || (last !== null && isRecent(timeMs, last.timeMs))) &&
-      (Math.abs(olderMs) < TOGETHER_MS ? other > source : olderMs > 0) &&
+      (isSlow || (Math.abs(olderMs) < TOGETHER_MS ? other > source : olderMs > 0)) &&
       !isWithinReach(position, reported, ageMs, ELSEWHERE_NM)
     );
   });

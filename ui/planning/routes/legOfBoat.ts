@@ -215,11 +215,12 @@ const AT_START_NM = 1;
 export function nextWaypointOf(
   { waypoints, progress }: Pick<UserRoute, 'waypoints' | 'progress'>,
   boat: BoatOnRoute,
+  legs: readonly LegWay[] = directLegs(waypoints),
 ): number {
   const next = waypoints.findIndex(({ id }) => id === progress?.nextId);
   if (next >= 0) return next;
   const [start] = waypoints;
-  const found = legOfBoat(directLegs(waypoints), boat);
+  const found = legOfBoat(legs, boat);
   if (!found || !start) return 0;
   const startNm = haversineNm(boat.lat, boat.lng, start.lat, start.lng);
   const { leg, offNm } = found.place;

@@ -135,7 +135,7 @@ export function routeEditor(
       const [index] = first;
       const values = { route: shownName(route), waypoint: nameOfWaypoint(route.waypoints, index) };
       const text = removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved;
-      const isNextRemoved = removed.some(([, { id }]) => id === route.progress?.nextId);
+      const isNextRemoved = !route.progress || removed.some(([, { id }]) => id === route.progress?.nextId);
       offerUndo({ text, values }, () =>
         edit(routeId, (r) => {
           const progress = isNextRemoved ? r.progress : r.progress && { ...r.progress };

@@ -254,7 +254,7 @@ export function followBoat(): () => void {
     const newest = useBoat.getState();
     if (newest.isSimulated) return;
     const trusted = rightFix(newest, planOf(chosen).speedKn);
-    useTrustedBoat.setState({ boat: trusted.boat });
+    useTrustedBoat.setState({ boat: trusted.boat, ...(trusted.jump && { jumpedMs: performance.now() }) });
     if (!chosen || chosen.waypoints.length < 2) return;
     const nowMs = Date.now();
     const lookout = lookOut(chosen, trusted, nowMs);
