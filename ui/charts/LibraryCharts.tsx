@@ -1,6 +1,6 @@
 import { drawnCharts } from './activeCharts';
 import { EncChartLayer } from './enc/EncChartLayer';
-import { MBTilesChartLayer } from './MBTilesChartLayer';
+import { EnlargedCharts, MBTilesChartLayer } from './MBTilesChartLayer';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { useChartZIndexes } from './useChartZIndexes';
 
@@ -10,15 +10,17 @@ export function LibraryCharts() {
   const library = useActiveMbtilesCharts((s) => s.allCharts);
   const mountedIds = useActiveMbtilesCharts((s) => s.mountedIds);
   const zIndexes = useChartZIndexes();
-  return drawnCharts(entries, library).map(({ meta, opacity }) => {
-    // A "mounted" chart is a file on the disk. It can't be drawn while the host can't read that file.
-    if (meta.isUnreadable || (meta.source === 'mounted' && !mountedIds?.has(meta.id))) return null;
-    const zIndex = zIndexes.get(meta.id);
-    if (!zIndex) return null;
-    return meta.format === 'pbf' ? (
-      <EncChartLayer key={meta.id} chart={meta} opacity={opacity} zIndex={zIndex.sharp} />
-    ) : (
-      <MBTilesChartLayer key={meta.id} chart={meta} opacity={opacity} zIndexes={zIndex} />
-    );
-  });
+  // A "mounted" chart is a file on the disk. It can't be drawn while the host can't read that file.
+  const charts = drawnCharts(entries, library).filter(
+    ({ meta }) => !meta.isUnreadable && (meta.source !== 'mounted' || mountedIds?.has(meta.id)),
+  );
+  return (
+    <>
+      {charts.map(({ meta, opacity }) => {
+        const Layer = meta.format === 'pbf' ? EncChartLayer : MBTilesChartLayer;
+        return <Layer key={meta.id} chart={meta} opacity={opacity} zIndex={zIndexes.get(meta.id) ?? 0} />;
+      })}
+      <EnlargedCharts charts={charts.filter(({ meta }) => meta.format !== 'pbf').reverse()} />
+    </>
+  );
 }

@@ -1,31 +1,25 @@
-import { type Coords, type DoneCallback, GridLayer } from 'leaflet';
+import { type Coords, type DoneCallback, GridLayer, type GridLayerOptions } from 'leaflet';
 import { useEffect, useMemo } from 'react';
+import type { TileAddress } from '../../common/mbtiles';
 import { escapeHtml } from '../core/map/markup';
-import { useZoom } from '../core/map/useChartView';
-import type { ZIndexes } from './activeCharts';
+import { ENLARGED_Z_INDEX, type ShownChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { MAX_ENLARGED_LEVELS } from './charted/rasterChart';
+import { tilesOver } from './charted/rasterChart';
 import { getTile } from './MbtilesChartStore';
 import { useChartTiles } from './useChartTiles';
 
-/** Data URL of a transparent pixel. */
-const TRANSPARENT =
-  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYGBgAAAABQABijPjAAAAAABJRU5ErkJggg==';
-
-/** Cache size in tiles, about 20 screens. A boat's chart stays open for weeks, and each tile takes memory. */
-const MAX_CACHED_TILES = 1000;
-
-type ChartOfTiles = Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
+/** Cache size in tiles, about 10 screens. A boat's chart stays open for weeks, and each tile takes memory. */
+const MAX_CACHED_TILES = 500;
 
 /** Reads the tiles of a chart, and caches them as object URLs. */
 class TileCache {
-  private readonly chart: ChartOfTiles;
+  private readonly chartId: string;
   /** The object URL of each cached tile. */
   private readonly addresses = new Map<string, string>();
   private isOpen = false;
 
-  constructor(chart: ChartOfTiles) {
-    this.chart = chart;
+  constructor(chartId: string) {
+    this.chartId = chartId;
   }
 
   /** Starts caching. Returns the clean-up function, which releases all tiles. */
@@ -37,23 +31,20 @@ class TileCache {
     };
   }
 
-  /**
-   * Returns the object URL of a tile. If the chart lacks this tile, returns the one that contains its area at a lower zoom, and
-   * the number of zoom `levels` between the two. Without any such tile, returns a transparent image.
-   */
-  async closest({ x, y, z }: Pick<Coords, 'x' | 'y' | 'z'>) {
-    for (let levels = 0; levels <= Math.min(MAX_ENLARGED_LEVELS, z - this.chart.minZoom); levels++) {
-      const address = await this.addressOf({ z: z - levels, x: x >> levels, y: y >> levels });
-      if (address) return { address, levels };
+  /** Returns the object URL of the first of these tiles that the chart has, and its zoom. */
+  async first(tiles: readonly TileAddress[]) {
+    for (const tile of tiles) {
+      const address = await this.addressOf(tile);
+      if (address) return { address, zoom: tile.z };
     }
-    return { address: TRANSPARENT, levels: 0 };
+    return null;
   }
 
-  private async addressOf({ z, x, y }: Pick<Coords, 'x' | 'y' | 'z'>): Promise<string | null> {
+  private async addressOf({ z, x, y }: TileAddress): Promise<string | null> {
     const tile = `${z}/${x}/${y}`;
     const cachedAddress = this.addresses.get(tile);
     if (cachedAddress) return cachedAddress;
-    const data = await getTile(this.chart.id, z, x, y);
+    const data = await getTile(this.chartId, z, x, y);
     if (!data || !this.isOpen) return null;
     // Another request can have cached the tile meanwhile: when zoomed out, the map shows the world twice.
     const addedAddress = this.addresses.get(tile);
@@ -73,84 +64,101 @@ class TileCache {
   }
 }
 
-/** Which tiles of a chart a layer draws: those at their own zoom, or enlarged ones where these are missing. */
-type Part = 'sharp' | 'enlarged';
+/** A chart's tile that contains a tile of the map. */
+interface Picture {
+  address: string;
+  zoom: number;
+  opacity?: string;
+}
 
-/** Enlarged tiles are drawn so much lower: below the sharp ones of all charts, which they must not hide. */
-const ENLARGED_Z_OFFSET = 100;
+type PicturesAt = (tile: TileAddress) => Promise<(Picture | null)[]>;
 
+/** Draws raster charts. In each tile of the map, the most detailed picture lies on top, and among equal ones the last. */
 class MBTilesGridLayer extends GridLayer {
-  private readonly tileCache: TileCache;
-  private readonly part: Part;
+  private readonly picturesAt: PicturesAt;
 
-  constructor({ name, minZoom, maxZoom }: ChartOfTiles, tileCache: TileCache, part: Part) {
-    const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
-    super({ tileSize: 256, minZoom, maxNativeZoom: maxZoom, attribution, className: 'raster-chart' });
-    this.tileCache = tileCache;
-    this.part = part;
+  constructor(picturesAt: PicturesAt, options?: GridLayerOptions) {
+    super({ ...options, className: 'raster-chart' });
+    this.picturesAt = picturesAt;
   }
 
   override createTile(coords: Coords, done: DoneCallback): HTMLElement {
     const tile = document.createElement('div');
     tile.style.overflow = 'hidden';
-    const image = document.createElement('img');
-    image.alt = '';
-    image.setAttribute('role', 'presentation');
-    image.onload = () => done(undefined, tile);
-    image.onerror = () => done(new Error('Failed to load MBTiles tile'), tile);
-    tile.append(image);
-    void this.tileCache.closest(coords).then(({ address, levels }) => {
-      const isShown = (this.part === 'enlarged') === levels > 0;
-      const enlargement = 2 ** levels;
-      /** Shifts the enlarged image so that the part for this tile is visible. */
-      const offset = (columnOrRow: number) => `${-100 * (columnOrRow % enlargement)}%`;
-      Object.assign(image.style, {
-        position: 'absolute',
-        width: `${100 * enlargement}%`,
-        height: `${100 * enlargement}%`,
-        left: offset(coords.x),
-        top: offset(coords.y),
-      });
-      image.src = isShown ? address : TRANSPARENT;
-    });
+    const draw = async () => {
+      const pictures = (await this.picturesAt(coords)).filter((picture) => picture !== null);
+      const images = pictures.sort((a, b) => a.zoom - b.zoom).map((picture) => imageOf(picture, coords));
+      tile.append(...images);
+      await Promise.all(images.map((image) => image.decode()));
+    };
+    draw().then(
+      () => done(undefined, tile),
+      (error) => done(error, tile),
+    );
     return tile;
   }
 }
 
+function imageOf({ address, zoom, opacity = '' }: Picture, { x, y, z }: TileAddress): HTMLImageElement {
+  const enlargement = 2 ** (z - zoom);
+  const size = `${100 * enlargement}%`;
+  /** Shifts the enlarged image so that the part for this tile is visible. */
+  const offset = (columnOrRow: number) => `${-100 * (columnOrRow % enlargement)}%`;
+  const image = document.createElement('img');
+  image.alt = '';
+  image.src = address;
+  const position = { position: 'absolute', width: size, height: size, left: offset(x), top: offset(y) };
+  Object.assign(image.style, position, { opacity });
+  return image;
+}
+
 interface MBTilesChartLayerProps {
-  chart: ChartOfTiles;
-  opacity: number;
-  zIndexes: ZIndexes;
-}
-
-/** Draws a raster chart in two layers: its sharp tiles, and enlarged ones. */
-export function MBTilesChartLayer({ chart, opacity, zIndexes }: MBTilesChartLayerProps) {
-  const { id, name, minZoom, maxZoom } = chart;
-  const record = useMemo(() => ({ id, name, minZoom, maxZoom }), [id, name, minZoom, maxZoom]);
-  const tileCache = useMemo(() => new TileCache(record), [record]);
-  useEffect(() => tileCache.open(), [tileCache]);
-  // Above `maxZoom`, Leaflet enlarges all tiles, even those that the layer takes for sharp.
-  const isAllEnlarged = Math.round(useZoom()) > maxZoom;
-  const { sharp, enlarged } = zIndexes;
-  const shared = { chart: record, tileCache, opacity };
-  return (
-    <>
-      <Tiles {...shared} part="sharp" zIndex={isAllEnlarged ? enlarged : sharp} />
-      <Tiles {...shared} part="enlarged" zIndex={enlarged - ENLARGED_Z_OFFSET} />
-    </>
-  );
-}
-
-interface TilesProps {
-  chart: ChartOfTiles;
-  tileCache: TileCache;
-  part: Part;
+  chart: Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
   opacity: number;
   zIndex: number;
 }
 
-function Tiles({ chart, tileCache, part, opacity, zIndex }: TilesProps) {
-  const layer = useMemo(() => new MBTilesGridLayer(chart, tileCache, part), [chart, tileCache, part]);
+/** Draws a raster chart where it has tiles for the zoom. `EnlargedCharts` draws the others. */
+export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerProps) {
+  const { id, name, minZoom, maxZoom } = chart;
+  const tileCache = useMemo(() => new TileCache(id), [id]);
+  useEffect(() => tileCache.open(), [tileCache]);
+  const layer = useMemo(() => {
+    const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
+    const options = { minZoom, maxZoom, attribution };
+    return new MBTilesGridLayer(async (tile) => [await tileCache.first([tile])], options);
+  }, [name, minZoom, maxZoom, tileCache]);
   useChartTiles(layer, opacity, zIndex);
+  return null;
+}
+
+/** Draws raster charts, the lowest first, where they lack tiles for the zoom. The least enlarged one lies on top. */
+export function EnlargedCharts({ charts }: { charts: readonly ShownChart[] }) {
+  const ids = charts.map(({ id }) => id).join('/');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new opacity doesn't load the tiles again
+  const sources = useMemo(
+    () => charts.map(({ meta }) => ({ meta, tileCache: new TileCache(meta.id) })),
+    [ids],
+  );
+  useEffect(() => {
+    const closes = sources.map(({ tileCache }) => tileCache.open());
+    return () => {
+      for (const close of closes) close();
+    };
+  }, [sources]);
+  const layer = useMemo(() => {
+    const pictureOf = async ({ meta, tileCache }: (typeof sources)[number], i: number, tile: TileAddress) => {
+      const picture = await tileCache.first(tilesOver(meta, tile));
+      return picture && picture.zoom < tile.z ? { ...picture, opacity: `var(--opacity-${i})` } : null;
+    };
+    return new MBTilesGridLayer((tile) =>
+      Promise.all(sources.map((source, i) => pictureOf(source, i, tile))),
+    );
+  }, [sources]);
+  useChartTiles(layer, 1, ENLARGED_Z_INDEX);
+  useEffect(() => {
+    for (const [i, { opacity }] of charts.entries())
+      layer.getContainer()?.style.setProperty(`--opacity-${i}`, String(opacity));
+  }, [layer, charts]);
   return null;
 }

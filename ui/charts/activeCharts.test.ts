@@ -39,25 +39,11 @@ test('a chart that is switched on lies on top, and can be moved up and down by o
     expect(impossibleMove(list)).toBe(list);
 });
 
-// For each chart the z-indexes of its enlarged and of its sharp tiles. Those of the cells begin at the last number.
 test.each([
-  [
-    'above the ENC cells hide them with sharp tiles, but never with enlarged, blurred ones',
-    2,
-    { a: [110, 110], coarse: [111, 115], fine: [112, 116] },
-    113,
-  ],
-  [
-    'have one z-index for all their tiles if no ENC cells are shown',
-    0,
-    { a: [110, 110], coarse: [111, 111], fine: [112, 112] },
-    111,
-  ],
-])('charts %s', (_, cellLayers, expected, cellsZIndex) => {
-  const zIndexes = chartZIndexes(['fine', 'coarse', CELLS, 'a'], cellLayers);
-  expect(zIndexes.get(CELLS)?.sharp).toBe(cellsZIndex);
-  for (const [id, [enlarged, sharp]] of Object.entries(expected))
-    expect(zIndexes.get(id)).toEqual({ enlarged, sharp });
+  [2, { a: 11, [CELLS]: 12, coarse: 14, fine: 15 }],
+  [0, { a: 11, [CELLS]: 12, coarse: 12, fine: 13 }],
+])('charts above the ENC cells leave room for their %i layers', (cellLayers, expected) => {
+  expect(Object.fromEntries(chartZIndexes(['fine', 'coarse', CELLS, 'a'], cellLayers))).toEqual(expected);
 });
 
 const chart = (id: string, importedAt: number, sizeBytes: number, bounds?: MbtilesChartRecord['bounds']) => ({

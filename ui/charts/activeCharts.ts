@@ -99,36 +99,16 @@ export function activeCharts(
 export const drawnCharts: typeof activeCharts = (entries, library) =>
   activeCharts(entries, library).filter(({ visible }) => visible);
 
-/** The lowest z-index of the sailor's charts, above the base map and the seamarks. */
-const LOWEST_Z_INDEX = 110;
+/** The z-index of enlarged raster charts: above the base map and the seamarks, but below all sharp tiles and the ENC cells. */
+export const ENLARGED_Z_INDEX = 10;
 
-/** The z-indexes of a chart's tiles. */
-export interface ZIndexes {
-  sharp: number;
-  /** For enlarged tiles. These lie below the cells even if the chart lies above them, so that no blurred image hides a cell. */
-  enlarged: number;
-}
-
-/**
- * Returns the z-indexes of all charts. The lowest belong to the charts that the sailor has put below the ENC cells. Of a chart
- * above the cells, only the sharp tiles lie above them, the enlarged ones just below. `ids` begins with the topmost chart. The
- * cells take up `cellLayers` z-indexes.
- */
-export function chartZIndexes(ids: readonly string[], cellLayers: number): ReadonlyMap<string, ZIndexes> {
-  const fromLowest = ids.toReversed();
-  const cellsIndex = fromLowest.indexOf(CELLS);
-  const belowCells = fromLowest.slice(0, cellsIndex);
-  const aboveCells = fromLowest.slice(cellsIndex + 1);
-  const zIndexes = new Map<string, ZIndexes>();
-  belowCells.forEach((id, i) => {
-    zIndexes.set(id, { sharp: LOWEST_Z_INDEX + i, enlarged: LOWEST_Z_INDEX + i });
-  });
-  const firstEnlarged = LOWEST_Z_INDEX + belowCells.length;
-  const cells = cellLayers > 0 ? firstEnlarged + aboveCells.length : firstEnlarged;
-  zIndexes.set(CELLS, { sharp: cells, enlarged: cells });
-  aboveCells.forEach((id, i) => {
-    const sharp = cells + cellLayers + i;
-    zIndexes.set(id, { sharp, enlarged: cellLayers > 0 ? firstEnlarged + i : sharp });
-  });
+/** Returns the z-indexes of all charts. `ids` begins with the topmost one. The ENC cells take up `cellLayers` z-indexes. */
+export function chartZIndexes(ids: readonly string[], cellLayers: number): ReadonlyMap<string, number> {
+  let zIndex = ENLARGED_Z_INDEX + 1;
+  const zIndexes = new Map<string, number>();
+  for (const id of ids.toReversed()) {
+    zIndexes.set(id, zIndex);
+    zIndex += id === CELLS ? cellLayers : 1;
+  }
   return zIndexes;
 }

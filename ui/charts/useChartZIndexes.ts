@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
 import { useOverlays } from '../core/session/overlays';
-import { chartZIndexes, withCells, type ZIndexes } from './activeCharts';
+import { chartZIndexes, withCells } from './activeCharts';
 import { useShownEncCharts } from './enc/useShownEncCharts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 /** The z-indexes of the charts on the map. The entry `CELLS` is for the ENC cells. */
-export function useChartZIndexes(): ReadonlyMap<string, ZIndexes> {
+export function useChartZIndexes(): ReadonlyMap<string, number> {
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
   const hasCells = useOverlays((s) => s.showENC);
   const convertedCount = useShownEncCharts().length;

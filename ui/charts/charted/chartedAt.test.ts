@@ -113,7 +113,8 @@ test('a raster chart covers only places for which it has tiles, not all within i
   const { z, x, y } = tileAt(place, 10);
   const key = tileKey('bay', z, x, y);
   await (await openChartDatabase()).put('tiles', { key, chartId: 'bay', data: new Uint8Array([1]) });
-  const bay = rasterChart({ id: 'bay', name: 'Bay', format: 'png', minZoom: 6, maxZoom: 11 }, false);
+  const description = { id: 'bay', name: 'Bay', format: 'png', minZoom: 6, maxZoom: 14 };
+  const bay = rasterChart({ ...description, bounds: [-9.95, 48, -9.85, 48.2] }, false);
   const enlargementAt = async (zoom: number, position = place) => {
     await bay.lookUp([tileAt(position, zoom)]);
     return chartedAt({ cells: [], rasterCharts: [bay] }, position, zoom)?.enlargement ?? null;
@@ -121,6 +122,7 @@ test('a raster chart covers only places for which it has tiles, not all within i
   expect(await enlargementAt(10)).toBe(1);
   expect(await enlargementAt(13)).toBe(8); // each further zoom doubles the tile of zoom 10
   expect(await enlargementAt(14)).toBe(16);
+  expect(await enlargementAt(14, { lat: 48.1, lng: -10.15 })).toBeNull(); // the tile reaches far beyond the bounds
   expect(await enlargementAt(9)).toBeNull(); // a tile isn't used at lower zooms than its own
   expect(await enlargementAt(10, { lat: 48.1, lng: -8 })).toBeNull();
 });

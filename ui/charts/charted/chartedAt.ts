@@ -61,9 +61,8 @@ export const tileAt = ({ lat, lng }: LatLng, zoom: number): TileAddress => ({
 });
 
 /**
- * Returns the chart that shows a place at a zoom, or null. Where several do, returns the first one that is fine enough, or else
- * the least enlarged. The order is: the ENC cell, then the raster charts from the topmost down. The cell comes first even if a
- * raster chart lies above it, because that can be an overlay with only a few marks.
+ * Returns the chart that shows a place at a zoom, or null: the ENC cell if it is fine enough, else the least enlarged chart. The cell
+ * comes first even if a raster chart lies above it, because that can be an overlay with only a few marks.
  */
 export function chartedAt(
   { cells, rasterCharts }: Charts,
@@ -93,7 +92,8 @@ export function chartedAt(
       candidates.push({ chartId: rasterChart.id, name: rasterChart.name, scale: null, enlargement });
   }
   return candidates.reduce<Charted | null>(
-    (best, next) => (best && (isFineEnough(best) || best.enlargement <= next.enlargement) ? best : next),
+    (best, next) =>
+      best && ((best.scale && isFineEnough(best)) || best.enlargement <= next.enlargement) ? best : next,
     null,
   );
 }

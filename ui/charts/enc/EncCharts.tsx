@@ -10,7 +10,7 @@ import { useShownEncCharts } from './useShownEncCharts';
 /** Draws the electronic charts (ENC) that the host has converted. Where several overlap, only the cell that suits the zoom best is drawn. */
 export function EncCharts() {
   const shownCharts = useShownEncCharts();
-  const lowestZIndex = useChartZIndexes().get(CELLS)?.sharp ?? 0;
+  const lowestZIndex = useChartZIndexes().get(CELLS) ?? 0;
   const converted = useEncConversion((s) => s.convertedCharts);
   const cellsOf = useChartObjects((s) => s.cellsOf);
   const hasFailed = useChartObjects((s) => s.unread.length > 0);
