@@ -14,8 +14,8 @@ const MAX_CACHED_TILES = 500;
 /** Reads the tiles of a chart, and caches them as object URLs. */
 class TileCache {
   private readonly chartId: string;
-  /** The object URL of each cached tile. */
-  private readonly addresses = new Map<string, string>();
+  /** The object URL of each tile, null where the chart has none: all enlarged ones ask for the same missing tiles. */
+  private readonly addresses = new Map<string, Promise<string | null>>();
   private isOpen = false;
 
   constructor(chartId: string) {
@@ -40,17 +40,15 @@ class TileCache {
     return null;
   }
 
-  private async addressOf({ z, x, y }: TileAddress): Promise<string | null> {
+  private addressOf({ z, x, y }: TileAddress): Promise<string | null> {
     const tile = `${z}/${x}/${y}`;
-    const cachedAddress = this.addresses.get(tile);
-    if (cachedAddress) return cachedAddress;
-    const data = await getTile(this.chartId, z, x, y);
-    if (!data || !this.isOpen) return null;
-    // Another request can have cached the tile meanwhile: when zoomed out, the map shows the world twice.
-    const addedAddress = this.addresses.get(tile);
-    if (addedAddress) return addedAddress;
-    const address = URL.createObjectURL(data);
+    const cached = this.addresses.get(tile);
+    if (cached) return cached;
+    const address = getTile(this.chartId, z, x, y).then((data) =>
+      data && this.isOpen ? URL.createObjectURL(data) : null,
+    );
     this.addresses.set(tile, address);
+    address.catch(() => this.addresses.delete(tile));
     this.release(this.addresses.size - MAX_CACHED_TILES);
     return address;
   }
@@ -58,7 +56,10 @@ class TileCache {
   /** Removes the oldest tiles from the cache. */
   private release(count: number) {
     for (const [tile, address] of [...this.addresses].slice(0, Math.max(0, count))) {
-      URL.revokeObjectURL(address);
+      void address.then(
+        (url) => url && URL.revokeObjectURL(url),
+        () => {},
+      );
       this.addresses.delete(tile);
     }
   }

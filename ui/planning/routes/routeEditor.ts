@@ -138,6 +138,7 @@ export function routeEditor(
       const isNextRemoved = !route.progress || removed.some(([, { id }]) => id === route.progress?.nextId);
       offerUndo({ text, values }, () =>
         edit(routeId, (r) => {
+          // With a progress of its own, the change itself says for which waypoint she is heading.
           const progress = isNextRemoved ? r.progress : r.progress && { ...r.progress };
           return { ...r, waypoints: putBack(r.waypoints, removed), progress };
         }),

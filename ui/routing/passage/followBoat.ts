@@ -136,6 +136,8 @@ async function wayRoundLand(boat: LatLng, to: LatLng): Promise<LegWay | null> {
   return detour ? pointsAfloat({ ...detour, inlandNm: [0, detour.inlandNm[1]] }) : null;
 }
 
+/** Another way than the planned one has to be so much shorter. */
+const SHORTER_NM = 2;
 /** From so near to her planned way no other one is much shorter. */
 const ON_WAY_NM = 1;
 
@@ -171,6 +173,7 @@ interface Lookout {
 /** Keeps `useWayAhead` and the route's progress up to date. Returns the clean-up. */
 export function followBoat(): () => void {
   let lastInput: object = {};
+  let lastWay = '';
   let lastRouteId: string | null = null;
   /** She sails only one route. It ends the others once, not at each step: another window can show another one. */
   let mayEndOthers = true;
@@ -193,9 +196,11 @@ export function followBoat(): () => void {
     const shown = wayAheadOn(waypoints)(useWayAhead.getState());
     if (!ahead || shown?.isUnderWay !== ahead.isUnderWay) useWayAhead.setState({ waypoints, ahead });
     if (!ahead) return;
-    // She stays on another way than the planned one until that is as short, so that they don't alternate.
+    // She stays on another way than the planned one until that is clearly shorter, so that they don't alternate while she tacks.
     const isOnOther = shown?.firstLeg === ahead.firstLeg && shown.legs[0]?.at(-1) !== planned.at(-1);
-    const ledAhead = await ledRoundLand(ahead, planned, isOnOther ? 0.5 : 2).catch(() => ahead);
+    const ledAhead = await ledRoundLand(ahead, planned, isOnOther ? -SHORTER_NM : SHORTER_NM).catch(
+      () => ahead,
+    );
     if (!signal.aborted) useWayAhead.setState({ waypoints, ahead: ledAhead });
   }
 
@@ -285,6 +290,9 @@ export function followBoat(): () => void {
     const expected = { isStop, mayLie: !lookout.hasReported, nowMs };
     const ahead = sailed && wayAhead(legs, sailed, from, speedKn, expected);
     const planned = legs[ahead?.firstLeg ?? 0];
+    const way = JSON.stringify([waypoints, ahead, berth]);
+    if (ahead && way === lastWay) return; // only her course has changed, and the search for the way takes long
+    lastWay = way;
     void publish(waypoints, ahead && { ...ahead, isUnderWay: ahead.isUnderWay && !berth }, planned);
   }
 
