@@ -49,3 +49,11 @@ test.each([
   const progress = nextId ? { ...sailing(nextId), ...(berth && { berth: { ...boat, seenMs: 0 } }) } : undefined;
   expect(nextPointOf(points, { waypoints, progress }, boat, { next: steered, chosenAt })).toBe(next);
 }); // biome-ignore format: a table
+
+test.each([
+  { boat: 'that turns back for a moment before a headland', lat: 0.02, next: 1 },
+  { boat: 'that has cut the corner behind it', lat: -0.02, next: 2 },
+])('a boat $boat is led to point $next', ({ lat, next }) => {
+  const way = [{ id: 'a', lat: 0.03, lng: -1 }, { id: '2.1', lat: 0, lng: 0 }, { id: 'b', lat: -0.03, lng: -1 }] as const;
+  expect(nextPointOf(way, { waypoints: [way[0], way[2]] }, { lat, lng: -0.2, course: west }, { next: 1 })).toBe(next);
+}); // biome-ignore format: a table

@@ -67,9 +67,10 @@ export function nextPointOf(
     const isLeftOut = progress?.berth || (mark && !isNear && isAbaftBeam(boat, mark));
     if (isLeftOut && mark && indexOf(mark.id) < indexOf(progress?.nextId)) return true;
     if (point === mark && !isNear) return false;
-    const isOnNextLeg = !hasPassedEnd(boat, after, point);
-    if (!before || (point !== mark && isOnNextLeg && isAbaftBeam(boat, point))) return isOnNextLeg;
-    return hasPassedEnd(boat, before, point);
+    if (!before) return !hasPassedEnd(boat, after, point);
+    const toMark = points.slice(i - 1, mark && points.indexOf(mark) + 1);
+    const hasCutCorner = point !== mark && isAbaftBeam(boat, point) && nextPointOn(toMark, boat) > 1;
+    return hasCutCorner || hasPassedEnd(boat, before, point);
   };
   let ahead = next;
   while (isBehind(ahead)) ahead++;
