@@ -162,7 +162,7 @@ test('parts of the chart that are missing without a network appear when it is ba
   const missing = tiles.and(page.locator(':not(.leaflet-tile-loaded)'));
   const areMissing = async () => {
     await expect(missing).not.toHaveCount(0);
-    await expect(missing).toHaveCount(await tiles.count());
+    await expect(tiles.and(page.locator('.leaflet-tile-loaded'))).toHaveCount(0);
   };
   const isTile = /\/\d+\/\d+\/\d+(@2x)?(\.png)?(\?.*)?$/;
   await page.route(isTile, (request) => request.abort());
