@@ -173,7 +173,7 @@ interface Lookout {
 /** Keeps `useWayAhead` and the route's progress up to date. Returns the clean-up. */
 export function followBoat(): () => void {
   let lastInput: object = {};
-  let lastWay = '';
+  let lastWay: object = {};
   let lastRouteId: string | null = null;
   /** She sails only one route. It ends the others once, not at each step: another window can show another one. */
   let mayEndOthers = true;
@@ -290,8 +290,8 @@ export function followBoat(): () => void {
     const expected = { isStop, mayLie: !lookout.hasReported, nowMs };
     const ahead = sailed && wayAhead(legs, sailed, from, speedKn, expected);
     const planned = legs[ahead?.firstLeg ?? 0];
-    const way = JSON.stringify([waypoints, ahead, berth]);
-    if (ahead && way === lastWay) return; // only her course has changed, and the search for the way takes long
+    const way = { waypoints, text: JSON.stringify([ahead, berth]) };
+    if (ahead && shallow(way, lastWay)) return; // only her course has changed, and the search for the way takes long
     lastWay = way;
     void publish(waypoints, ahead && { ...ahead, isUnderWay: ahead.isUnderWay && !berth }, planned);
   }
