@@ -45,8 +45,8 @@ export const markAfter = (points: readonly SentPoint[], i: number, waypoints: re
 
 /**
  * Index of the point to steer for, from the one that the instruments steer for until now. It only goes forward: who wants to go back to a
- * mark chooses it on the plotter. A point is behind the boat when she has passed it, and also when she has left out the mark that it leads
- * to: the program counts that as behind her, and she sails away from it or lies in a harbour.
+ * mark chooses it on the plotter. A point is behind the boat when she has passed it or cut its corner, and also when she has left out the
+ * mark that it leads to: the program counts that as behind her, and she sails away from it or lies in a harbour.
  */
 export function nextPointOf(
   points: readonly SentPoint[],
