@@ -14,14 +14,14 @@ export function LibraryCharts() {
   const charts = drawnCharts(entries, library).filter(
     ({ meta }) => !meta.isUnreadable && (meta.source !== 'mounted' || mountedIds?.has(meta.id)),
   );
-  const images = charts.filter(({ meta }) => meta.format !== 'pbf').reverse();
+  const images = charts.filter(({ meta }) => meta.format !== 'pbf');
   return (
     <>
       {charts.map(({ meta, opacity }) => {
         const Layer = meta.format === 'pbf' ? EncChartLayer : MBTilesChartLayer;
         return <Layer key={meta.id} chart={meta} opacity={opacity} zIndex={zIndexes.get(meta.id) ?? 0} />;
       })}
-      {images.length > 0 && <EnlargedCharts charts={images} />}
+      {images.length > 0 && <EnlargedCharts key={images.map(({ id }) => id).join('/')} charts={images} />}
     </>
   );
 }

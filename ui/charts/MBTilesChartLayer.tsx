@@ -1,98 +1,53 @@
 import { type Coords, type DoneCallback, GridLayer, type GridLayerOptions } from 'leaflet';
-import { useEffect, useMemo } from 'react';
-import type { TileAddress } from '../../common/mbtiles';
+import { useEffect, useMemo, useState } from 'react';
 import { escapeHtml } from '../core/map/markup';
 import { ENLARGED_Z_INDEX, type ShownChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { tilesOver } from './charted/rasterChart';
+import { type RasterChart, rasterChart } from './charted/rasterChart';
 import { getTile } from './MbtilesChartStore';
 import { useChartTiles } from './useChartTiles';
 
-/** Cache size in tiles, about 10 screens. A boat's chart stays open for weeks, and each tile takes memory. */
-const MAX_CACHED_TILES = 500;
+type ChartOfTiles = Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
 
-/** Reads the tiles of a chart, and caches them as object URLs. */
-class TileCache {
-  private readonly chartId: string;
-  /** The object URL of each tile, null where the chart has none: all enlarged ones ask for the same missing tiles. */
-  private readonly addresses = new Map<string, Promise<string | null>>();
-  private isOpen = false;
-
-  constructor(chartId: string) {
-    this.chartId = chartId;
-  }
-
-  /** Starts caching. Returns the clean-up function, which releases all tiles. */
-  open() {
-    this.isOpen = true;
-    return () => {
-      this.isOpen = false;
-      this.release(this.addresses.size);
-    };
-  }
-
-  /** Returns the object URL of the first of these tiles that the chart has, and its zoom. */
-  async first(tiles: readonly TileAddress[]) {
-    for (const tile of tiles) {
-      const address = await this.addressOf(tile);
-      if (address) return { address, zoom: tile.z };
-    }
-    return null;
-  }
-
-  private addressOf({ z, x, y }: TileAddress): Promise<string | null> {
-    const tile = `${z}/${x}/${y}`;
-    const cached = this.addresses.get(tile);
-    if (cached) return cached;
-    const address = getTile(this.chartId, z, x, y).then((data) =>
-      data && this.isOpen ? URL.createObjectURL(data) : null,
-    );
-    this.addresses.set(tile, address);
-    address.catch(() => this.addresses.delete(tile));
-    this.release(this.addresses.size - MAX_CACHED_TILES);
-    return address;
-  }
-
-  /** Removes the oldest tiles from the cache. */
-  private release(count: number) {
-    for (const [tile, address] of [...this.addresses].slice(0, Math.max(0, count))) {
-      void address.then(
-        (url) => url && URL.revokeObjectURL(url),
-        () => {},
-      );
-      this.addresses.delete(tile);
-    }
-  }
+/**
+ * Draws a chart into a tile of the map, below those that were drawn into it before. Where the chart is enlarged, this shows a part of
+ * one of its tiles.
+ */
+async function drawTile(tile: HTMLElement, { x, y, z }: Coords, chartId: string, enlargement = 1) {
+  const image = document.createElement('img');
+  image.alt = '';
+  /** Shifts the enlarged image so that the part for this tile is visible. */
+  const offset = (columnOrRow: number) => `${-100 * (columnOrRow % enlargement)}%`;
+  Object.assign(image.style, {
+    position: 'absolute',
+    width: `${100 * enlargement}%`,
+    height: `${100 * enlargement}%`,
+    left: offset(x),
+    top: offset(y),
+    opacity: `var(--opacity-${CSS.escape(chartId)})`, // set by `EnlargedCharts`
+  });
+  tile.prepend(image);
+  const levels = Math.log2(enlargement);
+  const data = await getTile(chartId, z - levels, x >> levels, y >> levels);
+  if (!data) return;
+  image.src = URL.createObjectURL(data);
+  await image.decode().finally(() => URL.revokeObjectURL(image.src));
 }
 
-/** A chart's tile that contains a tile of the map. */
-interface Picture {
-  address: string;
-  zoom: number;
-  opacity?: string;
-}
+type Draw = (tile: HTMLElement, coords: Coords) => Promise<unknown>;
 
-type PicturesAt = (tile: TileAddress) => Promise<(Picture | null)[]>;
-
-/** Draws raster charts. In each tile of the map, the most detailed picture lies on top, and among equal ones the last. */
 class MBTilesGridLayer extends GridLayer {
-  private readonly picturesAt: PicturesAt;
+  private readonly draw: Draw;
 
-  constructor(picturesAt: PicturesAt, options?: GridLayerOptions) {
+  constructor(draw: Draw, options?: GridLayerOptions) {
     super({ ...options, className: 'raster-chart' });
-    this.picturesAt = picturesAt;
+    this.draw = draw;
   }
 
   override createTile(coords: Coords, done: DoneCallback): HTMLElement {
     const tile = document.createElement('div');
     tile.style.overflow = 'hidden';
-    const draw = async () => {
-      const pictures = (await this.picturesAt(coords)).filter((picture) => picture !== null);
-      const images = pictures.sort((a, b) => a.zoom - b.zoom).map((picture) => imageOf(picture, coords));
-      tile.append(...images);
-      await Promise.all(images.map((image) => image.decode()));
-    };
-    draw().then(
+    this.draw(tile, coords).then(
       () => done(undefined, tile),
       (error) => done(error, tile),
     );
@@ -100,21 +55,8 @@ class MBTilesGridLayer extends GridLayer {
   }
 }
 
-function imageOf({ address, zoom, opacity = '' }: Picture, { x, y, z }: TileAddress): HTMLImageElement {
-  const enlargement = 2 ** (z - zoom);
-  const size = `${100 * enlargement}%`;
-  /** Shifts the enlarged image so that the part for this tile is visible. */
-  const offset = (columnOrRow: number) => `${-100 * (columnOrRow % enlargement)}%`;
-  const image = document.createElement('img');
-  image.alt = '';
-  image.src = address;
-  const position = { position: 'absolute', width: size, height: size, left: offset(x), top: offset(y) };
-  Object.assign(image.style, position, { opacity });
-  return image;
-}
-
 interface MBTilesChartLayerProps {
-  chart: Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
+  chart: ChartOfTiles;
   opacity: number;
   zIndex: number;
 }
@@ -122,44 +64,34 @@ interface MBTilesChartLayerProps {
 /** Draws a raster chart where it has tiles for the zoom. `EnlargedCharts` draws the others. */
 export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerProps) {
   const { id, name, minZoom, maxZoom } = chart;
-  const tileCache = useMemo(() => new TileCache(id), [id]);
-  useEffect(() => tileCache.open(), [tileCache]);
   const layer = useMemo(() => {
     const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
     const options = { minZoom, maxZoom, attribution };
-    return new MBTilesGridLayer(async (tile) => [await tileCache.first([tile])], options);
-  }, [name, minZoom, maxZoom, tileCache]);
+    return new MBTilesGridLayer((tile, coords) => drawTile(tile, coords, id), options);
+  }, [id, name, minZoom, maxZoom]);
   useChartTiles(layer, opacity, zIndex);
   return null;
 }
 
-/** Draws raster charts, the lowest first, where they lack tiles for the zoom. The least enlarged one lies on top. */
+/**
+ * Draws raster charts where they lack tiles for the zoom. The least enlarged one lies on top, and among equal ones the first. Other
+ * charts need another `key`.
+ */
 export function EnlargedCharts({ charts }: { charts: readonly ShownChart[] }) {
-  const ids = charts.map(({ id }) => id).join('/');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new opacity doesn't load the tiles again
-  const sources = useMemo(
-    () => charts.map(({ meta }) => ({ meta, tileCache: new TileCache(meta.id) })),
-    [ids],
-  );
-  useEffect(() => {
-    const closes = sources.map(({ tileCache }) => tileCache.open());
-    return () => {
-      for (const close of closes) close();
-    };
-  }, [sources]);
-  const layer = useMemo(() => {
-    const pictureOf = async ({ meta, tileCache }: (typeof sources)[number], i: number, tile: TileAddress) => {
-      const picture = await tileCache.first(tilesOver(meta, tile));
-      return picture && picture.zoom < tile.z ? { ...picture, opacity: `var(--opacity-${i})` } : null;
-    };
-    return new MBTilesGridLayer((tile) =>
-      Promise.all(sources.map((source, i) => pictureOf(source, i, tile))),
-    );
-  }, [sources]);
+  const [layer] = useState(() => {
+    const rasterCharts = charts.map(({ meta }) => rasterChart(meta, meta.source === 'mounted'));
+    return new MBTilesGridLayer(async (tile, coords) => {
+      await Promise.all(rasterCharts.map((chart) => chart.lookUp([coords])));
+      const enlargementOf = (chart: RasterChart) => chart.enlargementAt(coords) ?? 1;
+      const enlarged = rasterCharts.filter((chart) => enlargementOf(chart) > 1);
+      enlarged.sort((a, b) => enlargementOf(a) - enlargementOf(b));
+      await Promise.all(enlarged.map((chart) => drawTile(tile, coords, chart.id, enlargementOf(chart))));
+    });
+  });
   useChartTiles(layer, 1, ENLARGED_Z_INDEX);
   useEffect(() => {
-    for (const [i, { opacity }] of charts.entries())
-      layer.getContainer()?.style.setProperty(`--opacity-${i}`, String(opacity));
+    for (const { id, opacity } of charts)
+      layer.getContainer()?.style.setProperty(`--opacity-${id}`, String(opacity));
   }, [layer, charts]);
   return null;
 }

@@ -1,14 +1,14 @@
-import { type MbtilesDescription, type TileAddress, tileAndParents } from '../../../common/mbtiles';
+import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { closestZooms } from '../chartDatabase';
 import { eastOf } from '../chartList';
 
 /**
- * Outside a chart's bounds, a missing tile is replaced by one from at most this many zoom levels lower: tiles of low zooms reach far
- * beyond the charted water.
+ * Where a chart's bounds don't show that water is charted, a missing tile is only replaced by one from up to this many zoom levels
+ * lower: tiles of low zooms reach far beyond the charted water.
  */
-const MAX_LEVELS_OUTSIDE = 3;
+const MAX_ENLARGED_LEVELS = 3;
 
 /** An MBTiles chart. It covers the places for which it has tiles. Most have images as tiles, some vector tiles. */
 export interface RasterChart {
@@ -31,24 +31,16 @@ function overlaps([west, south, east, north]: [number, number, number, number], 
   return isInRows && [x - tiles, x, x + tiles].some(isInColumns);
 }
 
-/**
- * Returns the tiles of a chart of images that can show a tile of the map, the most detailed first. The single tile of zoom 0 isn't
- * among them: it contains every place.
- */
-export function tilesOver({ minZoom, maxZoom, bounds }: Omit<Chart, 'id'>, tile: TileAddress): TileAddress[] {
-  const isInside = !bounds || overlaps(bounds, tile);
-  const lowestZoom = isInside ? minZoom : Math.max(minZoom, Math.min(tile.z, maxZoom) - MAX_LEVELS_OUTSIDE);
-  return tileAndParents(tile, tile.z - lowestZoom).filter(({ z }) => z > 0 && z <= maxZoom);
-}
-
 const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
 
 /**
  * Creates a `RasterChart`. It caches which tiles it has looked up. With `isMounted` the host reads the chart from its file, else it
  * was copied into the browser's database.
  */
-export function rasterChart(chart: Chart, isMounted: boolean): RasterChart {
-  const { id, name, format, minZoom, maxZoom, bounds } = chart;
+export function rasterChart(
+  { id, name, format, minZoom, maxZoom, bounds }: Chart,
+  isMounted: boolean,
+): RasterChart {
   /** For each looked-up tile of the map, the highest zoom at which the chart has data there. */
   const closestZoomByTile = new Map<string, number | null>();
   const isVector = format === 'pbf';
@@ -63,9 +55,10 @@ export function rasterChart(chart: Chart, isMounted: boolean): RasterChart {
     name,
     enlargementAt(tile) {
       if (tile.z < minZoom) return null;
-      // Of a vector chart, low zooms count too (see below), and their tiles reach far beyond the charted water.
-      if (isVector && bounds && !overlaps(bounds, tile)) return null;
+      const isOutside = bounds && !overlaps(bounds, tile);
+      if (isVector && isOutside) return null;
       const zoom = closestZoomByTile.get(keyOf(tile));
+      if (zoom && isOutside && Math.min(tile.z, maxZoom) - zoom > MAX_ENLARGED_LEVELS) return null;
       // Vector tiles stay sharp when enlarged, and open water only has tiles at low zooms. So their enlargement is measured
       // from the chart's highest zoom, not from the zoom of the tile.
       return zoom && 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));
@@ -78,13 +71,11 @@ export function rasterChart(chart: Chart, isMounted: boolean): RasterChart {
         const levels = Math.max(0, z - maxZoom);
         return { z: z - levels, x: x >> levels, y: y >> levels };
       });
+      // The single tile of zoom 0 contains every place, so it doesn't show that one is charted.
       const store = (zooms: (number | null)[]) => {
-        for (const [i, tile] of newTiles.entries()) {
-          const isDrawn = isVector || tilesOver(chart, tile).some(({ z }) => z === zooms[i]);
-          closestZoomByTile.set(keyOf(tile), (isDrawn && zooms[i]) || null);
-        }
+        for (const [i, tile] of newTiles.entries()) closestZoomByTile.set(keyOf(tile), zooms[i] || null);
       };
-      const levels = isVector && !isLocal ? MAX_LEVELS_OUTSIDE : maxZoom;
+      const levels = isVector && !isLocal ? MAX_ENLARGED_LEVELS : maxZoom;
       return findClosestZooms(chartTiles, levels).then(store, () => store([]));
     },
   };
