@@ -90,6 +90,9 @@ function chartName(name: string, fileName: string): string {
   return bare.replace(/[-_.]+/g, ' ');
 }
 
+/** Header of the tile server's response where the chart has no tile. Its body is an empty image, for readers that need one. */
+export const NO_TILE = 'x-no-tile';
+
 /** Address of a web map tile: its row `y` counts from the north. */
 export interface TileAddress {
   z: number;

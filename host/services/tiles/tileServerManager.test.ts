@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { NO_TILE } from '../../../common/mbtiles';
 import { startLoopbackServer } from '../../loopbackServer';
 import { type DesktopSettings, openSettings } from '../../store';
 import { linkChartsIn } from './chartFolder';
@@ -56,6 +57,7 @@ async function tile(address: string) {
     status: response.status,
     type: response.headers.get('content-type'),
     cacheControl: response.headers.get('cache-control'),
+    isMissing: response.headers.has(NO_TILE),
     text: Buffer.from(await response.arrayBuffer()).toString('latin1'),
   };
 }
@@ -76,11 +78,16 @@ test('a linked chart is served, also after a restart, until it is unlinked', asy
   await server.stop();
   server = newServer();
   await server.start();
-  expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/jpeg', text: 'tile' });
+  expect(await tile('Bay%2012/3/4/2')).toMatchObject({
+    type: 'image/jpeg',
+    text: 'tile',
+    isMissing: false,
+  });
   // An empty image: the chart has no tile there.
   expect(await tile('Bay%2012/3/4/3')).toMatchObject({
     type: 'image/png',
     cacheControl: 'public, max-age=3600',
+    isMissing: true,
   });
   expect((await tile('Bay%2012/3/4')).status).toBe(404);
   server.unmountChart('Bay 12');

@@ -8,6 +8,7 @@ import { Fault, type Words, wordsOf } from '../../../common/fault';
 import {
   type MbtilesChartMeta,
   type MountedChart,
+  NO_TILE,
   type TileAddress,
   type TileServerStatus,
   tileAndParents,
@@ -105,7 +106,8 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
       message: ['Starting tile server...', 'Démarrage du serveur de tuiles...'],
     });
     this.resolveBegun();
-    const sharing = { origin: this.options.pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' };
+    const allowed = { methods: 'GET, OPTIONS', requestHeaders: '*', exposedHeaders: NO_TILE };
+    const sharing = { origin: this.options.pageOrigin, ...allowed };
     const routes: Routes = {
       '/health': () => json({ status: 'ok', charts: this.getMountedCharts() }),
       '/charts': () => json(this.getMountedCharts()),
@@ -339,6 +341,7 @@ function image(body: Uint8Array, cacheControl: string, type = 'image/png', isGzi
       'Cache-Control': cacheControl,
       'Content-Length': String(body.length),
       ...(isGzip && { 'Content-Encoding': 'gzip' }),
+      ...(body === EMPTY_TILE && { [NO_TILE]: '1' }),
     },
     body,
   };

@@ -79,17 +79,9 @@ function hatchTile(canvas: HTMLCanvasElement): void {
   context.fillRect(0, 0, canvas.width, canvas.height);
 }
 
-/** First byte of a PNG file. */
-const PNG = 0x89;
-
-/**
- * Returns the bytes of a vector tile, unpacked if they are gzipped. Null without a tile, and for a PNG: the host sends an empty
- * image where a chart has no tile.
- */
-async function bytesOf(tile: Blob | null): Promise<Uint8Array | null> {
-  if (!tile) return null;
+/** Returns the bytes of a vector tile, unpacked if they are gzipped. */
+async function bytesOf(tile: Blob): Promise<Uint8Array> {
   const bytes = new Uint8Array(await tile.arrayBuffer());
-  if (bytes[0] === PNG) return null;
   const isGzipped = bytes[0] === 0x1f && bytes[1] === 0x8b;
   if (!isGzipped) return bytes;
   const unpacked = tile.stream().pipeThrough(new DecompressionStream('gzip'));
@@ -192,8 +184,8 @@ export class EncGridLayer extends GridLayer {
       const { tile, transform } = sourceTileOf(coords, zoom);
       const key = keyOf(tile);
       if (this.missingTiles.has(key)) continue;
-      const bytes = await bytesOf(await this.getTile(id, tile.z, tile.x, tile.y));
-      if (bytes) return { bytes, transform };
+      const source = await this.getTile(id, tile.z, tile.x, tile.y);
+      if (source) return { bytes: await bytesOf(source), transform };
       this.missingTiles.add(key);
     }
     return null;
