@@ -57,7 +57,7 @@ async function drawTile(
   tile.prepend(image);
   const levels = Math.log2(enlargement);
   const address = await addressOf(viewId, chartId, { z: z - levels, x: x >> levels, y: y >> levels });
-  if (!address) return;
+  if (!address) return image.remove(); // an empty image would have a frame
   image.src = address;
   await image.decode().catch(() => image.remove()); // a damaged tile must not keep those of other charts from being shown
 }
