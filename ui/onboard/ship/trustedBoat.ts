@@ -9,7 +9,4 @@ interface TrustedBoat {
 }
 
 /** The boat without wrong fixes. `followBoat` keeps it up to date. */
-export const useTrustedBoat = create<TrustedBoat>()(() => ({
-  boat: null,
-  jumpedMs: Number.NEGATIVE_INFINITY,
-}));
+export const useTrustedBoat = create<TrustedBoat>()(() => ({ boat: null, jumpedMs: 0 }));
