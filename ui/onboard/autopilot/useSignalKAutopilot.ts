@@ -94,10 +94,9 @@ export const useSignalKAutopilot = create<SignalKAutopilotStore>()((set, get) =>
 
 /** For how long a completed command is shown. Later the crew may have set another course on the autopilot itself. */
 const COMPLETED_MS = 15_000;
-useSignalKAutopilot.subscribe(({ lastResult }) => {
-  const hide = () =>
-    useSignalKAutopilot.setState((now) => (now.lastResult === lastResult ? { lastResult: null } : {}));
-  if (lastResult?.state === 'COMPLETED') setTimeout(hide, COMPLETED_MS);
+onChangeOf(useSignalKAutopilot, ({ lastResult }) => {
+  const hide = (now: SignalKAutopilotStore) => (now.lastResult === lastResult ? { lastResult: null } : {});
+  if (lastResult?.state === 'COMPLETED') setTimeout(() => useSignalKAutopilot.setState(hide), COMPLETED_MS);
 });
 
 const reportedMode = () => useSignalK.getState().data?.steering.autopilotState ?? null;
