@@ -215,12 +215,11 @@ const AT_START_NM = 1;
 export function nextWaypointOf(
   { waypoints, progress }: Pick<UserRoute, 'waypoints' | 'progress'>,
   boat: BoatOnRoute,
-  legs: readonly LegWay[] = directLegs(waypoints),
 ): number {
   const next = waypoints.findIndex(({ id }) => id === progress?.nextId);
   if (next >= 0) return next;
   const [start] = waypoints;
-  const found = legOfBoat(legs, boat);
+  const found = legOfBoat(directLegs(waypoints), boat);
   if (!found || !start) return 0;
   const startNm = haversineNm(boat.lat, boat.lng, start.lat, start.lng);
   const { leg, offNm } = found.place;

@@ -6,11 +6,10 @@ import { mayBeInshore, reachesTerritorialWaters } from '../../../common/land/ter
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { useBoat } from '../../core/session/useBoat';
+import { useBoat, useTrustedBoat } from '../../core/session/useBoat';
 import { type Reckoned, useReckoning } from '../../core/session/useReckoning';
 import { findClosedStretches, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
-import { useTrustedBoat } from '../../onboard/ship/trustedBoat';
 import { type SafeLeg, sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { type LegWay, legOfBoat, waypointOfBerth } from '../../planning/routes/legOfBoat';
 import type { Berth, RouteProgress, UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
