@@ -44,7 +44,10 @@ export function readText(key: string): string | null {
 
 /** Stores a text and starts updating the second copy. Throws when localStorage is full. */
 export function writeText(key: string, text: string): void {
-  if (isFollowing(key) || localStorage.getItem(key) === text) return;
+  // What only follows another window isn't written back: one from before an update leaves out what it doesn't know, and the two would write in
+  // turn for ever.
+  if (followed?.key === key && followed.eventPhase !== Event.NONE) return;
+  if (localStorage.getItem(key) === text) return;
   localStorage.setItem(key, text);
   markChanged(key);
 }
@@ -88,14 +91,8 @@ export function subscribeSavingState(listener: (state: SavingState) => void): vo
   onState(state);
 }
 
-/** The last change that was followed. */
+/** The last change in another window that this one has followed, or is just following. */
 let followed: StorageEvent | null = null;
-
-/**
- * Whether a change in another window is just being taken over. It isn't written back: a window from before an update leaves out what it
- * doesn't know, and the two would write in turn for ever.
- */
-const isFollowing = (key: string) => followed?.key === key && followed.eventPhase !== Event.NONE;
 
 /** Subscribes to changes that other windows make under a key, with the new text. Returns the unsubscribe function. */
 export function followOtherWindows(key: string, changed: (text: string | null) => void): () => void {

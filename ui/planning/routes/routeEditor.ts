@@ -136,11 +136,7 @@ export function routeEditor(
       const values = { route: shownName(route), waypoint: nameOfWaypoint(route.waypoints, index) };
       const text = removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved;
       offerUndo({ text, values }, () =>
-        edit(routeId, (r) => ({
-          ...r,
-          waypoints: putBack(r.waypoints, removed),
-          progress: r.progress && route.progress,
-        })),
+        edit(routeId, (r) => ({ ...r, progress: route.progress, waypoints: putBack(r.waypoints, removed) })),
       );
     },
   };
