@@ -31,7 +31,10 @@ export function reordered<T>(list: readonly T[], from: number, to: number): T[] 
   return items;
 }
 
-/** On a changed route the boat is heading for the waypoint behind the last one that she has passed, unless the change brings a progress. */
+/**
+ * On a changed route the boat is heading for the waypoint behind the last one that she has passed, unless the change brings a progress of its own,
+ * as "Undo" does.
+ */
 function withProgress(before: UserRoute, after: UserRoute): UserRoute {
   const { waypoints } = after;
   if (!after.progress || waypoints === before.waypoints) return after;

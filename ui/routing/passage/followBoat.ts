@@ -123,14 +123,14 @@ async function wayRoundLand(boat: LatLng, to: LatLng): Promise<LegWay | null> {
   return detour ? pointsAfloat({ ...detour, inlandNm: [0, detour.inlandNm[1]] }) : null;
 }
 
-/** Another way than the planned one has to be so much shorter. */
+/** Another way than the one that she is on has to be so much shorter. */
 const SHORTER_NM = 2;
 /** From so near to her planned way no other one is searched. */
 const ON_WAY_NM = 1;
 
 /**
- * Leads the first leg, from the boat to the next waypoint, round land. Where another way than the planned one is shorter, as on the other side of
- * an island, she is led along that, and stays on it, so that they don't alternate while she tacks.
+ * Leads the first leg, from the boat to the next waypoint, round land. Where another way than the planned one is clearly shorter, as on the other
+ * side of an island, she is led along that until the planned one is, so that they don't alternate while she tacks.
  */
 async function ledRoundLand(ahead: WayAhead, planned: LegWay, hasLeftWay: boolean): Promise<WayAhead> {
   const [[boat, next, ...bends] = [], ...legs] = ahead.legs;
@@ -141,8 +141,8 @@ async function ledRoundLand(ahead: WayAhead, planned: LegWay, hasLeftWay: boolea
   const { offNm = 0 } = legOfBoat([planned], { ...boat, course: null })?.place ?? {};
   const end = (detour || offNm > ON_WAY_NM) && next !== planned[0] && bends.at(-1);
   const other = end ? await wayRoundLand(boat, end) : null;
-  const isOther = other && (hasLeftWay || pathLengthNm(other) < pathLengthNm(way) - SHORTER_NM);
-  return { ...ahead, legs: [isOther ? other : way, ...legs] };
+  const atMostNm = pathLengthNm(way) + (hasLeftWay ? SHORTER_NM : -SHORTER_NM);
+  return { ...ahead, legs: [other && pathLengthNm(other) < atMostNm ? other : way, ...legs] };
 }
 
 /** What is known of the boat at a moment. */
