@@ -127,7 +127,7 @@ function milesAgainst(places: readonly LegOfBoat[], legs: readonly LegWay[], bef
   return places.map((to) => {
     if (!last || to.leg === last.leg) return 0;
     const behindNm = to.leg < last.leg ? HEADLAND_NM : 0;
-    return behindNm + LEFT_OUT_SHARE * Math.abs(to.alongNm - last.alongNm);
+    return behindNm + Math.max(0, Math.abs(to.alongNm - last.alongNm) - last.offNm);
   });
 }
 
