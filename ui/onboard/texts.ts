@@ -2,12 +2,8 @@ import { defineTexts } from '../core/i18n/texts';
 
 export const leap = defineTexts({
   message: [
-    'The position jumped by {{miles}} NM ({{time}}). The GPS signal may be spoofed: trust bearings, soundings and dead reckoning, and compare with another receiver.',
-    'La position a fait un bond de {{miles}} NM ({{time}}). Le signal GPS est peut-être falsifié : fiez-vous aux relèvements, à la sonde et à l’estime, et comparez avec un autre récepteur.',
-  ],
-  receiversDiffer: [
-    'Two GPS receivers are {{miles}} NM apart: the other one shows {{place}}. Compare with bearings and soundings, and switch off the wrong one.',
-    'Deux récepteurs GPS sont à {{miles}} NM l’un de l’autre : le second indique {{place}}. Comparez avec les relèvements et la sonde, et éteignez celui qui a tort.',
+    'GPS shows the boat at two places, {{miles}} NM apart ({{time}}). The other one is {{place}}. The signal may be spoofed: trust bearings, soundings and dead reckoning, and compare with another receiver.',
+    'Le GPS situe le bateau à deux endroits, distants de {{miles}} NM ({{time}}). L’autre est {{place}}. Le signal est peut-être falsifié : fiez-vous aux relèvements, à la sonde et à l’estime, et comparez avec un autre récepteur.',
   ],
   show: ['Show both positions', 'Voir les deux positions'],
 });

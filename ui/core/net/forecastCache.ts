@@ -3,7 +3,7 @@ import { type ForecastPoint, fromToday } from './forecastPoint';
 /** The point forecasts in memory, one cache for the whole program. `pointForecast.ts` fills it. */
 
 /** Maximum number of cached forecasts, of some 20 kB each. */
-const MAX_POSITIONS = 2000;
+export const MAX_POSITIONS = 2000;
 const SWEEP_MS = 30 * 60_000;
 
 /** Insertion order, so the oldest comes first. */

@@ -44,7 +44,7 @@ test('after a month at sea a last forecast of each place is stored, and none tha
     expect(forecast).toEqual(program.pointForecastCache.get(key));
 });
 
-test('what earlier versions have stored, all places of a way each time, is read once and then stored by place', async () => {
+test('what earlier versions have stored, all places of a way each time, is read until it expires', async () => {
   const { url: weather = '' } = standins.services.openMeteo ?? {};
   const { url: sea = '' } = standins.services.openMeteoMarine ?? {};
   const store = await caches.open(API_CACHE);
@@ -64,7 +64,6 @@ test('what earlier versions have stored, all places of a way each time, is read 
   const first = await startProgram();
   expect(await first.warmForecastCache()).toBe(2 + 7);
   expect(first.pointForecastCache.get('40,-30')).toMatchObject({ fetchedAt: now, seaFetchedAt: now });
-  await expect.poll(() => storedUrls().length).toBe(2 * (2 + 7));
   const second = await startProgram();
   await second.warmForecastCache();
   expect(second.pointForecastCache).toEqual(first.pointForecastCache);

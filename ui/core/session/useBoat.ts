@@ -42,6 +42,16 @@ export const useBoat = create<Boat>()(() => ({
   isSimulated: false,
 }));
 
+interface TrustedBoat {
+  /** As she was at the last right fix. Null just after the start. */
+  boat: Boat | null;
+  /** When she was first seen at a place that no earlier fix confirms, in milliseconds of the monotonic clock. */
+  jumpedMs: number;
+}
+
+/** The boat without wrong fixes. `followBoat` keeps it up to date. */
+export const useTrustedBoat = create<TrustedBoat>()(() => ({ boat: null, jumpedMs: 0 }));
+
 /** Maximum age of the current position. Positions may also be this far in the future, after the clock was set back a little. */
 const PRESENT_MS = 30_000;
 

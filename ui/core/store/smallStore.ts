@@ -44,6 +44,9 @@ export function readText(key: string): string | null {
 
 /** Stores a text and starts updating the second copy. Throws when localStorage is full. */
 export function writeText(key: string, text: string): void {
+  // What only follows another window isn't written back: one from before an update leaves out what it doesn't know, and the two would write in
+  // turn for ever.
+  if (followed?.key === key && followed.eventPhase !== Event.NONE) return;
   if (localStorage.getItem(key) === text) return;
   localStorage.setItem(key, text);
   markChanged(key);
@@ -88,25 +91,15 @@ export function subscribeSavingState(listener: (state: SavingState) => void): vo
   onState(state);
 }
 
-/** The key whose change in another window is being taken over. */
-let followedKey: string | null = null;
-
-/**
- * Whether a change of this window only follows what another one has stored under a key. Who writes at each change must not write that back:
- * a window from before an update leaves out what it doesn't know, and the two would write in turn for ever.
- */
-export const isFollowing = (key: string) => followedKey === key;
+/** The last change in another window that this one has followed, or is just following. */
+let followed: StorageEvent | null = null;
 
 /** Subscribes to changes that other windows make under a key, with the new text. Returns the unsubscribe function. */
 export function followOtherWindows(key: string, changed: (text: string | null) => void): () => void {
   const listen = (event: StorageEvent) => {
     if (event.key !== key) return;
-    followedKey = key;
-    try {
-      changed(event.newValue);
-    } finally {
-      followedKey = null;
-    }
+    followed = event;
+    changed(event.newValue);
   };
   addEventListener('storage', listen);
   return () => removeEventListener('storage', listen);

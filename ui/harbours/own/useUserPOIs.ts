@@ -3,7 +3,7 @@ import { foldLongitude } from '../../../common/sphere';
 import { formatDegMin } from '../../core/i18n/format';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo, putBack } from '../../core/kit/undo';
-import { followOtherWindows, isFollowing } from '../../core/store/smallStore';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { storedList } from '../../core/store/storedValue';
 import { nearestGuideRegion } from '../pilot/sailingGuides';
 import { SeaSeekPoi } from '../pilot/seaSeekPoi';
@@ -86,5 +86,5 @@ export const followOwnPlaces = () =>
   followOtherWindows(KEY, () => useUserPOIs.setState({ userPOIs: saved.read() }));
 
 onChangeOf(useUserPOIs, (now, before) => {
-  if (now.userPOIs !== before.userPOIs && !isFollowing(KEY)) saved.write([...now.userPOIs]);
+  if (now.userPOIs !== before.userPOIs) saved.write([...now.userPOIs]);
 });

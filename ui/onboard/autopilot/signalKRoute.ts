@@ -81,9 +81,7 @@ async function sendLegacyCourse(
 }
 
 const Course = v.object({
-  activeRoute: v.nullish(
-    v.object({ href: v.string(), pointIndex: v.number(), reverse: v.optional(v.boolean()) }),
-  ),
+  activeRoute: v.nullish(v.looseObject({ href: v.string(), pointIndex: v.number() })),
 });
 
 /** Index of the point that the instruments steer for on a route; null if they no longer follow it, or follow it backwards. */

@@ -102,8 +102,8 @@ test('receivers that differ for a minute are reported once', () => {
     return useProblems.getState().problems.map(({ id }) => id);
   };
   expect(reportFor(50, { gps: 43, ais: 43.2 })).toEqual([]);
-  expect(reportFor(20, { gps: 43, ais: 43.2 })).toEqual(['receivers-differ']);
-  useProblems.getState().putAway('receivers-differ');
+  expect(reportFor(20, { gps: 43, ais: 43.2 })).toEqual(['position-leapt']);
+  useProblems.getState().putAway('position-leapt');
   expect(reportFor(100, { gps: 43, ais: 43.2 })).toEqual([]);
   close();
   vi.useRealTimers();

@@ -2,15 +2,12 @@ import { create } from 'zustand';
 import { shallow } from 'zustand/shallow';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
-import { useProblems } from '../../core/store/problems';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
-import { disputedPosition } from '../signalk/receiverPosition';
 import { useInstruments } from '../signalk/useInstruments';
 import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
-import { leap } from '../texts';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
-import { reportLeap, reportPlaces } from './leap';
+import { reportLeap } from './leap';
 import { isAnchorWatched, useRestingPlace } from './restingPlace';
 import { NO_TRACK, nextTrack, withMovement } from './track';
 import { watchDevice } from './watchDevice';
@@ -19,8 +16,6 @@ import { watchDevice } from './watchDevice';
 const CHECK_MS = 1000;
 /** Such an update is skipped if the instruments have caused one within this time. */
 const MIN_PAUSE_MS = 200;
-/** Receivers that have just found their satellites can differ for less. */
-const DIFFER_MS = 60_000;
 
 type Movement = ReturnType<typeof boatNow>;
 
@@ -42,8 +37,6 @@ export function openBoat(): () => void {
   let track = NO_TRACK;
   let updatedAt = 0;
   let positionBeforeLeap: InstrumentSnapshot['positionBeforeLeap'] = null;
-  /** When the receivers last agreed. Infinite once it is reported that they differ. */
-  let agreedAt = 0;
 
   /** Starts or stops watching this computer's position. To save power, it is watched only while the instruments have none. */
   function switchDevice(isNeeded: boolean) {
@@ -71,14 +64,6 @@ export function openBoat(): () => void {
     useRealBoat.setState({ boat: real });
     if (realData && realData.positionBeforeLeap !== positionBeforeLeap) reportLeap(realData);
     positionBeforeLeap = realData?.positionBeforeLeap ?? null;
-    const other = realData && disputedPosition(realData, now);
-    if (!other) {
-      if (agreedAt === Number.POSITIVE_INFINITY) useProblems.getState().putAway('receivers-differ');
-      agreedAt = now;
-    } else if (realData.navigation.position && now - agreedAt > DIFFER_MS) {
-      reportPlaces('receivers-differ', leap.receiversDiffer, realData.navigation.position, other, now);
-      agreedAt = Number.POSITIVE_INFINITY;
-    }
     const before = useBoat.getState();
     const boat: Boat = { ...(isSimulated ? boatNow(data, null, now) : real), isSimulated };
     boat.position = samePosition(before.position, boat.position);

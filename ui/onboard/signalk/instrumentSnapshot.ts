@@ -106,8 +106,8 @@ export const ReportedPosition = v.object({
    * the clock doesn't change it.
    */
   heldMs: v.number(),
-  /** The time since the one before it. An AIS transponder at anchor reports every three minutes. */
-  pauseMs: v.optional(v.number()),
+  /** Since when it is ignored because another receiver shows the boat elsewhere. Null if it isn't. */
+  disputedSince: v.nullable(v.number()),
   /** Where all receivers were when it was first reported, by their `$source`. For a later one, where that was first. */
   receiversThen: v.record(v.string(), Place),
   /** Whether the boat was under way there. She can't come to rest without another position. */
@@ -171,7 +171,10 @@ export interface BoatReadings {
   transponder: string | null;
   /** When the position last leapt, or was first reported. */
   positionSince: number | null;
-  /** The position before the last leap. Null if there was no leap, or the position has leapt back since. */
+  /**
+   * The position before the last leap, or that of another receiver that has begun to disagree since. Null if there was neither, or the
+   * position has leapt back.
+   */
   positionBeforeLeap: ReceiverPosition | null;
 }
 

@@ -104,11 +104,14 @@ export function afterFixStatus(readings: BoatReadings, source: string, isVoid: b
   return withReceiver(next, source, { ...receiver, isVoid });
 }
 
+/** Whether a receiver has lost its satellites. */
+export const isLost = ({ qualityAt, hasFix, isVoid }: ReceiverState): boolean =>
+  qualityAt === null ? isVoid === true : !hasFix;
+
 /** Whether the values of a receiver are accepted: it has a fix, doesn't hang, and its position is plausible. */
 export const acceptsValuesOf = ({ receivers }: Pick<BoatReadings, 'receivers'>, source: string): boolean => {
-  const { qualityAt, hasFix, isVoid, isImplausible, position } = receivers[source] ?? NEW_RECEIVER;
-  const isLost = qualityAt === null ? isVoid : !hasFix;
-  return !isLost && !isImplausible && !position?.isHung;
+  const receiver = receivers[source] ?? NEW_RECEIVER;
+  return !isLost(receiver) && !receiver.isImplausible && !receiver.position?.isHung;
 };
 
 /** Restores a receiver's values from its checkpoint, which was saved when its fix was last known to be good. */

@@ -277,7 +277,7 @@ test.each<{
   { receivers: 'two, the second of which leaps', reports: (s) => ({ gps: apart(s, 0), ais: apart(s, s < 300 ? 0 : 10) }), places: [[2, 0]] },
   { receivers: 'two, the first of which leaps', reports: (s) => ({ gps: apart(s, s < 300 ? 0 : 10), ais: apart(s, 0) }), places: [[2, 0]] },
   { receivers: 'two, the right one with a new name', reports: (s) => ({ [s < 300 ? 'gps' : 'gps2']: apart(s, 0), ais: apart(s, 10) }), places: [[2, 0]] },
-  { receivers: 'two, the first of which reports every three minutes: after the second time that counts less', reports: (s) => ({ ...(s % 180 === 0 && { ais: apart(s, 10) }), ...(s > 60 && { gps: apart(s, 0) }) }), places: [[61, 0], [180, 10], [241, 0]] },
+  { receivers: 'two, the first of which reports every three minutes', reports: (s) => ({ ...(s % 180 === 0 && { ais: apart(s, 10) }), ...(s > 60 && { gps: apart(s, 0) }) }), places: [[61, 0]] },
   { receivers: 'two after a restart', reports: (s) => ({ ais: apart(s, 10), gps: apart(s, 0) }), restartAt: 300, places: [[2, 0]] },
   { receivers: 'two and a clock set forward', reports: (s) => ({ ais: apart(s, 10), gps: apart(s, 0) }), clockSetAt: 300, clockSetByS: 3600, places: [[2, 0]] },
   { receivers: 'two and a clock set back', reports: (s) => ({ ais: apart(s, 10), gps: apart(s, 0) }), clockSetAt: 300, clockSetByS: -3600, places: [[2, 0]] },

@@ -1,8 +1,8 @@
 import { haversineMeters, haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { BoatReadings, ReceiverPosition, ReportedPosition, SignalKPosition } from './instrumentSnapshot';
-import { currentMovement, SLOW_MAX_AGE_MS, STEERING_MAX_AGE_MS } from './readingAge';
-import { acceptsValuesOf, isRecent, NEW_RECEIVER, withReceiver } from './receiverFix';
+import { currentMovement, SLOW_MAX_AGE_MS } from './readingAge';
+import { acceptsValuesOf, isLost, isRecent, NEW_RECEIVER, withReceiver } from './receiverFix';
 import { msToKnots } from './units';
 
 // Decides whether the position of a GPS receiver is accepted: `leapsIfPlausible` tells whether the boat can be there, and
@@ -23,6 +23,7 @@ export function afterReceiverPosition(
 ): BoatReadings {
   const receiver = readings.receivers[source] ?? NEW_RECEIVER;
   if (!reported) return withReceiver(readings, source, { ...receiver, position: null, isImplausible: true });
+  if (isLost(receiver)) return readings;
   const { latitude, longitude } = reported;
   const last = receiver.position ?? positionUnderOtherName(readings, reported);
   const position: ReportedPosition = {
@@ -30,11 +31,15 @@ export function afterReceiverPosition(
     longitude,
     timeMs: now,
     since: last && isFollowedBy(last, reported, now) ? last.since : now,
-    pauseMs: last ? now - last.timeMs : 0,
+    disputedSince: isDisputed(readings, source, reported, now) ? (last?.disputedSince ?? now) : null,
     ...holdOf(readings, source, last, reported, now),
   };
-  const leaps = isDisputed(readings, source, last, position) ? null : leapsIfPlausible(readings, position);
+  const { disputedSince } = position;
+  const leaps = position.isHung || disputedSince ? null : leapsIfPlausible(readings, position);
   const next = withReceiver(readings, source, { ...receiver, position, isImplausible: leaps === null });
+  const toldAt = readings.positionBeforeLeap?.since ?? 0; // the sailor is told once of each that disagrees
+  if (disputedSince && disputedSince > toldAt && now - disputedSince >= DIFFER_MS)
+    return { ...next, positionBeforeLeap: { ...reported, timeMs: disputedSince, since: disputedSince } };
   const boats = readings.navigation.position;
   if (position.isHung && (boats ? readings.sources[POSITION] === source : position.isFromUnderWay))
     return {
@@ -49,14 +54,10 @@ export function afterReceiverPosition(
 const isSamePlace = (a: SignalKPosition, b: SignalKPosition) =>
   a.latitude === b.latitude && a.longitude === b.longitude;
 
-/**
- * A receiver can get another `$source` when it is plugged in again. If it hangs, it begins with the position that it had, else near it.
- */
-function positionUnderOtherName({ receivers }: BoatReadings, reported: SignalKPosition) {
-  const positions = Object.values(receivers).flatMap(({ position }) => position ?? []);
-  const isNear = (position: SignalKPosition) => metresBetween(position, reported) <= RECEIVERS_APART_M;
-  return positions.find((position) => isSamePlace(position, reported)) ?? positions.find(isNear) ?? null;
-}
+/** A receiver can get another `$source` when it is plugged in again. If it hangs, it begins with the position that it had. */
+const positionUnderOtherName = ({ receivers }: BoatReadings, reported: SignalKPosition) =>
+  Object.values(receivers).find(({ position }) => position && isSamePlace(position, reported))?.position ??
+  null;
 
 // Does it hang?
 
@@ -165,38 +166,30 @@ const placesOfReceivers = ({ receivers }: BoatReadings, now: number) =>
 // Do the others agree?
 
 /** Distance from which on receivers contradict each other. An old chart datum in the settings of one moves it by less. */
-const ELSEWHERE_NM = 0.1;
-/** Of receivers that started within this time, the last one by name counts: a GPS receiver ("GP"), not an AIS transponder ("AI"). */
-const TOGETHER_MS = 10_000;
+const ELSEWHERE_M = 200;
+/** Receivers that have just found their satellites can differ for less. */
+const DIFFER_MS = 60_000;
+/** For so long after its start, a receiver yields to a later one by name: an AIS transponder ("AI") to a GPS receiver ("GP"). */
+const START_MS = 10_000;
 
-/** Whether another receiver, which has gone on for longer without a leap, shows the boat elsewhere. */
-const isDisputed = (
-  readings: BoatReadings,
-  source: string,
-  last: ReportedPosition | null,
-  reported: ReportedPosition,
-): boolean =>
-  Object.entries(readings.receivers).some(([other, { position }]) => {
-    if (!position || other === source || !acceptsValuesOf(readings, other)) return false;
-    const { timeMs, since, heldMs } = position;
-    const isSlow = last !== null && Math.min(last.pauseMs ?? 0, reported.pauseMs ?? 0) > STEERING_MAX_AGE_MS;
-    const olderMs = reported.since - since;
-    const ageMs = heldMs + Math.min(Math.abs(reported.timeMs - timeMs), STEERING_MAX_AGE_MS);
-    return (
-      timeMs !== since && // a single report can come from the server's cache
+/**
+ * Whether a receiver is ignored because the boat has another one, which shows her elsewhere. She keeps that until it hangs, leaps, or is
+ * silent or without a fix for half a minute.
+ */
+const isDisputed = ({ receivers }: BoatReadings, source: string, reported: SignalKPosition, now: number) =>
+  Object.entries(receivers).some(
+    ([other, { position, isImplausible }]) =>
+      other !== source &&
+      position?.disputedSince === null &&
+      !isImplausible &&
       // After a restart or a set clock, all others seem silent to the first one that reports.
-      (isRecent(timeMs, reported.timeMs) || (last !== null && isRecent(timeMs, last.timeMs))) &&
-      (isSlow || (Math.abs(olderMs) < TOGETHER_MS ? other > source : olderMs > 0)) &&
-      !isWithinReach(position, reported, ageMs, ELSEWHERE_NM)
-    );
-  });
-
-/** Where a receiver shows the boat that is ignored, while another one has her current position; null if there is none. */
-export const disputedPosition = ({ receivers, seenAt }: BoatReadings, now: number): SignalKPosition | null =>
-  Object.values(receivers).find(
-    ({ isImplausible, position }) =>
-      isImplausible && position && isRecent(position.timeMs, now) && isRecent(seenAt[POSITION] ?? 0, now),
-  )?.position ?? null;
+      [now, receivers[source]?.position?.timeMs ?? now].some((timeMs) => isRecent(position.timeMs, timeMs)) &&
+      // A single report can come from the server's cache.
+      Math.abs(position.timeMs - position.since) > (other > source ? 0 : START_MS) &&
+      // One that seems to hang doesn't count against a place that the boat can have reached meanwhile.
+      !(position.heldMs && isWithinReach(position, reported, position.heldMs)) &&
+      metresBetween(position, reported) > ELSEWHERE_M,
+  );
 
 // Is it plausible?
 
@@ -210,9 +203,9 @@ const ERROR_NM = 2;
  */
 const MAX_IGNORED_MS = 3 * 60_000;
 
-const isWithinReach = (from: SignalKPosition, to: SignalKPosition, passedMs: number, errorNm = ERROR_NM) =>
+const isWithinReach = (from: SignalKPosition, to: SignalKPosition, passedMs: number) =>
   haversineNm(from.latitude, from.longitude, to.latitude, to.longitude) <=
-  errorNm + (FASTEST_KN * Math.abs(passedMs)) / HOUR_MS;
+  ERROR_NM + (FASTEST_KN * Math.abs(passedMs)) / HOUR_MS;
 
 /** Whether a receiver's next position continues its last one, without a leap or a long silence. */
 function isFollowedBy(last: ReceiverPosition, next: SignalKPosition, now: number): boolean {

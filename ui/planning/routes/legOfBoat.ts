@@ -127,7 +127,7 @@ function milesAgainst(places: readonly LegOfBoat[], legs: readonly LegWay[], bef
   return places.map((to) => {
     if (!last || to.leg === last.leg) return 0;
     const behindNm = to.leg < last.leg ? HEADLAND_NM : 0;
-    return behindNm + LEFT_OUT_SHARE * Math.abs(to.alongNm - last.alongNm);
+    return behindNm + Math.max(0, Math.abs(to.alongNm - last.alongNm) - last.offNm);
   });
 }
 
@@ -215,12 +215,11 @@ const AT_START_NM = 1;
 export function nextWaypointOf(
   { waypoints, progress }: Pick<UserRoute, 'waypoints' | 'progress'>,
   boat: BoatOnRoute,
-  legs: readonly LegWay[] = directLegs(waypoints),
 ): number {
   const next = waypoints.findIndex(({ id }) => id === progress?.nextId);
   if (next >= 0) return next;
   const [start] = waypoints;
-  const found = legOfBoat(legs, boat);
+  const found = legOfBoat(directLegs(waypoints), boat);
   if (!found || !start) return 0;
   const startNm = haversineNm(boat.lat, boat.lng, start.lat, start.lng);
   const { leg, offNm } = found.place;

@@ -5,10 +5,9 @@ import { foldLongitude } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { lazyCalls } from '../../core/lazyCalls';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { isFollowing } from '../../core/store/smallStore';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { type Routes, reordered, routeEditor } from './routeEditor';
-import { loadSavedRoutes, SAVED_ROUTES_STORAGE_KEY, savedActiveRoute, savedRoutes } from './savedRoutes';
+import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import {
   type CalculatedRoute,
   type ImportedRoute,
@@ -161,8 +160,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
 });
 
 onChangeOf(useUserRoutes, (now, before) => {
-  if (now.routes !== before.routes && !isFollowing(SAVED_ROUTES_STORAGE_KEY))
-    savedRoutes.write([...now.routes]);
+  if (now.routes !== before.routes) savedRoutes.write([...now.routes]);
   if (now.activeRouteId === before.activeRouteId) return;
   if (now.activeRouteId === null) savedActiveRoute.remove();
   else savedActiveRoute.write(now.activeRouteId);

@@ -68,7 +68,7 @@ export const FoundBoat = v.object({
   lat: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
   lng: v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
   atMs: PassageTime,
-  /** For each leg of the route the miles that speak against her being on it: see `legOfBoat`. */
+  /** For each leg of the route the miles that speak against her being on it: see `legOfBoat`. Empty after the route was changed. */
   againstNm: v.array(v.pipe(v.number(), v.minValue(0))),
 });
 export type FoundBoat = v.InferOutput<typeof FoundBoat>;
@@ -81,7 +81,7 @@ export const RouteProgress = v.object({
   hasArrived: v.boolean(),
   /** Missing while she sails. */
   berth: v.fallback(v.optional(Berth), undefined),
-  /** Missing until she has been found on the route, and after it was changed. */
+  /** Missing until she has been found on the route. */
   found: v.fallback(v.optional(FoundBoat), undefined),
 });
 export type RouteProgress = v.InferOutput<typeof RouteProgress>;

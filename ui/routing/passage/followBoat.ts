@@ -1,16 +1,14 @@
 import { shallow } from 'zustand/shallow';
-import { angleBetween } from '../../../common/angles';
 import { pointsAfloat } from '../../../common/land/inlandEnds';
 import { isLandReady } from '../../../common/land/landTest';
 import { mayBeInshore, reachesTerritorialWaters } from '../../../common/land/territorialWaters';
-import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
+import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { useBoat } from '../../core/session/useBoat';
+import { useBoat, useTrustedBoat } from '../../core/session/useBoat';
 import { type Reckoned, useReckoning } from '../../core/session/useReckoning';
 import { findClosedStretches, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { useRestingPlace } from '../../onboard/ship/restingPlace';
-import { useTrustedBoat } from '../../onboard/ship/trustedBoat';
 import { type SafeLeg, sailedLegs, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { type LegWay, legOfBoat, waypointOfBerth } from '../../planning/routes/legOfBoat';
 import type { Berth, RouteProgress, UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
@@ -70,9 +68,6 @@ function placeToLeave(
   return { lat, lng, course: null, hoursSince: 0, waypointIndex };
 }
 
-/** So far a boat sails on before she turns for a waypoint that is put before her. */
-const TURN_NM = 2;
-
 /** How far the boat has sailed the route, by her present position. */
 function progressNow(
   route: UserRoute,
@@ -91,17 +86,8 @@ function progressNow(
     speedKn: planOf(route).speedKn,
     nowMs,
   });
-  const next = progress && waypoints[progress.next];
-  if (!next) return;
-  const { lat, lng, course } = place;
-  // On a changed route her way tells nothing against the next waypoint while she steers for it, or may still turn.
-  const changed = route.progress && (last?.found ?? { lat, lng, atMs: nowMs, againstNm: [] });
-  const isBoundFor =
-    course !== null && angleBetween(course, initialBearingDeg(lat, lng, next.lat, next.lng)) < 90;
-  const mayTurn = changed && haversineNm(lat, lng, changed.lat, changed.lng) < TURN_NM;
-  const isUnproven =
-    changed?.againstNm.length === 0 && progress.next === last?.next && (isBoundFor || mayTurn);
-  return { nextId: next.id, hasArrived: progress.hasArrived, found: isUnproven ? changed : progress.found };
+  const nextId = progress && waypoints[progress.next]?.id;
+  return nextId ? { nextId, hasArrived: progress.hasArrived, found: progress.found } : undefined;
 }
 
 const isLost = (place: BoatPlace) => place.lastFixMs !== undefined;
@@ -136,16 +122,16 @@ async function wayRoundLand(boat: LatLng, to: LatLng): Promise<LegWay | null> {
   return detour ? pointsAfloat({ ...detour, inlandNm: [0, detour.inlandNm[1]] }) : null;
 }
 
-/** Another way than the planned one has to be so much shorter. */
+/** Another way than the one that she is on has to be so much shorter. */
 const SHORTER_NM = 2;
-/** From so near to her planned way no other one is much shorter. */
+/** From so near to her planned way no other one is searched. */
 const ON_WAY_NM = 1;
 
 /**
- * Leads the first leg, from the boat to the next waypoint, round land. Who has left the planned way, as on the other side of an island, is led
- * along another one if that is shorter by `shorterNm`.
+ * Leads the first leg, from the boat to the next waypoint, round land. Where another way than the planned one is clearly shorter, as on the other
+ * side of an island, she is led along that until the planned one is, so that they don't alternate while she tacks.
  */
-async function ledRoundLand(ahead: WayAhead, planned: LegWay, shorterNm: number): Promise<WayAhead> {
+async function ledRoundLand(ahead: WayAhead, planned: LegWay, hasLeftWay: boolean): Promise<WayAhead> {
   const [[boat, next, ...bends] = [], ...legs] = ahead.legs;
   if (!boat || !next || boat === next) return ahead; // where she has arrived, no way remains
   const [stretches = []] = await findClosedStretches([[boat, next]]);
@@ -153,9 +139,8 @@ async function ledRoundLand(ahead: WayAhead, planned: LegWay, shorterNm: number)
   const way = [...(detour ?? [boat, next]), ...bends];
   const { offNm = 0 } = legOfBoat([planned], { ...boat, course: null })?.place ?? {};
   const end = (detour || offNm > ON_WAY_NM) && next !== planned[0] && bends.at(-1);
-  const atMostNm = pathLengthNm(way) - shorterNm;
-  const other =
-    end && haversineNm(boat.lat, boat.lng, end.lat, end.lng) < atMostNm && (await wayRoundLand(boat, end));
+  const other = end ? await wayRoundLand(boat, end) : null;
+  const atMostNm = pathLengthNm(way) + (hasLeftWay ? SHORTER_NM : -SHORTER_NM);
   return { ...ahead, legs: [other && pathLengthNm(other) < atMostNm ? other : way, ...legs] };
 }
 
@@ -173,7 +158,6 @@ interface Lookout {
 /** Keeps `useWayAhead` and the route's progress up to date. Returns the clean-up. */
 export function followBoat(): () => void {
   let lastInput: object = {};
-  let lastWay: object = {};
   let lastRouteId: string | null = null;
   /** She sails only one route. It ends the others once, not at each step: another window can show another one. */
   let mayEndOthers = true;
@@ -196,11 +180,9 @@ export function followBoat(): () => void {
     const shown = wayAheadOn(waypoints)(useWayAhead.getState());
     if (!ahead || shown?.isUnderWay !== ahead.isUnderWay) useWayAhead.setState({ waypoints, ahead });
     if (!ahead) return;
-    // She stays on another way than the planned one until that is clearly shorter, so that they don't alternate while she tacks.
-    const isOnOther = shown?.firstLeg === ahead.firstLeg && shown.legs[0]?.at(-1) !== planned.at(-1);
-    const ledAhead = await ledRoundLand(ahead, planned, isOnOther ? -SHORTER_NM : SHORTER_NM).catch(
-      () => ahead,
-    );
+    // Only the planned way ends with this very point.
+    const hasLeftWay = shown?.firstLeg === ahead.firstLeg && shown.legs[0]?.at(-1) !== planned.at(-1);
+    const ledAhead = await ledRoundLand(ahead, planned, hasLeftWay).catch(() => ahead);
     if (!signal.aborted) useWayAhead.setState({ waypoints, ahead: ledAhead });
   }
 
@@ -277,6 +259,7 @@ export function followBoat(): () => void {
       safeLegs,
       speedKn,
       ...from,
+      course: from?.course === null, // at each other change a yawing boat would begin the search for her way anew
       berth,
       isLandReady: isLandReady(),
     };
@@ -290,9 +273,6 @@ export function followBoat(): () => void {
     const expected = { isStop, mayLie: !lookout.hasReported, nowMs };
     const ahead = sailed && wayAhead(legs, sailed, from, speedKn, expected);
     const planned = legs[ahead?.firstLeg ?? 0];
-    const way = { waypoints, text: JSON.stringify([ahead, berth]) };
-    if (ahead && shallow(way, lastWay)) return; // only her course has changed, and the search for the way takes long
-    lastWay = way;
     void publish(waypoints, ahead && { ...ahead, isUnderWay: ahead.isUnderWay && !berth }, planned);
   }
 
