@@ -14,7 +14,7 @@ export function LibraryCharts() {
   const charts = drawnCharts(entries, library).filter(
     ({ meta }) => !meta.isUnreadable && (meta.source !== 'mounted' || mountedIds?.has(meta.id)),
   );
-  const images = charts.filter(({ meta }) => meta.format !== 'pbf');
+  const images = charts.filter(({ meta }) => meta.format !== 'pbf').reverse();
   return (
     <>
       {charts.map(({ meta, opacity }) => {

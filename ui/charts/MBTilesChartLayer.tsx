@@ -1,47 +1,39 @@
 import { type Coords, type DoneCallback, GridLayer, type GridLayerOptions } from 'leaflet';
-import { useEffect, useId, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { TileAddress } from '../../common/mbtiles';
 import { escapeHtml } from '../core/map/markup';
 import { ENLARGED_Z_INDEX, type ShownChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { type RasterChart, rasterChart } from './charted/rasterChart';
+import { rasterChart } from './charted/rasterChart';
 import { getTile } from './MbtilesChartStore';
 import { useChartTiles } from './useChartTiles';
 
-type ChartOfTiles = Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
+/** Cache size in tiles. A boat's chart stays open for weeks, and each tile takes memory. */
+const MAX_CACHED_TILES = 500;
 
-/** Cache size in tiles of all charts. A boat's chart stays open for weeks, and each tile takes memory. */
-const MAX_CACHED_TILES = 5000;
-
-/** The object URLs of the latest tiles, null where a chart has none. */
-const addresses = new Map<string, Promise<string | null>>();
-
-/** Returns the object URL of a tile. The cache differs for each `viewId`. */
-function addressOf(viewId: string, chartId: string, { z, x, y }: TileAddress) {
-  const key = [viewId, chartId, z, x, y].join('/');
-  const cached = addresses.get(key);
-  if (cached) return cached;
-  const address = getTile(chartId, z, x, y).then((data) => data && URL.createObjectURL(data));
-  addresses.set(key, address);
-  const [oldest] = addresses;
-  if (oldest && addresses.size > MAX_CACHED_TILES) {
-    addresses.delete(oldest[0]);
-    void oldest[1].then((url) => url && URL.revokeObjectURL(url));
-  }
-  return address;
+/** Returns a function that reads a chart's tiles and caches the latest ones: many tiles of the map show a part of the same enlarged one. */
+function tileReader(chartId: string) {
+  const tiles = new Map<string, Promise<Blob | null>>();
+  return ({ z, x, y }: TileAddress) => {
+    const key = `${z}/${x}/${y}`;
+    const tile = tiles.get(key) ?? getTile(chartId, z, x, y);
+    tiles.set(key, tile);
+    const [oldest = key] = tiles.keys();
+    if (tiles.size > MAX_CACHED_TILES) tiles.delete(oldest);
+    return tile;
+  };
 }
 
-/**
- * Draws a chart into a tile of the map, below those that were drawn into it before. Where the chart is enlarged, this shows a part of
- * one of its tiles.
- */
-async function drawTile(
-  tile: HTMLElement,
-  { x, y, z }: Coords,
-  viewId: string,
-  chartId: string,
+/** Returns what a chart that is enlarged so many times shows in a tile of the map. Null where its own tile is missing or damaged. */
+async function imageIn(
+  { z, x, y }: TileAddress,
+  readTile: ReturnType<typeof tileReader>,
   enlargement = 1,
+  opacity = '',
 ) {
+  const levels = Math.log2(enlargement);
+  const data = await readTile({ z: z - levels, x: x >> levels, y: y >> levels });
+  if (!data) return null;
   const image = document.createElement('img');
   image.alt = '';
   /** Shifts the enlarged image so that the part for this tile is visible. */
@@ -52,36 +44,40 @@ async function drawTile(
     height: `${100 * enlargement}%`,
     left: offset(x),
     top: offset(y),
-    opacity: `var(--opacity-${CSS.escape(chartId)})`, // set by `EnlargedCharts`
+    opacity,
   });
-  tile.prepend(image);
-  const levels = Math.log2(enlargement);
-  const address = await addressOf(viewId, chartId, { z: z - levels, x: x >> levels, y: y >> levels });
-  if (!address) return image.remove(); // an empty image would have a frame
-  image.src = address;
-  await image.decode().catch(() => image.remove()); // a damaged tile must not keep those of other charts from being shown
+  image.src = URL.createObjectURL(data);
+  const isIntact = await image.decode().then(
+    () => true,
+    () => false,
+  );
+  URL.revokeObjectURL(image.src);
+  return isIntact ? image : null;
 }
 
-type Draw = (tile: HTMLElement, coords: Coords) => Promise<unknown>;
+type ImagesIn = (tile: TileAddress) => Promise<(HTMLImageElement | null)[]>;
 
 class MBTilesGridLayer extends GridLayer {
-  private readonly draw: Draw;
+  private readonly imagesIn: ImagesIn;
 
-  constructor(draw: Draw, options?: GridLayerOptions) {
+  constructor(imagesIn: ImagesIn, options?: GridLayerOptions) {
     super({ ...options, className: 'raster-chart' });
-    this.draw = draw;
+    this.imagesIn = imagesIn;
   }
 
   override createTile(coords: Coords, done: DoneCallback): HTMLElement {
     const tile = document.createElement('div');
     tile.style.overflow = 'hidden';
-    void this.draw(tile, coords).then(() => done(undefined, tile));
+    void this.imagesIn(coords).then((images) => {
+      tile.append(...images.filter((image) => image !== null));
+      done(undefined, tile);
+    });
     return tile;
   }
 }
 
 interface MBTilesChartLayerProps {
-  chart: ChartOfTiles;
+  chart: Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
   opacity: number;
   zIndex: number;
 }
@@ -89,47 +85,42 @@ interface MBTilesChartLayerProps {
 /** Draws a raster chart where it has tiles for the zoom. `EnlargedCharts` draws the others. */
 export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerProps) {
   const { id, name, minZoom, maxZoom } = chart;
-  const viewId = useId(); // a chart whose file is replaced gets a new view, so its old tiles aren't shown
   const layer = useMemo(() => {
     const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
+    const readTile = tileReader(id);
     const options = { minZoom, maxZoom, attribution };
-    return new MBTilesGridLayer((tile, coords) => drawTile(tile, coords, viewId, id), options);
-  }, [viewId, id, name, minZoom, maxZoom]);
+    return new MBTilesGridLayer(async (tile) => [await imageIn(tile, readTile)], options);
+  }, [id, name, minZoom, maxZoom]);
   useChartTiles(layer, opacity, zIndex);
   return null;
 }
 
 /**
- * Draws raster charts where they lack tiles for the zoom. The least enlarged one lies on top, and among equal ones the first. Other
- * charts need another `key`.
+ * Draws raster charts, the lowest first, where they lack tiles for the zoom. The least enlarged one lies on top. Other charts need another
+ * `key`.
  */
 export function EnlargedCharts({ charts }: { charts: readonly ShownChart[] }) {
-  const viewId = useId();
   const [layer] = useState(() => {
-    const rasterCharts = charts.map(({ meta }) => rasterChart(meta, meta.source === 'mounted'));
-    let newTiles: Coords[] = [];
-    let lookUps: Promise<unknown> | undefined;
-    const lookUp = async () => {
-      await null; // the map adds the tiles of a view at once, and they are looked up together
-      const tiles = newTiles;
-      newTiles = [];
-      await Promise.all(rasterCharts.map((chart) => chart.lookUp(tiles)));
-    };
-    return new MBTilesGridLayer(async (tile, coords) => {
-      if (newTiles.push(coords) === 1) lookUps = lookUp();
-      await lookUps;
-      const enlargementOf = (chart: RasterChart) => chart.enlargementAt(coords) ?? 1;
-      const enlarged = rasterCharts.filter((chart) => enlargementOf(chart) > 1);
-      enlarged.sort((a, b) => enlargementOf(a) - enlargementOf(b));
-      await Promise.all(
-        enlarged.map((chart) => drawTile(tile, coords, viewId, chart.id, enlargementOf(chart))),
+    const sources = charts.map(({ meta }, i) => ({
+      chart: rasterChart(meta, meta.source === 'mounted'),
+      readTile: tileReader(meta.id),
+      opacity: `var(--opacity-${i})`,
+    }));
+    return new MBTilesGridLayer(async (tile) => {
+      await Promise.all(sources.map(({ chart }) => chart.lookUp([tile])));
+      const enlarged = sources
+        .map((source) => ({ ...source, enlargement: source.chart.enlargementAt(tile) ?? 1 }))
+        .filter(({ enlargement }) => enlargement > 1)
+        .sort((a, b) => b.enlargement - a.enlargement);
+      return Promise.all(
+        enlarged.map(({ readTile, enlargement, opacity }) => imageIn(tile, readTile, enlargement, opacity)),
       );
     });
   });
   useChartTiles(layer, 1, ENLARGED_Z_INDEX);
   useEffect(() => {
-    for (const { id, opacity } of charts)
-      layer.getContainer()?.style.setProperty(`--opacity-${id}`, String(opacity));
+    for (const [i, { opacity }] of charts.entries())
+      layer.getContainer()?.style.setProperty(`--opacity-${i}`, String(opacity));
   }, [layer, charts]);
   return null;
 }
