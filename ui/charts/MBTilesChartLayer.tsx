@@ -47,12 +47,8 @@ async function imageIn(
     opacity,
   });
   image.src = URL.createObjectURL(data);
-  const isIntact = await image.decode().then(
-    () => true,
-    () => false,
-  );
-  URL.revokeObjectURL(image.src);
-  return isIntact ? image : null;
+  const decoded = image.decode().finally(() => URL.revokeObjectURL(image.src));
+  return decoded.then(() => image).catch(() => null);
 }
 
 type ImagesIn = (tile: TileAddress) => Promise<(HTMLImageElement | null)[]>;
