@@ -298,7 +298,6 @@ const ON_WAY = '/on-way';
  * of a place replaces its last one.
  */
 async function storeByPlace(part: Part, places: readonly LatLng[], result: Settled<Hourly[]> | null) {
-  await deleteExpiredResponses(); // a page can stay open for months
   if (places.length < 2) return;
   const { url } = service(part === 'air' ? 'openMeteo' : 'openMeteoMarine');
   for (const place of places) {
@@ -309,6 +308,7 @@ async function storeByPlace(part: Part, places: readonly LatLng[], result: Settl
     await storeResponse(url + ON_WAY + pathFor(part, [place]), { text, fetchedAt: hours.fetchedAt });
   }
   await (await caches.open(API_CACHE)).delete(url + pathFor(part, places));
+  await deleteExpiredResponses(); // a page can stay open for months
 }
 
 /**
@@ -338,11 +338,15 @@ async function storedHours(
 async function restoreForecasts(): Promise<number> {
   const store = await caches.open(API_CACHE);
   const urls = (await store.keys()).map(({ url }) => url);
-  /** No more than the cache can hold, the newest: earlier versions have left hundreds of megabytes after a week at sea. */
+  /**
+   * Of responses for several places only the newest are read, until they fill the cache: earlier versions have left hundreds of megabytes
+   * after a week at sea.
+   */
   const readAll = async (part: Part) => {
     const forecasts: Awaited<ReturnType<typeof storedHours>> = [];
     for (const url of urls.toReversed())
-      if (forecasts.length < MAX_POSITIONS) forecasts.unshift(...(await storedHours(part, store, url)));
+      if (forecasts.length < MAX_POSITIONS || !/latitude=[^&]*,/.test(url))
+        forecasts.unshift(...(await storedHours(part, store, url)));
     return forecasts;
   };
   const [air, sea] = await Promise.all([readAll('air'), readAll('sea')]);

@@ -136,10 +136,17 @@ export function routeEditor(
       if (!route || !first) return;
       edit(routeId, (r) => ({ ...r, waypoints: r.waypoints.filter((waypoint) => !isRemoved(waypoint)) }));
       const [index] = first;
+      const heading = route.progress && { nextId: route.progress.nextId };
       const values = { route: shownName(route), waypoint: nameOfWaypoint(route.waypoints, index) };
       const text = removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved;
+      const nextId = get().routes.find(({ id }) => id === routeId)?.progress?.nextId;
       offerUndo({ text, values }, () =>
-        edit(routeId, (r) => ({ ...r, progress: route.progress, waypoints: putBack(r.waypoints, removed) })),
+        edit(routeId, ({ progress, ...r }) => ({
+          ...r,
+          // Who hasn't sailed on to another waypoint since is heading for the same one as before.
+          progress: progress && { ...progress, ...(progress.nextId === nextId && heading) },
+          waypoints: putBack(r.waypoints, removed),
+        })),
       );
     },
   };
