@@ -95,7 +95,7 @@ export interface ReceiverPosition extends SignalKPosition {
   since: number;
 }
 
-const Place = v.object({ latitude: v.number(), longitude: v.number(), since: v.number() });
+const Place = v.object({ latitude: v.number(), longitude: v.number(), since: v.optional(v.number(), 0) });
 
 /** The position that a receiver reported last: a `ReceiverPosition`, and what shows whether the receiver hangs. */
 export const ReportedPosition = v.object({
@@ -107,7 +107,7 @@ export const ReportedPosition = v.object({
    */
   heldMs: v.number(),
   /** Since when it is ignored because another receiver shows the boat elsewhere. Null if it isn't. */
-  disputedSince: v.nullable(v.number()),
+  disputedSince: v.optional(v.nullable(v.number()), null),
   /** Where all receivers were when it was first reported, by their `$source`. For a later one, where that was first. */
   receiversThen: v.record(v.string(), Place),
   /** Whether the boat was under way there. She can't come to rest without another position. */
@@ -126,7 +126,9 @@ export interface ReceiverState {
   isVoid: boolean | null;
   /** Readings from before its latest values. They are restored when the next quality report says that it had no fix. */
   checkpoint: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'sources'>) | null;
-  /** Its last position; null after an impossible one. */
+  /** False if it has just reported none, or an impossible one. */
+  hasPosition: boolean;
+  /** Its last position; null before the first one. */
   position: ReportedPosition | null;
   /** When it last reported a speed; null if that was the speed of a boat at rest. */
   movesAt: number | null;

@@ -32,6 +32,7 @@ export const NEW_RECEIVER: ReceiverState = {
   hasFix: true,
   isVoid: null,
   checkpoint: null,
+  hasPosition: true,
   position: null,
   movesAt: null,
   isImplausible: false,
@@ -105,8 +106,8 @@ export function afterFixStatus(readings: BoatReadings, source: string, isVoid: b
 }
 
 /** Whether a receiver has lost its satellites. */
-export const isLost = ({ qualityAt, hasFix, isVoid }: ReceiverState): boolean =>
-  qualityAt === null ? isVoid === true : !hasFix;
+export const isLost = ({ qualityAt, hasFix, isVoid, hasPosition }: ReceiverState): boolean =>
+  !hasPosition || (qualityAt === null ? isVoid === true : !hasFix);
 
 /** Whether the values of a receiver are accepted: it has a fix, doesn't hang, and its position is plausible. */
 export const acceptsValuesOf = ({ receivers }: Pick<BoatReadings, 'receivers'>, source: string): boolean => {

@@ -251,7 +251,9 @@ function placesWith(
     if (second === restartAt) readings = restarted(readings);
     if (second === clockSetAt) clockS += clockSetByS;
     for (const [source, reported] of Object.entries(reports(second))) {
-      readings = afterReport(readings, second + clockS, { [source]: reported });
+      // An AIS transponder sends each position in one sentence, others in several.
+      for (const part of source === 'ais' ? [0] : [0, 0.15])
+        readings = afterReport(readings, second + clockS + part, { [source]: reported });
       const { position } = readings.navigation;
       if (!position || second < 2) continue;
       const miles = ((position.latitude - 43) / METRE - second * 5 * KN) / MILE;
@@ -271,8 +273,10 @@ test.each<{
   clockSetByS?: number;
 }>([
   { receivers: 'two, one wrong', reports: (s) => ({ gps: apart(s, 0), ais: apart(s, 10) }), places: [[2, 0]] },
+  { receivers: 'two, one wrong by a mile', reports: (s) => ({ gps: apart(s, 0), ais: apart(s, 1) }), places: [[2, 0]] },
+  { receivers: 'two, the right one for a moment without satellites', reports: (s) => ({ gps: s === 300 ? [Number.NaN] : apart(s, 0), ais: apart(s, 10) }), places: [[2, 0]] },
   { receivers: 'two, that of the AIS transponder first by a moment', reports: (s) => ({ ais: apart(s, 10), gps: apart(s, 0) }), places: [[2, 0]] },
-  { receivers: 'two, the wrong one first, until it fails', reports: (s) => ({ ...(s < 600 && { ais: apart(s, 10) }), ...(s > 300 && { gps: apart(s, 0) }) }), places: [[2, 10], [631, 0]] },
+  { receivers: 'two, the wrong one first, until it fails', reports: (s) => ({ ...(s < 600 && { ais: apart(s, 10) }), ...(s > 300 && { gps: apart(s, 0) }) }), places: [[2, 10], [630, 0]] },
   { receivers: 'two, the first of which hangs', reports: (s) => ({ ais: [-10 * MILE], ...(s > 300 && { gps: apart(s, 0) }) }), places: [[2, -10], [361, -11], [481, 0]] },
   { receivers: 'two, the second of which leaps', reports: (s) => ({ gps: apart(s, 0), ais: apart(s, s < 300 ? 0 : 10) }), places: [[2, 0]] },
   { receivers: 'two, the first of which leaps', reports: (s) => ({ gps: apart(s, s < 300 ? 0 : 10), ais: apart(s, 0) }), places: [[2, 0]] },

@@ -1,7 +1,7 @@
 import { haversineMeters, haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { BoatReadings, ReceiverPosition, ReportedPosition, SignalKPosition } from './instrumentSnapshot';
-import { currentMovement, SLOW_MAX_AGE_MS } from './readingAge';
+import { currentMovement, SLOW_MAX_AGE_MS, STEERING_MAX_AGE_MS } from './readingAge';
 import { acceptsValuesOf, isLost, isRecent, NEW_RECEIVER, withReceiver } from './receiverFix';
 import { msToKnots } from './units';
 
@@ -21,9 +21,8 @@ export function afterReceiverPosition(
   reported: SignalKPosition | null,
   now: number,
 ): BoatReadings {
-  const receiver = readings.receivers[source] ?? NEW_RECEIVER;
-  if (!reported) return withReceiver(readings, source, { ...receiver, position: null, isImplausible: true });
-  if (isLost(receiver)) return readings;
+  const receiver = { ...(readings.receivers[source] ?? NEW_RECEIVER), hasPosition: reported !== null };
+  if (!reported || isLost(receiver)) return withReceiver(readings, source, receiver);
   const { latitude, longitude } = reported;
   const last = receiver.position ?? positionUnderOtherName(readings, reported);
   const position: ReportedPosition = {
@@ -35,7 +34,8 @@ export function afterReceiverPosition(
     ...holdOf(readings, source, last, reported, now),
   };
   const { disputedSince } = position;
-  const leaps = position.isHung || disputedSince ? null : leapsIfPlausible(readings, position);
+  const isIgnored = position.isHung || disputedSince !== null;
+  const leaps = isIgnored ? null : leapsIfPlausible(readings, position);
   const next = withReceiver(readings, source, { ...receiver, position, isImplausible: leaps === null });
   const toldAt = readings.positionBeforeLeap?.since ?? 0; // the sailor is told once of each that disagrees
   if (disputedSince && disputedSince > toldAt && now - disputedSince >= DIFFER_MS)
@@ -166,7 +166,7 @@ const placesOfReceivers = ({ receivers }: BoatReadings, now: number) =>
 // Do the others agree?
 
 /** Distance from which on receivers contradict each other. An old chart datum in the settings of one moves it by less. */
-const ELSEWHERE_M = 200;
+const ELSEWHERE_NM = 0.1;
 /** Receivers that have just found their satellites can differ for less. */
 const DIFFER_MS = 60_000;
 /** For so long after its start, a receiver yields to a later one by name: an AIS transponder ("AI") to a GPS receiver ("GP"). */
@@ -187,8 +187,12 @@ const isDisputed = ({ receivers }: BoatReadings, source: string, reported: Signa
       // A single report can come from the server's cache.
       Math.abs(position.timeMs - position.since) > (other > source ? 0 : START_MS) &&
       // One that seems to hang doesn't count against a place that the boat can have reached meanwhile.
-      !(position.heldMs && isWithinReach(position, reported, position.heldMs)) &&
-      metresBetween(position, reported) > ELSEWHERE_M,
+      !isWithinReach(
+        position,
+        reported,
+        position.heldMs + Math.min(Math.abs(now - position.timeMs), STEERING_MAX_AGE_MS),
+        ELSEWHERE_NM,
+      ),
   );
 
 // Is it plausible?
@@ -203,9 +207,9 @@ const ERROR_NM = 2;
  */
 const MAX_IGNORED_MS = 3 * 60_000;
 
-const isWithinReach = (from: SignalKPosition, to: SignalKPosition, passedMs: number) =>
+const isWithinReach = (from: SignalKPosition, to: SignalKPosition, passedMs: number, errorNm = ERROR_NM) =>
   haversineNm(from.latitude, from.longitude, to.latitude, to.longitude) <=
-  ERROR_NM + (FASTEST_KN * Math.abs(passedMs)) / HOUR_MS;
+  errorNm + (FASTEST_KN * Math.abs(passedMs)) / HOUR_MS;
 
 /** Whether a receiver's next position continues its last one, without a leap or a long silence. */
 function isFollowedBy(last: ReceiverPosition, next: SignalKPosition, now: number): boolean {
