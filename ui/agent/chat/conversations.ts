@@ -79,18 +79,14 @@ const newestFirst = (a: AgentConversation, b: AgentConversation) => (a.createdAt
 
 type Change = (stored: AgentConversation[]) => AgentConversation[];
 
-const inOrder = serialQueue();
+const inOrder = serialQueue('brivanta-conversations');
 
 /** Applies a change to the stored conversations. Between reading and writing them no other window changes them. */
 const updateStored = (change: Change) =>
   inOrder(async () => {
-    const update = async () => {
-      const stored = await readStored();
-      const changed = change(stored).slice(0, AGENT_CONVERSATIONS_MAX);
-      await changeLogs(changesBetween('conversations', stored, changed));
-    };
-    const locks = globalThis.navigator?.locks; // absent outside secure contexts
-    await (locks ? locks.request('brivanta-conversations', update) : update());
+    const stored = await readStored();
+    const changed = change(stored).slice(0, AGENT_CONVERSATIONS_MAX);
+    await changeLogs(changesBetween('conversations', stored, changed));
   });
 
 /** Returns the list with a conversation replaced, or added at the front. */

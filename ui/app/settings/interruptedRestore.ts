@@ -1,3 +1,4 @@
+import { serialQueue } from '../../../common/serialQueue';
 import { defineTexts } from '../../core/i18n/texts';
 import { showTab } from '../../core/session/useSidebar';
 import { reportProblem, useProblems } from '../../core/store/problems';
@@ -24,10 +25,7 @@ export async function markRestore(): Promise<void> {
 export const unmarkRestore = () => removeText(RESTORE_MARK);
 
 /** Runs `work` while no other window restores a backup. The browser releases the lock of a window that has crashed. */
-export async function withRestoreLock(work: () => Promise<void>): Promise<void> {
-  const locks = globalThis.navigator?.locks;
-  await (locks ? locks.request(RESTORE_MARK, work) : work());
-}
+export const withRestoreLock = serialQueue(RESTORE_MARK);
 
 /** Tells the sailor at the start that a backup was restored only in part, unless another window is restoring it now. */
 export function reportInterruptedRestore(): () => void {
