@@ -2,8 +2,8 @@ import { defineTexts } from '../core/i18n/texts';
 
 export const leap = defineTexts({
   message: [
-    'GPS shows the boat at two places, {{miles}} NM apart ({{time}}). The other one is {{place}}. The signal may be spoofed: trust bearings, soundings and dead reckoning, and compare with another receiver.',
-    'Le GPS situe le bateau à deux endroits, distants de {{miles}} NM ({{time}}). L’autre est {{place}}. Le signal est peut-être falsifié : fiez-vous aux relèvements, à la sonde et à l’estime, et comparez avec un autre récepteur.',
+    'GPS showed the boat at two places {{miles}} NM apart ({{time}}): {{from}} and {{to}}. The signal may be spoofed: trust bearings, soundings and dead reckoning, compare with another receiver, and switch off the wrong one.',
+    'Le GPS a situé le bateau à deux endroits distants de {{miles}} NM ({{time}}) : {{from}} et {{to}}. Le signal est peut-être falsifié : fiez-vous aux relèvements, à la sonde et à l’estime, comparez avec un autre récepteur et éteignez celui qui a tort.',
   ],
   show: ['Show both positions', 'Voir les deux positions'],
 });

@@ -23,7 +23,8 @@ export function reportLeap({ positionBeforeLeap: from, navigation }: InstrumentS
     values: {
       miles: inBothLanguages((language) => formatNumber(miles, miles < 10 ? 1 : 0, language)),
       time: inBothLanguages((language) => localTime(from.timeMs, parts, language)),
-      place: inBothLanguages((language) => formatPosition(from.latitude, from.longitude, language)),
+      from: inBothLanguages((language) => formatPosition(from.latitude, from.longitude, language)),
+      to: inBothLanguages((language) => formatPosition(to.latitude, to.longitude, language)),
     },
     action: { label: leap.show, run: () => showWay(places) },
   });

@@ -1,7 +1,7 @@
 import { haversineMeters, haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { BoatReadings, ReceiverPosition, ReportedPosition, SignalKPosition } from './instrumentSnapshot';
-import { currentMovement, SLOW_MAX_AGE_MS, STEERING_MAX_AGE_MS } from './readingAge';
+import { currentMovement, SLOW_MAX_AGE_MS } from './readingAge';
 import { acceptsValuesOf, isLost, isRecent, NEW_RECEIVER, withReceiver } from './receiverFix';
 import { msToKnots } from './units';
 
@@ -187,12 +187,7 @@ const isDisputed = ({ receivers }: BoatReadings, source: string, reported: Signa
       // A single report can come from the server's cache.
       Math.abs(position.timeMs - position.since) > (other > source ? 0 : START_MS) &&
       // One that seems to hang doesn't count against a place that the boat can have reached meanwhile.
-      !isWithinReach(
-        position,
-        reported,
-        position.heldMs + Math.min(Math.abs(now - position.timeMs), STEERING_MAX_AGE_MS),
-        ELSEWHERE_NM,
-      ),
+      !isWithinReach(position, reported, position.heldMs, ELSEWHERE_NM),
   );
 
 // Is it plausible?

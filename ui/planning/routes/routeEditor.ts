@@ -136,15 +136,18 @@ export function routeEditor(
       if (!route || !first) return;
       edit(routeId, (r) => ({ ...r, waypoints: r.waypoints.filter((waypoint) => !isRemoved(waypoint)) }));
       const [index] = first;
-      const heading = route.progress && { nextId: route.progress.nextId };
+      const { nextId = '', hasArrived = false } = route.progress ?? {};
       const values = { route: shownName(route), waypoint: nameOfWaypoint(route.waypoints, index) };
       const text = removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved;
-      const nextId = get().routes.find(({ id }) => id === routeId)?.progress?.nextId;
+      const nextIdAfter = get().routes.find(({ id }) => id === routeId)?.progress?.nextId;
       offerUndo({ text, values }, () =>
         edit(routeId, ({ progress, ...r }) => ({
           ...r,
           // Who hasn't sailed on to another waypoint since is heading for the same one as before.
-          progress: progress && { ...progress, ...(progress.nextId === nextId && heading) },
+          progress: progress && {
+            ...progress,
+            ...(progress.nextId === nextIdAfter && { nextId, hasArrived }),
+          },
           waypoints: putBack(r.waypoints, removed),
         })),
       );
