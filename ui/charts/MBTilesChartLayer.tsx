@@ -35,9 +35,6 @@ type Source = ReturnType<typeof sourceOf>;
 /** Size of a map tile, in pixels of the page. */
 const TILE_PX = 256;
 
-/** Whether nothing lies behind a picture that shows through. A few of its pixels tell. */
-const isOpaque = ({ data }: ImageData) => !data.some((value, i) => i % 64 === 3 && value < 255);
-
 /** The tile that contains another one, so many times as large. */
 const tileOver = ({ z, x, y }: TileAddress, times: number): TileAddress => {
   const levels = Math.log2(times);
@@ -50,27 +47,44 @@ async function enlargementIn({ chart }: Source, tile: TileAddress): Promise<numb
   return chart.enlargementAt(tile) ?? null;
 }
 
-/**
- * Draws what a chart shows in a tile of the map when it is enlarged so many times. Where that is transparent or damaged, as at the edge of a
- * harbour plan, its coarser tiles are drawn, too.
- */
-async function pictureOf(source: Source, tile: TileAddress, enlargement: number): Promise<HTMLElement> {
+/** Draws what a chart shows in a tile of the map when it is enlarged so many times: nothing where its own tile is missing or damaged. */
+async function pictureOf({ readTile }: Source, tile: TileAddress, times: number): Promise<HTMLCanvasElement> {
   const canvas = document.createElement('canvas');
   const px = TILE_PX * Math.ceil(devicePixelRatio);
   Object.assign(canvas, { width: px, height: px });
   Object.assign(canvas.style, { position: 'absolute', width: `${TILE_PX}px` });
+  const data = await readTile(tileOver(tile, times));
+  const image = data && (await createImageBitmap(data).catch(() => null));
+  const [left, top] = [-px * (tile.x % times), -px * (tile.y % times)];
   const context = canvas.getContext('2d', { willReadFrequently: true });
-  for (let times: number | null = enlargement; context && times; ) {
-    const data = await source.readTile(tileOver(tile, times));
-    const image = data && (await createImageBitmap(data).catch(() => null));
-    context.globalCompositeOperation = 'destination-over'; // behind the more detailed ones
-    if (image)
-      context.drawImage(image, -px * (tile.x % times), -px * (tile.y % times), px * times, px * times);
-    if (isOpaque(context.getImageData(0, 0, px, px))) break;
-    const coarser = await enlargementIn(source, tileOver(tile, 2 * times));
-    times = coarser && 2 * times * coarser;
-  }
+  if (image) context?.drawImage(image, left, top, px * times, px * times);
   return canvas;
+}
+
+/** Whether nothing behind a picture shows through. Some of its pixels tell. */
+function isOpaque(canvas: HTMLCanvasElement): boolean {
+  const { data = [] } = canvas.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height) ?? {};
+  for (let alpha = 3; alpha < data.length; alpha += 64) if (data[alpha] !== 255) return false;
+  return true;
+}
+
+/**
+ * Draws a chart in a tile of the map. Behind the edge of a harbour plan, which is transparent, lies the chart's overview. A chart that is
+ * transparent everywhere only has a few marks, which mustn't appear twice.
+ */
+async function drawChart(source: Source, tile: TileAddress, enlargement: number): Promise<HTMLElement> {
+  const picture = await pictureOf(source, tile, enlargement);
+  let behind = picture;
+  for (let times = enlargement; !isOpaque(behind); ) {
+    const coarser = await enlargementIn(source, tileOver(tile, 2 * times));
+    if (!coarser) return picture;
+    times *= 2 * coarser;
+    behind = await pictureOf(source, tile, times);
+  }
+  const context = picture.getContext('2d');
+  if (context) context.globalCompositeOperation = 'destination-over';
+  if (behind !== picture) context?.drawImage(behind, 0, 0);
+  return picture;
 }
 
 type PicturesIn = (tile: TileAddress) => Promise<HTMLElement[]>;
@@ -107,7 +121,7 @@ export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerP
     const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
     const source = sourceOf(chart);
     const picturesIn = async (tile: TileAddress) =>
-      (await source.readTile(tile)) ? [await pictureOf(source, tile, 1)] : [];
+      (await source.readTile(tile)) ? [await drawChart(source, tile, 1)] : [];
     return new MBTilesGridLayer(picturesIn, { minZoom, maxZoom, attribution });
   }, [id, name, minZoom, maxZoom]);
   useChartTiles(layer, opacity, zIndex);
@@ -124,7 +138,7 @@ export function EnlargedCharts({ charts }: { charts: readonly ShownChart[] }) {
     return new MBTilesGridLayer(async (tile) => {
       const pictures = sources.map(async (source, i) => {
         const enlargement = (await enlargementIn(source, tile)) ?? 1;
-        const picture = enlargement > 1 && (await pictureOf(source, tile, enlargement));
+        const picture = enlargement > 1 && (await drawChart(source, tile, enlargement));
         if (picture) picture.style.opacity = `var(--opacity-${i})`;
         return picture ? [{ picture, enlargement }] : [];
       });
