@@ -18,54 +18,89 @@ function tileReader(chartId: string) {
     const key = `${z}/${x}/${y}`;
     const tile = tiles.get(key) ?? getTile(chartId, z, x, y);
     tiles.set(key, tile);
+    void tile.then((data) => data ?? tiles.delete(key)); // it may only have failed
     const [oldest = key] = tiles.keys();
     if (tiles.size > MAX_CACHED_TILES) tiles.delete(oldest);
     return tile;
   };
 }
 
-/** Returns what a chart that is enlarged so many times shows in a tile of the map. Null where its own tile is missing or damaged. */
-async function imageIn(
-  { z, x, y }: TileAddress,
-  readTile: ReturnType<typeof tileReader>,
-  enlargement = 1,
-  opacity = '',
-) {
-  const levels = Math.log2(enlargement);
-  const data = await readTile({ z: z - levels, x: x >> levels, y: y >> levels });
-  if (!data) return null;
-  const image = document.createElement('img');
-  image.alt = '';
-  /** Shifts the enlarged image so that the part for this tile is visible. */
-  const offset = (columnOrRow: number) => `${-100 * (columnOrRow % enlargement)}%`;
-  Object.assign(image.style, {
-    position: 'absolute',
-    width: `${100 * enlargement}%`,
-    height: `${100 * enlargement}%`,
-    left: offset(x),
-    top: offset(y),
-    opacity,
-  });
-  image.src = URL.createObjectURL(data);
-  const decoded = image.decode().finally(() => URL.revokeObjectURL(image.src));
-  return decoded.then(() => image).catch(() => null);
+/** A chart whose tiles are drawn. */
+const sourceOf = (meta: MbtilesChartRecord) => ({
+  chart: rasterChart(meta, meta.source === 'mounted'),
+  readTile: tileReader(meta.id),
+});
+type Source = ReturnType<typeof sourceOf>;
+
+/** Size of a map tile, in pixels of the page. */
+const TILE_PX = 256;
+
+/** The tile that contains another one, so many times as large. */
+const tileOver = ({ z, x, y }: TileAddress, times: number): TileAddress => {
+  const levels = Math.log2(times);
+  return { z: z - levels, x: x >> levels, y: y >> levels };
+};
+
+/** How many times a chart is enlarged in a tile of the map; null where it has no data. */
+async function enlargementIn({ chart }: Source, tile: TileAddress): Promise<number | null> {
+  await chart.lookUp([tile]);
+  return chart.enlargementAt(tile) ?? null;
 }
 
-type ImagesIn = (tile: TileAddress) => Promise<(HTMLImageElement | null)[]>;
+/** Draws what a chart shows in a tile of the map when it is enlarged so many times: nothing where its own tile is missing or damaged. */
+async function pictureOf({ readTile }: Source, tile: TileAddress, times: number): Promise<HTMLCanvasElement> {
+  const canvas = document.createElement('canvas');
+  const px = TILE_PX * Math.ceil(devicePixelRatio);
+  Object.assign(canvas, { width: px, height: px });
+  Object.assign(canvas.style, { position: 'absolute', width: `${TILE_PX}px` });
+  const data = await readTile(tileOver(tile, times));
+  const image = data && (await createImageBitmap(data).catch(() => null));
+  const [left, top] = [-px * (tile.x % times), -px * (tile.y % times)];
+  const context = canvas.getContext('2d', { willReadFrequently: true });
+  if (image) context?.drawImage(image, left, top, px * times, px * times);
+  return canvas;
+}
+
+/** Whether nothing behind a picture shows through. Some of its pixels tell. */
+function isOpaque(canvas: HTMLCanvasElement): boolean {
+  const { data = [] } = canvas.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height) ?? {};
+  for (let alpha = 3; alpha < data.length; alpha += 64) if (data[alpha] !== 255) return false;
+  return true;
+}
+
+/**
+ * Draws a chart in a tile of the map. Behind the edge of a harbour plan, which is transparent, lies the chart's overview. A chart that is
+ * transparent everywhere only has a few marks, which mustn't appear twice.
+ */
+async function drawChart(source: Source, tile: TileAddress, enlargement: number): Promise<HTMLElement> {
+  const picture = await pictureOf(source, tile, enlargement);
+  let behind = picture;
+  for (let times = enlargement; !isOpaque(behind); ) {
+    const coarser = await enlargementIn(source, tileOver(tile, 2 * times));
+    if (!coarser) return picture;
+    times *= 2 * coarser;
+    behind = await pictureOf(source, tile, times);
+  }
+  const context = picture.getContext('2d');
+  if (context) context.globalCompositeOperation = 'destination-over';
+  if (behind !== picture) context?.drawImage(behind, 0, 0);
+  return picture;
+}
+
+type PicturesIn = (tile: TileAddress) => Promise<HTMLElement[]>;
 
 class MBTilesGridLayer extends GridLayer {
-  private readonly imagesIn: ImagesIn;
+  private readonly picturesIn: PicturesIn;
 
-  constructor(imagesIn: ImagesIn, options?: GridLayerOptions) {
-    super({ ...options, className: 'raster-chart' });
-    this.imagesIn = imagesIn;
+  constructor(picturesIn: PicturesIn, options?: GridLayerOptions) {
+    super({ ...options, tileSize: TILE_PX, className: 'raster-chart' });
+    this.picturesIn = picturesIn;
   }
 
   override createTile(coords: Coords, done: DoneCallback): HTMLElement {
     const tile = document.createElement('div');
-    tile.style.overflow = 'hidden';
-    void this.imagesIn(coords).then((images) => {
-      tile.append(...images.filter((image) => image !== null));
+    void this.picturesIn(coords).then((pictures) => {
+      tile.append(...pictures);
       done(undefined, tile);
     });
     return tile;
@@ -73,7 +108,7 @@ class MBTilesGridLayer extends GridLayer {
 }
 
 interface MBTilesChartLayerProps {
-  chart: Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
+  chart: MbtilesChartRecord;
   opacity: number;
   zIndex: number;
 }
@@ -81,11 +116,13 @@ interface MBTilesChartLayerProps {
 /** Draws a raster chart where it has tiles for the zoom. `EnlargedCharts` draws the others. */
 export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerProps) {
   const { id, name, minZoom, maxZoom } = chart;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new copy of the record doesn't load the tiles again
   const layer = useMemo(() => {
     const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
-    const readTile = tileReader(id);
-    const options = { minZoom, maxZoom, attribution };
-    return new MBTilesGridLayer(async (tile) => [await imageIn(tile, readTile)], options);
+    const source = sourceOf(chart);
+    const picturesIn = async (tile: TileAddress) =>
+      (await source.readTile(tile)) ? [await drawChart(source, tile, 1)] : [];
+    return new MBTilesGridLayer(picturesIn, { minZoom, maxZoom, attribution });
   }, [id, name, minZoom, maxZoom]);
   useChartTiles(layer, opacity, zIndex);
   return null;
@@ -97,20 +134,16 @@ export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerP
  */
 export function EnlargedCharts({ charts }: { charts: readonly ShownChart[] }) {
   const [layer] = useState(() => {
-    const sources = charts.map(({ meta }, i) => ({
-      chart: rasterChart(meta, meta.source === 'mounted'),
-      readTile: tileReader(meta.id),
-      opacity: `var(--opacity-${i})`,
-    }));
+    const sources = charts.map(({ meta }) => sourceOf(meta));
     return new MBTilesGridLayer(async (tile) => {
-      await Promise.all(sources.map(({ chart }) => chart.lookUp([tile])));
-      const enlarged = sources
-        .map((source) => ({ ...source, enlargement: source.chart.enlargementAt(tile) ?? 1 }))
-        .filter(({ enlargement }) => enlargement > 1)
-        .sort((a, b) => b.enlargement - a.enlargement);
-      return Promise.all(
-        enlarged.map(({ readTile, enlargement, opacity }) => imageIn(tile, readTile, enlargement, opacity)),
-      );
+      const pictures = sources.map(async (source, i) => {
+        const enlargement = (await enlargementIn(source, tile)) ?? 1;
+        const picture = enlargement > 1 && (await drawChart(source, tile, enlargement));
+        if (picture) picture.style.opacity = `var(--opacity-${i})`;
+        return picture ? [{ picture, enlargement }] : [];
+      });
+      const drawn = (await Promise.all(pictures)).flat();
+      return drawn.sort((a, b) => b.enlargement - a.enlargement).map(({ picture }) => picture);
     });
   });
   useChartTiles(layer, 1, ENLARGED_Z_INDEX);
