@@ -32,7 +32,7 @@ const sourceOf = (meta: MbtilesChartRecord) => ({
 });
 type Source = ReturnType<typeof sourceOf>;
 
-/** Size of a map tile, in pixels of the page. */
+/** Size of a tile of the map, in pixels of the page. */
 const TILE_PX = 256;
 
 /** The tile that contains another one, so many times as large. */
@@ -48,22 +48,22 @@ async function enlargementIn({ chart }: Source, tile: TileAddress): Promise<numb
 }
 
 /** Draws what a chart shows in a tile of the map when it is enlarged so many times: nothing where its own tile is missing or damaged. */
-async function pictureOf({ readTile }: Source, tile: TileAddress, times: number): Promise<HTMLCanvasElement> {
+async function pictureOf({ readTile }: Source, tile: TileAddress, times: number) {
   const canvas = document.createElement('canvas');
   const px = TILE_PX * Math.ceil(devicePixelRatio);
   Object.assign(canvas, { width: px, height: px });
   Object.assign(canvas.style, { position: 'absolute', width: `${TILE_PX}px` });
+  const context = canvas.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
   const data = await readTile(tileOver(tile, times));
   const image = data && (await createImageBitmap(data).catch(() => null));
   const [left, top] = [-px * (tile.x % times), -px * (tile.y % times)];
-  const context = canvas.getContext('2d', { willReadFrequently: true });
-  if (image) context?.drawImage(image, left, top, px * times, px * times);
-  return canvas;
+  if (image) context.drawImage(image, left, top, px * times, px * times);
+  return context;
 }
 
 /** Whether nothing behind a picture shows through. Some of its pixels tell. */
-function isOpaque(canvas: HTMLCanvasElement): boolean {
-  const { data = [] } = canvas.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height) ?? {};
+function isOpaque(picture: CanvasRenderingContext2D): boolean {
+  const { data } = picture.getImageData(0, 0, picture.canvas.width, picture.canvas.height);
   for (let alpha = 3; alpha < data.length; alpha += 64) if (data[alpha] !== 255) return false;
   return true;
 }
@@ -74,17 +74,16 @@ function isOpaque(canvas: HTMLCanvasElement): boolean {
  */
 async function drawChart(source: Source, tile: TileAddress, enlargement: number): Promise<HTMLElement> {
   const picture = await pictureOf(source, tile, enlargement);
+  picture.globalCompositeOperation = 'destination-over';
   let behind = picture;
   for (let times = enlargement; !isOpaque(behind); ) {
     const coarser = await enlargementIn(source, tileOver(tile, 2 * times));
-    if (!coarser) return picture;
+    if (!coarser) return picture.canvas;
     times *= 2 * coarser;
     behind = await pictureOf(source, tile, times);
   }
-  const context = picture.getContext('2d');
-  if (context) context.globalCompositeOperation = 'destination-over';
-  if (behind !== picture) context?.drawImage(behind, 0, 0);
-  return picture;
+  picture.drawImage(behind.canvas, 0, 0);
+  return picture.canvas;
 }
 
 type PicturesIn = (tile: TileAddress) => Promise<HTMLElement[]>;
@@ -93,7 +92,7 @@ class MBTilesGridLayer extends GridLayer {
   private readonly picturesIn: PicturesIn;
 
   constructor(picturesIn: PicturesIn, options?: GridLayerOptions) {
-    super({ ...options, tileSize: TILE_PX, className: 'raster-chart' });
+    super({ ...options, className: 'raster-chart' });
     this.picturesIn = picturesIn;
   }
 

@@ -136,18 +136,14 @@ export function routeEditor(
       if (!route || !first) return;
       edit(routeId, (r) => ({ ...r, waypoints: r.waypoints.filter((waypoint) => !isRemoved(waypoint)) }));
       const [index] = first;
-      const { nextId = '', hasArrived = false } = route.progress ?? {};
       const values = { route: shownName(route), waypoint: nameOfWaypoint(route.waypoints, index) };
       const text = removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved;
-      const nextIdAfter = get().routes.find(({ id }) => id === routeId)?.progress?.nextId;
+      const nextId = get().routes.find(({ id }) => id === routeId)?.progress?.nextId;
       offerUndo({ text, values }, () =>
-        edit(routeId, ({ progress, ...r }) => ({
+        edit(routeId, (r) => ({
           ...r,
-          // Who hasn't sailed on to another waypoint since is heading for the same one as before.
-          progress: progress && {
-            ...progress,
-            ...(progress.nextId === nextIdAfter && { nextId, hasArrived }),
-          },
+          // Who has reached another waypoint since, or left only then, sails on from there.
+          progress: r.progress?.nextId === nextId ? route.progress : r.progress && { ...r.progress },
           waypoints: putBack(r.waypoints, removed),
         })),
       );
