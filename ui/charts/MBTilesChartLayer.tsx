@@ -1,5 +1,5 @@
 import { type Coords, type DoneCallback, GridLayer, type GridLayerOptions } from 'leaflet';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { TileAddress } from '../../common/mbtiles';
 import { escapeHtml } from '../core/map/markup';
 import { ENLARGED_Z_INDEX, type ShownChart } from './activeCharts';
@@ -11,7 +11,7 @@ import { useChartTiles } from './useChartTiles';
 /** Cache size in tiles. A boat's chart stays open for weeks, and each tile takes memory. */
 const MAX_CACHED_TILES = 500;
 
-/** Returns a function that reads a chart's tiles and caches the latest ones: many tiles of the map show a part of the same enlarged one. */
+/** Returns a function that reads a chart's tiles and caches them: many tiles of the map show a part of the same enlarged one. */
 function tileReader(chartId: string) {
   const tiles = new Map<string, Promise<Blob | null>>();
   return ({ z, x, y }: TileAddress) => {
@@ -19,8 +19,7 @@ function tileReader(chartId: string) {
     const tile = tiles.get(key) ?? getTile(chartId, z, x, y);
     tiles.set(key, tile);
     void tile.then((data) => data ?? tiles.delete(key)); // it may only have failed
-    const [oldest = key] = tiles.keys();
-    if (tiles.size > MAX_CACHED_TILES) tiles.delete(oldest);
+    if (tiles.size > MAX_CACHED_TILES) tiles.clear();
     return tile;
   };
 }
@@ -86,24 +85,17 @@ async function drawChart(source: Source, tile: TileAddress, enlargement: number)
   return picture.canvas;
 }
 
-type PicturesIn = (tile: TileAddress) => Promise<HTMLElement[]>;
-
-class MBTilesGridLayer extends GridLayer {
-  private readonly picturesIn: PicturesIn;
-
-  constructor(picturesIn: PicturesIn, options?: GridLayerOptions) {
-    super({ ...options, className: 'raster-chart' });
-    this.picturesIn = picturesIn;
-  }
-
-  override createTile(coords: Coords, done: DoneCallback): HTMLElement {
+/** Creates a layer that shows these pictures in each tile of the map, the last one on top. */
+function layerOf(picturesIn: (tile: TileAddress) => Promise<HTMLElement[]>, options?: GridLayerOptions) {
+  const createTile = (coords: Coords, done: DoneCallback) => {
     const tile = document.createElement('div');
-    void this.picturesIn(coords).then((pictures) => {
+    void picturesIn(coords).then((pictures) => {
       tile.append(...pictures);
       done(undefined, tile);
     });
     return tile;
-  }
+  };
+  return Object.assign(new GridLayer({ ...options, className: 'raster-chart' }), { createTile });
 }
 
 interface MBTilesChartLayerProps {
@@ -112,17 +104,16 @@ interface MBTilesChartLayerProps {
   zIndex: number;
 }
 
-/** Draws a raster chart where it has tiles for the zoom. `EnlargedCharts` draws the others. */
+/** Draws a raster chart where it has tiles for the zoom. `EnlargedCharts` draws the others. Another chart needs another `key`. */
 export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerProps) {
-  const { id, name, minZoom, maxZoom } = chart;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new copy of the record doesn't load the tiles again
-  const layer = useMemo(() => {
-    const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
+  const [layer] = useState(() => {
+    const { name, minZoom, maxZoom } = chart;
     const source = sourceOf(chart);
     const picturesIn = async (tile: TileAddress) =>
       (await source.readTile(tile)) ? [await drawChart(source, tile, 1)] : [];
-    return new MBTilesGridLayer(picturesIn, { minZoom, maxZoom, attribution });
-  }, [id, name, minZoom, maxZoom]);
+    const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
+    return layerOf(picturesIn, { minZoom, maxZoom, attribution });
+  });
   useChartTiles(layer, opacity, zIndex);
   return null;
 }
@@ -134,7 +125,7 @@ export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerP
 export function EnlargedCharts({ charts }: { charts: readonly ShownChart[] }) {
   const [layer] = useState(() => {
     const sources = charts.map(({ meta }) => sourceOf(meta));
-    return new MBTilesGridLayer(async (tile) => {
+    return layerOf(async (tile) => {
       const pictures = sources.map(async (source, i) => {
         const enlargement = (await enlargementIn(source, tile)) ?? 1;
         const picture = enlargement > 1 && (await drawChart(source, tile, enlargement));
