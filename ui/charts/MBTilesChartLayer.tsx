@@ -1,6 +1,6 @@
 import { type Coords, type DoneCallback, GridLayer, type GridLayerOptions } from 'leaflet';
 import { useEffect, useState } from 'react';
-import type { TileAddress } from '../../common/mbtiles';
+import { type TileAddress, tileAndParents } from '../../common/mbtiles';
 import { escapeHtml } from '../core/map/markup';
 import { ENLARGED_Z_INDEX, type ShownChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
@@ -31,14 +31,9 @@ const sourceOf = (meta: MbtilesChartRecord) => ({
 });
 type Source = ReturnType<typeof sourceOf>;
 
-/** Size of a tile of the map, in pixels of the page. */
-const TILE_PX = 256;
-
 /** The tile that contains another one, so many times as large. */
-const tileOver = ({ z, x, y }: TileAddress, times: number): TileAddress => {
-  const levels = Math.log2(times);
-  return { z: z - levels, x: x >> levels, y: y >> levels };
-};
+const tileOver = (tile: TileAddress, times: number) =>
+  tileAndParents(tile, Math.log2(times)).at(-1) as TileAddress;
 
 /** How many times a chart is enlarged in a tile of the map; null where it has no data. */
 async function enlargementIn({ chart }: Source, tile: TileAddress): Promise<number | null> {
@@ -49,9 +44,9 @@ async function enlargementIn({ chart }: Source, tile: TileAddress): Promise<numb
 /** Draws what a chart shows in a tile of the map when it is enlarged so many times: nothing where its own tile is missing or damaged. */
 async function pictureOf({ readTile }: Source, tile: TileAddress, times: number) {
   const canvas = document.createElement('canvas');
-  const px = TILE_PX * Math.ceil(devicePixelRatio);
+  const px = 256 * Math.ceil(devicePixelRatio); // the map's tiles have 256 pixels of the page
   Object.assign(canvas, { width: px, height: px });
-  Object.assign(canvas.style, { position: 'absolute', width: `${TILE_PX}px` });
+  Object.assign(canvas.style, { position: 'absolute', width: '100%' });
   const context = canvas.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
   const data = await readTile(tileOver(tile, times));
   const image = data && (await createImageBitmap(data).catch(() => null));
@@ -111,8 +106,7 @@ export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerP
     const source = sourceOf(chart);
     const picturesIn = async (tile: TileAddress) =>
       (await source.readTile(tile)) ? [await drawChart(source, tile, 1)] : [];
-    const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
-    return layerOf(picturesIn, { minZoom, maxZoom, attribution });
+    return layerOf(picturesIn, { minZoom, maxZoom, attribution: `&copy; ${escapeHtml(name)} (MBTiles)` });
   });
   useChartTiles(layer, opacity, zIndex);
   return null;

@@ -55,10 +55,9 @@ export function rasterChart(
     name,
     enlargementAt(tile) {
       if (tile.z < minZoom) return null;
-      const isOutside = bounds && !overlaps(bounds, tile);
-      if (isVector && isOutside) return null;
       const zoom = closestZoomByTile.get(keyOf(tile));
-      if (zoom && isOutside && Math.min(tile.z, maxZoom) - zoom > MAX_ENLARGED_LEVELS) return null;
+      const isCoarse = Math.min(tile.z, maxZoom) - (zoom ?? 0) > MAX_ENLARGED_LEVELS;
+      if (bounds && (isVector || isCoarse) && !overlaps(bounds, tile)) return null;
       // Vector tiles stay sharp when enlarged, and open water only has tiles at low zooms. So their enlargement is measured
       // from the chart's highest zoom, not from the zoom of the tile.
       return zoom && 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));

@@ -34,8 +34,7 @@ export function afterReceiverPosition(
     ...holdOf(readings, source, last, reported, now),
   };
   const { disputedSince } = position;
-  const isIgnored = position.isHung || disputedSince !== null;
-  const leaps = isIgnored ? null : leapsIfPlausible(readings, position);
+  const leaps = position.isHung || disputedSince !== null ? null : leapsIfPlausible(readings, position);
   const next = withReceiver(readings, source, { ...receiver, position, isImplausible: leaps === null });
   const toldAt = readings.positionBeforeLeap?.since ?? 0; // the sailor is told once of each that disagrees
   if (disputedSince && disputedSince > toldAt && now - disputedSince >= DIFFER_MS)
