@@ -17,8 +17,8 @@ test.beforeEach(async () => {
 test.afterEach(() => rm(folder, { recursive: true }));
 
 /** Writes a chart into the test's folder, and returns its path. */
-const writeChart = (path: string, name: string, colour: ChartColour, zoom?: 3 | 7, hasPlan?: boolean) =>
-  writeChartFile(join(folder, path), name, colour, zoom, hasPlan);
+const writeChart = (path: string, name: string, colour: ChartColour, zoom?: 3 | 7) =>
+  writeChartFile(join(folder, path), name, colour, zoom);
 
 /** The colour of a pixel of the chart that nothing covers, as long as the wind roses are switched off. */
 async function colourSeen(page: Page): Promise<string> {
@@ -89,7 +89,7 @@ test('imported charts are drawn, the upper one on top, and again after a restart
 });
 
 test('the charts of a linked folder are drawn after a restart, and a missing file is drawn again once it is back', async () => {
-  const chart = await writeChart('brittany/Ushant.mbtiles', 'Ushant', MAGENTA, 3, true);
+  const chart = await writeChart('brittany/Ushant.mbtiles', 'Ushant', MAGENTA);
   await writeFile(join(folder, 'letter.mbtiles'), 'Dear harbour master');
   const home = await makeHome();
   const stored = { 'brivanta-overlays': { showWindRoses: false } };

@@ -1,6 +1,6 @@
 import { type Coords, type DoneCallback, GridLayer, type GridLayerOptions } from 'leaflet';
 import { useEffect, useState } from 'react';
-import { type TileAddress, tileAndParents } from '../../common/mbtiles';
+import type { TileAddress } from '../../common/mbtiles';
 import { escapeHtml } from '../core/map/markup';
 import { ENLARGED_Z_INDEX, type ShownChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
@@ -8,93 +8,69 @@ import { rasterChart } from './charted/rasterChart';
 import { getTile } from './MbtilesChartStore';
 import { useChartTiles } from './useChartTiles';
 
-/** Cache size in tiles. A boat's chart stays open for weeks, and each tile takes memory. */
-const MAX_CACHED_TILES = 500;
+/** Cache size of a layer, in tiles. A boat's chart stays open for weeks, and each tile takes memory. */
+const MAX_CACHED_TILES = 1000;
 
-/** Returns a function that reads a chart's tiles and caches them: many tiles of the map show a part of the same enlarged one. */
-function tileReader(chartId: string) {
-  const tiles = new Map<string, Promise<Blob | null>>();
-  return ({ z, x, y }: TileAddress) => {
-    const key = `${z}/${x}/${y}`;
-    const tile = tiles.get(key) ?? getTile(chartId, z, x, y);
-    tiles.set(key, tile);
-    void tile.then((data) => data ?? tiles.delete(key)); // it may only have failed
-    if (tiles.size > MAX_CACHED_TILES) tiles.clear();
-    return tile;
+/** Reads tiles as object URLs, and caches the latest ones: many tiles of the map show a part of the same enlarged one. */
+function tileReader() {
+  const tiles = new Map<string, Promise<string | null>>();
+  const release = (key: string) => {
+    void tiles.get(key)?.then((url) => url && URL.revokeObjectURL(url));
+    tiles.delete(key);
   };
-}
-
-/** A chart whose tiles are drawn. */
-const sourceOf = (meta: MbtilesChartRecord) => ({
-  chart: rasterChart(meta, meta.source === 'mounted'),
-  readTile: tileReader(meta.id),
-});
-type Source = ReturnType<typeof sourceOf>;
-
-/** The tile that contains another one, so many times as large. */
-const tileOver = (tile: TileAddress, times: number) =>
-  tileAndParents(tile, Math.log2(times)).at(-1) as TileAddress;
-
-/** How many times a chart is enlarged in a tile of the map; null where it has no data. */
-async function enlargementIn({ chart }: Source, tile: TileAddress): Promise<number | null> {
-  await chart.lookUp([tile]);
-  return chart.enlargementAt(tile) ?? null;
-}
-
-/** Draws what a chart shows in a tile of the map when it is enlarged so many times: nothing where its own tile is missing or damaged. */
-async function pictureOf({ readTile }: Source, tile: TileAddress, times: number) {
-  const canvas = document.createElement('canvas');
-  const px = 256 * Math.ceil(devicePixelRatio); // the map's tiles have 256 pixels of the page
-  Object.assign(canvas, { width: px, height: px });
-  Object.assign(canvas.style, { position: 'absolute', width: '100%' });
-  const context = canvas.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
-  const data = await readTile(tileOver(tile, times));
-  const image = data && (await createImageBitmap(data).catch(() => null));
-  const [left, top] = [-px * (tile.x % times), -px * (tile.y % times)];
-  if (image) context.drawImage(image, left, top, px * times, px * times);
-  return context;
-}
-
-/** Whether nothing behind a picture shows through. Some of its pixels tell. */
-function isOpaque(picture: CanvasRenderingContext2D): boolean {
-  const { data } = picture.getImageData(0, 0, picture.canvas.width, picture.canvas.height);
-  for (let alpha = 3; alpha < data.length; alpha += 64) if (data[alpha] !== 255) return false;
-  return true;
-}
-
-/**
- * Draws a chart in a tile of the map. Behind the edge of a harbour plan, which is transparent, lies the chart's overview. A chart that is
- * transparent everywhere only has a few marks, which mustn't appear twice.
- */
-async function drawChart(source: Source, tile: TileAddress, enlargement: number): Promise<HTMLElement> {
-  const picture = await pictureOf(source, tile, enlargement);
-  picture.globalCompositeOperation = 'destination-over';
-  let behind = picture;
-  for (let times = enlargement; !isOpaque(behind); ) {
-    const coarser = await enlargementIn(source, tileOver(tile, 2 * times));
-    if (!coarser) return picture.canvas;
-    times *= 2 * coarser;
-    behind = await pictureOf(source, tile, times);
+  async function read(chartId: string, { z, x, y }: TileAddress) {
+    const key = [chartId, z, x, y].join('/');
+    const newTile = () => getTile(chartId, z, x, y).then((data) => data && URL.createObjectURL(data));
+    const tile = tiles.get(key) ?? newTile();
+    tiles.set(key, tile);
+    const [oldest = key] = tiles.keys();
+    if (tiles.size > MAX_CACHED_TILES) release(oldest);
+    if (!(await tile)) tiles.delete(key); // it may only have failed
+    return tile;
   }
-  picture.drawImage(behind.canvas, 0, 0);
-  return picture.canvas;
+  return { read, releaseAll: () => [...tiles.keys()].forEach(release) };
+}
+type ReadTile = ReturnType<typeof tileReader>['read'];
+
+/** Returns what a chart that is enlarged so many times shows in a tile of the map. Null where its own tile is missing or damaged. */
+async function imageIn({ z, x, y }: TileAddress, read: ReadTile, chartId: string, enlargement = 1) {
+  const levels = Math.log2(enlargement);
+  const url = await read(chartId, { z: z - levels, x: x >> levels, y: y >> levels });
+  if (!url) return null;
+  const image = document.createElement('img');
+  image.alt = '';
+  image.src = url;
+  const size = `${100 * enlargement}%`;
+  /** Shifts the enlarged image so that the part for this tile is visible. */
+  const offset = (columnOrRow: number) => `${-100 * (columnOrRow % enlargement)}%`;
+  const place = { position: 'absolute', width: size, height: size, left: offset(x), top: offset(y) };
+  Object.assign(image.style, place, { opacity: `var(--opacity-${CSS.escape(chartId)})` }); // set by `EnlargedCharts`
+  return image.decode().then(
+    () => image,
+    () => null,
+  );
 }
 
-/** Creates a layer that shows these pictures in each tile of the map, the last one on top. */
-function layerOf(picturesIn: (tile: TileAddress) => Promise<HTMLElement[]>, options?: GridLayerOptions) {
+type ImagesIn = (tile: TileAddress, read: ReadTile) => Promise<(Node | null)[]>;
+
+/** Creates a layer that shows these images in each tile of the map, the last one on top. */
+function layerOf(imagesIn: ImagesIn, options?: GridLayerOptions) {
+  const { read, releaseAll } = tileReader();
   const createTile = (coords: Coords, done: DoneCallback) => {
     const tile = document.createElement('div');
-    void picturesIn(coords).then((pictures) => {
-      tile.append(...pictures);
+    tile.style.overflow = 'hidden';
+    void imagesIn(coords, read).then((images) => {
+      tile.append(...images.filter((image) => image !== null));
       done(undefined, tile);
     });
     return tile;
   };
-  return Object.assign(new GridLayer({ ...options, className: 'raster-chart' }), { createTile });
+  const layer = Object.assign(new GridLayer({ ...options, className: 'raster-chart' }), { createTile });
+  return layer.on('remove', releaseAll);
 }
 
 interface MBTilesChartLayerProps {
-  chart: MbtilesChartRecord;
+  chart: Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
   opacity: number;
   zIndex: number;
 }
@@ -102,11 +78,9 @@ interface MBTilesChartLayerProps {
 /** Draws a raster chart where it has tiles for the zoom. `EnlargedCharts` draws the others. Another chart needs another `key`. */
 export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerProps) {
   const [layer] = useState(() => {
-    const { name, minZoom, maxZoom } = chart;
-    const source = sourceOf(chart);
-    const picturesIn = async (tile: TileAddress) =>
-      (await source.readTile(tile)) ? [await drawChart(source, tile, 1)] : [];
-    return layerOf(picturesIn, { minZoom, maxZoom, attribution: `&copy; ${escapeHtml(name)} (MBTiles)` });
+    const { id, name, minZoom, maxZoom } = chart;
+    const options = { minZoom, maxZoom, attribution: `&copy; ${escapeHtml(name)} (MBTiles)` };
+    return layerOf(async (tile, read) => [await imageIn(tile, read, id)], options);
   });
   useChartTiles(layer, opacity, zIndex);
   return null;
@@ -118,22 +92,20 @@ export function MBTilesChartLayer({ chart, opacity, zIndex }: MBTilesChartLayerP
  */
 export function EnlargedCharts({ charts }: { charts: readonly ShownChart[] }) {
   const [layer] = useState(() => {
-    const sources = charts.map(({ meta }) => sourceOf(meta));
-    return layerOf(async (tile) => {
-      const pictures = sources.map(async (source, i) => {
-        const enlargement = (await enlargementIn(source, tile)) ?? 1;
-        const picture = enlargement > 1 && (await drawChart(source, tile, enlargement));
-        if (picture) picture.style.opacity = `var(--opacity-${i})`;
-        return picture ? [{ picture, enlargement }] : [];
-      });
-      const drawn = (await Promise.all(pictures)).flat();
-      return drawn.sort((a, b) => b.enlargement - a.enlargement).map(({ picture }) => picture);
+    const rasterCharts = charts.map(({ meta }) => rasterChart(meta, meta.source === 'mounted'));
+    return layerOf(async (tile, read) => {
+      await Promise.all(rasterCharts.map((chart) => chart.lookUp([tile])));
+      const enlarged = rasterCharts
+        .map((chart) => ({ id: chart.id, enlargement: chart.enlargementAt(tile) ?? 1 }))
+        .filter(({ enlargement }) => enlargement > 1)
+        .sort((a, b) => b.enlargement - a.enlargement);
+      return Promise.all(enlarged.map(({ id, enlargement }) => imageIn(tile, read, id, enlargement)));
     });
   });
   useChartTiles(layer, 1, ENLARGED_Z_INDEX);
   useEffect(() => {
-    for (const [i, { opacity }] of charts.entries())
-      layer.getContainer()?.style.setProperty(`--opacity-${i}`, String(opacity));
+    for (const { id, opacity } of charts)
+      layer.getContainer()?.style.setProperty(`--opacity-${id}`, String(opacity));
   }, [layer, charts]);
   return null;
 }

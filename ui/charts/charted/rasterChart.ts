@@ -10,6 +10,9 @@ import { eastOf } from '../chartList';
  */
 const MAX_ENLARGED_LEVELS = 3;
 
+/** After a failure, nothing is known for so long. */
+const RETRY_MS = 5000;
+
 /** An MBTiles chart. It covers the places for which it has tiles. Most have images as tiles, some vector tiles. */
 export interface RasterChart {
   id: string;
@@ -55,9 +58,10 @@ export function rasterChart(
     name,
     enlargementAt(tile) {
       if (tile.z < minZoom) return null;
+      const isOutside = bounds && !overlaps(bounds, tile);
+      if (isVector && isOutside) return null;
       const zoom = closestZoomByTile.get(keyOf(tile));
-      const isCoarse = Math.min(tile.z, maxZoom) - (zoom ?? 0) > MAX_ENLARGED_LEVELS;
-      if (bounds && (isVector || isCoarse) && !overlaps(bounds, tile)) return null;
+      if (zoom && isOutside && Math.min(tile.z, maxZoom) - zoom > MAX_ENLARGED_LEVELS) return null;
       // Vector tiles stay sharp when enlarged, and open water only has tiles at low zooms. So their enlargement is measured
       // from the chart's highest zoom, not from the zoom of the tile.
       return zoom && 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));
@@ -75,7 +79,10 @@ export function rasterChart(
         for (const [i, tile] of newTiles.entries()) closestZoomByTile.set(keyOf(tile), zooms[i] || null);
       };
       const levels = isVector && !isLocal ? MAX_ENLARGED_LEVELS : maxZoom;
-      return findClosestZooms(chartTiles, levels).then(store, () => store([]));
+      return findClosestZooms(chartTiles, levels).then(store, () => {
+        store([]);
+        setTimeout(() => closestZoomByTile.clear(), RETRY_MS);
+      });
     },
   };
 }

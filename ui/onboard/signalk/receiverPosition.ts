@@ -175,8 +175,10 @@ const START_MS = 10_000;
  * Whether a receiver is ignored because the boat has another one, which shows her elsewhere. She keeps that until it hangs, leaps, or is
  * silent or without a fix for half a minute.
  */
-const isDisputed = ({ receivers }: BoatReadings, source: string, reported: SignalKPosition, now: number) =>
-  Object.entries(receivers).some(
+function isDisputed(readings: BoatReadings, source: string, reported: SignalKPosition, now: number) {
+  const { receivers, navigation } = readings;
+  const knots = msToKnots(navigation.speedOverGround ?? 0);
+  return Object.entries(receivers).some(
     ([other, { position, isImplausible }]) =>
       other !== source &&
       position?.disputedSince === null &&
@@ -186,8 +188,14 @@ const isDisputed = ({ receivers }: BoatReadings, source: string, reported: Signa
       // A single report can come from the server's cache.
       Math.abs(position.timeMs - position.since) > (other > source ? 0 : START_MS) &&
       // One that seems to hang doesn't count against a place that the boat can have reached meanwhile.
-      !isWithinReach(position, reported, position.heldMs, ELSEWHERE_NM),
+      !isWithinReach(
+        position,
+        reported,
+        position.heldMs,
+        ELSEWHERE_NM + (knots * Math.abs(now - position.timeMs)) / HOUR_MS,
+      ),
   );
+}
 
 // Is it plausible?
 
