@@ -160,7 +160,7 @@ export async function expectSameAfterCrash(page: Page) {
     const last = complete;
     complete = await takePicture();
     expect(complete === last).toBe(true);
-  }).toPass({ intervals: [1000] });
+  }).toPass({ intervals: [3000] });
   const devTools = await page.context().browser()?.newBrowserCDPSession();
   await devTools?.send('Browser.crashGpuProcess');
   await page.waitForTimeout(1000); // until the browser has noticed
