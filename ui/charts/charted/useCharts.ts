@@ -1,11 +1,24 @@
 import { useEffect, useMemo } from 'react';
 import { useOverlays } from '../../core/session/overlays';
-import { activeCharts } from '../activeCharts';
+import { type ActiveMbtilesChart, activeCharts } from '../activeCharts';
+import type { MbtilesChartRecord } from '../chartDatabase';
 import { useEncChartDisplay } from '../enc/useEncChartDisplay';
 import { followCharts, useChartObjects } from '../objects/useChartObjects';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { type Charts, indexCell } from './chartedAt';
-import { rasterChart } from './rasterChart';
+import { isPhoto, rasterChart } from './rasterChart';
+
+/**
+ * Returns the charts of the library in the order that they have if all are shown, the topmost first. One that isn't on the map yet is put on
+ * top, and of several such the sailor can put a photo above the others.
+ */
+export function inOrderIfShown(
+  library: readonly MbtilesChartRecord[],
+  entries: readonly ActiveMbtilesChart[],
+): MbtilesChartRecord[] {
+  const layerIndex = ({ id }: MbtilesChartRecord) => entries.findIndex((entry) => entry.id === id);
+  return library.toSorted((a, b) => layerIndex(a) - layerIndex(b) || Number(isPhoto(b)) - Number(isPhoto(a)));
+}
 
 /**
  * Returns the sailor's charts that can be read now: all of them, or only those shown on the map. Damaged charts are left out,
@@ -33,7 +46,7 @@ export function useCharts(which: 'all' | 'shown'): Charts {
     const drawn = activeCharts(activeEntries, library).filter(
       ({ visible, opacity }) => visible && opacity > 0,
     );
-    const charts = which === 'all' ? library : drawn.map(({ meta }) => meta);
+    const charts = which === 'all' ? inOrderIfShown(library, activeEntries) : drawn.map(({ meta }) => meta);
     const isReadable = (id: string) => mounted.some((chart) => chart.id === id && !chart.damaged);
     return charts
       .filter(({ id, source, isUnreadable }) => (source === 'mounted' ? isReadable(id) : !isUnreadable))
